@@ -1,0 +1,2 @@
+// biome-ignore lint/suspicious/noExplicitAny: written anew by `npm run types`
+export type Database = any;

@@ -1,0 +1,36 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { errorMessageOf } from '@/shared/errors';
+import { notice } from '@/shared/notices';
+
+type Write<Input, Result> = {
+  write: (input: Input) => Promise<Result>;
+  /** Shown when the write is done; leave out where the screen tells it in its own way. */
+  success?: string | ((result: Result, input: Input) => string | null);
+  /** Put before the backend's own text, as in "Erro ao salvar: …". `null` leaves the telling to the screen. */
+  failure?: string | null;
+  /** Head words of the query keys that this write makes stale. */
+  refreshes?: readonly string[];
+};
+
+/** One write to the backend, with its notices and the queries it makes stale. */
+export function useWrite<Input = void, Result = unknown>({
+  write,
+  success,
+  failure,
+  refreshes = [],
+}: Write<Input, Result>) {
+  const queryClient = useQueryClient();
+  return useMutation<Result, Error, Input>({
+    mutationFn: write,
+    onSuccess: (result, input) => {
+      const text = typeof success === 'function' ? success(result, input) : success;
+      if (text) notice.success(text);
+      // Returned, so that a dialog which closes on success opens onto fresh rows.
+      return Promise.all(refreshes.map((head) => queryClient.invalidateQueries({ queryKey: [head] })));
+    },
+    onError: (error) => {
+      if (failure === null) return;
+      notice.error(failure ? `${failure}: ${errorMessageOf(error)}` : errorMessageOf(error));
+    },
+  });
+}
