@@ -1,0 +1,159 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { mkdir, rm, writeFile } from 'node:fs/promises';
+import { dirname, join, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { PGlite, type Transaction } from '@electric-sql/pglite';
+import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm';
+import { unaccent } from '@electric-sql/pglite/contrib/unaccent';
+import type { Claims, DatabaseRole } from './claims';
+
+/**
+ * One session that answers one call after the other. Inside `transaction` use only the transaction that it
+ * hands over: a call on the database itself would wait for its own end.
+ */
+export type Database = PGlite;
+export type { Transaction };
+
+export type SqlFile = { name: string; text: string; hash: string };
+
+export type OpenedDatabase = {
+  db: Database;
+  /** The tables were made just now and are empty: time to fill in a sample. */
+  isNew: boolean;
+  /** Schema files, by name, whose text changed after this data was made with them. */
+  changedFiles: string[];
+};
+
+export const schemaFolder = fileURLToPath(new URL('../schema', import.meta.url));
+const platformFile = fileURLToPath(new URL('./platform.sql', import.meta.url));
+
+/** A folder that cannot be used; the message is for the person at the terminal. */
+export class DataFolderError extends Error {}
+
+export async function openDatabase({
+  folder,
+  schema = schemaFolder,
+}: {
+  folder?: string;
+  schema?: string;
+} = {}): Promise<OpenedDatabase> {
+  if (!folder) return applySchema(await connect({}), schema);
+
+  const path = resolve(folder);
+  if (existsSync(path) && readdirSync(path).length > 0 && !existsSync(join(path, 'PG_VERSION'))) {
+    throw new DataFolderError(
+      `A pasta ${path} não contém um banco de dados. Nada foi alterado nela: escolha outra pasta.`,
+    );
+  }
+  const release = await reserveFolder(path);
+  let db: Database | undefined;
+  try {
+    db = await connect({ dataDir: path });
+    const opened = await applySchema(db, schema);
+    const close = db.close.bind(db);
+    db.close = () => close().finally(release);
+    return opened;
+  } catch (error) {
+    await db?.close().catch(() => undefined); // The first failure is the one worth telling.
+    await release();
+    if (error instanceof SchemaError) throw error;
+    throw new DataFolderError(
+      `Os dados em ${path} estão danificados e não puderam ser abertos. Nada foi apagado: guarde uma cópia da pasta e comece de novo com "npm start -- --fresh".`,
+      { cause: error },
+    );
+  }
+}
+
+export async function connect(options: { dataDir?: string; loadDataDir?: Blob }): Promise<Database> {
+  const db = await PGlite.create({ ...options, extensions: { pg_trgm, unaccent } });
+  await db.exec(`set timezone = 'America/Sao_Paulo'; set search_path = public, extensions;`);
+  return db;
+}
+
+/** Runs work as one of the roles, so that row security and `auth.uid()` see who is asking. */
+export function withClaims<T>(
+  db: Database,
+  claims: Partial<Claims>,
+  role: DatabaseRole,
+  run: (tx: Transaction) => Promise<T>,
+): Promise<T> {
+  return db.transaction(async (tx) => {
+    await tx.query(`select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`, [
+      JSON.stringify({ ...claims, role }),
+      role,
+    ]);
+    return run(tx);
+  });
+}
+
+class SchemaError extends Error {}
+
+/** In one transaction, so that an interrupted first start leaves nothing half built. */
+async function applySchema(db: Database, folder: string): Promise<OpenedDatabase> {
+  const files = readSqlFiles(folder);
+  const known = await db.query<{ found: boolean }>(
+    `select to_regclass('local_backend.schema_files') is not null as found`,
+  );
+  const isNew = !known.rows[0]?.found;
+  const applied = new Map<string, string>();
+  if (!isNew) {
+    const rows = await db.query<{ name: string; hash: string }>(
+      'select name, hash from local_backend.schema_files',
+    );
+    for (const row of rows.rows) applied.set(row.name, row.hash);
+  }
+
+  await db.transaction(async (tx) => {
+    if (isNew) {
+      await tx.exec(readFileSync(platformFile, 'utf8'));
+      await tx.exec(`
+        create schema local_backend;
+        create table local_backend.schema_files (name text primary key, hash text not null);`);
+    }
+    for (const file of files.filter(({ name }) => !applied.has(name))) {
+      try {
+        await tx.exec(file.text);
+      } catch (error) {
+        throw new SchemaError(`${join(folder, file.name)}: ${(error as Error).message}`, { cause: error });
+      }
+      await tx.query('insert into local_backend.schema_files values ($1, $2)', [file.name, file.hash]);
+    }
+  });
+  const changedFiles = files
+    .filter(({ name, hash }) => applied.has(name) && applied.get(name) !== hash)
+    .map(({ name }) => name);
+  return { db, isNew, changedFiles };
+}
+
+export function readSqlFiles(folder: string): SqlFile[] {
+  if (!existsSync(folder)) return [];
+  return readdirSync(folder)
+    .filter((name) => name.endsWith('.sql'))
+    .sort()
+    .map((name) => {
+      const text = readFileSync(join(folder, name), 'utf8');
+      return { name, text, hash: createHash('sha256').update(text).digest('hex') };
+    });
+}
+
+/** Two processes writing to the same files would ruin them. */
+async function reserveFolder(path: string): Promise<() => Promise<void>> {
+  const mark = `${path}.pid`;
+  await mkdir(dirname(path), { recursive: true });
+  if (existsSync(mark) && isRunning(Number(readFileSync(mark, 'utf8')))) {
+    throw new DataFolderError(
+      `Outro backend local já está usando os dados em ${path}. Encerre-o ou escolha outra pasta.`,
+    );
+  }
+  await writeFile(mark, String(process.pid));
+  return () => rm(mark, { force: true });
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false; // No such process: the mark was left behind by one that was killed.
+  }
+}
