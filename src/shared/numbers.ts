@@ -1,0 +1,51 @@
+/**
+ * Reads a number as Brazilians type it, and as it comes pasted from sheets: "1.234,56", "1234,5", "1234.5".
+ * A single point before exactly three digits groups thousands ("1.234" is 1234), unless zero stands before it.
+ * Answers null for anything that is not a number.
+ */
+export function parseNumber(text: string): number | null {
+  const clean = text.replace(/R\$|%|[\s\u00a0]/g, '').replace(/^[−–]/, '-');
+  if (!/^-?[\d.,]*\d[\d.,]*$/.test(clean)) return null;
+  const lastComma = clean.lastIndexOf(',');
+  const lastPoint = clean.lastIndexOf('.');
+  const decimalMark = decimalMarkOf(clean, lastComma, lastPoint);
+  if (decimalMark === -1) return Number(clean.replace(/[.,]/g, ''));
+  const whole = clean.slice(0, decimalMark).replace(/[.,]/g, '');
+  return Number(`${whole === '' || whole === '-' ? `${whole}0` : whole}.${clean.slice(decimalMark + 1)}`);
+}
+
+function decimalMarkOf(text: string, lastComma: number, lastPoint: number): number {
+  if (lastComma >= 0 && lastPoint >= 0) return Math.max(lastComma, lastPoint);
+  if (lastComma >= 0) return text.indexOf(',') === lastComma ? lastComma : -1;
+  if (lastPoint < 0 || text.indexOf('.') !== lastPoint) return -1;
+  return /^-?[1-9]\d{0,2}\.\d{3}$/.test(text) ? -1 : lastPoint;
+}
+
+/** Half goes away from zero, on the digits people see: 1.005 becomes 1.01, though its binary form lies below. */
+export function roundTo(value: number, digits: number): number {
+  const shifted = Math.round(moveMark(Math.abs(value), digits));
+  return Math.sign(value) * moveMark(shifted, -digits) || 0;
+}
+
+function moveMark(value: number, places: number): number {
+  const [digits, exponent = '0'] = String(value).split('e');
+  return Number(`${digits}e${Number(exponent) + places}`);
+}
+
+const formatters = new Map<string, Intl.NumberFormat>();
+
+/** "1.234,5": at least `minDigits` and at most `maxDigits` after the comma. */
+export function formatNumber(value: number, maxDigits = 2, minDigits = 0): string {
+  const key = `${minDigits}-${maxDigits}`;
+  let formatter = formatters.get(key);
+  if (!formatter) {
+    formatter = new Intl.NumberFormat('pt-BR', {
+      minimumFractionDigits: minDigits,
+      maximumFractionDigits: maxDigits,
+    });
+    formatters.set(key, formatter);
+  }
+  return formatter.format(roundTo(value, maxDigits));
+}
+
+export const formatPercent = (value: number, maxDigits = 2) => `${formatNumber(value, maxDigits)}%`;
