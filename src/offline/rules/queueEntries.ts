@@ -1,0 +1,109 @@
+/** What waits on the device to be sent, as it lies in the local database. Times are milliseconds since the epoch. */
+export type OrderOutboxStatus = 'pending' | 'syncing' | 'error' | 'sent' | 'dead';
+
+export type VisitClosing = { id: string; latitude: number | null; longitude: number | null };
+
+export type OrderOutboxEntry = {
+  id: string;
+  numeroLocal: string;
+  pedido: Record<string, unknown>;
+  itens: Record<string, unknown>[];
+  roteiroUpdate: VisitClosing | null;
+  idempotencyKey: string;
+  tenantId: string | null;
+  userId: string;
+  status: OrderOutboxStatus;
+  lastError: string | null;
+  retries: number;
+  createdAt: number;
+  lastTryAt: number | null;
+  sentAt: number | null;
+  remoteId: string | null;
+  nextAttemptAt?: number | null;
+};
+
+export type MutationType = 'insert' | 'update' | 'delete';
+
+export type QueuedMutation = {
+  id?: number;
+  type: MutationType;
+  table: string;
+  data: Record<string, unknown>;
+  timestamp: number;
+  retries: number;
+  status?: 'pending' | 'syncing' | 'dead';
+  lastError: string | null;
+  nextAttemptAt?: number | null;
+  /** Who made the write: it goes out in that user's name or not at all. Entries of older versions have none. */
+  userId?: string | null;
+  tenantId?: string | null;
+  /** When a replay took it, so that a window can tell a write under way from one left behind. */
+  claimedAt?: number | null;
+};
+
+export type TradeVisitItem = {
+  id?: string;
+  sequencia?: number | null;
+  grupo_id?: string | null;
+  operacao_id?: string | null;
+  produto_devolucao_id?: string | null;
+  qt_devolucao?: number | null;
+  un_devolucao?: string | null;
+  observacao?: string | null;
+  foto1_url?: string | null;
+  foto2_url?: string | null;
+};
+
+export type TradeVisitRupture = {
+  id?: string;
+  produto_id: string;
+  qt_estoque?: number | null;
+  un_estoque?: string | null;
+  status_ruptura?: 'ok' | 'ruptura' | null;
+};
+
+export type TradeVisitFields = {
+  checkin_hora: string | null;
+  checkout_hora: string | null;
+  checkin_latitude: number | null;
+  checkin_longitude: number | null;
+  checkout_latitude: number | null;
+  checkout_longitude: number | null;
+  distancia_checkin_m: number | null;
+  observacoes: string | null;
+};
+
+export type TradeVisitOutboxEntry = TradeVisitFields & {
+  id: string;
+  tenant_id: string;
+  promotor_id: string | null;
+  cliente_id: string;
+  data_visita: string;
+  itens: TradeVisitItem[];
+  rupturas: TradeVisitRupture[];
+  enviado: boolean;
+  remote_id: string | null;
+  updatedAt: number;
+  /** Who recorded the visit; entries of older versions have none. */
+  userId?: string | null;
+};
+
+export type PendingTradePhoto = {
+  id: string;
+  visita_local_id: string;
+  item_local_id: string;
+  slot: 'foto1' | 'foto2';
+  blob: Blob;
+  mime: string;
+  createdAt: number;
+};
+
+export type StockCheckRecord = {
+  id: string;
+  cliente_id: string;
+  produto_id: string;
+  quantidade_estoque: number;
+  data_registro: string;
+  synced: boolean;
+  tenant_id: string;
+};

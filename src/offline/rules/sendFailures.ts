@@ -1,0 +1,73 @@
+export const SEND_LIMIT_MS = 20_000;
+/** A live send ends within its limit, so an entry "being sent" for this long was left behind by a closed app. */
+export const STUCK_AFTER_MS = 2 * 60_000;
+
+const MOST_ATTEMPTS = 10;
+const FIRST_WAIT_MS = 5_000;
+/** Salespeople lose signal for whole mornings; a longer wait would hold orders back after it returns. */
+const LONGEST_WAIT_MS = 30 * 60_000;
+
+export const waitAfterFailures = (failures: number) =>
+  Math.min(LONGEST_WAIT_MS, FIRST_WAIT_MS * 2 ** failures);
+
+/** What a failed attempt leaves behind: the next attempt's time, or an entry that waits for the user. */
+export function afterFailure(failuresBefore: number, permanent: boolean, now = Date.now()) {
+  const retries = failuresBefore + 1;
+  const dead = permanent || retries >= MOST_ATTEMPTS;
+  return { retries, dead, nextAttemptAt: dead ? null : now + waitAfterFailures(retries) };
+}
+
+export const isDue = (entry: { nextAttemptAt?: number | null }, now = Date.now()) =>
+  (entry.nextAttemptAt ?? 0) <= now;
+
+const containsAny = (message: string, phrases: readonly string[]) => {
+  const text = message.toLowerCase();
+  return phrases.some((phrase) => text.includes(phrase));
+};
+
+const REFUSED_WRITE = [
+  '22p02',
+  '28000',
+  '42501',
+  '23503',
+  '23514',
+  'invalid input syntax',
+  'permission denied',
+  'row-level security',
+  'violates foreign key',
+];
+
+/** Not the writes' list: an order whose product or customer is still on its way may succeed later. */
+const REFUSED_ORDER = [
+  '22p02',
+  '28000',
+  '42501',
+  '23514',
+  'invalid input syntax',
+  'não autenticado',
+  'nao autenticado',
+  'permission denied',
+  'violates row-level security',
+  'não pertence',
+  'nao pertence',
+];
+
+/** Sending the same again cannot succeed. */
+export const isPermanentMutationError = (message: string) => containsAny(message, REFUSED_WRITE);
+export const isPermanentOutboxError = (message: string) => containsAny(message, REFUSED_ORDER);
+
+export const SESSION_EXPIRED = 'Sessão expirada. Faça login novamente para enviar.';
+
+const ORDER_FAILURE_TEXTS: readonly (readonly [phrases: readonly string[], text: string])[] = [
+  [['22p02', 'invalid input syntax'], 'Dado inválido no pedido (identificador). Suporte precisa corrigir.'],
+  [['28000', 'não autenticado', 'nao autenticado'], SESSION_EXPIRED],
+  [['42501', 'permission denied', 'row-level security'], 'Sem permissão para enviar este pedido.'],
+  [['não pertence', 'nao pertence', 'belongs_to_tenant'], 'Pedido de outra empresa/tenant.'],
+];
+
+export const describeOutboxError = (message: string) =>
+  ORDER_FAILURE_TEXTS.find(([phrases]) => containsAny(message, phrases))?.[1] ?? message;
+
+/** The backend refuses an order it already has, which proves that an earlier attempt arrived. */
+export const isAlreadyThere = (error: { code?: string; message?: string } | null) =>
+  error?.code === '23505' || containsAny(error?.message ?? '', ['idempotency', 'duplicate']);
