@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { bonusTierFor, type GroupCombo, groupComboProgress, normalizeComboMixBonus } from './combo';
+
+const common = {
+  id: 'c',
+  codigo: 'C',
+  nome: 'C',
+  descricao: null,
+  ativo: true,
+  data_inicio: null,
+  data_fim: null,
+};
+
+test('a group combo counts only its own products', () => {
+  const combo: GroupCombo = {
+    ...common,
+    desconto_percentual: 5,
+    permitir_desconto_b2b: false,
+    quantidade_minima: 10,
+    quantidade_maxima_item: null,
+    combos_grupo_produtos: ['agua', 'suco'].map((produto_id) => ({
+      id: produto_id,
+      combo_grupo_id: 'c',
+      produto_id,
+      operacao: null,
+      preco_unitario: null,
+    })),
+  };
+  const lines = [
+    { produtoId: 'agua', quantidade: 6 },
+    { produtoId: 'cafe', quantidade: 50 },
+  ];
+  expect(groupComboProgress(combo, lines)).toEqual({ quantity: 6, reached: false, missing: 4 });
+  expect(groupComboProgress(combo, [...lines, { produtoId: 'suco', quantidade: 4 }]).reached).toBe(true);
+});
+
+test.each([
+  { bought: 24, reached: undefined, next: 25 },
+  { bought: 50, reached: 4, next: 100 },
+  { bought: 500, reached: 10, next: undefined },
+])('$bought sold earn a bonus of $reached', ({ bought, reached, next }) => {
+  const tier = (sold: number, bonus: number) => ({ qtd_venda_minima: sold, qtd_bonus_maxima: bonus });
+  const combo = normalizeComboMixBonus({
+    ...common,
+    operacao: null,
+    combos_mix_bonus_elegiveis: [{ id: 'e', produto_id: 'agua' }],
+    combos_mix_bonus_faixas: [tier(100, 10), tier(25, 1), tier(50, 4)],
+  });
+  expect(combo.faixas.map((faixa) => faixa.qtd_venda_minima)).toEqual([25, 50, 100]);
+  const result = bonusTierFor(combo, [{ produtoId: 'agua', quantidade: bought }]);
+  expect(result.reached?.qtd_bonus_maxima).toBe(reached);
+  expect(result.next?.qtd_venda_minima).toBe(next);
+});

@@ -1,0 +1,135 @@
+import { toNumber } from '@/shared/toNumber';
+
+export type ComboProduct = { id: string; codigo: string | null; nome: string };
+
+export type Combo = {
+  id: string;
+  codigo: string;
+  nome: string;
+  descricao: string | null;
+  desconto_percentual: number;
+  preco_sugerido: number | null;
+  ativo: boolean | null;
+  permitir_desconto_b2b: boolean | null;
+  data_inicio: string | null;
+  data_fim: string | null;
+};
+
+export type ComboItem = {
+  id: string;
+  combo_id: string;
+  produto_id: string;
+  quantidade: number;
+  preco_unitario: number;
+  unidade_id: string | null;
+  operacao_codigo: string | null;
+  /** Absent in what the device keeps for use without a network. */
+  produto?: (ComboProduct & { preco_base: number | null; unidade: string | null }) | null;
+  unidade?: { id: string; codigo: string; descricao: string | null } | null;
+};
+
+export type ComboWithItens = Combo & { itens: ComboItem[] };
+
+/** Price of the whole kit before its discount; not rounded. */
+export const comboTotal = (items: readonly { quantidade: number; preco_unitario: number }[]) =>
+  items.reduce((sum, item) => sum + item.quantidade * item.preco_unitario, 0);
+
+/** Whole percents for a badge, halves up. */
+export const wholePercent = (percent: number | null | undefined) => Math.round(toNumber(percent));
+
+export type GroupComboProduct = {
+  id: string;
+  combo_grupo_id: string;
+  produto_id: string;
+  operacao: string | null;
+  /** None: the product's price in the order's price table. */
+  preco_unitario: number | null;
+  produtos?: ComboProduct | null;
+};
+
+export type GroupCombo = Omit<Combo, 'preco_sugerido'> & {
+  quantidade_minima: number;
+  quantidade_maxima_item: number | null;
+  combos_grupo_produtos?: GroupComboProduct[];
+};
+
+type SoldLine = { produtoId: string; quantidade: number };
+
+const soldOf = (lines: readonly SoldLine[], productIds: readonly string[]) => {
+  const eligible = new Set(productIds);
+  return lines.reduce((sum, line) => (eligible.has(line.produtoId) ? sum + line.quantidade : sum), 0);
+};
+
+/** How much of the combo's products an order holds, and whether that earns the discount. */
+export function groupComboProgress(combo: GroupCombo, lines: readonly SoldLine[]) {
+  const quantity = soldOf(
+    lines,
+    (combo.combos_grupo_produtos ?? []).map((product) => product.produto_id),
+  );
+  const minimum = toNumber(combo.quantidade_minima) || 1;
+  return { quantity, reached: quantity >= minimum, missing: Math.max(0, minimum - quantity) };
+}
+
+export type BonusItem = {
+  id?: string;
+  produto_id: string;
+  preco_unitario: number;
+  produto?: ComboProduct | null;
+};
+export type BonusTier = {
+  id?: string;
+  qtd_venda_minima: number;
+  qtd_bonus_maxima: number;
+  itens: BonusItem[];
+};
+
+export type MixBonusCombo = {
+  id: string;
+  codigo: string;
+  nome: string;
+  descricao: string | null;
+  operacao: string | null;
+  ativo: boolean | null;
+  data_inicio: string | null;
+  data_fim: string | null;
+  elegiveis: { id: string; produto_id: string; produto?: ComboProduct | null }[];
+  faixas: BonusTier[];
+};
+
+type StoredMixBonus = Omit<MixBonusCombo, 'elegiveis' | 'faixas'> & {
+  combos_mix_bonus_elegiveis?: MixBonusCombo['elegiveis'] | null;
+  combos_mix_bonus_faixas?:
+    | (Omit<BonusTier, 'itens'> & { combos_mix_bonus_faixa_itens?: BonusItem[] | null })[]
+    | null;
+};
+
+export function normalizeComboMixBonus(row: StoredMixBonus): MixBonusCombo {
+  const faixas = (row.combos_mix_bonus_faixas ?? []).map((tier) => ({
+    id: tier.id,
+    qtd_venda_minima: toNumber(tier.qtd_venda_minima),
+    qtd_bonus_maxima: toNumber(tier.qtd_bonus_maxima),
+    itens: (tier.combos_mix_bonus_faixa_itens ?? []).map((item) => ({
+      ...item,
+      preco_unitario: toNumber(item.preco_unitario),
+    })),
+  }));
+  return {
+    ...row,
+    elegiveis: row.combos_mix_bonus_elegiveis ?? [],
+    faixas: faixas.sort((a, b) => a.qtd_venda_minima - b.qtd_venda_minima),
+  };
+}
+
+/** The highest tier that the sold quantity earns, and the one after it. */
+export function bonusTierFor(combo: Pick<MixBonusCombo, 'elegiveis' | 'faixas'>, lines: readonly SoldLine[]) {
+  const bought = soldOf(
+    lines,
+    combo.elegiveis.map((product) => product.produto_id),
+  );
+  const tiers = [...combo.faixas].sort((a, b) => a.qtd_venda_minima - b.qtd_venda_minima);
+  return {
+    bought,
+    reached: tiers.findLast((tier) => tier.qtd_venda_minima <= bought) ?? null,
+    next: tiers.find((tier) => tier.qtd_venda_minima > bought) ?? null,
+  };
+}

@@ -1,0 +1,26 @@
+import { todayKey } from '@/shared/dates';
+
+/** The day by which the backend judges the validity of commercial conditions. */
+export const utcToday = (now = new Date()) => now.toISOString().slice(0, 10);
+
+export type Validity = {
+  ativo?: boolean | null;
+  data_inicio?: string | null;
+  data_fim?: string | null;
+};
+
+/** Switched on and inside its dates, both ends included; a missing date is an open end. */
+export function isAtivoNaData(row: Validity, today = todayKey()): boolean {
+  if (row.ativo === false) return false;
+  if (row.data_inicio && row.data_inicio > today) return false;
+  return !(row.data_fim && row.data_fim < today);
+}
+
+export type ValidityPhase = 'expirado' | 'agendado' | 'vigente' | 'permanente';
+
+/** Where today lies in the dates alone, whether switched on or not. */
+export function validityPhase({ data_inicio, data_fim }: Validity, today: string): ValidityPhase {
+  if (!data_inicio && !data_fim) return 'permanente';
+  if (data_fim && data_fim < today) return 'expirado';
+  return data_inicio && data_inicio > today ? 'agendado' : 'vigente';
+}
