@@ -2,7 +2,14 @@ import { createClient } from '@supabase/supabase-js';
 import { anonKey, backendUrl } from './env';
 import type { Database } from './types';
 
-export const supabase = createClient<Database>(backendUrl, anonKey);
+const SESSION_KEY = `sb-${new URL(backendUrl).hostname.split('.')[0]}-auth-token`;
+
+export const supabase = createClient<Database>(backendUrl, anonKey, { auth: { storageKey: SESSION_KEY } });
+
+/** For signing out without a network: the client itself lets go of a session only when the server agrees. */
+export function forgetStoredSession() {
+  localStorage.removeItem(SESSION_KEY);
+}
 
 /** Answers carry data and an error side by side; here the error becomes a thrown one with the backend's text. */
 export function dataOrThrow<T>(answer: { data: T; error: { message: string } | null }): NonNullable<T> {

@@ -1,13 +1,15 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { errorMessageOf } from '@/shared/errors';
-import { notice } from '@/shared/notices';
+import { notice, showTitledNotice, type TitledNotice } from '@/shared/notices';
 
 type Write<Input, Result> = {
   write: (input: Input) => Promise<Result>;
   /** Shown when the write is done; leave out where the screen tells it in its own way. */
-  success?: string | ((result: Result, input: Input) => string | null);
+  success?: string | TitledNotice | ((result: Result, input: Input) => string | TitledNotice | null);
   /** Put before the backend's own text, as in "Erro ao salvar: …". `null` leaves the telling to the screen. */
   failure?: string | null;
+  /** For screens that speak in titled notices: the title, with the backend's text under it. */
+  failureTitle?: string;
   /** Head words of the query keys that this write makes stale. */
   refreshes?: readonly string[];
 };
@@ -17,19 +19,25 @@ export function useWrite<Input = void, Result = unknown>({
   write,
   success,
   failure,
+  failureTitle,
   refreshes = [],
 }: Write<Input, Result>) {
   const queryClient = useQueryClient();
   return useMutation<Result, Error, Input>({
     mutationFn: write,
     onSuccess: (result, input) => {
-      const text = typeof success === 'function' ? success(result, input) : success;
-      if (text) notice.success(text);
+      const told = typeof success === 'function' ? success(result, input) : success;
+      if (typeof told === 'string') notice.success(told);
+      else if (told) showTitledNotice(told);
       // Returned, so that a dialog which closes on success opens onto fresh rows.
       return Promise.all(refreshes.map((head) => queryClient.invalidateQueries({ queryKey: [head] })));
     },
     onError: (error) => {
       if (failure === null) return;
+      if (failureTitle) {
+        showTitledNotice({ title: failureTitle, description: errorMessageOf(error), variant: 'destructive' });
+        return;
+      }
       notice.error(failure ? `${failure}: ${errorMessageOf(error)}` : errorMessageOf(error));
     },
   });

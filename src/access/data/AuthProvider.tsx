@@ -1,0 +1,201 @@
+import type { AuthError, Session, User } from '@supabase/supabase-js';
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { forgetStoredSession, supabase } from '@/backend/client';
+import { withNetworkTimeout } from '@/backend/network';
+import { queryClient } from '@/offline/queries/queryClient';
+import { clearOfflineData, clearOfflineDataOnLogout } from '@/offline/store/cleaning';
+import {
+  getOfflineUserSnapshot,
+  isOfflineContextUsable,
+  loadOfflineContext,
+  patchOfflineContext,
+} from '@/offline/store/offlineContext';
+import { clearQueryCache } from '@/offline/store/queryCache';
+import { tabStorage } from '@/shared/tabStorage';
+import { ADMIN_SIMULATION_KEY } from '../rules/adminSimulation';
+import { readLastUserId, writeLastUserId } from './lastUser';
+
+type AuthOutcome = { error: AuthError | null };
+
+export type AuthContextValue = {
+  /** Also set without a network, from what the device knows of the last user; `session` is null then. */
+  user: User | null;
+  session: Session | null;
+  loading: boolean;
+  signIn: (email: string, password: string) => Promise<AuthOutcome>;
+  signUp: (email: string, password: string, nome: string) => Promise<AuthOutcome>;
+  signOut: () => Promise<void>;
+};
+
+const AuthContext = createContext<AuthContextValue | null>(null);
+
+export function useAuth(): AuthContextValue {
+  const value = useContext(AuthContext);
+  if (!value) throw new Error('useAuth must be used within an AuthProvider');
+  return value;
+}
+
+/** Without a network the session read may hang; nobody should look at an empty screen for longer. */
+const LONGEST_START_MS = 1500;
+/** Signing out must not keep a person waiting on a dead line. */
+const SIGN_OUT_CALL_MS = 3000;
+
+export function buildOfflineUser(userId: string | null): User | null {
+  if (!userId || !isOfflineContextUsable(loadOfflineContext(userId), userId)) return null;
+  const snapshot = getOfflineUserSnapshot(userId);
+  if (!snapshot?.userId) return null;
+  return {
+    id: snapshot.userId,
+    aud: 'authenticated',
+    role: 'authenticated',
+    ...(snapshot.email ? { email: snapshot.email } : {}),
+    app_metadata: {},
+    user_metadata: snapshot.nome ? { nome: snapshot.nome } : {},
+    created_at: new Date(snapshot.updatedAt || Date.now()).toISOString(),
+  };
+}
+
+/** Everything read for one person. Orders and visits that still wait to be sent are never touched. */
+export async function clearUserCaches(): Promise<void> {
+  // Emptied before the first wait: by then the next user's reads are running, and they must survive.
+  const steps = [() => queryClient.clear(), clearQueryCache, clearOfflineData];
+  for (const step of steps) {
+    try {
+      await step();
+    } catch (error) {
+      console.warn('[auth] Falha ao limpar dados do usuário anterior:', error);
+    }
+  }
+}
+
+async function logActivity(action: 'login' | 'logout', details: { email: string } | null) {
+  try {
+    await withNetworkTimeout(
+      supabase.rpc('log_user_activity', {
+        p_action: action,
+        p_entity_type: 'session',
+        p_entity_id: null,
+        p_entity_name: null,
+        p_details: details,
+      }),
+      SIGN_OUT_CALL_MS,
+    );
+  } catch {
+    // The log is a courtesy to the administrator; it never stands between a person and the app.
+  }
+}
+
+async function signIn(email: string, password: string): Promise<AuthOutcome> {
+  const { data, error } = await supabase.auth.signInWithPassword({ email, password });
+  if (!error && data.user) void logActivity('login', { email });
+  return { error };
+}
+
+async function signUp(email: string, password: string, nome: string): Promise<AuthOutcome> {
+  const { error } = await supabase.auth.signUp({
+    email,
+    password,
+    options: { emailRedirectTo: `${window.location.origin}/`, data: { nome } },
+  });
+  return { error };
+}
+
+async function endBackendSession() {
+  try {
+    const { error } = await withNetworkTimeout(supabase.auth.signOut(), SIGN_OUT_CALL_MS);
+    if (!error) return;
+  } catch {
+    // Handled below, like an answer with an error.
+  }
+  // The client keeps its session when the server could not be told; the next start would be signed in again.
+  forgetStoredSession();
+}
+
+type AuthState = Pick<AuthContextValue, 'user' | 'session' | 'loading'>;
+
+export function AuthProvider({ children }: { children: ReactNode }) {
+  const [state, setState] = useState<AuthState>({ user: null, session: null, loading: true });
+  const lastUserId = useRef<string | null>(null);
+
+  useEffect(() => {
+    lastUserId.current = readLastUserId();
+    let initialAnswerHandled = false;
+
+    function applySession(session: Session | null, isChange: boolean) {
+      const previousId = lastUserId.current;
+      if (!session) {
+        const offlineUser = buildOfflineUser(previousId);
+        if (offlineUser) {
+          setState({ user: offlineUser, session: null, loading: false });
+          return;
+        }
+      }
+      const user = session?.user ?? null;
+      const userId = user?.id ?? null;
+      if (previousId && userId && previousId !== userId) void clearUserCaches();
+      else if (isChange && previousId && !userId) {
+        console.warn('[auth] Sessão encerrada sem contexto offline utilizável');
+      }
+      if (userId !== previousId) {
+        lastUserId.current = userId;
+        writeLastUserId(userId);
+      }
+      if (user) {
+        const { nome } = user.user_metadata;
+        patchOfflineContext(user.id, {
+          email: user.email ?? null,
+          nome: typeof nome === 'string' ? nome : null,
+        });
+      }
+      setState({ user, session, loading: false });
+    }
+
+    const { data } = supabase.auth.onAuthStateChange((_event, session) => applySession(session, true));
+    const handleInitialAnswer = (session: Session | null) => {
+      if (initialAnswerHandled) return;
+      initialAnswerHandled = true;
+      applySession(session, false);
+    };
+    supabase.auth.getSession().then(
+      (answer) => handleInitialAnswer(answer.data.session),
+      () => handleInitialAnswer(null),
+    );
+    const timer = setTimeout(() => {
+      if (initialAnswerHandled) return;
+      const offlineUser = buildOfflineUser(lastUserId.current);
+      setState((current) =>
+        offlineUser ? { user: offlineUser, session: null, loading: false } : { ...current, loading: false },
+      );
+    }, LONGEST_START_MS);
+
+    return () => {
+      initialAnswerHandled = true;
+      clearTimeout(timer);
+      data.subscription.unsubscribe();
+    };
+  }, []);
+
+  const signOut = useCallback(async () => {
+    await logActivity('logout', null);
+    const leavingUserId = lastUserId.current;
+    await endBackendSession();
+    await clearUserCaches();
+    await clearOfflineDataOnLogout(leavingUserId ?? undefined);
+    lastUserId.current = null;
+    setState({ user: null, session: null, loading: false });
+    writeLastUserId(null);
+    tabStorage.remove(ADMIN_SIMULATION_KEY);
+  }, []);
+
+  const value = useMemo(() => ({ ...state, signIn, signUp, signOut }), [state, signOut]);
+  return <AuthContext value={value}>{children}</AuthContext>;
+}

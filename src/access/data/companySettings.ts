@@ -1,0 +1,98 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import type { Database } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import { useTenantId } from './TenantProvider';
+
+export type EmpresaConfig = Database['public']['Tables']['empresa_configuracoes']['Row'];
+
+const PUBLIC_KEY = ['empresa-configuracoes-public'];
+const ADMIN_KEY = ['empresa-configuracoes-admin'];
+const BOTH_HEADS = ['empresa-configuracoes-admin', 'empresa-configuracoes-public'];
+/** Never kept on a device: only the administration section that edits one of them reads it. */
+const SECRET_COLUMNS = ['erp_api_token', 'geocoding_api_key'] as const;
+
+function withoutSecrets(row: EmpresaConfig | null): EmpresaConfig | null {
+  if (!row) return null;
+  const open = { ...row };
+  for (const column of SECRET_COLUMNS) delete open[column];
+  return open;
+}
+
+async function readFirstRow(): Promise<EmpresaConfig | null> {
+  const answer = await supabase.from('empresa_configuracoes').select('*').limit(1).maybeSingle();
+  return withoutSecrets(dataOrThrow(answer));
+}
+
+async function fetchEmpresaConfig(): Promise<EmpresaConfig | null> {
+  const cacheKey = JSON.stringify(PUBLIC_KEY);
+  if (isOfflineNow()) {
+    const [saved] = (await readCatalogTable('empresa_configuracoes')) as EmpresaConfig[];
+    return saved ?? ((await getQueryCache(cacheKey)) as EmpresaConfig | undefined) ?? null;
+  }
+  const { data, error } = await supabase.rpc('get_empresa_config_public');
+  if (error) {
+    const row = await readFirstRow();
+    await putQueryCache(cacheKey, row);
+    return row;
+  }
+  const row = ((data ?? []) as unknown as EmpresaConfig[])[0];
+  if (!row) return null;
+  await putQueryCache(cacheKey, row);
+  return row;
+}
+
+/** The company's data, logo and sales rules, for everybody who works in it; also without a network. */
+export const useEmpresaConfig = () => useQuery({ queryKey: PUBLIC_KEY, queryFn: fetchEmpresaConfig });
+
+/** The row as the administration edits it. */
+export const useEmpresaConfigAdmin = () => useQuery({ queryKey: ADMIN_KEY, queryFn: readFirstRow });
+
+export const useSaveEmpresaConfig = () =>
+  useWrite({
+    write: async (changes: Partial<EmpresaConfig>) => {
+      // A failed look-up must not read as "no row yet": it would give the company a second, half-empty one.
+      const existing = dataOrThrow(
+        await supabase.from('empresa_configuracoes').select('id').limit(1).maybeSingle(),
+      ) as { id: string } | null;
+      const written = existing
+        ? await supabase
+            .from('empresa_configuracoes')
+            .update(changes as never)
+            .eq('id', existing.id)
+            .select('id')
+            .single()
+        : await supabase
+            .from('empresa_configuracoes')
+            .insert(changes as never)
+            .select('id')
+            .single();
+      dataOrThrow(written);
+    },
+    success: { title: 'Dados salvos', description: 'Configurações da empresa atualizadas com sucesso.' },
+    failureTitle: 'Erro ao salvar',
+    refreshes: BOTH_HEADS,
+  });
+
+const LOGO_BUCKET = 'empresa-logo';
+
+/** Gives the address to save as `logo_url`. */
+export function useUploadEmpresaLogo() {
+  const tenantId = useTenantId();
+  return useWrite({
+    write: async (file: File) => {
+      if (!tenantId) throw new Error('Tenant não identificado');
+      const path = `${tenantId}/logo.${file.name.split('.').pop()}`;
+      const bucket = supabase.storage.from(LOGO_BUCKET);
+      dataOrThrow(await bucket.upload(path, file, { upsert: true, cacheControl: '0' }));
+      // The path stays the same; without a new address browsers would go on showing the old picture.
+      return `${bucket.getPublicUrl(path).data.publicUrl}?v=${Date.now()}`;
+    },
+    success: { title: 'Logo enviado', description: 'Logo da empresa atualizado com sucesso.' },
+    failureTitle: 'Erro ao enviar logo',
+    refreshes: BOTH_HEADS,
+  });
+}

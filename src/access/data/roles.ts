@@ -1,0 +1,186 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { withNetworkTimeout } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import {
+  getOfflineUserSnapshot,
+  loadOfflineContext,
+  patchOfflineContext,
+  saveOfflineContext,
+} from '@/offline/store/offlineContext';
+import { asLoginId, asVendedorId, type VendedorId } from '@/shared/ids';
+import { isLeaderCargo } from '../rules/cargos';
+import { useAdminSimulation } from './AdminSimulationProvider';
+import { useAuth } from './AuthProvider';
+import { fetchCurrentUserId } from './currentUser';
+import { type Vendedor, vendedorColumns } from './vendedores';
+
+async function hasRole(userId: string, role: 'admin' | 'cliente'): Promise<boolean> {
+  const answer = await supabase
+    .from('user_roles')
+    .select('role')
+    .eq('user_id', userId)
+    .eq('role', role)
+    .maybeSingle();
+  return dataOrThrow(answer) !== null;
+}
+
+async function fetchIsAdmin(): Promise<boolean> {
+  const saved = loadOfflineContext()?.isAdmin;
+  if (typeof saved === 'boolean' && isOfflineNow()) return saved;
+  const userId = await fetchCurrentUserId();
+  const isAdmin = await hasRole(userId, 'admin');
+  saveOfflineContext(userId, { isAdmin });
+  return isAdmin;
+}
+
+/** The real right, also during a simulation: for guards and for the way back out of the simulation. */
+export function useIsAdminRole() {
+  const { user } = useAuth();
+  return useQuery({ queryKey: ['is-admin', user?.id], queryFn: fetchIsAdmin, enabled: user !== null });
+}
+
+/** For menus and data: an administrator who looks through a user's eyes is none. */
+export function useIsAdmin() {
+  const query = useIsAdminRole();
+  const { simulation } = useAdminSimulation();
+  return simulation.active ? { ...query, data: false } : query;
+}
+
+export type ClienteAccess = { isCliente: boolean; clienteId: string | null };
+
+async function fetchClienteAccess(userId: string): Promise<ClienteAccess> {
+  if (!(await hasRole(userId, 'cliente'))) return { isCliente: false, clienteId: null };
+  const link = dataOrThrow(
+    await supabase
+      .from('clientes_usuarios')
+      .select('cliente_id')
+      .eq('user_id', userId)
+      .eq('ativo', true)
+      .maybeSingle(),
+  ) as { cliente_id: string } | null;
+  return { isCliente: true, clienteId: link?.cliente_id ?? null };
+}
+
+/** A person who buys for one of the company's customers. */
+export function useIsCliente() {
+  const { user } = useAuth();
+  const userId = user?.id;
+  return useQuery({
+    queryKey: ['is-cliente', userId],
+    queryFn: () => fetchClienteAccess(userId!),
+    enabled: userId !== undefined,
+  });
+}
+
+async function fetchIsLeader(userId: string): Promise<boolean> {
+  if (await hasRole(userId, 'admin')) return true;
+  const vendedor = dataOrThrow(
+    await supabase.from('vendedores').select('cargo').eq('user_id', userId).eq('ativo', true).maybeSingle(),
+  ) as { cargo: string | null } | null;
+  return isLeaderCargo(vendedor?.cargo);
+}
+
+/** The signed-in person leads a team or administers the company; a simulation changes nothing here. */
+export function useIsLeader(): { isLeader: boolean; isLoading: boolean } {
+  const { user } = useAuth();
+  const userId = user?.id;
+  const { data, isLoading } = useQuery({
+    queryKey: ['is-leader', userId],
+    queryFn: () => fetchIsLeader(userId!),
+    enabled: userId !== undefined,
+  });
+  return { isLeader: data ?? false, isLoading };
+}
+
+export type MeuCargo = {
+  id: VendedorId;
+  cargo: string | null;
+  nome: string;
+  codigo: string | null;
+  ativo?: boolean | null;
+};
+
+async function fetchCargoOf(userId: string): Promise<MeuCargo | null> {
+  const answer = await supabase
+    .from('vendedores')
+    .select('id, cargo, nome, codigo, ativo')
+    .eq('user_id', userId)
+    .maybeSingle();
+  return dataOrThrow(answer) as unknown as MeuCargo | null;
+}
+
+async function fetchMeuCargo(): Promise<MeuCargo | null> {
+  const saved = getOfflineUserSnapshot()?.vendedor;
+  if (saved && isOfflineNow()) {
+    const { id, cargo, nome, codigo } = saved;
+    return { id: asVendedorId(id), cargo, nome, codigo };
+  }
+  const userId = await fetchCurrentUserId();
+  const row = await fetchCargoOf(userId);
+  if (row) {
+    const { id, cargo, nome, codigo, ativo } = row;
+    patchOfflineContext(userId, { vendedor: { id, cargo, nome, codigo, ativo: ativo !== false } });
+  }
+  return row;
+}
+
+/** The salesperson whose data the screens show: the simulated one during a simulation. */
+export function useMeuCargo() {
+  const { user } = useAuth();
+  const { simulation } = useAdminSimulation();
+  const simulatedId = simulation.userId;
+  return useQuery({
+    queryKey: ['meu-cargo', user?.id, simulatedId],
+    queryFn: () => (simulatedId ? fetchCargoOf(simulatedId) : fetchMeuCargo()),
+    enabled: user !== null,
+  });
+}
+
+export const useIsLeaderCargo = (): boolean => isLeaderCargo(useMeuCargo().data?.cargo);
+
+/** What a device without network still knows of its salesperson. */
+export type VendedorAtual = Pick<Vendedor, 'id' | 'user_id' | 'codigo' | 'nome' | 'ativo'> &
+  Partial<Vendedor>;
+
+function savedVendedor(): VendedorAtual | null {
+  const snapshot = getOfflineUserSnapshot();
+  if (!snapshot?.vendedor) return null;
+  const { vendedor, nome, userId } = snapshot;
+  return {
+    id: asVendedorId(vendedor.id),
+    user_id: asLoginId(userId),
+    codigo: vendedor.codigo ?? '',
+    nome: vendedor.nome || nome || '',
+    ativo: vendedor.ativo !== false,
+  };
+}
+
+async function fetchVendedorAtual(): Promise<VendedorAtual | null> {
+  if (isOfflineNow()) return savedVendedor();
+  const { data, error } = await withNetworkTimeout(supabase.auth.getUser());
+  if (error) throw error;
+  if (!data.user) return null;
+  const userId = data.user.id;
+  const row = dataOrThrow(
+    await withNetworkTimeout(
+      supabase.from('vendedores').select(vendedorColumns).eq('user_id', userId).maybeSingle(),
+    ),
+  ) as unknown as Vendedor | null;
+  if (row) {
+    const { id, cargo, nome, codigo, ativo } = row;
+    patchOfflineContext(userId, {
+      vendedor: { id, cargo: cargo || 'vendedor', nome, codigo, ativo: ativo !== false },
+    });
+  }
+  return row;
+}
+
+/** The signed-in person's own salesperson record, whatever is simulated; null for people who do not sell. */
+export const useVendedorAtual = () =>
+  useQuery({
+    queryKey: ['vendedor-atual'],
+    queryFn: fetchVendedorAtual,
+    retry: false,
+    staleTime: 5 * 60_000,
+  });
