@@ -1,4 +1,4 @@
-/** What waits on the device to be sent. Times are milliseconds since the epoch. */
+/** What waits on the device to be sent, as it lies in the local database. Times are milliseconds since the epoch. */
 
 export type QueuedMutation = {
   /** Given by the store, in rising order. */
@@ -11,9 +11,11 @@ export type QueuedMutation = {
   status?: 'pending' | 'syncing' | 'dead';
   lastError?: string | null;
   nextAttemptAt?: number | null;
-  /** Whose write it is; entries of earlier versions carry none. */
+  /** Who made the write: it goes out in that user's name or not at all. Entries of older versions have none. */
   userId?: string | null;
   tenantId?: string | null;
+  /** When a replay took it, so that a window can tell a write under way from one left behind. */
+  claimedAt?: number | null;
 };
 
 export type OrderOutboxStatus = 'pending' | 'syncing' | 'error' | 'sent' | 'dead';
@@ -40,22 +42,24 @@ export type OrderOutboxEntry = {
 };
 
 export type TradeVisitItem = {
-  sequencia: number;
-  grupo_id: string | null;
-  operacao_id: string | null;
-  produto_devolucao_id: string | null;
-  qt_devolucao: number | null;
-  un_devolucao: string | null;
-  observacao: string | null;
-  foto1_url: string | null;
-  foto2_url: string | null;
+  id?: string;
+  sequencia?: number | null;
+  grupo_id?: string | null;
+  operacao_id?: string | null;
+  produto_devolucao_id?: string | null;
+  qt_devolucao?: number | null;
+  un_devolucao?: string | null;
+  observacao?: string | null;
+  foto1_url?: string | null;
+  foto2_url?: string | null;
 };
 
 export type TradeVisitRupture = {
+  id?: string;
   produto_id: string;
-  qt_estoque: number | null;
-  un_estoque: string | null;
-  status_ruptura: 'ok' | 'ruptura' | null;
+  qt_estoque?: number | null;
+  un_estoque?: string | null;
+  status_ruptura?: 'ok' | 'ruptura' | null;
 };
 
 export type TradeVisitDetails = {
@@ -81,7 +85,7 @@ export type TradeVisitOutboxEntry = TradeVisitDetails & {
   enviado: boolean;
   remote_id: string | null;
   updatedAt: number;
-  /** Who made the visit; entries of earlier versions carry none. */
+  /** Who recorded the visit; entries of older versions have none. */
   userId?: string | null;
 };
 

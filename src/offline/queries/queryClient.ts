@@ -1,0 +1,176 @@
+import { type Query, QueryClient, type QueryKey } from '@tanstack/query-core';
+import type {
+  PersistedClient,
+  Persister,
+  PersistQueryClientOptions,
+} from '@tanstack/query-persist-client-core';
+import { runWhenIdle } from '@/shared/runWhenIdle';
+import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
+import {
+  deleteQueryCache,
+  getQueryCache,
+  putQueryCache,
+  queryCacheEra,
+  SNAPSHOT_KEY,
+} from '../store/queryCache';
+
+/**
+ * Every successful result is also kept on the device, readable by whoever holds it. A query whose result
+ * carries a password, token or key opts out with `meta: { secret: true }`.
+ */
+declare module '@tanstack/query-core' {
+  interface Register {
+    queryMeta: { secret?: boolean };
+  }
+}
+
+const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+const MOST_RETRIES = 3;
+const SNAPSHOT_PAUSE_MS = 2_000;
+const SNAPSHOT_LIMIT = 4_000_000;
+const MIRROR_LIMIT = SNAPSHOT_LIMIT / 4;
+
+/** Large results that nobody needs offline. */
+const EXCLUDED_HEADS = [
+  'bi-',
+  'bi_',
+  'relatorio',
+  'analytics',
+  'crm-emails',
+  'user-activity',
+  'sync-logs',
+  'audit',
+];
+
+export function isQueryKeyExcluded(queryKey: QueryKey): boolean {
+  const [head] = queryKey;
+  return typeof head === 'string' && EXCLUDED_HEADS.some((excluded) => head.startsWith(excluded));
+}
+
+const isKeptOnDevice = (query: Query) => !query.meta?.secret && !isQueryKeyExcluded(query.queryKey);
+
+const MAP_TAG = '__korvaloMap__';
+const SET_TAG = '__korvaloSet__';
+
+export function serializeQuerySnapshot(snapshot: unknown): string {
+  return JSON.stringify(snapshot, (_key, value) => {
+    if (value instanceof Map) return { [MAP_TAG]: [...value] };
+    if (value instanceof Set) return { [SET_TAG]: [...value] };
+    return value;
+  });
+}
+
+export function deserializeQuerySnapshot<T = unknown>(text: string): T {
+  return JSON.parse(text, (_key, value) => {
+    if (Array.isArray(value?.[MAP_TAG])) return new Map(value[MAP_TAG]);
+    if (Array.isArray(value?.[SET_TAG])) return new Set(value[SET_TAG]);
+    return value;
+  });
+}
+
+let waitingSnapshot: { client: PersistedClient; era: number } | null = null;
+
+async function writeWaitingSnapshot() {
+  const { client, era } = waitingSnapshot!;
+  waitingSnapshot = null;
+  try {
+    const text = serializeQuerySnapshot(client);
+    if (text.length > SNAPSHOT_LIMIT) {
+      console.warn('[offlineQueryClient] snapshot grande demais — não persistido');
+      return;
+    }
+    await putQueryCache(SNAPSHOT_KEY, text, era);
+  } catch (error) {
+    console.warn('[offlineQueryClient] falha ao gravar o snapshot:', error);
+  }
+}
+
+const persister: Persister = {
+  persistClient(client) {
+    // Changes come in bursts: the first one sets the time, the last one is what gets written.
+    if (!waitingSnapshot) setTimeout(() => runWhenIdle(writeWaitingSnapshot), SNAPSHOT_PAUSE_MS);
+    waitingSnapshot = { client, era: queryCacheEra() };
+  },
+  async restoreClient() {
+    const text = await getQueryCache<string>(SNAPSHOT_KEY);
+    return text === undefined ? undefined : deserializeQuerySnapshot<PersistedClient>(text);
+  },
+  removeClient: () => deleteQueryCache(SNAPSHOT_KEY),
+};
+
+export const queryPersistOptions: Omit<PersistQueryClientOptions, 'queryClient'> = {
+  persister,
+  maxAge: 7 * DAY_MS,
+  dehydrateOptions: {
+    shouldDehydrateQuery: (query) => query.state.status === 'success' && isKeptOnDevice(query),
+    // Unsent writes have their own queues; here they could only leave typed passwords on the device.
+    shouldDehydrateMutation: () => false,
+  },
+};
+
+const shouldRetry = (failures: number) =>
+  isNavigatorOnline() && getConnectionState().isEffectivelyOnline && failures < MOST_RETRIES;
+
+export const queryClient = new QueryClient({
+  defaultOptions: {
+    queries: {
+      staleTime: 5 * MINUTE_MS,
+      gcTime: DAY_MS,
+      refetchOnWindowFocus: false,
+      refetchOnReconnect: 'always',
+      retry: shouldRetry,
+      // The first attempt always runs, so that a hook's own offline branch gets to answer.
+      networkMode: 'offlineFirst',
+    },
+    mutations: { networkMode: 'offlineFirst' },
+  },
+});
+
+/** The JSON text's length, or nothing for a value that has none. */
+function jsonLengthOf(value: unknown): number | undefined {
+  try {
+    return JSON.stringify(value)?.length;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Keeps every successful result under its own key, where the offline branches of the hooks look for it. */
+function mirrorQueryResults(client: QueryClient) {
+  client.getQueryCache().subscribe((event) => {
+    if (event.type !== 'updated' || event.action.type !== 'success') return;
+    const { queryKey, state } = event.query;
+    const { data } = state;
+    if (data === undefined || !isKeptOnDevice(event.query)) return;
+    const era = queryCacheEra();
+    runWhenIdle(() => {
+      // The user may have changed in the meantime, and many keys carry no user.
+      if (era !== queryCacheEra()) return;
+      const length = jsonLengthOf(data);
+      if (length === undefined || length > MIRROR_LIMIT) return;
+      putQueryCache(JSON.stringify(queryKey), data, era).catch((error) =>
+        console.warn('[offlineQueryClient] falha ao espelhar query no IndexedDB:', error),
+      );
+    });
+  });
+}
+
+mirrorQueryResults(queryClient);
+
+const OBSOLETE_KEYS = ['["pedidos","offline-recentes"]', '["roteiros","offline-proximos"]'];
+
+/** Entries that an earlier version wrote in another shape. Never fails. */
+export async function dropLegacyQueryKeys(): Promise<number> {
+  try {
+    let dropped = 0;
+    for (const key of OBSOLETE_KEYS) {
+      if ((await getQueryCache(key)) === undefined) continue;
+      await deleteQueryCache(key);
+      dropped += 1;
+    }
+    return dropped;
+  } catch {
+    return 0;
+  }
+}

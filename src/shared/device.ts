@@ -1,0 +1,60 @@
+import { App } from '@capacitor/app';
+import { Browser } from '@capacitor/browser';
+import { Capacitor } from '@capacitor/core';
+import { Network } from '@capacitor/network';
+
+/** The native shell's facilities; in a browser the web answers in their place. The only file that knows the shell. */
+
+/** The shell adds this word to its user agent; the bridge itself may load later than the first question. */
+const SHELL_NAME = /\bkorvalo\b/i;
+
+export function isNativeApp(): boolean {
+  try {
+    return Capacitor.isNativePlatform() || SHELL_NAME.test(navigator.userAgent);
+  } catch {
+    return false;
+  }
+}
+
+/** Calls back when the app returns to the foreground of the phone. Never fires in a browser. */
+export function onNativeResume(listener: () => void): () => void {
+  if (!isNativeApp()) return () => {};
+  return removerOf(App.addListener('resume', listener));
+}
+
+/** Tells each change of the phone's network. Never fires in a browser, which has its own events. */
+export function onNativeNetworkChange(listener: (connected: boolean) => void): () => void {
+  if (!isNativeApp()) return () => {};
+  return removerOf(Network.addListener('networkStatusChange', ({ connected }) => listener(connected)));
+}
+
+/** Whether the phone has a network now; `null` in a browser and where the shell can't tell. */
+export async function readNativeNetwork(): Promise<boolean | null> {
+  if (!isNativeApp()) return null;
+  try {
+    return (await Network.getStatus()).connected;
+  } catch {
+    return null;
+  }
+}
+
+/** Opens a page in the shell's own viewer, or in a new window where there is none. */
+export async function openPage(url: string): Promise<void> {
+  try {
+    if (!isNativeApp()) throw new Error('no shell');
+    await Browser.open({ url });
+  } catch {
+    window.open(url, '_blank', 'noopener');
+  }
+}
+
+/** A plugin that the installed shell lacks must not stop the app: its events simply never come. */
+function removerOf(adding: Promise<{ remove: () => Promise<void> }>): () => void {
+  let removed = false;
+  const handle = adding.catch(() => null);
+  return () => {
+    if (removed) return;
+    removed = true;
+    void handle.then((found) => found?.remove());
+  };
+}
