@@ -1,0 +1,35 @@
+import { defineConfig, devices } from '@playwright/test';
+
+const APP_PORT = 4173;
+const BACKEND_PORT = 54329;
+
+// The system's own browser where the start script found one; otherwise the test tool's download.
+const executablePath = process.env.CHROMIUM_PATH || undefined;
+
+export default defineConfig({
+  testDir: 'e2e',
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
+  // Several walks write to the same sample company; each uses customers and users of its own.
+  fullyParallel: false,
+  workers: process.env.CI ? 4 : 3,
+  retries: 0,
+  reporter: [['list']],
+  use: {
+    baseURL: `http://localhost:${APP_PORT}`,
+    locale: 'pt-BR',
+    timezoneId: 'America/Sao_Paulo',
+    trace: 'retain-on-failure',
+    launchOptions: { executablePath },
+  },
+  projects: [
+    { name: 'celular', use: { ...devices['Pixel 7'], viewport: { width: 360, height: 780 } } },
+  ],
+  webServer: {
+    command: 'node scripts/start.mjs --preview --fresh',
+    url: `http://localhost:${APP_PORT}`,
+    timeout: 180_000,
+    env: { PORT: String(APP_PORT), BACKEND_PORT: String(BACKEND_PORT), DATA_DIR: '.data/e2e' },
+    stdout: 'pipe',
+  },
+});

@@ -1,0 +1,39 @@
+import { PersistQueryClientProvider } from '@tanstack/react-query-persist-client';
+import { AdminSimulationProvider } from '@/access/data/AdminSimulationProvider';
+import { AuthProvider } from '@/access/data/AuthProvider';
+import { TenantImpersonationProvider } from '@/access/data/TenantImpersonationProvider';
+import { TenantProvider } from '@/access/data/TenantProvider';
+import { B2BCartProvider } from '@/b2b/data/B2BCartProvider';
+import { CrmCompanyProvider } from '@/crm/core/data/CrmCompanyProvider';
+import { KitProvider } from '@/kit/KitProvider';
+import { queryClient, queryPersistOptions } from '@/offline/queries/queryClient';
+import { OfflineSyncProvider } from '@/offline/sync/OfflineSyncProvider';
+import { VisualPreferencesLoader } from '@/shell/components/VisualPreferencesLoader';
+import { AppRoutes } from './AppRoutes';
+
+/** Each provider relies only on those around it: the order matters. */
+export function AppRoot() {
+  return (
+    <PersistQueryClientProvider client={queryClient} persistOptions={queryPersistOptions}>
+      <KitProvider>
+        <VisualPreferencesLoader>
+          <AuthProvider>
+            <AdminSimulationProvider>
+              <TenantImpersonationProvider>
+                <TenantProvider>
+                  <OfflineSyncProvider>
+                    <CrmCompanyProvider>
+                      <B2BCartProvider>
+                        <AppRoutes />
+                      </B2BCartProvider>
+                    </CrmCompanyProvider>
+                  </OfflineSyncProvider>
+                </TenantProvider>
+              </TenantImpersonationProvider>
+            </AdminSimulationProvider>
+          </AuthProvider>
+        </VisualPreferencesLoader>
+      </KitProvider>
+    </PersistQueryClientProvider>
+  );
+}

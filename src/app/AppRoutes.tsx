@@ -1,0 +1,52 @@
+import { useEffect } from 'react';
+import { BrowserRouter, Route, Routes } from 'react-router';
+import { ModuloRoute } from '@/access/components/ModuloRoute';
+import { NoticeViewports } from '@/kit/NoticeViewports';
+import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { IosInstallPrompt } from '@/shell/install/components/IosInstallPrompt';
+import { InstallBanner, useApkUpgradeToast } from '@/shell/install/components/useInstallHints';
+import { useAppUpdateWatcher, useForcedModeToast } from '@/shell/update/data/useAppUpdateWatcher';
+import { PendingPage } from './PendingPage';
+import { type AppRoute, routes } from './routes';
+
+/** Marks the whole page while there is no network, for styles that depend on it. */
+function useOfflineHtmlClass() {
+  const { isOnline } = useOnlineStatus();
+  useEffect(() => {
+    document.documentElement.classList.toggle('offline', !isOnline);
+  }, [isOnline]);
+}
+
+function GuardedScreen({ guard: Guard, modulo, screen: Screen = PendingPage }: AppRoute) {
+  const screen = modulo ? (
+    <ModuloRoute modulo={modulo[0]} moduloNome={modulo[1]}>
+      <Screen />
+    </ModuloRoute>
+  ) : (
+    <Screen />
+  );
+  return Guard ? <Guard>{screen}</Guard> : screen;
+}
+
+export function AppRoutes() {
+  useOfflineHtmlClass();
+  useAppUpdateWatcher();
+  useApkUpgradeToast();
+  useForcedModeToast();
+  return (
+    <>
+      <NoticeViewports />
+      <IosInstallPrompt />
+      <InstallBanner />
+      <BrowserRouter>
+        <Routes>
+          {routes.map((route) => (
+            <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
+          ))}
+        </Routes>
+        <ConnectionStatusWidget />
+      </BrowserRouter>
+    </>
+  );
+}

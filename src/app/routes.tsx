@@ -1,0 +1,139 @@
+import type { ComponentType, ReactNode } from 'react';
+import { AdminRoute } from '@/access/components/AdminRoute';
+import { ClienteRoute } from '@/access/components/ClienteRoute';
+import { ProtectedRoute } from '@/access/components/ProtectedRoute';
+import type { ModuloKey } from '@/access/rules/modulos';
+import { AguardandoAprovacaoPage } from '@/access/screens/AguardandoAprovacaoPage';
+import { AuthPage } from '@/access/screens/AuthPage';
+import { NotFoundPage } from '@/access/screens/NotFoundPage';
+import { BiLoginGuard } from '@/bi/components/BiLoginGuard';
+import { LeadershipRoute } from '@/leadership/components/LeadershipRoute';
+import { SettingsPage } from '@/shell/screens/SettingsPage';
+
+export type AppRoute = {
+  path: string;
+  /** Who may enter; a path without one is open to everybody. */
+  guard?: ComponentType<{ children: ReactNode }>;
+  /** The company must have this module, inside the guard. */
+  modulo?: readonly [key: ModuloKey, nome: string];
+  /** A path without its screen shows a plain page that says so. */
+  screen?: ComponentType;
+};
+
+/** Module keys with the names under which users know them. */
+const modulos = {
+  estoque: ['estoque', 'Estoque'],
+  roteirizacao: ['roteirizacao', 'Roteirização'],
+  bi: ['bi', 'Business Intelligence'],
+  mix_comercial: ['mix_comercial', 'Mix Comercial'],
+  sales_intelligence: ['sales_intelligence', 'Sales Intelligence'],
+  pricing: ['pricing', 'Pricing Engine'],
+  vitrine_digital: ['vitrine_digital', 'Vitrine Digital'],
+  b2b: ['b2b', 'B2B (Loja Online)'],
+  crm: ['crm', 'CRM WhatsApp'],
+  trade_marketing: ['trade_marketing', 'Trade Marketing'],
+} as const;
+
+export const routes: readonly AppRoute[] = [
+  { path: '/auth', screen: AuthPage },
+  { path: '/aguardando-aprovacao', screen: AguardandoAprovacaoPage },
+  { path: '/', guard: ProtectedRoute },
+  { path: '/acoes', guard: ProtectedRoute },
+  { path: '/clientes', guard: ProtectedRoute },
+  { path: '/clientes/prospeccao', guard: ProtectedRoute },
+  { path: '/clientes/:id/saude', guard: ProtectedRoute },
+  { path: '/roteiro', guard: ProtectedRoute },
+  { path: '/pedidos', guard: ProtectedRoute },
+  { path: '/operacoes', guard: ProtectedRoute },
+  { path: '/operacoes/gerencial', guard: ProtectedRoute },
+  { path: '/metas', guard: ProtectedRoute },
+  { path: '/relatorios', guard: ProtectedRoute },
+  { path: '/estoque', guard: ProtectedRoute, modulo: modulos.estoque },
+  { path: '/configuracoes', guard: ProtectedRoute, screen: SettingsPage },
+  { path: '/configuracoes/sincronizacao-offline', guard: ProtectedRoute },
+  { path: '/vendedores', guard: ProtectedRoute },
+  { path: '/flex', guard: ProtectedRoute },
+  { path: '/flex/transferencias', guard: ProtectedRoute },
+  { path: '/admin', guard: AdminRoute },
+  { path: '/super-admin' },
+  { path: '/external-db', guard: AdminRoute },
+  { path: '/api-keys', guard: AdminRoute },
+  { path: '/inteligencia-preditiva', guard: AdminRoute },
+  { path: '/ml-credentials', guard: AdminRoute },
+  { path: '/aprovacao-pedidos', guard: ProtectedRoute },
+  { path: '/roteirizacao', guard: ProtectedRoute, modulo: modulos.roteirizacao },
+  { path: '/roteirizacao/novo', guard: ProtectedRoute, modulo: modulos.roteirizacao },
+  { path: '/roteirizacao/:id', guard: ProtectedRoute, modulo: modulos.roteirizacao },
+  { path: '/rezoneamento', guard: ProtectedRoute },
+  { path: '/rezoneamento/visual', guard: ProtectedRoute },
+  { path: '/bi', guard: BiLoginGuard, modulo: modulos.bi },
+  { path: '/analise-mix', guard: ProtectedRoute, modulo: modulos.mix_comercial },
+  { path: '/sales-intelligence', guard: AdminRoute, modulo: modulos.sales_intelligence },
+  { path: '/pricing', guard: AdminRoute, modulo: modulos.pricing },
+  { path: '/admin/vitrines', guard: AdminRoute, modulo: modulos.vitrine_digital },
+  { path: '/exportacao-erp', guard: AdminRoute },
+  { path: '/admin/aprovacoes-prospeccao', guard: AdminRoute },
+  { path: '/b2b', guard: ClienteRoute, modulo: modulos.b2b },
+  { path: '/b2b/carrinho', guard: ClienteRoute, modulo: modulos.b2b },
+  { path: '/b2b/pedidos', guard: ClienteRoute, modulo: modulos.b2b },
+  { path: '/b2b/vitrine', guard: ClienteRoute, modulo: modulos.vitrine_digital },
+  { path: '/b2b/vitrine/setup', guard: ClienteRoute, modulo: modulos.vitrine_digital },
+  { path: '/b2b/vitrine/produtos', guard: ClienteRoute, modulo: modulos.vitrine_digital },
+  { path: '/b2b/vitrine/produtos-externos', guard: ClienteRoute, modulo: modulos.vitrine_digital },
+  { path: '/b2b/vitrine/pedidos', guard: ClienteRoute, modulo: modulos.vitrine_digital },
+  { path: '/b2b/vitrine/markup', guard: ClienteRoute, modulo: modulos.vitrine_digital },
+  { path: '/b2b/vitrine/promocoes', guard: ClienteRoute, modulo: modulos.vitrine_digital },
+  { path: '/b2b/vitrine/configuracoes', guard: ClienteRoute, modulo: modulos.vitrine_digital },
+  { path: '/crm', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/contacts', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/accounts', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/pipeline', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/inbox', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/activities', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/tags', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/quick-replies', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/settings', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/integracoes/rdstation', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/tickets', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/leads', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/campaigns', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/reports', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/proposals', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/automations', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/emails', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/crm/playbooks', guard: ProtectedRoute, modulo: modulos.crm },
+  { path: '/lideranca', guard: LeadershipRoute },
+  { path: '/lideranca/equipe', guard: LeadershipRoute },
+  { path: '/lideranca/visitas', guard: LeadershipRoute },
+  { path: '/lideranca/agenda', guard: LeadershipRoute },
+  { path: '/lideranca/agenda/:data', guard: LeadershipRoute },
+  { path: '/lideranca/atendimento/:agendaId', guard: LeadershipRoute },
+  { path: '/lideranca/questionarios', guard: LeadershipRoute },
+  { path: '/lideranca/relatorio-questionarios', guard: LeadershipRoute },
+  { path: '/lideranca/radar-excecoes', guard: LeadershipRoute },
+  { path: '/lideranca/score-qualidade', guard: LeadershipRoute },
+  { path: '/lideranca/configuracoes', guard: LeadershipRoute },
+  { path: '/lideranca/tipos-compromisso', guard: LeadershipRoute },
+  { path: '/lideranca/despesas', guard: LeadershipRoute },
+  { path: '/lideranca/despesas/nova', guard: LeadershipRoute },
+  { path: '/lideranca/despesas/:id', guard: LeadershipRoute },
+  { path: '/lideranca/despesas/:id/editar', guard: LeadershipRoute },
+  { path: '/lideranca/vendedor/:id', guard: LeadershipRoute },
+  { path: '/lideranca/categorias-despesas', guard: LeadershipRoute },
+  { path: '/lideranca/validacao-despesas', guard: LeadershipRoute },
+  { path: '/lideranca/pedido-inteligente', guard: LeadershipRoute },
+  { path: '/demo' },
+  { path: '/proposta-comercial' },
+  { path: '/loja/:slug' },
+  { path: '/loja/:slug/carrinho' },
+  { path: '/loja/:slug/checkout' },
+  { path: '/loja/:slug/pedido/:pedidoId' },
+  { path: '/loja/:slug/meus-pedidos' },
+  { path: '/trade', guard: ProtectedRoute, modulo: modulos.trade_marketing },
+  { path: '/trade/clientes', guard: ProtectedRoute, modulo: modulos.trade_marketing },
+  { path: '/trade/clientes/:id', guard: ProtectedRoute, modulo: modulos.trade_marketing },
+  { path: '/trade/clientes/:id/visitas', guard: ProtectedRoute, modulo: modulos.trade_marketing },
+  { path: '/trade/clientes/:id/visita/:visitaId', guard: ProtectedRoute, modulo: modulos.trade_marketing },
+  { path: '/trade/configuracoes', guard: AdminRoute, modulo: modulos.trade_marketing },
+  { path: '*', screen: NotFoundPage },
+];

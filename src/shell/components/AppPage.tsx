@@ -1,0 +1,24 @@
+import type { ComponentProps } from 'react';
+import { useLocation } from 'react-router';
+import { PageFrame } from '@/kit/PageFrame';
+import { isBottomNavHidden } from '../rules/menu';
+import { AppHeader } from './AppHeader';
+import styles from './AppPage.module.css';
+import { BottomNav } from './BottomNav';
+
+type Props = Omit<ComponentProps<typeof PageFrame>, 'title' | 'subtitle'> & {
+  title: string;
+  subtitle?: string;
+};
+
+/** A page of the signed-in app: its header, the content in the kit's frame, and the bottom navigation. */
+export function AppPage({ title, subtitle, ...frame }: Props) {
+  const { pathname } = useLocation();
+  return (
+    <div className={styles.page} data-whole-height={isBottomNavHidden(pathname) || undefined}>
+      <AppHeader title={title} subtitle={subtitle} />
+      <PageFrame {...frame} />
+      <BottomNav />
+    </div>
+  );
+}

@@ -1,0 +1,43 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useTenantId } from '@/access/data/TenantProvider';
+import { supabase } from '@/backend/client';
+import { countPendingOutboxOrders, subscribePendingOrderCount } from '@/offline/outbox/orderOutbox';
+
+/** Actions of the whole company that nobody has finished yet. */
+export function usePendingActionsCount() {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: ['acoes-pendentes-count', tenantId],
+    enabled: Boolean(tenantId),
+    staleTime: 60_000,
+    refetchInterval: 120_000,
+    queryFn: async () => {
+      const { count, error } = await supabase
+        .from('recommend_actions')
+        .select('id', { count: 'exact', head: true })
+        .eq('tenant_id', tenantId as string)
+        .in('status', ['sugerida', 'aceita', 'em_execucao']);
+      if (error) throw new Error(error.message, { cause: error });
+      return count ?? 0;
+    },
+  });
+}
+
+/** Orders of this user that wait on the device. */
+export function usePendingOutboxCount(): number {
+  const [count, setCount] = useState(0);
+  useEffect(() => {
+    let gone = false;
+    const take = (fresh: number) => {
+      if (!gone) setCount(fresh);
+    };
+    void countPendingOutboxOrders().then(take, () => {});
+    const stop = subscribePendingOrderCount(take);
+    return () => {
+      gone = true;
+      stop();
+    };
+  }, []);
+  return count;
+}

@@ -1,0 +1,64 @@
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { useAuth } from '@/access/data/AuthProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { onTableChange } from '@/backend/tableChanges';
+import { useWrite } from '@/backend/useWrite';
+
+/** Older ones are of no use on a phone's bell. */
+const NEWEST = 50;
+
+const notificacoesQuery = (userId: string | undefined) =>
+  queryOptions({
+    queryKey: ['notificacoes', userId],
+    enabled: Boolean(userId),
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase
+          .from('notificacoes')
+          .select('*')
+          .eq('usuario_id', userId as string)
+          .order('created_at', { ascending: false })
+          .limit(NEWEST),
+      ),
+  });
+
+/** The signed-in user's own notifications, also while looking at the app as somebody else. */
+export function useNotificacoes() {
+  const userId = useAuth().user?.id;
+  const queryClient = useQueryClient();
+  const query = useQuery(notificacoesQuery(userId));
+
+  useEffect(() => {
+    if (!userId) return;
+    return onTableChange(
+      {
+        channel: `notificacoes-realtime-${userId}`,
+        event: 'INSERT',
+        table: 'notificacoes',
+        filter: `usuario_id=eq.${userId}`,
+      },
+      () => void queryClient.invalidateQueries({ queryKey: ['notificacoes', userId] }),
+    );
+  }, [userId, queryClient]);
+
+  return { ...query, naoLidas: query.data?.filter(({ lida }) => !lida).length ?? 0 };
+}
+
+export const useMarkNotificacaoLida = () =>
+  useWrite({
+    write: async (id: string) =>
+      dataOrThrow(await supabase.from('notificacoes').update({ lida: true }).eq('id', id)),
+    refreshes: ['notificacoes'],
+  });
+
+export function useMarkAllNotificacoesLidas() {
+  const userId = useAuth().user?.id ?? '';
+  return useWrite({
+    write: async () =>
+      dataOrThrow(
+        await supabase.from('notificacoes').update({ lida: true }).eq('usuario_id', userId).eq('lida', false),
+      ),
+    refreshes: ['notificacoes'],
+  });
+}

@@ -1,0 +1,101 @@
+import { countPendingOutboxOrders } from '@/offline/outbox/orderOutbox';
+import { notice } from '@/shared/notices';
+
+export const appBuildTime: string = __BUILD_ID__;
+
+export type VersionInfo = { version: string; buildTime: string };
+
+export type UpdateCheck =
+  | { status: 'updated'; info: VersionInfo }
+  | { status: 'current'; info: VersionInfo }
+  | { status: 'unavailable' };
+
+export type UpdateOutcome = 'updated' | 'stale' | 'none';
+
+const EXPECTED_KEY = 'korvalo:update-expected-version';
+
+export async function fetchVersionInfo(): Promise<VersionInfo | null> {
+  try {
+    const answer = await fetch(`/version.json?t=${Date.now()}`, {
+      cache: 'no-store',
+      headers: { Pragma: 'no-cache', 'Cache-Control': 'no-cache, no-store, must-revalidate' },
+    });
+    if (!answer.ok) return null;
+    const { version, buildTime } = (await answer.json()) as Partial<VersionInfo>;
+    return version && buildTime ? { version, buildTime } : null;
+  } catch {
+    return null;
+  }
+}
+
+export async function purgeServiceWorkersAndCaches(): Promise<void> {
+  const workers = (await navigator.serviceWorker?.getRegistrations().catch(() => [])) ?? [];
+  await Promise.allSettled(workers.map((worker) => worker.unregister()));
+  if (!('caches' in window)) return;
+  const names = await caches.keys().catch(() => []);
+  await Promise.allSettled(names.map((name) => caches.delete(name)));
+}
+
+export async function checkAppVersion(forced = false): Promise<UpdateCheck> {
+  const info = await fetchVersionInfo();
+  if (forced) {
+    await purgeServiceWorkersAndCaches();
+    return { status: 'updated', info: info ?? { version: 'reset', buildTime: String(Date.now()) } };
+  }
+  if (!info) return { status: 'unavailable' };
+  if (info.buildTime === appBuildTime) return { status: 'current', info };
+  await purgeServiceWorkersAndCaches();
+  return { status: 'updated', info };
+}
+
+export function reloadToVersion(info: VersionInfo) {
+  try {
+    sessionStorage.setItem(EXPECTED_KEY, info.buildTime);
+  } catch {
+    // The next start then merely says nothing about the update.
+  }
+  const query = new URLSearchParams({ _v: info.buildTime, _update: String(Date.now()) });
+  window.location.replace(`/?${query}`);
+}
+
+/** The build that an update was to open but did not: a cache in between still serves the old one. */
+let unreachableBuild: string | null = null;
+
+/** What became of the last update of this tab. Told once. */
+export function readUpdateOutcome(): UpdateOutcome {
+  try {
+    const expected = sessionStorage.getItem(EXPECTED_KEY);
+    sessionStorage.removeItem(EXPECTED_KEY);
+    if (!expected) return 'none';
+    if (expected === appBuildTime) return 'updated';
+    unreachableBuild = expected;
+    return 'stale';
+  } catch {
+    return 'none';
+  }
+}
+
+/** Updating to such a build again by itself would reload the page for ever. */
+export const isUnreachableBuild = (info: VersionInfo) => info.buildTime === unreachableBuild;
+
+export const tellUpdateUnavailable = () =>
+  notice.error('Não foi possível atualizar', {
+    description: 'Verifique a conexão com a internet e tente novamente.',
+  });
+
+export async function applyUpdate(info: VersionInfo): Promise<void> {
+  const check = await checkAppVersion();
+  if (check.status === 'unavailable') tellUpdateUnavailable();
+  else reloadToVersion(check.status === 'updated' ? check.info : info);
+}
+
+export const isDifferentBuild = (info: VersionInfo | null) =>
+  Boolean(info?.buildTime && info.buildTime !== appBuildTime);
+
+export async function hasPendingOutboxOrders(): Promise<boolean> {
+  try {
+    return (await countPendingOutboxOrders()) > 0;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,44 @@
+/** Hosts on which a page is only previewed: a worker there would keep serving an old draft. */
+const previewHosts = (import.meta.env.VITE_PREVIEW_HOSTS ?? '').split(',').filter(Boolean);
+
+/** An entry that ends in `*` is the beginning of a host's name; any other a domain with all below it. */
+export const isPreviewHost = (host: string, entries: readonly string[] = previewHosts) =>
+  entries.some((entry) =>
+    entry.endsWith('*') ? host.startsWith(entry.slice(0, -1)) : host === entry || host.endsWith(`.${entry}`),
+  );
+
+export function isServiceWorkerDisabled(): boolean {
+  if (typeof window === 'undefined' || window.top !== window.self) return true;
+  if (isPreviewHost(window.location.hostname)) return true;
+  return new URLSearchParams(window.location.search).get('sw') === 'off';
+}
+
+export async function unregisterAllServiceWorkers(): Promise<void> {
+  const registrations = await navigator.serviceWorker.getRegistrations().catch(() => []);
+  await Promise.allSettled(registrations.map((registration) => registration.unregister()));
+}
+
+function stamp(key: string, onlyOnce = false) {
+  try {
+    if (!onlyOnce || localStorage.getItem(key) === null) localStorage.setItem(key, new Date().toISOString());
+  } catch {
+    // The stamps only help support to read a device.
+  }
+}
+
+/** The app works without the worker, too, as long as there is a network: every failure is silent. */
+export async function registerServiceWorker(): Promise<void> {
+  if (typeof window === 'undefined' || !('serviceWorker' in navigator)) return;
+  // The development server serves no worker: its files change under the page.
+  if (import.meta.env.DEV || isServiceWorkerDisabled()) return unregisterAllServiceWorkers();
+  try {
+    const registration = await navigator.serviceWorker.register('/sw.js', { scope: '/' });
+    stamp('pwa.sw_installed_at', true);
+    registration.waiting?.postMessage({ type: 'SKIP_WAITING' });
+    registration.update().catch(() => {});
+    await navigator.serviceWorker.ready;
+    stamp('pwa.shell_cached_at');
+  } catch {
+    // Nothing to tell: the next start tries again.
+  }
+}

@@ -1,0 +1,80 @@
+/// <reference lib="webworker" />
+import { cachesToDelete, isShellAnswer, isVersionedFileAnswer, requestKind } from './cacheRules';
+
+declare const self: ServiceWorkerGlobalScope;
+
+const SHELL_CACHE = 'app-shell-v6';
+const ASSETS_CACHE = 'app-assets-v6';
+const SHELL_PAGE = '/index.html';
+const OFFLINE_PAGE = '/offline.html';
+const MANIFEST = '/manifest.webmanifest';
+
+/** The files that the page names itself; without them a saved page would open onto nothing. */
+const ASSETS_IN_PAGE = /(?:src|href)="(\/assets\/[^"]+)"/g;
+
+async function saveShell() {
+  const shell = await caches.open(SHELL_CACHE);
+  await shell.addAll([SHELL_PAGE, OFFLINE_PAGE, MANIFEST]);
+  const page = await shell.match(SHELL_PAGE);
+  const assets = [...((await page?.text()) ?? '').matchAll(ASSETS_IN_PAGE)].map(([, path]) => path as string);
+  // The first visit loads them before the worker is in charge: fetched here, the very next start works offline.
+  const files = await caches.open(ASSETS_CACHE);
+  await Promise.allSettled(assets.map((path) => files.add(path)));
+}
+
+async function navegacao(request: Request): Promise<Response> {
+  try {
+    const answer = await fetch(request, { cache: 'no-store' });
+    if (isShellAnswer(answer)) {
+      const shell = await caches.open(SHELL_CACHE);
+      await shell.put(SHELL_PAGE, answer.clone()).catch(() => {});
+    }
+    return answer;
+  } catch {
+    const shell = await caches.open(SHELL_CACHE);
+    return (await shell.match(SHELL_PAGE)) ?? (await shell.match(OFFLINE_PAGE)) ?? Response.error();
+  }
+}
+
+async function arquivoVersionado(request: Request): Promise<Response> {
+  const files = await caches.open(ASSETS_CACHE);
+  const stored = await files.match(request);
+  if (stored) return stored;
+  const answer = await fetch(request);
+  if (isVersionedFileAnswer(answer)) await files.put(request, answer.clone()).catch(() => {});
+  return answer;
+}
+
+self.addEventListener('install', (event) => {
+  event.waitUntil(
+    saveShell()
+      .catch(() => {})
+      .then(() => self.skipWaiting()),
+  );
+});
+
+self.addEventListener('activate', (event) => {
+  event.waitUntil(
+    caches
+      .keys()
+      .then((names) => cachesToDelete(names, [SHELL_CACHE, ASSETS_CACHE]))
+      .then((old) => Promise.allSettled(old.map((name) => caches.delete(name))))
+      .then(() => self.clients.claim()),
+  );
+});
+
+self.addEventListener('message', (event) => {
+  if (event.data?.type === 'SKIP_WAITING') void self.skipWaiting();
+});
+
+self.addEventListener('fetch', (event) => {
+  const { request } = event;
+  const kind = requestKind({
+    method: request.method,
+    url: new URL(request.url),
+    isNavigation: request.mode === 'navigate',
+    origin: self.location.origin,
+  });
+  if (kind === 'navigation') event.respondWith(navegacao(request));
+  if (kind === 'versionedFile') event.respondWith(arquivoVersionado(request));
+});
