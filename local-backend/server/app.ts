@@ -1,8 +1,12 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
+import { authRoutes } from './authRoutes';
 import type { Context } from './context';
 import type { Database } from './database';
+import { createMemoryStore, type FileStore } from './fileStore';
+import { functionRoutes, functionsFolder } from './functionRoutes';
 import { restRoutes } from './restRoutes';
+import { storageRoutes } from './storageRoutes';
 import { signToken } from './tokens';
 
 export type BackendOptions = {
@@ -10,12 +14,21 @@ export type BackendOptions = {
   /** At least 32 characters. */
   secret: string;
   publicUrl: string;
+  /** Where uploads are kept; in memory when left out. */
+  files?: FileStore;
+  functions?: string;
 };
 
 export type Backend = { fetch: (request: Request) => Promise<Response>; context: Context };
 
 /** The whole protocol behind one `fetch`; tests hand it to the client library without opening a port. */
-export async function createBackend({ db, secret: secretText, publicUrl }: BackendOptions): Promise<Backend> {
+export async function createBackend({
+  db,
+  secret: secretText,
+  publicUrl,
+  files = createMemoryStore(),
+  functions = functionsFolder,
+}: BackendOptions): Promise<Backend> {
   const secret = new TextEncoder().encode(secretText);
   const context: Context = {
     db,
@@ -35,6 +48,9 @@ export async function createBackend({ db, secret: secretText, publicUrl }: Backe
     }),
   );
   app.route('/rest/v1', restRoutes(context));
+  app.route('/auth/v1', authRoutes(context));
+  app.route('/storage/v1', storageRoutes(context, files));
+  app.route('/functions/v1', functionRoutes(context, functions));
   app.notFound((c) => c.json({ message: 'Not found' }, 404));
   app.onError((error, c) => {
     console.error(error);

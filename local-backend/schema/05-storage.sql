@@ -1,0 +1,56 @@
+-- Where files lie, and whose folder is whose. Public means: whoever has the address can read.
+
+insert into storage.buckets (id, name, public, file_size_limit) values
+  ('crm-chat-attachments', 'crm-chat-attachments', false, 10485760),
+  ('empresa-logo', 'empresa-logo', true, null),
+  ('pedidos-pdf', 'pedidos-pdf', false, null),
+  ('produtos-imagens', 'produtos-imagens', true, 5242880),
+  -- Answers of questionnaires keep the public address of their photo.
+  ('supervisor-files', 'supervisor-files', true, null),
+  ('trade-fotos', 'trade-fotos', false, null),
+  ('vitrines', 'vitrines', true, null);
+
+/* Reads the tables of other subjects with the caller's own rights: a row he cannot see opens no folder. */
+create function private.owns_file_path(bucket text, path text) returns boolean
+language plpgsql stable set search_path = public as $$
+declare
+  folder text := split_part(path, '/', 1);
+  own_tenant uuid := current_tenant_id();
+begin
+  if own_tenant is null then
+    return false;
+  elsif bucket = 'vitrines' then
+    return folder = 'vitrines' and exists (
+      select from vitrines where id::text = split_part(path, '/', 2) and cliente_id = any (my_customer_ids()));
+  elsif my_customer_ids() is not null then
+    return false;
+  end if;
+  case bucket
+    when 'empresa-logo' then
+      return folder = own_tenant::text and is_admin();
+    when 'pedidos-pdf', 'trade-fotos' then
+      return folder = own_tenant::text;
+    when 'crm-chat-attachments' then
+      return exists (select from crm_conversations where id::text = folder);
+    when 'supervisor-files' then
+      return folder = auth.uid()::text or exists (select from supervisor_expenses where id::text = folder);
+    when 'produtos-imagens' then
+      return path not like '%/%';
+    else
+      return false;
+  end case;
+end $$;
+
+create policy own_folder_insert on storage.objects for insert to authenticated
+  with check (private.owns_file_path(bucket_id, name));
+-- Product pictures of all companies lie side by side, so there only the uploader may touch one again.
+create policy own_folder_change on storage.objects for update to authenticated
+  using (private.owns_file_path(bucket_id, name) and (bucket_id <> 'produtos-imagens' or owner = auth.uid()))
+  with check (private.owns_file_path(bucket_id, name));
+create policy own_folder_delete on storage.objects for delete to authenticated
+  using (private.owns_file_path(bucket_id, name) and (bucket_id <> 'produtos-imagens' or owner = auth.uid()));
+-- Leaders and administrators look at the evidence that their team sent in.
+create policy own_folder_read on storage.objects for select to authenticated using (
+  private.owns_file_path(bucket_id, name)
+  or bucket_id = 'supervisor-files' and (select my_customer_ids()) is null
+    and owner in (select private.tenant_user_ids()));

@@ -1,0 +1,201 @@
+import { readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import type { Claims } from './claims';
+import { type Database, type Transaction, withClaims } from './database';
+
+export type ChangeType = 'INSERT' | 'UPDATE' | 'DELETE';
+type Row = Record<string, unknown>;
+type StoredChange = {
+  table_name: string;
+  type: ChangeType;
+  record: Row | null;
+  old_record: Row | null;
+  commit_timestamp: string;
+};
+type Column = { name: string; type: string; is_key: boolean; is_generated: boolean };
+
+/** What the client library hands on to the listener. */
+export type ChangeMessage = {
+  schema: 'public';
+  table: string;
+  type: ChangeType;
+  commit_timestamp: string;
+  columns: { name: string; type: string }[];
+  record?: Row;
+  old_record?: Row;
+  errors: null;
+};
+
+export type Subscription = {
+  table: string;
+  event: ChangeType | '*';
+  filter?: ChangeFilter;
+  /** Asked at each change, because a connection renews its token while it stays open. */
+  claims: () => Claims;
+  deliver: (message: ChangeMessage) => void;
+};
+
+const OPERATORS = { eq: '=', neq: '<>', lt: '<', lte: '<=', gt: '>', gte: '>=' } as const;
+export type ChangeFilter = { column: string; operator: string; values: string[] };
+
+/** Reads `column=eq.value` and `column=in.(a,b)`; null when it is neither. */
+export function parseFilter(text: string): ChangeFilter | null {
+  const [, column, operator, value] = /^([^=]+)=([a-z]+)\.(.*)$/s.exec(text) ?? [];
+  if (!column || !operator || value === undefined) return null;
+  const unquote = (part: string) =>
+    /^".*"$/s.test(part) ? part.slice(1, -1).replace(/\\(.)/gs, '$1') : part;
+  if (operator in OPERATORS) return { column, operator, values: [unquote(value)] };
+  if (operator !== 'in' || !/^\(.*\)$/s.test(value)) return null;
+  const parts = value.slice(1, -1).match(/"(?:\\.|[^"\\])*"|[^,]+/gs) ?? [];
+  return { column, operator, values: parts.map((part) => unquote(part.trim())) };
+}
+
+const quote = (name: string) => `"${name.replaceAll('"', '""')}"`;
+const pick = (row: Row, names: string[]): Row => Object.fromEntries(names.map((name) => [name, row[name]]));
+
+/**
+ * Tells listeners of changed rows, also of those that procedures and triggers change. Each listener gets only
+ * the rows that row security lets him read.
+ */
+export async function createChangeFeed(db: Database) {
+  await db.exec(readFileSync(fileURLToPath(new URL('./changeCapture.sql', import.meta.url)), 'utf8'));
+  const subscriptions = new Set<Subscription>();
+  const columnsOf = new Map<string, Column[]>();
+  let isClosed = false;
+  let work = Promise.resolve();
+
+  const stopListening = await db.listen('local_backend_changes', () => {
+    work = work.then(deliverChanges).catch((error) => {
+      if (!isClosed) console.error(error);
+    });
+  });
+
+  async function watch(table: string): Promise<void> {
+    const { rows } = await db.query<Column>(
+      `select a.attname as name, t.typname as type, a.attgenerated <> '' as is_generated,
+         coalesce(a.attnum = any (k.conkey), false) as is_key
+       from pg_attribute a
+       join pg_type t on t.oid = a.atttypid
+       left join pg_constraint k on k.conrelid = a.attrelid and k.contype = 'p'
+       where a.attrelid = to_regclass('public.' || quote_ident($1)) and a.attnum > 0 and not a.attisdropped
+       order by a.attnum`,
+      [table],
+    );
+    if (!rows.some((column) => column.is_key)) throw new Error(`No table with a key: public.${table}`);
+    await db.exec(
+      `create or replace trigger zz_note_change after insert or update or delete on public.${quote(table)}
+       for each row execute function local_backend.note_change()`,
+    );
+    columnsOf.set(table, rows);
+  }
+
+  async function deliverChanges(): Promise<void> {
+    if (isClosed) return;
+    const taken = await db.query<StoredChange>(
+      `with taken as (delete from local_backend.changes returning *)
+       select table_name, type, record, old_record, to_json(commit_timestamp) #>> '{}' as commit_timestamp
+       from taken order by id`,
+    );
+    for (const change of taken.rows) {
+      const listeners = [...subscriptions].filter(
+        ({ table, event }) => table === change.table_name && (event === '*' || event === change.type),
+      );
+      // One question for all listeners with the same rights and the same filter.
+      const audiences = new Map<string, Subscription[]>();
+      for (const listener of listeners) {
+        const key = JSON.stringify([listener.claims(), listener.filter]);
+        audiences.set(key, [...(audiences.get(key) ?? []), listener]);
+      }
+      for (const audience of audiences.values()) {
+        const { claims, filter } = audience[0]!;
+        if (!(await isFor(change, claims(), filter))) continue;
+        const message = toMessage(change);
+        for (const listener of audience) listener.deliver(message);
+      }
+    }
+  }
+
+  async function isFor(change: StoredChange, claims: Claims, filter?: ChangeFilter): Promise<boolean> {
+    if (typeof claims.exp === 'number' && claims.exp < Date.now() / 1000) return false;
+    const table = `public.${quote(change.table_name)}`;
+    const columns = columnsOf.get(change.table_name)!;
+    const row = change.record ?? change.old_record;
+
+    if (filter) {
+      const places = filter.values.map((_, index) => `$${index + 2}`).join(', ');
+      const operator = OPERATORS[filter.operator as keyof typeof OPERATORS];
+      const matches = await db.query(
+        `select from jsonb_populate_record(null::${table}, $1) as changed
+         where changed.${quote(filter.column)} ${operator ? `${operator} ${places}` : `in (${places})`}`,
+        [row, ...filter.values],
+      );
+      if (matches.rows.length === 0) return false;
+    }
+
+    const keys = columns.filter((column) => column.is_key).map((column) => quote(column.name));
+    const isVisible = async (tx: Transaction) => {
+      const found = await tx.query(
+        `select from ${table} as current, jsonb_populate_record(null::${table}, $1) as changed
+         where (${keys.map((key) => `current.${key}`)}) = (${keys.map((key) => `changed.${key}`)})`,
+        [row],
+      );
+      return found.rows.length > 0;
+    };
+    if (change.type !== 'DELETE') return withClaims(db, claims, claims.role, isVisible);
+
+    // Row security can only judge a row that is there: put it back for the question, then undo that.
+    return db.transaction(async (tx) => {
+      const names = columns.filter((column) => !column.is_generated).map((column) => quote(column.name));
+      await tx.exec('set local session_replication_role = replica');
+      await tx.query(
+        `insert into ${table} (${names}) overriding system value
+         select ${names} from jsonb_populate_record(null::${table}, $1) on conflict do nothing`,
+        [row],
+      );
+      await tx.query(`select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`, [
+        JSON.stringify(claims),
+        claims.role,
+      ]);
+      const answer = await isVisible(tx);
+      await tx.rollback();
+      return answer;
+    });
+  }
+
+  function toMessage({ table_name, type, record, old_record, commit_timestamp }: StoredChange): ChangeMessage {
+    const columns = columnsOf.get(table_name)!;
+    const keys = columns.filter((column) => column.is_key).map((column) => column.name);
+    return {
+      schema: 'public',
+      table: table_name,
+      type,
+      commit_timestamp,
+      columns: columns.map(({ name, type }) => ({ name, type })),
+      ...(record && { record }),
+      // As on a hosted project, the old row is told by its key only.
+      ...(old_record && { old_record: pick(old_record, keys) }),
+      errors: null,
+    };
+  }
+
+  return {
+    /** Throws when there is no such table or column. Gives back what ends the subscription. */
+    async subscribe(subscription: Subscription): Promise<() => void> {
+      const { table, filter } = subscription;
+      if (!columnsOf.has(table)) await watch(table);
+      if (filter && !columnsOf.get(table)!.some((column) => column.name === filter.column)) {
+        throw new Error(`No column ${filter.column} in public.${table}`);
+      }
+      subscriptions.add(subscription);
+      return () => subscriptions.delete(subscription);
+    },
+    async close(): Promise<void> {
+      isClosed = true;
+      subscriptions.clear();
+      await work;
+      await stopListening();
+    },
+  };
+}
+
+export type ChangeFeed = Awaited<ReturnType<typeof createChangeFeed>>;

@@ -1,0 +1,82 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+import { type Context as Call, Hono } from 'hono';
+import type { Claims } from './claims';
+import type { BackendEnv, Context } from './context';
+import { type Database, withClaims } from './database';
+import { checkTokens } from './tokens';
+
+/** Runs one statement and gives its rows. */
+export type RowsOf = <Row = Record<string, unknown>>(sql: string, values?: unknown[]) => Promise<Row[]>;
+
+export type FunctionContext = {
+  db: Database;
+  /** Who calls; `sub` is missing when nobody is signed in. */
+  claims: Claims;
+  /** Sees and changes only what row security grants the caller. */
+  asCaller: RowsOf;
+  /** Sees and changes everything: check the caller's right first. */
+  asService: RowsOf;
+  /** For work that goes on after the answer: its failure is logged and harms nobody else. */
+  inBackground: (work: Promise<unknown>) => void;
+  publicUrl: string;
+};
+
+export type EdgeFunction = (request: Request, context: FunctionContext) => Response | Promise<Response>;
+
+type FunctionModule = {
+  default: EdgeFunction;
+  /** For calls from outside services, which carry none of the project's keys. */
+  isOpen?: boolean;
+};
+
+export const functionsFolder = fileURLToPath(new URL('../functions', import.meta.url));
+
+export function functionRoutes(context: Context, folder = functionsFolder) {
+  const routes = new Hono<BackendEnv>();
+  const checkCaller = checkTokens(context);
+
+  async function load(name: string): Promise<FunctionModule | null> {
+    const file = join(folder, `${name}.ts`);
+    if (!/^[a-z0-9][a-z0-9_-]*$/i.test(name) || !existsSync(file)) return null;
+    return import(/* @vite-ignore */ pathToFileURL(file).href);
+  }
+
+  async function run(edgeFunction: EdgeFunction, c: Call<BackendEnv>, claims: Claims): Promise<Response> {
+    const rowsAs =
+      (as: Partial<Claims>, role: Claims['role']): RowsOf =>
+      async <Row>(sql: string, values?: unknown[]) =>
+        (await withClaims(context.db, as, role, (tx) => tx.query<Row>(sql, values))).rows;
+    const answer = await edgeFunction(c.req.raw, {
+      db: context.db,
+      claims,
+      asCaller: rowsAs(claims, claims.role),
+      asService: rowsAs({}, 'service_role'),
+      inBackground: (work) => {
+        work.catch((error) => console.error(`[${c.req.param('name')}]`, error));
+      },
+      publicUrl: context.publicUrl,
+    });
+    // Answers of `fetch` have locked headers, and CORS still has to be written into them.
+    return new Response(answer.body, answer);
+  }
+
+  routes.all('/:name', async (c) => {
+    const name = c.req.param('name');
+    try {
+      const found = await load(name);
+      if (!found) return c.json({ error: `Função não encontrada: ${name}` }, 404);
+      if (found.isOpen) return await run(found.default, c, { role: 'anon' });
+      let answer: Response | undefined;
+      const refusal = await checkCaller(c, async () => {
+        answer = await run(found.default, c, c.var.claims);
+      });
+      return answer ?? (refusal as Response);
+    } catch (error) {
+      console.error(`[${name}]`, error);
+      return c.json({ error: error instanceof Error ? error.message : String(error) }, 500);
+    }
+  });
+  return routes;
+}
