@@ -11,6 +11,9 @@ export function forgetStoredSession() {
   localStorage.removeItem(SESSION_KEY);
 }
 
+/** False once the server has ended the session; a session that only waits for the network is still there. */
+export const hasStoredSession = () => localStorage.getItem(SESSION_KEY) !== null;
+
 /** Answers carry data and an error side by side; here the error becomes a thrown one with the backend's text. */
 export function dataOrThrow<T>(answer: { data: T; error: { message: string } | null }): NonNullable<T> {
   if (answer.error) throw new Error(answer.error.message, { cause: answer.error });

@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { supabase } from '@/backend/client';
-import { newId } from '@/shared/ids';
+import { onTableChange } from '@/backend/tableChanges';
 import { fetchTeamIds } from './hierarchy';
 import { type MeuCargo, useIsAdmin, useIsLeader, useMeuCargo } from './roles';
 
@@ -39,16 +39,9 @@ export function usePendingApprovalsCount(): { count: number; isLoading: boolean 
 
   useEffect(() => {
     if (!enabled) return;
-    // A name of its own: the header and the home page both listen, and a shared name would be refused.
-    const channel = supabase
-      .channel(`pending-approvals-realtime-${newId().replaceAll('-', '')}`)
-      .on('postgres_changes', { event: '*', schema: 'public', table: 'pedidos' }, () =>
-        queryClient.invalidateQueries({ queryKey: [COUNT_KEY] }),
-      )
-      .subscribe();
-    return () => {
-      void supabase.removeChannel(channel);
-    };
+    return onTableChange({ channel: 'pending-approvals-realtime', table: 'pedidos' }, () =>
+      queryClient.invalidateQueries({ queryKey: [COUNT_KEY] }),
+    );
   }, [enabled, queryClient]);
 
   return { count: data ?? 0, isLoading };

@@ -1,9 +1,9 @@
 export type SimulatedUser = {
   userId: string;
   nome: string;
-  email: string;
-  vendedorCodigo: string;
-  cargo: string;
+  email: string | null;
+  vendedorCodigo: string | null;
+  cargo: string | null;
 };
 
 export type AdminSimulationState =

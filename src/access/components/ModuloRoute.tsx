@@ -1,0 +1,14 @@
+import type { ReactNode } from 'react';
+import { PageSpinner } from '@/kit/PageSpinner';
+import { useModulos } from '../data/useModulos';
+import { isModuloOpen, type ModuloKey } from '../rules/modulos';
+import { ModuloBloqueadoScreen } from './ModuloBloqueadoScreen';
+
+type Props = { modulo: ModuloKey; moduloNome: string; children: ReactNode };
+
+/** Opens only in companies that have the area. */
+export function ModuloRoute({ modulo, moduloNome, children }: Props) {
+  const { loading, modulos } = useModulos();
+  if (loading) return <PageSpinner fullScreen />;
+  return isModuloOpen(modulos, modulo) ? children : <ModuloBloqueadoScreen moduloNome={moduloNome} />;
+}

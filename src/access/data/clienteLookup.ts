@@ -1,0 +1,13 @@
+import { supabase } from '@/backend/client';
+
+export type ClienteFound = { id: string; nome_fantasia: string | null; razao_social: string | null };
+
+/** Finds a customer by code or CNPJ for somebody without a login. Null when there is none. */
+export async function lookupCliente(query: string): Promise<ClienteFound | null> {
+  const { data, error } = await supabase.functions.invoke('lookup-cliente-b2b', {
+    body: { query: query.trim() },
+  });
+  if (error) throw error;
+  const { found, cliente } = (data ?? {}) as { found?: boolean; cliente?: ClienteFound };
+  return found === true && cliente ? cliente : null;
+}

@@ -1,0 +1,93 @@
+import { supabase } from '@/backend/client';
+import { withNetworkTimeout } from '@/backend/network';
+import { showTitledNotice } from '@/shared/notices';
+import { tabStorage } from '@/shared/tabStorage';
+
+/**
+ * Joining a company needs a signed-in person, and a new login may first have to be confirmed by e-mail. What the
+ * sign-up asked for therefore waits in the tab until somebody is signed in.
+ */
+export const pendingJoin = {
+  invite: 'pendingInviteToken',
+  companyCode: 'pendingCompanyCode',
+  b2bCliente: 'pendingB2BClienteId',
+} as const;
+
+export const hasPendingJoin = () => Object.values(pendingJoin).some((key) => tabStorage.read(key));
+
+type JoinAnswer = { success?: boolean; error?: string; pending_approval?: boolean; tenant_name?: string };
+type RpcAnswer = { data: unknown; error: { message: string } | null; status: number };
+
+/** Null when there was nothing to do, or no answer: then the key stays for the next try. */
+async function takeUp(
+  key: string,
+  call: (value: string) => PromiseLike<RpcAnswer>,
+): Promise<JoinAnswer | null> {
+  const value = tabStorage.read(key);
+  if (!value) return null;
+  try {
+    const { data, error, status } = await withNetworkTimeout(call(value));
+    if (status === 0) return null;
+    tabStorage.remove(key);
+    return error ? {} : ((data ?? {}) as JoinAnswer);
+  } catch {
+    return null;
+  }
+}
+
+async function fileB2BRequest(userId: string) {
+  const clienteId = tabStorage.read(pendingJoin.b2bCliente);
+  if (!clienteId) return;
+  const { error } = await supabase
+    .from('solicitacoes_b2b')
+    .insert({ user_id: userId, cliente_id: clienteId, status: 'pendente' } as never);
+  if (!error) tabStorage.remove(pendingJoin.b2bCliente);
+}
+
+async function runJoinSteps(userId: string): Promise<{ joined: boolean }> {
+  const invitation = await takeUp(pendingJoin.invite, (token) =>
+    supabase.rpc('accept_tenant_invitation', { invitation_token: token }),
+  );
+  if (invitation?.success) {
+    showTitledNotice({ title: 'Convite aceito!', description: 'Você foi vinculado à empresa com sucesso.' });
+  } else if (invitation?.error) {
+    showTitledNotice({ title: 'Erro no convite', description: invitation.error, variant: 'destructive' });
+  }
+
+  const request = await takeUp(pendingJoin.companyCode, (code) =>
+    supabase.rpc('join_tenant_by_code', { tenant_code: code }),
+  );
+  if (request?.success && request.pending_approval) {
+    showTitledNotice({
+      title: 'Solicitação enviada!',
+      description: `Aguarde aprovação do administrador de ${request.tenant_name}.`,
+    });
+  } else if (request?.error) {
+    showTitledNotice({ title: 'Erro', description: request.error, variant: 'destructive' });
+  }
+
+  await fileB2BRequest(userId);
+  return { joined: Boolean(invitation?.success || request?.success) };
+}
+
+let running: ReturnType<typeof runJoinSteps> | null = null;
+
+/** One run at a time: a second one would ask to join twice. */
+export function joinPendingCompany(userId: string) {
+  running ??= runJoinSteps(userId).finally(() => {
+    running = null;
+  });
+  return running;
+}
+
+/** B2B customers have a portal of their own; a failed read counts as "no customer". */
+export async function isB2BCustomer(userId: string): Promise<boolean> {
+  try {
+    const { data } = await withNetworkTimeout(
+      supabase.from('user_roles').select('role').eq('user_id', userId).eq('role', 'cliente').maybeSingle(),
+    );
+    return data !== null;
+  } catch {
+    return false;
+  }
+}

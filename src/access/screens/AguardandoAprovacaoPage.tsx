@@ -1,0 +1,57 @@
+import { Button, Divider } from '@mantine/core';
+import { IconClock } from '@tabler/icons-react';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { MessageScreen } from '@/kit/MessageCard';
+import { useAuth } from '../data/AuthProvider';
+import { hasPendingJoin, joinPendingCompany } from '../data/joining';
+import { admitApproved, profileWatchQuery } from '../data/profileApproval';
+
+export function AguardandoAprovacaoPage() {
+  const { user, signOut } = useAuth();
+  const navigate = useNavigate();
+  const [leaving, setLeaving] = useState(false);
+  const { data: profile, dataUpdatedAt } = useQuery(profileWatchQuery(user?.id));
+  const userId = user?.id;
+
+  useEffect(() => {
+    if (!userId || profile?.aprovado !== true || profile.ativo !== true) return;
+    admitApproved(userId, profile);
+    void navigate('/', { replace: true });
+  }, [userId, profile, navigate]);
+
+  // A request to join that the network swallowed is made again, or nobody would ever approve this person.
+  useEffect(() => {
+    if (userId && dataUpdatedAt && hasPendingJoin()) void joinPendingCompany(userId);
+  }, [userId, dataUpdatedAt]);
+
+  async function handleLeave() {
+    setLeaving(true);
+    await signOut();
+    await navigate('/auth', { replace: true });
+  }
+
+  return (
+    <MessageScreen
+      icon={IconClock}
+      tone="warning"
+      title="Aguardando Aprovação"
+      text={
+        <>
+          <strong>Sua conta foi criada com sucesso!</strong>
+          {'\n\n'}Um administrador irá revisar seu cadastro em breve. Você receberá acesso ao sistema assim
+          que sua conta for aprovada.
+        </>
+      }
+      actions={
+        <>
+          <Divider w="100%" mb="xs" />
+          <Button variant="default" loading={leaving} onClick={handleLeave}>
+            Sair do Sistema
+          </Button>
+        </>
+      }
+    />
+  );
+}

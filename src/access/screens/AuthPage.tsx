@@ -1,0 +1,146 @@
+import { IconShoppingBagCheck } from '@tabler/icons-react';
+import { useEffect, useState } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { PageSpinner } from '@/kit/PageSpinner';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { errorMessageOf } from '@/shared/errors';
+import { showTitledNotice } from '@/shared/notices';
+import { tabStorage } from '@/shared/tabStorage';
+import { AuthForm } from '../components/AuthForm';
+import { useAuth } from '../data/AuthProvider';
+import { lookupCliente } from '../data/clienteLookup';
+import { useCompanyBranding } from '../data/companyBranding';
+import { isB2BCustomer, joinPendingCompany, pendingJoin } from '../data/joining';
+import { useTenant } from '../data/TenantProvider';
+import { authErrorText } from '../rules/authErrors';
+import { type AuthErrors, type AuthMode, type AuthValues, safeReturnUrl } from '../rules/authForm';
+import styles from './AuthPage.module.css';
+
+const errorTextOf = (error: unknown) => authErrorText(errorMessageOf(error), navigator.onLine);
+
+const showFailure = (title: string, error: unknown) =>
+  showTitledNotice({ title, description: errorTextOf(error), variant: 'destructive' });
+
+export function AuthPage() {
+  const [params] = useSearchParams();
+  const { user, session, loading, signIn, signUp } = useAuth();
+  const [busy, setBusy] = useState(false);
+  const invite = params.get('invite');
+
+  // A saved identity whose session the server has ended must find the form here, or nobody could sign in again.
+  const mayMoveOn = user !== null && (session !== null || isOfflineNow());
+  useMoveOn(mayMoveOn && !busy ? user.id : null, safeReturnUrl(params.get('returnUrl')));
+
+  async function enter({ email, password }: AuthValues): Promise<AuthErrors> {
+    const { error } = await signIn(email, password);
+    if (error) showFailure('Erro ao entrar', error);
+    else showTitledNotice({ title: 'Bem-vindo!', description: 'Login realizado com sucesso' });
+    return {};
+  }
+
+  async function registerVendedor({ email, password, nome, codigoEmpresa }: AuthValues): Promise<AuthErrors> {
+    if (invite) tabStorage.write(pendingJoin.invite, invite);
+    else tabStorage.write(pendingJoin.companyCode, codigoEmpresa.trim());
+    const { error } = await signUp(email, password, nome);
+    if (error) {
+      tabStorage.remove(pendingJoin.invite);
+      tabStorage.remove(pendingJoin.companyCode);
+      showFailure('Erro no cadastro', error);
+    } else {
+      showTitledNotice({
+        title: 'Cadastro realizado!',
+        description: invite
+          ? 'Seu convite está sendo processado...'
+          : 'Aguardando vinculação com a empresa...',
+      });
+    }
+    return {};
+  }
+
+  async function requestB2BAccess(values: AuthValues): Promise<AuthErrors> {
+    let cliente: Awaited<ReturnType<typeof lookupCliente>>;
+    try {
+      cliente = await lookupCliente(values.clienteCodigo);
+    } catch {
+      return {
+        clienteCodigo: 'Não foi possível consultar o cliente agora. Verifique a conexão e tente novamente.',
+      };
+    }
+    if (!cliente?.id) {
+      return { clienteCodigo: 'Cliente não encontrado. Verifique o código ou CNPJ informado.' };
+    }
+    const companyCode = values.codigoEmpresa.trim();
+    if (companyCode) tabStorage.write(pendingJoin.companyCode, companyCode);
+    const { error } = await signUp(values.email, values.password, values.nome);
+    if (error) {
+      tabStorage.remove(pendingJoin.companyCode);
+      showFailure('Erro no cadastro', error);
+      return {};
+    }
+    tabStorage.write(pendingJoin.b2bCliente, cliente.id);
+    const name = cliente.nome_fantasia || cliente.razao_social || 'cliente';
+    showTitledNotice({
+      title: 'Cadastro realizado!',
+      description: `Aguarde a aprovação do administrador para acessar o portal B2B de ${name}.`,
+    });
+    return {};
+  }
+
+  async function handleSubmit(mode: AuthMode, values: AuthValues): Promise<AuthErrors> {
+    const submit = { login: enter, signup: registerVendedor, b2b: requestB2BAccess }[mode];
+    // The session may arrive before the sign-up has noted what to join; moving on waits for both.
+    setBusy(true);
+    try {
+      return await submit(values);
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  if (loading || (mayMoveOn && !busy)) return <PageSpinner fullScreen />;
+  return (
+    <main className={styles.page}>
+      <div className={styles.card}>
+        <Brand />
+        <AuthForm hasInvite={invite !== null} onSubmit={handleSubmit} />
+      </div>
+    </main>
+  );
+}
+
+/** Takes up what a sign-up left to join, then sends the person to their own start. */
+function useMoveOn(userId: string | null, returnUrl: string) {
+  const navigate = useNavigate();
+  const { refetch } = useTenant();
+
+  useEffect(() => {
+    if (!userId) return;
+    let isCurrent = true;
+    void (async () => {
+      const { joined } = await joinPendingCompany(userId);
+      if (joined) await refetch();
+      const destination = (await isB2BCustomer(userId)) ? '/b2b' : returnUrl;
+      if (isCurrent) await navigate(destination);
+    })();
+    return () => {
+      isCurrent = false;
+    };
+  }, [userId, returnUrl, navigate, refetch]);
+}
+
+function Brand() {
+  const { data: company } = useCompanyBranding();
+  return (
+    <header className={styles.brand}>
+      {company?.logo_url ? (
+        <img className={styles.logo} src={company.logo_url} alt="Logo da empresa" />
+      ) : (
+        <span className={styles.emblem} aria-hidden>
+          <IconShoppingBagCheck size={34} stroke={1.6} />
+        </span>
+      )}
+      <h1 className={styles.name}>{company?.nome_fantasia || 'Korvalo'}</h1>
+      <p className={styles.subtitle}>{company?.razao_social || 'Automação de Força de Vendas'}</p>
+    </header>
+  );
+}
