@@ -1,0 +1,42 @@
+import { Tabs } from '@mantine/core';
+import type { TablerIcon } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
+import styles from './AddressTabs.module.css';
+import { useAddressParam } from './useAddressParam';
+
+export type AddressTab = { id: string; label: ReactNode; icon?: TablerIcon; content: ReactNode };
+
+type Props = {
+  label: string;
+  tabs: readonly AddressTab[];
+  /** Word in the address; a second set of tabs on the same page needs its own. */
+  param?: string;
+};
+
+/** Tabs whose choice stands in the address. Only the open one is mounted. */
+export function AddressTabs({ label, tabs, param = 'aba' }: Props) {
+  const first = tabs[0]?.id ?? '';
+  const [wanted, setWanted] = useAddressParam(param, first);
+  const open = tabs.some((tab) => tab.id === wanted) ? wanted : first;
+  return (
+    <Tabs value={open} onChange={(id) => id && setWanted(id)} keepMounted={false}>
+      <Tabs.List aria-label={label} className={styles.list}>
+        {tabs.map(({ id, label: text, icon: Icon }) => (
+          <Tabs.Tab
+            key={id}
+            value={id}
+            className={styles.tab}
+            leftSection={Icon && <Icon size={18} aria-hidden />}
+          >
+            {text}
+          </Tabs.Tab>
+        ))}
+      </Tabs.List>
+      {tabs.map(({ id, content }) => (
+        <Tabs.Panel key={id} value={id} className={styles.panel}>
+          {content}
+        </Tabs.Panel>
+      ))}
+    </Tabs>
+  );
+}

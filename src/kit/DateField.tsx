@@ -1,0 +1,41 @@
+import { DateInput } from '@mantine/dates';
+import { IconCalendar } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
+import { type DayKey, parseDay } from '@/shared/dates';
+import { useMarkChanged } from './formChanges';
+
+type Props = {
+  label: string;
+  value: DayKey | null;
+  onChange: (value: DayKey | null) => void;
+  min?: DayKey;
+  max?: DayKey;
+  description?: ReactNode;
+  error?: ReactNode;
+  placeholder?: string;
+  required?: boolean;
+  disabled?: boolean;
+  clearable?: boolean;
+};
+
+/** A day, typed ("25/12", "25122026") or picked in the calendar. */
+export function DateField({ min, max, required, onChange, placeholder = 'dd/mm/aaaa', ...field }: Props) {
+  const markChanged = useMarkChanged();
+  return (
+    <DateInput
+      {...field}
+      placeholder={placeholder}
+      withAsterisk={required}
+      minDate={min}
+      maxDate={max}
+      valueFormat="DD/MM/YYYY"
+      dateParser={(text) => parseDay(text)}
+      inputMode="numeric"
+      leftSection={<IconCalendar size={18} aria-hidden />}
+      onChange={(day) => {
+        markChanged();
+        onChange(day);
+      }}
+    />
+  );
+}

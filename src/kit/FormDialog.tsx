@@ -1,0 +1,132 @@
+import { Alert, Button, Modal } from '@mantine/core';
+import { type FormEvent, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { errorMessageOf } from '@/shared/errors';
+import { confirmAction } from './confirmAction';
+import styles from './FormDialog.module.css';
+import { FormChangesContext } from './formChanges';
+import { useIsPhone } from './useIsPhone';
+
+type Props = {
+  opened: boolean;
+  onClose: () => void;
+  title: ReactNode;
+  /** The dialog stays busy until the promise settles, shows a failure in place, and leaves closing to you. */
+  onSubmit: () => unknown;
+  submitLabel?: string;
+  cancelLabel?: string;
+  submitDisabled?: boolean;
+  /** Busy for a reason of your own, such as a mutation's `isPending`. */
+  busy?: boolean;
+  /** Whether there is work to lose; noticed from the fields themselves when left out. */
+  changed?: boolean;
+  danger?: boolean;
+  size?: 'sm' | 'md' | 'lg' | 'xl';
+  /** More buttons, at the left of the usual two. */
+  extraActions?: ReactNode;
+  children: ReactNode;
+};
+
+/** A form over the page; on a phone it fills the screen. Enter submits, and changed input is never dropped unasked. */
+export function FormDialog({ opened, onClose, ...props }: Props) {
+  const close = useRef(onClose);
+  const isPhone = useIsPhone();
+  return (
+    <Modal
+      opened={opened}
+      onClose={() => close.current()}
+      title={props.title}
+      size={props.size ?? 'md'}
+      fullScreen={isPhone}
+      radius={isPhone ? 0 : undefined}
+      classNames={{ content: styles.content, body: styles.body }}
+    >
+      <DialogForm {...props} opened={opened} onClose={onClose} closeFromOutside={close} />
+    </Modal>
+  );
+}
+
+function DialogForm({
+  onClose,
+  onSubmit,
+  submitLabel = 'Salvar',
+  cancelLabel = 'Cancelar',
+  submitDisabled = false,
+  busy = false,
+  changed,
+  danger = false,
+  extraActions,
+  closeFromOutside,
+  children,
+}: Props & { closeFromOutside: { current: () => void } }) {
+  const [touched, setTouched] = useState(false);
+  const [submitting, setSubmitting] = useState(false);
+  const [failure, setFailure] = useState<string | null>(null);
+  // State arrives a render later; a second tap can come before it.
+  const running = useRef(false);
+  const asking = useRef(false);
+  const markChanged = useCallback(() => setTouched(true), []);
+  const isBusy = busy || submitting;
+
+  async function requestClose() {
+    if (isBusy || asking.current) return;
+    if (changed ?? touched) {
+      asking.current = true;
+      const discard = await confirmAction({
+        title: 'Descartar alterações?',
+        message: 'O que você preencheu ainda não foi salvo.',
+        confirmLabel: 'Descartar',
+        cancelLabel: 'Continuar editando',
+        danger: true,
+      });
+      asking.current = false;
+      if (!discard) return;
+    }
+    onClose();
+  }
+
+  useEffect(() => {
+    closeFromOutside.current = requestClose;
+  });
+
+  async function handleSubmit(event: FormEvent) {
+    event.preventDefault();
+    // A dialog opened from this one is its child for React, though not on the page.
+    event.stopPropagation();
+    if (running.current || isBusy || submitDisabled) return;
+    running.current = true;
+    setSubmitting(true);
+    setFailure(null);
+    try {
+      await onSubmit();
+    } catch (error) {
+      setFailure(errorMessageOf(error));
+    } finally {
+      running.current = false;
+      setSubmitting(false);
+    }
+  }
+
+  return (
+    <FormChangesContext value={markChanged}>
+      <form className={styles.form} onSubmit={handleSubmit} onChange={markChanged} noValidate>
+        <div className={styles.fields}>
+          {children}
+          {failure && (
+            <Alert color="red" role="alert">
+              {failure}
+            </Alert>
+          )}
+        </div>
+        <div className={styles.actions}>
+          {extraActions}
+          <Button variant="default" onClick={requestClose} disabled={isBusy}>
+            {cancelLabel}
+          </Button>
+          <Button type="submit" loading={isBusy} disabled={submitDisabled} color={danger ? 'red' : undefined}>
+            {submitLabel}
+          </Button>
+        </div>
+      </form>
+    </FormChangesContext>
+  );
+}

@@ -1,0 +1,21 @@
+import '@fontsource-variable/inter/wght.css';
+import '@mantine/core/styles.css';
+import '@mantine/dates/styles.css';
+import './theme.css';
+import 'dayjs/locale/pt-br';
+import { MantineProvider } from '@mantine/core';
+import { DatesProvider } from '@mantine/dates';
+import { ModalsProvider } from '@mantine/modals';
+import type { ReactNode } from 'react';
+import { cssVariablesResolver, theme } from './theme';
+
+/** Look, language of the calendars, and dialogs raised from code. The notices are mounted by `NoticeViewports`. */
+export function KitProvider({ children }: { children: ReactNode }) {
+  return (
+    <MantineProvider theme={theme} cssVariablesResolver={cssVariablesResolver} defaultColorScheme="light">
+      <DatesProvider settings={{ locale: 'pt-br', firstDayOfWeek: 0 }}>
+        <ModalsProvider labels={{ confirm: 'Confirmar', cancel: 'Cancelar' }}>{children}</ModalsProvider>
+      </DatesProvider>
+    </MantineProvider>
+  );
+}

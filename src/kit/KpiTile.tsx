@@ -1,0 +1,63 @@
+import { Tooltip } from '@mantine/core';
+import { IconInfoCircle, type TablerIcon } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
+import { formatNumber } from '@/shared/numbers';
+import styles from './KpiTile.module.css';
+import { type Tone, toneClass } from './tones';
+
+type Props = {
+  title: string;
+  value: ReactNode;
+  subtitle?: ReactNode;
+  icon?: TablerIcon;
+  /** Percentage against an earlier time. */
+  trend?: { value: number; label?: string };
+  /** Tints the whole tile; leave out for the plain one. */
+  tone?: Tone;
+  /** Explains the figure behind a small mark. */
+  description?: string;
+  onClick?: () => void;
+};
+
+/** One figure that matters, with its name. */
+export function KpiTile({ title, value, subtitle, icon: Icon, trend, tone, description, onClick }: Props) {
+  const content = (
+    <>
+      <span className={styles.head}>
+        <span>
+          {title}{' '}
+          {description && (
+            <Tooltip label={description} multiline maw={250}>
+              <IconInfoCircle size={15} className={styles.help} role="img" aria-label={description} />
+            </Tooltip>
+          )}
+        </span>
+        {Icon && <Icon size={20} className={styles.icon} aria-hidden />}
+      </span>
+      <span className={styles.value}>{value}</span>
+      {subtitle && <span className={styles.subtitle}>{subtitle}</span>}
+      {trend && (
+        <span className={styles.trend} data-falling={trend.value < 0 || undefined}>
+          <strong>
+            {trend.value >= 0 && '+'}
+            {formatNumber(trend.value, 1)}%
+          </strong>{' '}
+          {trend.label}
+        </span>
+      )}
+    </>
+  );
+  const shared = { className: `${styles.tile} ${toneClass(tone ?? 'accent')}`, 'data-tinted': tone && true };
+  return onClick ? (
+    <button type="button" onClick={onClick} {...shared}>
+      {content}
+    </button>
+  ) : (
+    <div {...shared}>{content}</div>
+  );
+}
+
+/** Two tiles a row on a phone, as many as fit on a desk. */
+export const KpiGrid = ({ children }: { children: ReactNode }) => (
+  <div className={styles.grid}>{children}</div>
+);

@@ -1,0 +1,36 @@
+import type { TablerIcon } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
+import styles from './MessageCard.module.css';
+import { type Tone, toneClass } from './tones';
+
+export type MessageProps = {
+  icon: TablerIcon;
+  title: string;
+  text?: ReactNode;
+  tone?: Tone;
+  /** Buttons. */
+  actions?: ReactNode;
+};
+
+/** Says why there is nothing else to see here, and what can be done: empty lists, failures, hints. */
+export function MessageCard({ icon: Icon, title, text, tone = 'accent', actions }: MessageProps) {
+  return (
+    <div className={`${styles.message} ${toneClass(tone)}`}>
+      <span className={styles.icon} aria-hidden>
+        <Icon size={30} stroke={1.6} />
+      </span>
+      <h2 className={styles.title}>{title}</h2>
+      {text && <p className={styles.text}>{text}</p>}
+      {actions && <div className={styles.actions}>{actions}</div>}
+    </div>
+  );
+}
+
+/** The same message as a whole screen: refused access, waiting for approval, page not found. */
+export function MessageScreen(props: MessageProps) {
+  return (
+    <main className={styles.screen}>
+      <MessageCard {...props} />
+    </main>
+  );
+}

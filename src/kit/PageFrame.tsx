@@ -1,0 +1,61 @@
+import { ActionIcon } from '@mantine/core';
+import { IconArrowLeft } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import styles from './PageFrame.module.css';
+
+type Props = {
+  /** Left out where the app header already names the page. */
+  title?: ReactNode;
+  subtitle?: ReactNode;
+  /** An address, or what to do. */
+  back?: string | (() => void);
+  /** Buttons at the right of the title; on a phone keep to one or two. */
+  actions?: ReactNode;
+  /** Stays in reach with the title while the page scrolls on a phone. */
+  search?: ReactNode;
+  /** For forms and reading: lines stay short on a wide screen. */
+  narrow?: boolean;
+  children: ReactNode;
+};
+
+/** Every page stands in this frame: title and search above, the content in one centred column. */
+export function PageFrame({ title, subtitle, back, actions, search, narrow, children }: Props) {
+  return (
+    <div className={`${styles.frame} ${narrow ? styles.narrow : ''}`}>
+      {(title || back || actions || search) && (
+        <header className={styles.head}>
+          <div className={styles.column}>
+            {(title || back || actions) && (
+              <div className={styles.row}>
+                {back && <BackButton back={back} />}
+                <div className={styles.titles}>
+                  {title && <h1 className={styles.title}>{title}</h1>}
+                  {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
+                </div>
+                {actions && <div className={styles.actions}>{actions}</div>}
+              </div>
+            )}
+            {search && <div className={styles.search}>{search}</div>}
+          </div>
+        </header>
+      )}
+      <main className={styles.content}>
+        <div className={styles.column}>{children}</div>
+      </main>
+    </div>
+  );
+}
+
+function BackButton({ back }: { back: string | (() => void) }) {
+  const icon = <IconArrowLeft size={22} aria-hidden />;
+  return typeof back === 'string' ? (
+    <ActionIcon component={Link} to={back} aria-label="Voltar" className={styles.back}>
+      {icon}
+    </ActionIcon>
+  ) : (
+    <ActionIcon onClick={back} aria-label="Voltar" className={styles.back}>
+      {icon}
+    </ActionIcon>
+  );
+}

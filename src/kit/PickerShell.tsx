@@ -1,0 +1,112 @@
+import { CloseButton, Drawer, InputBase, Popover } from '@mantine/core';
+import { useId } from '@mantine/hooks';
+import { IconChevronDown } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
+import styles from './picker.module.css';
+import { useIsPhone } from './useIsPhone';
+
+export type PickerFieldProps = {
+  label: string;
+  description?: ReactNode;
+  error?: ReactNode;
+  placeholder?: string;
+  required?: boolean;
+  disabled?: boolean;
+  /** For a filter row, where the placeholder already says what it is. */
+  hideLabel?: boolean;
+};
+
+type Props = PickerFieldProps & {
+  opened: boolean;
+  onOpenedChange: (opened: boolean) => void;
+  /** What is chosen, in words; empty for nothing. */
+  text: string;
+  onClear?: () => void;
+  children: (inSheet: boolean) => ReactNode;
+};
+
+/** The field that opens a dropdown on a desk and a sheet from below on a phone. */
+export function PickerShell({
+  label,
+  description,
+  error,
+  placeholder = 'Selecione',
+  required,
+  disabled,
+  hideLabel,
+  opened,
+  onOpenedChange,
+  text,
+  onClear,
+  children,
+}: Props) {
+  const id = useId();
+  const isPhone = useIsPhone();
+  const field = (
+    <InputBase
+      component="button"
+      type="button"
+      id={id}
+      label={hideLabel ? undefined : label}
+      description={description}
+      error={error}
+      withAsterisk={required}
+      disabled={disabled}
+      pointer
+      aria-haspopup="dialog"
+      aria-expanded={opened}
+      aria-labelledby={hideLabel ? undefined : `${id}-label ${id}-value`}
+      aria-label={hideLabel ? `${label} ${text}`.trim() : undefined}
+      classNames={{ input: styles.trigger }}
+      onClick={() => onOpenedChange(!opened)}
+      rightSectionPointerEvents={onClear && text ? 'all' : 'none'}
+      rightSection={
+        onClear && text && !disabled ? (
+          <CloseButton size={32} aria-label={`Limpar ${label}`} onClick={onClear} />
+        ) : (
+          <IconChevronDown size={18} aria-hidden />
+        )
+      }
+    >
+      <span id={`${id}-value`} className={text ? undefined : styles.placeholder}>
+        {text || placeholder}
+      </span>
+    </InputBase>
+  );
+
+  if (isPhone) {
+    return (
+      <>
+        {field}
+        <Drawer
+          opened={opened}
+          onClose={() => onOpenedChange(false)}
+          position="bottom"
+          size="85dvh"
+          title={label}
+          classNames={{ content: styles.sheetContent, body: styles.sheetBody }}
+        >
+          {children(true)}
+        </Drawer>
+      </>
+    );
+  }
+  return (
+    <Popover
+      opened={opened}
+      onChange={onOpenedChange}
+      width="target"
+      position="bottom-start"
+      trapFocus
+      returnFocus
+      middlewares={{ flip: true, shift: true, size: false }}
+    >
+      <Popover.Target popupType="dialog">
+        <div>{field}</div>
+      </Popover.Target>
+      <Popover.Dropdown p={0} miw={240} aria-label={label}>
+        {opened && children(false)}
+      </Popover.Dropdown>
+    </Popover>
+  );
+}

@@ -1,0 +1,33 @@
+import { SegmentedControl } from '@mantine/core';
+import type { ReactNode } from 'react';
+
+type Props<Value extends string> = {
+  label: string;
+  options: readonly { value: Value; label: ReactNode }[];
+  value: Value;
+  onChange: (value: Value) => void;
+  fullWidth?: boolean;
+};
+
+/** Two to four views of the same thing, one always chosen. */
+export function SegmentedFilter<Value extends string>({
+  label,
+  options,
+  value,
+  onChange,
+  fullWidth,
+}: Props<Value>) {
+  return (
+    <SegmentedControl<Value>
+      aria-label={label}
+      data={[...options]}
+      value={value}
+      onChange={onChange}
+      fullWidth={fullWidth}
+      size="md"
+      radius="md"
+      transitionDuration={120}
+      styles={{ label: { fontSize: '0.9375em', minHeight: 38, display: 'grid', placeItems: 'center' } }}
+    />
+  );
+}

@@ -1,0 +1,110 @@
+import { useVirtualizer, useWindowVirtualizer, type Virtualizer } from '@tanstack/react-virtual';
+import { type CSSProperties, type Key, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+
+type Props<Item> = {
+  items: readonly Item[];
+  itemKey: (item: Item) => Key;
+  renderItem: (item: Item, index: number) => ReactNode;
+  /** Pixels of a typical row before it has been measured. */
+  estimatedHeight?: number;
+  gap?: number;
+  /** Height of a box that scrolls by itself; without it the list scrolls with the page. */
+  height?: CSSProperties['height'];
+  label?: string;
+};
+
+/** Draws only the rows in sight, so that ten thousand scroll like ten. Rows may differ in height. */
+export function VirtualList<Item>(props: Props<Item>) {
+  return props.height === undefined ? <PageList {...props} /> : <BoxList {...props} />;
+}
+
+function PageList<Item>(props: Props<Item>) {
+  const box = useRef<HTMLDivElement>(null);
+  const top = useTopOnPage(box);
+  const virtualizer = useWindowVirtualizer({ ...measuresOf(props), scrollMargin: top });
+  return (
+    <div ref={box}>
+      <Rows {...props} virtualizer={virtualizer} offset={top} />
+    </div>
+  );
+}
+
+function BoxList<Item>(props: Props<Item>) {
+  const box = useRef<HTMLDivElement>(null);
+  const virtualizer = useVirtualizer({ ...measuresOf(props), getScrollElement: () => box.current });
+  return (
+    <section
+      ref={box}
+      style={{ height: props.height, overflowY: 'auto' }}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: a box that scrolls must be reachable by keyboard
+      tabIndex={0}
+      aria-label={props.label}
+    >
+      <Rows {...props} virtualizer={virtualizer} offset={0} />
+    </section>
+  );
+}
+
+function measuresOf<Item>({ items, itemKey, estimatedHeight = 76, gap = 0 }: Props<Item>) {
+  return {
+    count: items.length,
+    estimateSize: () => estimatedHeight,
+    getItemKey: (index: number) => itemKey(items[index]!),
+    gap,
+    overscan: 6,
+  };
+}
+
+type RowsProps<Item> = Props<Item> & {
+  // biome-ignore lint/suspicious/noExplicitAny: the window and a box give two kinds of the same virtualizer
+  virtualizer: Virtualizer<any, Element>;
+  offset: number;
+};
+
+function Rows<Item>({ items, renderItem, virtualizer, offset, label }: RowsProps<Item>) {
+  return (
+    <ul
+      aria-label={label}
+      style={{
+        position: 'relative',
+        height: virtualizer.getTotalSize(),
+        margin: 0,
+        padding: 0,
+        listStyle: 'none',
+      }}
+    >
+      {virtualizer.getVirtualItems().map((row) => (
+        <li
+          key={row.key}
+          ref={virtualizer.measureElement}
+          data-index={row.index}
+          aria-setsize={items.length}
+          aria-posinset={row.index + 1}
+          style={{
+            position: 'absolute',
+            insetInline: 0,
+            top: 0,
+            transform: `translateY(${row.start - offset}px)`,
+          }}
+        >
+          {renderItem(items[row.index]!, row.index)}
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+/** Where the list begins on the page; filters that open above it move it. */
+export function useTopOnPage(box: { current: HTMLElement | null }): number {
+  const [top, setTop] = useState(0);
+  useLayoutEffect(() => {
+    const measure = () => {
+      if (box.current) setTop(Math.round(box.current.getBoundingClientRect().top + window.scrollY));
+    };
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(document.body);
+    return () => observer.disconnect();
+  }, [box]);
+  return top;
+}

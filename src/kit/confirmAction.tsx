@@ -1,0 +1,34 @@
+import { modals } from '@mantine/modals';
+import type { ReactNode } from 'react';
+
+type Question = {
+  title: string;
+  message?: ReactNode;
+  confirmLabel?: string;
+  cancelLabel?: string;
+  /** Deletes or cannot be undone: the button is red. */
+  danger?: boolean;
+};
+
+/** Asks in a small dialog; closing it any other way than by the confirming button answers false. */
+export function confirmAction({
+  title,
+  message,
+  confirmLabel = 'Confirmar',
+  cancelLabel = 'Cancelar',
+  danger = false,
+}: Question): Promise<boolean> {
+  return new Promise((resolve) => {
+    modals.openConfirmModal({
+      title,
+      children: message,
+      labels: { confirm: confirmLabel, cancel: cancelLabel },
+      confirmProps: { color: danger ? 'red' : undefined },
+      zIndex: 'calc(var(--mantine-z-index-modal) + 50)',
+      size: 'sm',
+      onConfirm: () => resolve(true),
+      // Also runs after confirming; the promise keeps its first answer.
+      onClose: () => resolve(false),
+    });
+  });
+}

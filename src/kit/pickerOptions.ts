@@ -1,0 +1,65 @@
+import { useEffect, useMemo, useState } from 'react';
+import { errorMessageOf } from '@/shared/errors';
+import { hasAllWords, normalizeText, searchWords } from '@/shared/text';
+
+export type PickerOption = {
+  value: string;
+  label: string;
+  description?: string;
+  /** Further words that find the option, such as a code or a document number. */
+  keywords?: string;
+  disabled?: boolean;
+};
+
+export type OptionSearch = (text: string) => Promise<readonly PickerOption[]>;
+
+type Found = { options: readonly PickerOption[]; isLoading: boolean; error: string | null };
+
+/** Long enough to skip the letters of a word being typed. */
+const SEARCH_PAUSE_MS = 250;
+
+/** The options that fit the typed text, from the given list or from a search elsewhere. */
+export function useFoundOptions(
+  options: readonly PickerOption[],
+  search: OptionSearch | undefined,
+  text: string,
+) {
+  const remote = useRemoteOptions(search, text);
+  const index = useMemo(
+    () =>
+      options.map((option) => ({
+        option,
+        words: normalizeText(`${option.label} ${option.description ?? ''} ${option.keywords ?? ''}`),
+      })),
+    [options],
+  );
+  const local = useMemo(() => {
+    const words = searchWords(text);
+    if (words.length === 0) return options;
+    return index.filter((entry) => hasAllWords(entry.words, words)).map((entry) => entry.option);
+  }, [index, options, text]);
+  return search ? remote : { options: local, isLoading: false, error: null };
+}
+
+function useRemoteOptions(search: OptionSearch | undefined, text: string): Found {
+  const [found, setFound] = useState<Found>({ options: [], isLoading: true, error: null });
+  useEffect(() => {
+    if (!search) return;
+    // An answer to an older text may come last; it is no longer wanted.
+    let isWanted = true;
+    setFound((before) => ({ ...before, isLoading: true, error: null }));
+    const timer = setTimeout(
+      () =>
+        search(text).then(
+          (options) => isWanted && setFound({ options, isLoading: false, error: null }),
+          (error) => isWanted && setFound({ options: [], isLoading: false, error: errorMessageOf(error) }),
+        ),
+      text ? SEARCH_PAUSE_MS : 0,
+    );
+    return () => {
+      isWanted = false;
+      clearTimeout(timer);
+    };
+  }, [search, text]);
+  return found;
+}

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import type { NoticeOptions } from '@/shared/notices';
+import { changeNotices, noNotices, type ShownNotices } from './shownNotices';
+
+const raise = (shown: ShownNotices, text: string, options: NoticeOptions = {}) =>
+  changeNotices(shown, { type: 'kind', kind: 'info', text, options });
+const textsOf = (shown: ShownNotices) => shown.kinds.map((notice) => notice.text);
+
+test('a notice raised under the id of one still shown takes its place, as a new one', () => {
+  const first = raise(raise(noNotices, 'Enviando', { id: 'envio' }), 'Outro aviso');
+  const replaced = raise(first, 'Enviado', { id: 'envio' });
+  expect(textsOf(replaced)).toEqual(['Enviado', 'Outro aviso']);
+  // The new revision starts its time anew.
+  expect(replaced.kinds[0]!.revision).not.toBe(first.kinds[0]!.revision);
+  expect(textsOf(changeNotices(replaced, { type: 'dismiss', id: 'envio' }))).toEqual(['Outro aviso']);
+});
+
+test('a flood of notices never pushes out one that waits for an answer', () => {
+  let shown = raise(noNotices, 'Nova versão pronta', { id: 'versao', duration: Number.POSITIVE_INFINITY });
+  for (const text of ['1', '2', '3', '4', '5']) shown = raise(shown, text);
+  expect(textsOf(shown)).toEqual(['Nova versão pronta', '3', '4', '5']);
+});
