@@ -1,0 +1,78 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import {
+  type ComboScope,
+  foldVisibilityRules,
+  noVisibilityRules,
+  type VisibilityKind,
+  type VisibilityMode,
+} from '../rules/visibility';
+
+export const useComboVisibilidade = (comboId: string | null, escopo: ComboScope = 'combo') =>
+  useQuery({
+    queryKey: ['combo-visibilidade', escopo, comboId],
+    queryFn: async () =>
+      comboId
+        ? foldVisibilityRules(
+            dataOrThrow(
+              await supabase
+                .from('combo_visibilidade')
+                .select('id, combo_id, tipo, valor, modo, escopo')
+                .eq('combo_id', comboId)
+                .eq('escopo', escopo)
+                .order('id'),
+            ),
+          )
+        : noVisibilityRules(),
+    enabled: !!comboId,
+  });
+
+/** How many rules each combo of that kind has. */
+export const useComboVisibilidadeResumo = (escopo: ComboScope = 'combo') =>
+  useQuery({
+    queryKey: ['combo-visibilidade-resumo', escopo],
+    queryFn: async () => {
+      const rows = dataOrThrow(
+        await supabase
+          .from('combo_visibilidade')
+          .select('combo_id, tipo, escopo')
+          .eq('escopo', escopo)
+          .order('id'),
+      ) as { combo_id: string }[];
+      const counts: Record<string, number> = {};
+      for (const { combo_id } of rows) counts[combo_id] = (counts[combo_id] ?? 0) + 1;
+      return counts;
+    },
+  });
+
+type Choice = {
+  combo_id: string;
+  tipo: VisibilityKind;
+  modo: VisibilityMode;
+  valores: string[];
+  escopo?: ComboScope;
+};
+
+export const useSaveComboVisibilidade = () =>
+  useWrite({
+    write: async ({ combo_id, tipo, modo, valores, escopo = 'combo' }: Choice) => {
+      const { error } = await supabase.rpc('salvar_regras_visibilidade_combo', {
+        p_combo_id: combo_id,
+        p_tipo: tipo,
+        p_modo: modo,
+        p_valores: valores,
+        p_escopo: escopo,
+      });
+      if (error) throw error;
+    },
+    success: 'Regras de visibilidade salvas',
+    failure: 'Erro ao salvar regras de visibilidade',
+    refreshes: [
+      'combo-visibilidade',
+      'combo-visibilidade-resumo',
+      'combos-grupo-ativos',
+      'combos-mix-bonus-ativos',
+      'combos-ativos',
+    ],
+  });

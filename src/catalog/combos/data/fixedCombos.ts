@@ -1,0 +1,182 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { groupBy } from '@/shared/groupBy';
+import { toNumber } from '@/shared/toNumber';
+import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
+import { utcToday } from '../../rules/validity';
+import { type Combo, type ComboItem, type ComboWithItens, comboTotal } from '../rules/combo';
+import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
+import { contextArguments, hasBegun, isNotOver } from './visibleRows';
+
+type SavedCombo = Combo & { combos_itens?: ComboItem[] };
+
+const savedCombos = () => readCatalogTable<SavedCombo>('combos');
+
+const ITEM_COLUMNS =
+  '*, produto:produtos(id, codigo, nome, preco_base, unidade, estoque_disponivel), unidade:unidades_medida(id, codigo, descricao)';
+
+const toItem = (row: ComboItem): ComboItem => ({
+  ...row,
+  quantidade: toNumber(row.quantidade),
+  preco_unitario: toNumber(row.preco_unitario),
+});
+
+const withItems = (combo: Combo, items: ComboItem[]): ComboWithItens => ({
+  ...combo,
+  desconto_percentual: toNumber(combo.desconto_percentual),
+  preco_sugerido: toNumber(combo.preco_sugerido),
+  itens: items.map(toItem),
+});
+
+async function fetchCombos(): Promise<Combo[]> {
+  if (!navigator.onLine) {
+    return (await savedCombos()).sort((a, b) => (a.nome ?? '').localeCompare(b.nome ?? '', 'pt-BR'));
+  }
+  return dataOrThrow(
+    await supabase.from('combos').select('*').order('nome').order('id'),
+  ) as unknown as Combo[];
+}
+
+async function fetchItems(comboIds: string[]): Promise<ComboItem[]> {
+  return dataOrThrow(
+    await supabase.from('combos_itens').select(ITEM_COLUMNS).in('combo_id', comboIds),
+  ) as unknown as ComboItem[];
+}
+
+async function fetchCombo(id: string): Promise<ComboWithItens> {
+  if (isOfflineNow()) {
+    const combo = (await savedCombos()).find((saved) => saved.id === id);
+    if (!combo) throw new Error('Combo não disponível offline neste aparelho');
+    return withItems(combo, combo.combos_itens ?? []);
+  }
+  const combo = dataOrThrow(await supabase.from('combos').select('*').eq('id', id).single());
+  return withItems(combo as unknown as Combo, await fetchItems([id]));
+}
+
+async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<ComboWithItens[]> {
+  const combos = dataOrThrow(
+    hasContext(context)
+      ? await supabase.rpc('listar_combos_visiveis', contextArguments(context))
+      : await supabase
+          .from('combos')
+          .select('*')
+          .eq('ativo', true)
+          .or(hasBegun(utcToday()))
+          .or(isNotOver(utcToday()))
+          .order('nome'),
+  ) as unknown as Combo[];
+  if (combos.length === 0) return [];
+  const items = groupBy(await fetchItems(combos.map((combo) => combo.id)), (item) => item.combo_id);
+  return combos.map((combo) => withItems(combo, items.get(combo.id) ?? []));
+}
+
+export const useCombos = () => useQuery({ queryKey: ['combos'], queryFn: fetchCombos });
+
+export const useCombo = (id: string | null) =>
+  useQuery({
+    queryKey: ['combo', id],
+    queryFn: () => (id ? fetchCombo(id) : null),
+    enabled: !!id,
+  });
+
+export const useCombosAtivos = (context: ComboVisibilityContext, enabled = true) =>
+  useQuery({
+    queryKey: ['combos-ativos', context.uf ?? null, context.vendedorId ?? null, context.clienteId ?? null],
+    queryFn: () => fetchVisibleCombos(context),
+    enabled,
+  });
+
+export type ComboItemFields = Pick<ComboItem, 'produto_id' | 'quantidade' | 'preco_unitario'> &
+  Partial<Pick<ComboItem, 'unidade_id' | 'operacao_codigo'>>;
+
+export type ComboFields = Pick<Combo, 'codigo' | 'nome'> &
+  Partial<Omit<Combo, 'id' | 'codigo' | 'nome' | 'preco_sugerido'>>;
+
+const insertItems = (comboId: string, items: readonly ComboItemFields[]) =>
+  insertRows(
+    'combos_itens',
+    items.map((item) => ({
+      combo_id: comboId,
+      produto_id: item.produto_id,
+      quantidade: item.quantidade,
+      preco_unitario: item.preco_unitario,
+      unidade_id: item.unidade_id || null,
+      operacao_codigo: item.operacao_codigo || null,
+    })),
+  );
+
+const refreshes = ['combos', 'combos-ativos'];
+
+export const useCreateCombo = () =>
+  useWrite({
+    write: async ({ itens, ...fields }: ComboFields & { id: string; itens: ComboItemFields[] }) => {
+      // The same id again after a failure half way: the combo is completed, not made a second time.
+      const combo = dataOrThrow(
+        await supabase
+          .from('combos')
+          .upsert({
+            desconto_percentual: 0,
+            ativo: true,
+            permitir_desconto_b2b: false,
+            ...emptyAsNull(fields),
+            preco_sugerido: comboTotal(itens),
+          } as never)
+          .select()
+          .single(),
+      ) as unknown as Combo;
+      await replaceRows('combos_itens', 'combo_id', combo.id, () => insertItems(combo.id, itens));
+      return combo;
+    },
+    success: 'Combo criado com sucesso!',
+    failure: 'Erro ao criar combo',
+    refreshes,
+  });
+
+export const useUpdateCombo = () =>
+  useWrite({
+    write: async ({
+      id,
+      itens,
+      ...fields
+    }: { id: string; itens?: ComboItemFields[] } & Partial<ComboFields>) => {
+      if (itens) await replaceRows('combos_itens', 'combo_id', id, () => insertItems(id, itens));
+      const changes = { ...emptyAsNull(fields), ...(itens && { preco_sugerido: comboTotal(itens) }) };
+      dataOrThrow(
+        await supabase
+          .from('combos')
+          .update(changes as never)
+          .eq('id', id)
+          .select('id')
+          .single(),
+      );
+      return id;
+    },
+    success: 'Combo atualizado com sucesso!',
+    failure: 'Erro ao atualizar combo',
+    refreshes: [...refreshes, 'combo'],
+  });
+
+export const useDeleteCombo = () =>
+  useWrite({
+    write: async (id: string) => {
+      dataOrThrow(await supabase.from('combos').delete().eq('id', id).select('id').single());
+      return id;
+    },
+    success: 'Combo excluído com sucesso!',
+    failure: 'Erro ao excluir combo',
+    refreshes,
+  });
+
+export const useToggleComboAtivo = () =>
+  useWrite({
+    write: async ({ id, ativo }: { id: string; ativo: boolean }) => {
+      dataOrThrow(await supabase.from('combos').update({ ativo }).eq('id', id).select('id').single());
+      return { id, ativo };
+    },
+    success: 'Status do combo atualizado!',
+    failure: 'Erro ao alterar status do combo',
+    refreshes,
+  });

@@ -1,0 +1,176 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { groupBy } from '@/shared/groupBy';
+import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
+import { isAtivoNaData, utcToday } from '../../rules/validity';
+import type { GroupCombo, GroupComboProduct } from '../rules/combo';
+import {
+  type ComboVisibilityContext,
+  hasContext,
+  isComboVisivel,
+  type VisibilityRule,
+} from '../rules/visibility';
+import { contextArguments, hasBegun, isNotOver } from './visibleRows';
+
+const PRODUCT_COLUMNS =
+  'id, combo_grupo_id, produto_id, operacao, preco_unitario, produtos(id, codigo, nome)';
+
+export const useCombosGrupo = () =>
+  useQuery({
+    queryKey: ['combos-grupo'],
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase
+          .from('combos_grupo')
+          .select(`*, combos_grupo_produtos(${PRODUCT_COLUMNS})`)
+          .order('nome')
+          .order('id'),
+      ) as unknown as GroupCombo[],
+  });
+
+/** What the device's catalog shows in that context. */
+async function savedVisibleCombos(context: ComboVisibilityContext): Promise<GroupCombo[]> {
+  const [combos, rules] = await Promise.all([
+    readCatalogTable<GroupCombo>('combos_grupo'),
+    readCatalogTable<VisibilityRule>('combo_visibilidade'),
+  ]);
+  const today = utcToday();
+  return combos
+    .filter((combo) => isAtivoNaData(combo, today))
+    .filter((combo) => !hasContext(context) || isComboVisivel(combo.id, rules, context, 'combo_grupo'))
+    .sort((a, b) => (b.desconto_percentual ?? 0) - (a.desconto_percentual ?? 0));
+}
+
+async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<GroupCombo[]> {
+  if (isOfflineNow()) return savedVisibleCombos(context);
+  const { data, error } = hasContext(context)
+    ? await supabase.rpc('listar_combos_grupo_visiveis', contextArguments(context))
+    : await supabase
+        .from('combos_grupo')
+        .select('*')
+        .eq('ativo', true)
+        .or(hasBegun(utcToday()))
+        .or(isNotOver(utcToday()))
+        .order('desconto_percentual', { ascending: false })
+        .order('id');
+  if (error) {
+    console.warn('[combos-grupo] falha online, usando espelho local', error);
+    const saved = await savedVisibleCombos(context);
+    if (saved.length > 0) return saved;
+    throw error;
+  }
+  const combos = data as unknown as GroupCombo[];
+  if (combos.length === 0) return [];
+  const products = dataOrThrow(
+    await supabase
+      .from('combos_grupo_produtos')
+      .select(PRODUCT_COLUMNS)
+      .in(
+        'combo_grupo_id',
+        combos.map((combo) => combo.id),
+      ),
+  ) as unknown as GroupComboProduct[];
+  const byCombo = groupBy(products, (product) => product.combo_grupo_id);
+  return combos.map((combo) => ({ ...combo, combos_grupo_produtos: byCombo.get(combo.id) ?? [] }));
+}
+
+export const useCombosGrupoAtivos = (context: ComboVisibilityContext, enabled = true) =>
+  useQuery({
+    queryKey: [
+      'combos-grupo-ativos',
+      context.uf ?? null,
+      context.vendedorId ?? null,
+      context.clienteId ?? null,
+    ],
+    queryFn: () => fetchVisibleCombos(context),
+    enabled,
+  });
+
+export type GroupComboFields = Pick<
+  GroupCombo,
+  'codigo' | 'nome' | 'quantidade_minima' | 'desconto_percentual'
+> &
+  Partial<
+    Pick<
+      GroupCombo,
+      'descricao' | 'quantidade_maxima_item' | 'ativo' | 'permitir_desconto_b2b' | 'data_inicio' | 'data_fim'
+    >
+  > & {
+    produtos: { produto_id: string; operacao?: string | null; preco_unitario?: number | null }[];
+  };
+
+const columnsOf = ({ produtos: _, ...fields }: GroupComboFields) => ({
+  ...emptyAsNull(fields),
+  quantidade_maxima_item: fields.quantidade_maxima_item ?? null,
+  ativo: fields.ativo ?? true,
+  permitir_desconto_b2b: fields.permitir_desconto_b2b ?? false,
+  data_inicio: fields.data_inicio || null,
+  data_fim: fields.data_fim || null,
+});
+
+const replaceProducts = (comboId: string, products: GroupComboFields['produtos']) =>
+  replaceRows('combos_grupo_produtos', 'combo_grupo_id', comboId, () =>
+    insertRows(
+      'combos_grupo_produtos',
+      products.map((product) => ({
+        combo_grupo_id: comboId,
+        produto_id: product.produto_id,
+        operacao: product.operacao || null,
+        preco_unitario: product.preco_unitario ?? null,
+      })),
+    ),
+  );
+
+const refreshes = ['combos-grupo', 'combos-grupo-ativos'];
+
+export const useCreateComboGrupo = () =>
+  useWrite({
+    write: async ({ id, ...fields }: GroupComboFields & { id: string }) => {
+      // The same id again after a failure half way: the combo is completed, not made a second time.
+      const combo = dataOrThrow(
+        await supabase
+          .from('combos_grupo')
+          .upsert({ id, ...columnsOf(fields) } as never)
+          .select()
+          .single(),
+      ) as unknown as GroupCombo;
+      await replaceProducts(id, fields.produtos);
+      return combo;
+    },
+    success: 'Combo por grupo criado com sucesso!',
+    failure: 'Erro ao criar combo por grupo',
+    refreshes,
+  });
+
+export const useUpdateComboGrupo = () =>
+  useWrite({
+    write: async ({ id, ...fields }: GroupComboFields & { id: string }) => {
+      dataOrThrow(
+        await supabase
+          .from('combos_grupo')
+          .update(columnsOf(fields) as never)
+          .eq('id', id)
+          .select('id')
+          .single(),
+      );
+      await replaceProducts(id, fields.produtos);
+      return id;
+    },
+    success: 'Combo por grupo atualizado com sucesso!',
+    failure: 'Erro ao atualizar combo por grupo',
+    refreshes,
+  });
+
+export const useDeleteComboGrupo = () =>
+  useWrite({
+    write: async (id: string) => {
+      dataOrThrow(await supabase.from('combos_grupo').delete().eq('id', id).select('id').single());
+      return id;
+    },
+    success: 'Combo por grupo excluído com sucesso!',
+    failure: 'Erro ao excluir combo por grupo',
+    refreshes,
+  });

@@ -1,0 +1,44 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { fetchMasterRows, masterWrites } from './masterRows';
+
+export type CustomerType = { id: string; codigo: string; descricao: string; ativo: boolean | null };
+
+const read = { table: 'tipos_cliente', order: 'descricao' } as const;
+const ALL = ['tipos-cliente'];
+const ACTIVE = ['tipos-cliente-ativos'];
+
+export const customerTypesQuery = queryOptions({
+  queryKey: ALL,
+  queryFn: () => fetchMasterRows<CustomerType>(ALL, read),
+});
+const activeTypesQuery = queryOptions({
+  queryKey: ACTIVE,
+  queryFn: () => fetchMasterRows<CustomerType>(ACTIVE, { ...read, activeOnly: true }),
+});
+
+export const useTiposCliente = () => useQuery(customerTypesQuery);
+export const useTiposClienteAtivos = () => useQuery(activeTypesQuery);
+
+const writes = masterWrites<CustomerType>('tipos_cliente', ['tipos-cliente', 'tipos-cliente-ativos'], {
+  create: {
+    success: {
+      title: 'Tipo de cliente criado',
+      description: 'O tipo de cliente foi cadastrado com sucesso.',
+    },
+    failure: 'Erro ao criar',
+  },
+  update: {
+    success: { title: 'Tipo de cliente atualizado', description: 'As alterações foram salvas com sucesso.' },
+    failure: 'Erro ao atualizar',
+  },
+  remove: {
+    success: {
+      title: 'Tipo de cliente excluído',
+      description: 'O tipo de cliente foi removido com sucesso.',
+    },
+    failure: 'Erro ao excluir',
+  },
+});
+export const useCreateTipoCliente = writes.useCreate;
+export const useUpdateTipoCliente = writes.useUpdate;
+export const useDeleteTipoCliente = writes.useDelete;

@@ -1,0 +1,89 @@
+import { useTenant } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import type { TitledNotice } from '@/shared/notices';
+
+type MasterTable =
+  'grupos_produtos' | 'tipos_cliente' | 'tabelas_preco' | 'condicoes_pagamento' | 'formas_pagamento';
+
+type MasterRow = { id: string; ativo: boolean | null };
+
+/** Column names are checked where the rows are typed; the client cannot follow a table chosen by a variable. */
+const rowsOf = (table: MasterTable) => supabase.from(table as 'grupos_produtos');
+
+type Read = { table: MasterTable; order: string; activeOnly?: boolean };
+
+async function readOnline<Row>({ table, order, activeOnly }: Read): Promise<Row[]> {
+  const rows = rowsOf(table).select('*').order(order).order('id');
+  return dataOrThrow(await (activeOnly ? rows.eq('ativo', true) : rows)) as unknown as Row[];
+}
+
+function arranged<Row extends MasterRow>(rows: Row[], { order, activeOnly }: Read): Row[] {
+  const text = (row: Row) => String((row as Record<string, unknown>)[order] ?? '');
+  return rows
+    .filter((row) => !activeOnly || row.ativo !== false)
+    .sort((a, b) => text(a).localeCompare(text(b)));
+}
+
+/** Read online and kept on the device; offline the downloaded catalog answers, then the kept copy. */
+export async function fetchMasterRows<Row extends MasterRow>(queryKey: readonly unknown[], read: Read) {
+  if (isOfflineNow()) {
+    const rows = (await readCatalogTable(read.table)) as Row[];
+    if (rows.length > 0) return arranged(rows, read);
+  }
+  return fetchWithOfflineCache<Row[]>(queryKey, () => readOnline<Row>(read), { fallbackValue: [] });
+}
+
+type Told = { success: string | TitledNotice; failure: string };
+type Texts = { create: Told; update: Told; remove: Told };
+
+/** Create, change and delete for one table of master data, with its notices. */
+export function masterWrites<Row extends MasterRow>(
+  table: MasterTable,
+  refreshes: readonly string[],
+  texts: Texts,
+) {
+  type Fields = Omit<Row, 'id' | 'tenant_id'>;
+  const told = ({ success, failure }: Told) => ({
+    success: typeof success === 'string' ? { title: success } : success,
+    failureTitle: failure,
+    refreshes,
+  });
+  return {
+    useCreate() {
+      const { withTenant } = useTenant();
+      return useWrite({
+        ...told(texts.create),
+        write: async (fields: Fields) =>
+          dataOrThrow(
+            await rowsOf(table)
+              .insert(withTenant(fields) as never)
+              .select()
+              .single(),
+          ) as unknown as Row,
+      });
+    },
+    useUpdate: () =>
+      useWrite({
+        ...told(texts.update),
+        write: async ({ id, ...fields }: { id: string } & Partial<Fields>) =>
+          dataOrThrow(
+            await rowsOf(table)
+              .update(fields as never)
+              .eq('id', id)
+              .select()
+              .single(),
+          ) as unknown as Row,
+      }),
+    useDelete: () =>
+      useWrite({
+        ...told(texts.remove),
+        write: async (id: string) => {
+          dataOrThrow(await rowsOf(table).delete().eq('id', id).select('id').single());
+        },
+      }),
+  };
+}

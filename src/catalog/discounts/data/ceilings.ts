@@ -1,0 +1,129 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import type { ProductLabel } from '../../products/rules/product';
+import type { SellerCeiling, StateValueBand } from '../rules/ceilings';
+
+type Label = { id: string; codigo: string | null; nome: string };
+
+export type SellerCeilingRow = SellerCeiling & {
+  id: string;
+  created_at: string;
+  vendedor: Label | null;
+  produto: ProductLabel | null;
+};
+
+export const useDescontoMaximoVendedorAdmin = () =>
+  useQuery({
+    queryKey: ['desconto-maximo-vendedor-admin'],
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase
+          .from('desconto_maximo_vendedor')
+          .select('*, vendedor:vendedores(id, codigo, nome), produto:produtos(id, codigo, nome)')
+          .order('created_at', { ascending: false })
+          .order('id'),
+      ) as unknown as SellerCeilingRow[],
+  });
+
+export const useVendedoresAtivosDesconto = () =>
+  useQuery({
+    queryKey: ['vendedores-ativos-desconto'],
+    queryFn: async (): Promise<Label[]> =>
+      dataOrThrow(
+        await supabase
+          .from('vendedores')
+          .select('id, codigo, nome')
+          .eq('ativo', true)
+          .order('nome')
+          .order('id'),
+      ),
+  });
+
+export const useProdutosAtivosDesconto = () =>
+  useQuery({
+    queryKey: ['produtos-ativos-desconto'],
+    queryFn: async (): Promise<Label[]> =>
+      dataOrThrow(
+        await supabase
+          .from('produtos')
+          .select('id, codigo, nome')
+          .eq('ativo', true)
+          .order('nome')
+          .order('id'),
+      ),
+  });
+
+export type StateBandRow = StateValueBand & { id: string; ativo: boolean | null };
+
+export const useDescontoMaximoUfValorAdmin = () =>
+  useQuery({
+    queryKey: ['desconto-maximo-uf-valor-admin'],
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase
+          .from('desconto_maximo_uf_valor')
+          .select('*')
+          .order('sg_uf')
+          .order('vl_pedido')
+          .order('id'),
+      ) as unknown as StateBandRow[],
+  });
+
+type CeilingTable = 'desconto_maximo_vendedor' | 'desconto_maximo_uf_valor';
+type Texts = { inserted: string; updated: string; taken: string };
+
+/** Insert, change and delete are alike for both kinds of ceiling; a second row for the same case is refused. */
+function ceilingWrites<Fields extends object>(table: CeilingTable, { inserted, updated, taken }: Texts) {
+  const rows = () => supabase.from(table as 'desconto_maximo_uf_valor');
+  const refreshes = [`${table.replaceAll('_', '-')}-admin`];
+  return {
+    useInsert: () =>
+      useWrite({
+        write: async (fields: Fields) => {
+          const { error } = await rows().insert(fields as never);
+          if (!error) return;
+          if (/duplicate|unique/i.test(error.message)) throw new Error(taken, { cause: error });
+          throw new Error(`Erro ao salvar: ${error.message}`, { cause: error });
+        },
+        success: inserted,
+        refreshes,
+      }),
+    useUpdate: () =>
+      useWrite({
+        write: async ({ id, ...fields }: { id: string } & Partial<Fields>) => {
+          dataOrThrow(
+            await rows()
+              .update(fields as never)
+              .eq('id', id)
+              .select('id')
+              .single(),
+          );
+        },
+        success: updated,
+        failure: 'Erro ao atualizar',
+        refreshes,
+      }),
+    useDelete: () =>
+      useWrite({
+        write: async (id: string) => {
+          dataOrThrow(await rows().delete().eq('id', id).select('id').single());
+        },
+        success: 'Registro removido!',
+        failure: 'Erro ao remover',
+        refreshes,
+      }),
+  };
+}
+
+export const sellerCeilingWrites = ceilingWrites<SellerCeiling>('desconto_maximo_vendedor', {
+  inserted: 'Desconto máximo cadastrado!',
+  updated: 'Desconto máximo atualizado!',
+  taken: 'Já existe um registro para esta combinação de vendedor e produto.',
+});
+
+export const stateBandWrites = ceilingWrites<Omit<StateBandRow, 'id'>>('desconto_maximo_uf_valor', {
+  inserted: 'Regra cadastrada!',
+  updated: 'Regra atualizada!',
+  taken: 'Já existe um registro para esta UF e faixa de valor.',
+});

@@ -1,0 +1,165 @@
+import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { isAtivoNaData, utcToday } from '../../rules/validity';
+import {
+  calcPoliticaDesconto,
+  type DiscountPolicy,
+  type DiscountTier,
+  NO_POLICY,
+  type PolicyQuestion,
+} from '../rules/volumePolicy';
+
+type Target = { id: string; nome: string; codigo: string };
+
+export type PolicyWithTargets = DiscountPolicy & {
+  produto?: Target | null;
+  grupo?: Target | null;
+  cliente?: { id: string; razao_social: string; codigo: string } | null;
+};
+
+const COLUMNS = `*, produto:produtos(id, nome, codigo), grupo:grupos_produtos(id, nome, codigo),
+  cliente:clientes(id, razao_social, codigo), faixas_desconto(*)`;
+
+const ALL = ['politicas-desconto'];
+
+export const usePoliticasDesconto = () =>
+  useQuery({
+    queryKey: ALL,
+    queryFn: () =>
+      fetchWithOfflineCache<PolicyWithTargets[]>(
+        ALL,
+        async () =>
+          dataOrThrow(
+            await supabase
+              .from('politicas_desconto')
+              .select(COLUMNS)
+              .order('prioridade', { ascending: false })
+              .order('nome')
+              .order('id'),
+          ) as unknown as PolicyWithTargets[],
+        { fallbackValue: [] },
+      ),
+  });
+
+async function fetchActivePolicies(today: string, isOnline: boolean): Promise<PolicyWithTargets[]> {
+  if (!isOnline) {
+    const rows = (await readCatalogTable('politicas_desconto')) as PolicyWithTargets[];
+    return rows
+      .filter((policy) => isAtivoNaData(policy, today))
+      .sort((a, b) => (b.prioridade ?? 0) - (a.prioridade ?? 0));
+  }
+  return dataOrThrow(
+    await supabase
+      .from('politicas_desconto')
+      .select(COLUMNS)
+      .eq('ativo', true)
+      .lte('data_inicio', today)
+      .gte('data_fim', today)
+      .order('prioridade', { ascending: false })
+      .order('id'),
+  ) as unknown as PolicyWithTargets[];
+}
+
+export function usePoliticasDescontoAtivas() {
+  const { isOnline } = useOnlineStatus();
+  const today = utcToday();
+  return useQuery({
+    queryKey: ['politicas-desconto-ativas', today, isOnline],
+    queryFn: () => fetchActivePolicies(today, isOnline),
+    staleTime: 5 * 60_000,
+  });
+}
+
+const NONE: DiscountPolicy[] = [];
+
+/** Volume discounts for order lines, answered at once from the policies in force today. */
+export function usePoliticaDescontoCalculator() {
+  const { data: politicas = NONE, isLoading } = usePoliticasDescontoAtivas();
+  const calcularDesconto = useCallback(
+    (question: PolicyQuestion) => (isLoading ? NO_POLICY : calcPoliticaDesconto(politicas, question)),
+    [politicas, isLoading],
+  );
+  return { calcularDesconto, isLoading, politicas };
+}
+
+export type PolicyFields = Omit<DiscountPolicy, 'id' | 'faixas_desconto'>;
+const refreshes = ['politicas-desconto'];
+
+export const useCreatePoliticaDesconto = () =>
+  useWrite({
+    write: async (fields: PolicyFields) =>
+      dataOrThrow(
+        await supabase
+          .from('politicas_desconto')
+          .insert(fields as never)
+          .select()
+          .single(),
+      ) as unknown as DiscountPolicy,
+    success: 'Política de desconto criada com sucesso!',
+    failure: 'Erro ao criar política de desconto',
+    refreshes,
+  });
+
+export const useUpdatePoliticaDesconto = () =>
+  useWrite({
+    write: async ({ id, ...fields }: { id: string } & Partial<PolicyFields>) => {
+      dataOrThrow(
+        await supabase
+          .from('politicas_desconto')
+          .update(fields as never)
+          .eq('id', id)
+          .select('id')
+          .single(),
+      );
+    },
+    success: 'Política atualizada com sucesso!',
+    failure: 'Erro ao atualizar política',
+    refreshes,
+  });
+
+export const useDeletePoliticaDesconto = () =>
+  useWrite({
+    write: async (id: string) => {
+      dataOrThrow(await supabase.from('politicas_desconto').delete().eq('id', id).select('id').single());
+    },
+    success: 'Política excluída com sucesso!',
+    failure: 'Erro ao excluir política',
+    refreshes,
+  });
+
+export type TierFields = Omit<DiscountTier, 'id'>;
+
+export const useCreateFaixaDesconto = () =>
+  useWrite({
+    write: async (fields: TierFields) =>
+      dataOrThrow(
+        await supabase.from('faixas_desconto').insert(fields).select().single(),
+      ) as unknown as DiscountTier,
+    success: 'Faixa de desconto adicionada!',
+    failure: 'Erro ao adicionar faixa de desconto',
+    refreshes,
+  });
+
+export const useUpdateFaixaDesconto = () =>
+  useWrite({
+    write: async ({ id, ...fields }: { id: string } & Partial<TierFields>) => {
+      dataOrThrow(await supabase.from('faixas_desconto').update(fields).eq('id', id).select('id').single());
+    },
+    failure: 'Erro ao atualizar faixa de desconto',
+    refreshes,
+  });
+
+export const useDeleteFaixaDesconto = () =>
+  useWrite({
+    write: async (id: string) => {
+      dataOrThrow(await supabase.from('faixas_desconto').delete().eq('id', id).select('id').single());
+    },
+    success: 'Faixa de desconto removida!',
+    failure: 'Erro ao remover faixa de desconto',
+    refreshes,
+  });

@@ -1,0 +1,333 @@
+import { useQuery } from '@tanstack/react-query';
+import { useTenant } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { todayKey } from '@/shared/dates';
+import { toNumber } from '@/shared/toNumber';
+import { utcToday } from '../../rules/validity';
+import { type FlexTransactionType, monthBalance, summarizeFlex } from '../rules/flex';
+import { type FlexProductFilter, fetchForItems, resolveFlexItemIds } from './flexItems';
+
+export type FlexSettings = {
+  tenant_id: string;
+  flex_enabled: boolean | null;
+  flex_margin_percent: number | null;
+  flex_allow_negative_balance: boolean | null;
+  flex_apply_scope: string | null;
+  flex_exclude_items_with_commercial_policy: boolean | null;
+  flex_policy_types_excluded: string[] | null;
+  flex_distribution_mode: string | null;
+  flex_month_carryover: boolean | null;
+  flex_allow_transfers: boolean | null;
+  flex_only_managers_transfer: boolean | null;
+  flex_generate_credit_above_base: boolean | null;
+};
+
+export type FlexAccount = {
+  id: string;
+  tenant_id: string;
+  vendedor_id: string;
+  current_balance: number;
+  created_at?: string;
+  updated_at?: string;
+  vendedor: { nome: string; codigo: string | null } | null;
+};
+
+export type FlexTransaction = {
+  id: string;
+  vendedor_id: string;
+  cliente_id: string | null;
+  pedido_id: string | null;
+  item_pedido_id: string | null;
+  transaction_type: FlexTransactionType;
+  amount: number;
+  reference_month: string;
+  effective_at: string;
+  balance_before: number | null;
+  balance_after: number | null;
+  created_at: string;
+  description?: string | null;
+  pedido: { numero: number | string; status: string } | null;
+};
+
+async function fetchSettings(tenantId: string): Promise<FlexSettings | null> {
+  if (isOfflineNow()) {
+    const rows = await readCatalogTable<FlexSettings>('flex_settings');
+    return rows.find((row) => row.tenant_id === tenantId) ?? null;
+  }
+  return dataOrThrow(
+    await supabase.from('flex_settings').select('*').eq('tenant_id', tenantId).maybeSingle(),
+  ) as FlexSettings | null;
+}
+
+export function useFlexSettings() {
+  const { tenantId } = useTenant();
+  return useQuery({
+    queryKey: ['flex-settings', tenantId],
+    queryFn: () => (tenantId ? fetchSettings(tenantId) : null),
+    enabled: !!tenantId,
+  });
+}
+
+export function useFlexEnabled() {
+  const { tenantId, loading } = useTenant();
+  const { data: settings = null, isLoading } = useFlexSettings();
+  return {
+    flexEnabled: settings?.flex_enabled ?? false,
+    settings,
+    isLoading: loading || (!!tenantId && isLoading),
+  };
+}
+
+export function useSaveFlexSettings() {
+  const { tenantId } = useTenant();
+  return useWrite({
+    write: async (fields: Partial<Omit<FlexSettings, 'tenant_id'>>) => {
+      if (!tenantId) throw new Error('Tenant não encontrado');
+      return dataOrThrow(
+        await supabase
+          .from('flex_settings')
+          .upsert(
+            { ...fields, tenant_id: tenantId, updated_at: new Date().toISOString() },
+            { onConflict: 'tenant_id' },
+          )
+          .select()
+          .single(),
+      ) as unknown as FlexSettings;
+    },
+    success: 'Configurações FLEX salvas',
+    failure: 'Erro ao salvar configurações',
+    refreshes: ['flex-settings', 'flex-effective-settings'],
+  });
+}
+
+export type FlexEffectiveSettings = {
+  generateCreditAboveBase: boolean;
+  superAdminAllows: boolean;
+  tenantWants: boolean;
+};
+
+/** Credit above the base price needs the platform's permission and the company's wish; both default to yes. */
+async function fetchEffectiveSettings(tenantId: string): Promise<FlexEffectiveSettings> {
+  const [settings, tenant] = await Promise.all([
+    fetchSettings(tenantId),
+    isOfflineNow()
+      ? null
+      : supabase
+          .from('tenants')
+          .select('flex_allow_credit_above_base')
+          .eq('id', tenantId)
+          .maybeSingle()
+          .then(dataOrThrow),
+  ]);
+  const tenantWants = settings?.flex_generate_credit_above_base ?? true;
+  const superAdminAllows = tenant?.flex_allow_credit_above_base ?? true;
+  return { tenantWants, superAdminAllows, generateCreditAboveBase: tenantWants && superAdminAllows };
+}
+
+export function useFlexEffectiveSettings() {
+  const { tenantId } = useTenant();
+  return useQuery({
+    queryKey: ['flex-effective-settings', tenantId],
+    queryFn: () => fetchEffectiveSettings(tenantId!),
+    enabled: !!tenantId,
+    staleTime: 60_000,
+  });
+}
+
+const ACCOUNT_COLUMNS = '*, vendedor:vendedores(nome, codigo)';
+
+async function fetchCustomerAccount(tenantId: string, customerId: string): Promise<FlexAccount | null> {
+  if (isOfflineNow()) return null;
+  const links = dataOrThrow(
+    await supabase
+      .from('clientes_vendedores')
+      .select('vendedor_id')
+      .eq('cliente_id', customerId)
+      .eq('ativo', true)
+      .limit(2),
+  );
+  // Two salespeople: nobody can say whose budget the order would use.
+  if (links.length !== 1) return null;
+  return dataOrThrow(
+    await supabase
+      .from('flex_account')
+      .select(ACCOUNT_COLUMNS)
+      .eq('tenant_id', tenantId)
+      .eq('vendedor_id', links[0]!.vendedor_id)
+      .maybeSingle(),
+  ) as FlexAccount | null;
+}
+
+export function useFlexAccountByCliente(customerId: string | null | undefined) {
+  const { tenantId } = useTenant();
+  return useQuery({
+    queryKey: ['flex-account-by-cliente', tenantId, customerId],
+    queryFn: () => fetchCustomerAccount(tenantId!, customerId!),
+    enabled: !!tenantId && !!customerId,
+  });
+}
+
+async function fetchMonthBalance(sellerId: string): Promise<number> {
+  if (isOfflineNow()) {
+    const month = todayKey().slice(0, 7);
+    const rows = await readCatalogTable<FlexTransaction>('flex_transaction');
+    return monthBalance(rows.filter((row) => row.vendedor_id === sellerId && row.reference_month === month));
+  }
+  return toNumber(dataOrThrow(await supabase.rpc('flex_saldo_mes', { p_vendedor_id: sellerId })));
+}
+
+export const useFlexSaldoMes = (sellerId: string | null | undefined) =>
+  useQuery({
+    queryKey: ['flex-saldo-mes', sellerId],
+    queryFn: () => (sellerId ? fetchMonthBalance(sellerId) : null),
+    enabled: !!sellerId,
+    staleTime: 30_000,
+  });
+
+type Options = { enabled?: boolean };
+
+const accountsOf = (tenantId: string, sellerId?: string | null) => {
+  const rows = supabase
+    .from('flex_account')
+    .select(ACCOUNT_COLUMNS, { count: 'exact' })
+    .eq('tenant_id', tenantId);
+  return (sellerId ? rows.eq('vendedor_id', sellerId) : rows)
+    .order('current_balance', { ascending: false })
+    .order('id');
+};
+
+export function useFlexAccounts(
+  { vendedorId }: { vendedorId?: string } = {},
+  { enabled = true }: Options = {},
+) {
+  const { tenantId } = useTenant();
+  return useQuery({
+    queryKey: ['flex-accounts', tenantId, vendedorId],
+    queryFn: async () => dataOrThrow(await accountsOf(tenantId!, vendedorId)) as unknown as FlexAccount[],
+    enabled: !!tenantId && enabled,
+  });
+}
+
+export type FlexTransactionFilters = FlexProductFilter & {
+  clienteId?: string;
+  vendedorId?: string;
+  month?: string;
+  type?: FlexTransactionType;
+  pedidoId?: string;
+};
+
+const LONGEST_TRANSACTION_LIST = 500;
+
+async function fetchTransactions(
+  tenantId: string,
+  filters: FlexTransactionFilters,
+): Promise<FlexTransaction[]> {
+  const itemIds = await resolveFlexItemIds(tenantId, filters);
+  const rows = await fetchForItems(itemIds, async (ids) => {
+    let query = supabase
+      .from('flex_transaction')
+      .select('*, pedido:pedidos(numero, status)')
+      .eq('tenant_id', tenantId);
+    if (filters.clienteId) query = query.eq('cliente_id', filters.clienteId);
+    if (filters.vendedorId) query = query.eq('vendedor_id', filters.vendedorId);
+    if (filters.month) query = query.eq('reference_month', filters.month);
+    if (filters.type) query = query.eq('transaction_type', filters.type);
+    if (filters.pedidoId) query = query.eq('pedido_id', filters.pedidoId);
+    if (ids) query = query.in('item_pedido_id', ids);
+    return dataOrThrow(
+      await query.order('effective_at', { ascending: false }).order('id').limit(LONGEST_TRANSACTION_LIST),
+    ) as unknown as FlexTransaction[];
+  });
+  return rows
+    .sort((a, b) => Date.parse(b.effective_at) - Date.parse(a.effective_at))
+    .slice(0, LONGEST_TRANSACTION_LIST);
+}
+
+export function useFlexTransactions(filters: FlexTransactionFilters = {}, { enabled = true }: Options = {}) {
+  const { tenantId } = useTenant();
+  return useQuery({
+    queryKey: ['flex-transactions', tenantId, filters],
+    queryFn: () => fetchTransactions(tenantId!, filters),
+    enabled: !!tenantId && enabled,
+  });
+}
+
+export function useCreateFlexAdjustment() {
+  const { tenantId } = useTenant();
+  return useWrite({
+    write: async ({
+      clienteId,
+      amount,
+      description,
+    }: {
+      clienteId: string;
+      amount: number;
+      description: string;
+    }) => {
+      if (!tenantId) throw new Error('Tenant não encontrado');
+      const { data, error } = await supabase.rpc('process_flex_transaction', {
+        p_tenant_id: tenantId,
+        p_cliente_id: clienteId,
+        p_pedido_id: null,
+        p_item_pedido_id: null,
+        p_transaction_type: 'ADJUSTMENT',
+        p_base_price: 0,
+        p_applied_price: 0,
+        p_margin_percent: 0,
+        p_quantity: 1,
+        p_amount: amount,
+        p_description: description,
+      } as never);
+      if (error) throw error;
+      return data as unknown;
+    },
+    success: 'Ajuste FLEX realizado',
+    failure: 'Erro ao criar ajuste',
+    refreshes: ['flex-accounts', 'flex-transactions', 'flex-dashboard', 'flex-saldo-mes'],
+  });
+}
+
+type DashboardFilters = FlexProductFilter & { vendedorId?: string };
+const TOP_ACCOUNTS = 10;
+
+async function fetchDashboard(tenantId: string, month: string, filters: DashboardFilters) {
+  const itemIds = await resolveFlexItemIds(tenantId, filters);
+  if (itemIds?.length === 0) {
+    return { month, summary: summarizeFlex([]), topAccounts: [] as FlexAccount[], totalAccounts: 0 };
+  }
+  const [bookings, accounts] = await Promise.all([
+    fetchForItems(itemIds, async (ids) => {
+      let rows = supabase
+        .from('flex_transaction')
+        .select('transaction_type, amount')
+        .eq('tenant_id', tenantId)
+        .eq('reference_month', month);
+      if (filters.vendedorId) rows = rows.eq('vendedor_id', filters.vendedorId);
+      if (ids) rows = rows.in('item_pedido_id', ids);
+      return dataOrThrow(await rows.order('id')) as { transaction_type: string; amount: number }[];
+    }),
+    accountsOf(tenantId, filters.vendedorId).limit(TOP_ACCOUNTS),
+  ]);
+  return {
+    month,
+    summary: summarizeFlex(bookings),
+    topAccounts: dataOrThrow(accounts) as unknown as FlexAccount[],
+    totalAccounts: accounts.count ?? 0,
+  };
+}
+
+export function useFlexDashboard(
+  month = utcToday().slice(0, 7),
+  filters: DashboardFilters = {},
+  { enabled = true }: Options = {},
+) {
+  const { tenantId } = useTenant();
+  return useQuery({
+    queryKey: ['flex-dashboard', tenantId, month, filters],
+    queryFn: () => fetchDashboard(tenantId!, month, filters),
+    enabled: !!tenantId && enabled,
+  });
+}

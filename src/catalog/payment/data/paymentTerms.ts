@@ -1,0 +1,63 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { masterWrites } from '../../data/masterRows';
+
+export type PaymentCondition = {
+  id: string;
+  codigo: string;
+  descricao: string;
+  parcelas: number | null;
+  dias_primeira_parcela: number | null;
+  intervalo_parcelas: number | null;
+  valor_minimo_parcela: number | null;
+  ativo: boolean | null;
+};
+
+export type PaymentForm = { id: string; codigo: string; descricao: string; ativo: boolean | null };
+
+export const paymentConditionsQuery = queryOptions({
+  queryKey: ['condicoes-pagamento'],
+  queryFn: async (): Promise<PaymentCondition[]> =>
+    dataOrThrow(await supabase.from('condicoes_pagamento').select('*').order('codigo').order('id')),
+});
+export const paymentFormsQuery = queryOptions({
+  queryKey: ['formas-pagamento'],
+  queryFn: async (): Promise<PaymentForm[]> =>
+    dataOrThrow(await supabase.from('formas_pagamento').select('*').order('codigo').order('id')),
+});
+
+export const useCondicoesPagamento = () => useQuery(paymentConditionsQuery);
+export const useFormasPagamento = () => useQuery(paymentFormsQuery);
+
+const conditions = masterWrites<PaymentCondition>('condicoes_pagamento', ['condicoes-pagamento'], {
+  create: {
+    success: 'Condição de pagamento criada com sucesso',
+    failure: 'Erro ao criar condição de pagamento',
+  },
+  update: {
+    success: 'Condição de pagamento atualizada com sucesso',
+    failure: 'Erro ao atualizar condição de pagamento',
+  },
+  remove: {
+    success: 'Condição de pagamento excluída com sucesso',
+    failure: 'Erro ao excluir condição de pagamento',
+  },
+});
+export const useCreateCondicaoPagamento = conditions.useCreate;
+export const useUpdateCondicaoPagamento = conditions.useUpdate;
+export const useDeleteCondicaoPagamento = conditions.useDelete;
+
+const forms = masterWrites<PaymentForm>('formas_pagamento', ['formas-pagamento'], {
+  create: { success: 'Forma de pagamento criada com sucesso', failure: 'Erro ao criar forma de pagamento' },
+  update: {
+    success: 'Forma de pagamento atualizada com sucesso',
+    failure: 'Erro ao atualizar forma de pagamento',
+  },
+  remove: {
+    success: 'Forma de pagamento excluída com sucesso',
+    failure: 'Erro ao excluir forma de pagamento',
+  },
+});
+export const useCreateFormaPagamento = forms.useCreate;
+export const useUpdateFormaPagamento = forms.useUpdate;
+export const useDeleteFormaPagamento = forms.useDelete;

@@ -1,0 +1,34 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { masterWrites } from '../../data/masterRows';
+
+export type PriceTable = {
+  id: string;
+  codigo: string;
+  nome: string;
+  /** On the base price of products without a price of their own; may be negative. */
+  percentual_ajuste: number | null;
+  ativo: boolean | null;
+};
+
+async function fetchPriceTables(): Promise<PriceTable[]> {
+  if (isOfflineNow()) {
+    const rows = (await readCatalogTable('tabelas_preco')) as PriceTable[];
+    return rows.sort((a, b) => String(a.codigo).localeCompare(String(b.codigo)));
+  }
+  return dataOrThrow(await supabase.from('tabelas_preco').select('*').order('codigo').order('id'));
+}
+
+export const priceTablesQuery = queryOptions({ queryKey: ['tabelas-preco'], queryFn: fetchPriceTables });
+export const useTabelasPreco = () => useQuery(priceTablesQuery);
+
+const writes = masterWrites<PriceTable>('tabelas_preco', ['tabelas-preco'], {
+  create: { success: 'Tabela de preço criada com sucesso', failure: 'Erro ao criar tabela de preço' },
+  update: { success: 'Tabela de preço atualizada com sucesso', failure: 'Erro ao atualizar tabela de preço' },
+  remove: { success: 'Tabela de preço excluída com sucesso', failure: 'Erro ao excluir tabela de preço' },
+});
+export const useCreateTabelaPreco = writes.useCreate;
+export const useUpdateTabelaPreco = writes.useUpdate;
+export const useDeleteTabelaPreco = writes.useDelete;

@@ -1,0 +1,87 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogRowsStartingWith, readCatalogTable } from '@/offline/store/catalogRows';
+import type { Product } from '../../products/rules/product';
+import type { TablePrice } from '../rules/tablePrice';
+
+export type PricedProduct = Pick<
+  Product,
+  'id' | 'codigo' | 'nome' | 'preco_base' | 'margem' | 'tolerancia_abaixo' | 'tolerancia_acima'
+>;
+
+export type ProductPrice = TablePrice & {
+  id: string;
+  tabela_preco_id: string;
+  produto: PricedProduct | null;
+};
+
+async function fetchProductPrices(tableId: string): Promise<ProductPrice[]> {
+  if (isOfflineNow()) {
+    const [prices, products] = await Promise.all([
+      readCatalogRowsStartingWith<ProductPrice>('precos_produto', `${tableId}:`),
+      readCatalogTable<PricedProduct>('produtos'),
+    ]);
+    const productOf = new Map(products.map((product) => [product.id, product]));
+    return prices.map((price) => ({ ...price, produto: productOf.get(price.produto_id) ?? null }));
+  }
+  return fetchAllPages<ProductPrice>(
+    async (first, last) =>
+      (await supabase
+        .from('precos_produto')
+        .select(
+          '*, produto:produtos(id, codigo, nome, preco_base, margem, tolerancia_abaixo, tolerancia_acima)',
+        )
+        .eq('tabela_preco_id', tableId)
+        .order('produto_id')
+        .range(first, last)) as unknown as { data: ProductPrice[] | null; error: unknown },
+    { parallel: true },
+  );
+}
+
+export const productPricesQuery = (tableId: string) =>
+  queryOptions({ queryKey: ['precos-produto', tableId], queryFn: () => fetchProductPrices(tableId) });
+
+export const usePrecosProdutoAdmin = (tableId: string | undefined) =>
+  useQuery({ ...productPricesQuery(tableId ?? ''), enabled: !!tableId });
+
+type Percentages = Partial<Pick<TablePrice, 'margem' | 'tolerancia_abaixo' | 'tolerancia_acima'>>;
+type InTable = { tabela_preco_id: string };
+const refreshes = ['precos-produto'];
+
+export const useCreatePrecoProduto = () =>
+  useWrite({
+    write: async (fields: InTable & Percentages & { produto_id: string; preco: number }) => {
+      dataOrThrow(await supabase.from('precos_produto').insert(fields).select('id').single());
+    },
+    success: 'Preço adicionado com sucesso!',
+    failure: 'Erro ao adicionar preço',
+    refreshes,
+  });
+
+export const useUpdatePrecoProduto = () =>
+  useWrite({
+    write: async ({
+      id,
+      tabela_preco_id,
+      ...fields
+    }: InTable & Percentages & { id: string; preco: number }) => {
+      dataOrThrow(await supabase.from('precos_produto').update(fields).eq('id', id).select('id').single());
+      return tabela_preco_id;
+    },
+    success: 'Preço atualizado com sucesso!',
+    failure: 'Erro ao atualizar preço',
+    refreshes,
+  });
+
+export const useDeletePrecoProduto = () =>
+  useWrite({
+    write: async ({ id }: InTable & { id: string }) => {
+      dataOrThrow(await supabase.from('precos_produto').delete().eq('id', id).select('id').single());
+    },
+    success: 'Preço removido com sucesso!',
+    failure: 'Erro ao remover preço',
+    refreshes,
+  });

@@ -1,0 +1,54 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { useWrite } from '@/backend/useWrite';
+import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { containsFilter } from '@/shared/literalSearch';
+
+export type ProductInGroup = {
+  id: string;
+  codigo: string;
+  nome: string;
+  grupo_id: string | null;
+  grupo_nome: string | null;
+  ativo: boolean | null;
+};
+
+async function fetchProductsInGroups(search: string): Promise<ProductInGroup[]> {
+  type Row = Omit<ProductInGroup, 'grupo_nome'> & { grupos_produtos: { nome: string } | null };
+  const rows = await fetchAllPages((first, last) => {
+    const page = supabase
+      .from('produtos')
+      .select('id, codigo, nome, grupo_id, ativo, grupos_produtos(nome)')
+      .eq('ativo', true)
+      .order('nome')
+      .order('id')
+      .range(first, last);
+    return search.trim() ? page.or(containsFilter(['nome', 'codigo'], search)) : page;
+  });
+  return (rows as unknown as Row[]).map(({ grupos_produtos, ...row }) => ({ ...row, grupo_nome: grupos_produtos?.nome ?? null }));
+}
+
+export const useProdutosComGrupo = (search: string, enabled = true) =>
+  useQuery({
+    queryKey: ['produtos-com-grupo', search],
+    queryFn: () => fetchProductsInGroups(search),
+    enabled,
+    placeholderData: keepPreviousData,
+  });
+
+export const useVincularProdutosGrupo = () =>
+  useWrite({
+    write: async ({ produtoIds, grupoId }: { produtoIds: string[]; grupoId: string | null }) => {
+      for (const ids of chunksOf(produtoIds, IDS_PER_REQUEST)) {
+        dataOrThrow(await supabase.from('produtos').update({ grupo_id: grupoId }).in('id', ids).select('id'));
+      }
+      return { count: produtoIds.length };
+    },
+    success: ({ count }) => ({
+      title: 'Produtos atualizados',
+      description: `${count} produto(s) vinculado(s) ao grupo com sucesso.`,
+    }),
+    failureTitle: 'Erro ao vincular produtos',
+    refreshes: ['produtos-com-grupo', 'produtos'],
+  });

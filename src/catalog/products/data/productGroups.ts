@@ -1,0 +1,35 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { fetchMasterRows, masterWrites } from '../../data/masterRows';
+
+export type ProductGroup = {
+  id: string;
+  codigo: string;
+  nome: string;
+  descricao: string | null;
+  ativo: boolean | null;
+};
+
+const read = { table: 'grupos_produtos', order: 'nome' } as const;
+const ALL = ['grupos-produtos'];
+const ACTIVE = ['grupos-produtos-ativos'];
+
+export const productGroupsQuery = queryOptions({
+  queryKey: ALL,
+  queryFn: () => fetchMasterRows<ProductGroup>(ALL, read),
+});
+const activeGroupsQuery = queryOptions({
+  queryKey: ACTIVE,
+  queryFn: () => fetchMasterRows<ProductGroup>(ACTIVE, { ...read, activeOnly: true }),
+});
+
+export const useGruposProdutos = (enabled = true) => useQuery({ ...productGroupsQuery, enabled });
+export const useGruposProdutosAtivos = () => useQuery(activeGroupsQuery);
+
+const writes = masterWrites<ProductGroup>('grupos_produtos', ['grupos-produtos', 'grupos-produtos-ativos'], {
+  create: { success: 'Grupo criado com sucesso', failure: 'Erro ao criar grupo' },
+  update: { success: 'Grupo atualizado com sucesso', failure: 'Erro ao atualizar grupo' },
+  remove: { success: 'Grupo excluído com sucesso', failure: 'Erro ao excluir grupo' },
+});
+export const useCreateGrupoProdutos = writes.useCreate;
+export const useUpdateGrupoProdutos = writes.useUpdate;
+export const useDeleteGrupoProdutos = writes.useDelete;

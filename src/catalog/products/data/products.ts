@@ -1,0 +1,81 @@
+import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query';
+import { useTenant } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { containsFilter } from '@/shared/literalSearch';
+import { type Product, searchProducts } from '../rules/product';
+
+type ProductWithNames = Product & {
+  grupos_produtos: { nome: string } | null;
+  linhas_produto: { nome: string } | null;
+};
+
+async function fetchProducts(search: string): Promise<Product[]> {
+  if (isOfflineNow()) return searchProducts((await readCatalogTable('produtos')) as Product[], search);
+  const rows = await fetchAllPages<ProductWithNames>(
+    (first, last) => {
+      const page = supabase
+        .from('produtos')
+        .select('*, grupos_produtos(nome), linhas_produto(nome)')
+        .eq('ativo', true)
+        .order('nome')
+        .order('id')
+        .range(first, last);
+      return search.trim() ? page.or(containsFilter(['nome', 'codigo', 'categoria'], search)) : page;
+    },
+    { parallel: true },
+  );
+  return rows.map((row) => ({
+    ...row,
+    grupo_nome: row.grupos_produtos?.nome ?? null,
+    linha_nome: row.linhas_produto?.nome ?? null,
+  }));
+}
+
+export const productsQuery = (search = '') =>
+  queryOptions({ queryKey: ['produtos', search, 'v3'], queryFn: () => fetchProducts(search) });
+
+/** The active products by name. While another search is on its way the last rows stay on screen. */
+export const useProdutos = (search = '', enabled = true) =>
+  useQuery({ ...productsQuery(search), enabled, placeholderData: keepPreviousData });
+
+export type ProductFields = Partial<
+  Omit<Product, 'id' | 'ativo' | 'grupo_nome' | 'linha_nome' | 'campos_custom'>
+>;
+
+export function useCreateProduto() {
+  const { withTenant } = useTenant();
+  return useWrite({
+    write: async (fields: ProductFields & { id?: string }) =>
+      dataOrThrow(
+        await supabase
+          .from('produtos')
+          .insert(withTenant({ ...fields, ativo: true }) as never)
+          .select()
+          .single(),
+      ) as unknown as Product,
+    success: { title: 'Produto criado com sucesso' },
+    failureTitle: 'Erro ao criar produto',
+    refreshes: ['produtos'],
+  });
+}
+
+export const useUpdateProduto = () =>
+  useWrite({
+    write: async ({ id, ...fields }: ProductFields & { id: string }) => {
+      dataOrThrow(
+        await supabase
+          .from('produtos')
+          .update(fields as never)
+          .eq('id', id)
+          .select('id')
+          .single(),
+      );
+    },
+    success: { title: 'Produto atualizado com sucesso' },
+    failureTitle: 'Erro ao atualizar produto',
+    refreshes: ['produtos'],
+  });

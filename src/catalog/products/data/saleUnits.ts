@@ -1,0 +1,77 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import type { SaleUnit } from '../../prices/rules/saleUnits';
+
+export type UnitOfMeasure = { id: string; codigo: string; descricao: string | null; ativo: boolean | null };
+
+export type ProductSaleUnit = SaleUnit & {
+  id: string;
+  produto_id: string;
+  unidade_padrao: boolean | null;
+  ativo: boolean | null;
+  unidade: UnitOfMeasure | null;
+};
+
+export type SaleUnitFields = Pick<
+  ProductSaleUnit,
+  'unidade_id' | 'fator_conversao' | 'preco' | 'unidade_padrao'
+>;
+
+export const useUnidadesMedida = (enabled = true) =>
+  useQuery({
+    queryKey: ['unidades-medida'],
+    queryFn: async (): Promise<UnitOfMeasure[]> =>
+      dataOrThrow(await supabase.from('unidades_medida').select('*').eq('ativo', true).order('descricao')),
+    enabled,
+  });
+
+export async function fetchSaleUnits(productId: string): Promise<ProductSaleUnit[]> {
+  return dataOrThrow(
+    await supabase
+      .from('produtos_unidades')
+      .select('*, unidade:unidades_medida(*)')
+      .eq('produto_id', productId)
+      .eq('ativo', true)
+      .order('id'),
+  ) as unknown as ProductSaleUnit[];
+}
+
+export const useProdutoUnidades = (productId: string | null | undefined) =>
+  useQuery({
+    queryKey: ['produto-unidades', productId ?? null],
+    queryFn: () => (productId ? fetchSaleUnits(productId) : []),
+    enabled: !!productId,
+  });
+
+/** Writes on the sale units of a product stay silent: their dialogs say what happened to the whole deed. */
+function useUnitWrite<Input extends { produto_id: string }, Result>(
+  write: (input: Input) => Promise<Result>,
+) {
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: write,
+    onSuccess: (_, { produto_id }) =>
+      queryClient.invalidateQueries({ queryKey: ['produto-unidades', produto_id] }),
+  });
+}
+
+export const useCreateProdutoUnidade = () =>
+  useUnitWrite(
+    async (fields: SaleUnitFields & { produto_id: string }) =>
+      dataOrThrow(
+        await supabase.from('produtos_unidades').insert(fields).select().single(),
+      ) as unknown as SaleUnit,
+  );
+
+export const useUpdateProdutoUnidade = () =>
+  useUnitWrite(
+    async ({ id, produto_id: _, ...fields }: { id: string; produto_id: string } & Partial<SaleUnitFields>) =>
+      dataOrThrow(
+        await supabase.from('produtos_unidades').update(fields).eq('id', id).select().single(),
+      ) as unknown as SaleUnit,
+  );
+
+export const useDeleteProdutoUnidade = () =>
+  useUnitWrite(async ({ id }: { id: string; produto_id: string }) => {
+    dataOrThrow(await supabase.from('produtos_unidades').delete().eq('id', id).select('id').single());
+  });

@@ -1,0 +1,22 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+
+export type ProductLine = {
+  id: string;
+  codigo: string;
+  nome: string;
+  cor: string | null;
+  icone: string | null;
+  ativo: boolean | null;
+  ordem: number | null;
+};
+
+export const useLinhasProdutoAtivas = (enabled = true) =>
+  useQuery({
+    queryKey: ['linhas-produto', 'ativas'],
+    queryFn: async (): Promise<ProductLine[]> =>
+      dataOrThrow(
+        await supabase.from('linhas_produto').select('*').eq('ativo', true).order('ordem').order('id'),
+      ),
+    enabled,
+  });
