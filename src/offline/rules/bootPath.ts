@@ -1,3 +1,5 @@
+import { isLeaderCargo } from '@/access/rules/cargos';
+
 export type BootPath = 'fast-path-ready' | 'run-critical-sync' | 'offline-snapshot' | 'offline-no-catalog';
 
 type BootFacts = {
@@ -22,13 +24,11 @@ export function decideBootPath({
   return catalogUsable ? 'offline-snapshot' : 'offline-no-catalog';
 }
 
-const LEADER_CARGOS = ['diretor', 'gerente', 'coordenador'];
-
 export type CatalogIdentity = { vendedorId: string | null; cargo: string | null; isAdmin: boolean };
 
 /** Leaders and administrators carry every customer of the company, the others their own portfolio. */
 export const seesEveryCustomer = ({ cargo, isAdmin }: Pick<CatalogIdentity, 'cargo' | 'isAdmin'>) =>
-  isAdmin || LEADER_CARGOS.includes(cargo ?? '');
+  isAdmin || isLeaderCargo(cargo);
 
 /** Without a salesperson record a portfolio would be loaded empty, so the load waits until one is known. */
 export const canLoadCatalog = (identity: CatalogIdentity) =>

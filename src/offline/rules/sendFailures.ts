@@ -1,19 +1,9 @@
-export const SEND_LIMIT_MS = 20_000;
-/** A live send ends within its limit, so an entry "being sent" for this long was left behind by a closed app. */
-export const STUCK_AFTER_MS = 2 * 60_000;
-
-const MOST_ATTEMPTS = 10;
-const FIRST_WAIT_MS = 5_000;
-/** Salespeople lose signal for whole mornings; a longer wait would hold orders back after it returns. */
-const LONGEST_WAIT_MS = 30 * 60_000;
-
-export const waitAfterFailures = (failures: number) =>
-  Math.min(LONGEST_WAIT_MS, FIRST_WAIT_MS * 2 ** failures);
+import { FAILURES_UNTIL_DEAD, waitAfterFailures } from '@/shared/backoff';
 
 /** What a failed attempt leaves behind: the next attempt's time, or an entry that waits for the user. */
 export function afterFailure(failuresBefore: number, permanent: boolean, now = Date.now()) {
   const retries = failuresBefore + 1;
-  const dead = permanent || retries >= MOST_ATTEMPTS;
+  const dead = permanent || retries >= FAILURES_UNTIL_DEAD;
   return { retries, dead, nextAttemptAt: dead ? null : now + waitAfterFailures(retries) };
 }
 

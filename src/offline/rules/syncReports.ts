@@ -1,16 +1,9 @@
+import { formatAge } from '@/shared/dates';
 import type { SyncStepRecord } from './catalogLoad';
 
 export const formatDurationMs = (ms: number) => (ms < 1000 ? `${ms}ms` : `${(ms / 1000).toFixed(1)}s`);
 
-/** "há 5min"; from one day on, the date and time. */
-export function formatElapsed(at: number, now = Date.now()): string {
-  const seconds = Math.floor((now - at) / 1000);
-  if (seconds < 60) return `há ${seconds}s`;
-  const minutes = Math.floor(seconds / 60);
-  if (minutes < 60) return `há ${minutes}min`;
-  const hours = Math.floor(minutes / 60);
-  return hours < 24 ? `há ${hours}h` : new Date(at).toLocaleString();
-}
+export const formatElapsed = (at: number, now = Date.now()) => formatAge(at, new Date(now));
 
 export type StepAverage = { step: string; avgMs: number; avgRows: number; runs: number; errors: number };
 

@@ -1,0 +1,208 @@
+import { supabase } from '@/backend/client';
+import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
+import { SEND_LIMIT_MS, STUCK_AFTER_MS } from '@/shared/backoff';
+import { errorMessageOf } from '@/shared/errors';
+import { newId } from '@/shared/ids';
+import { createListeners } from '@/shared/listeners';
+import { notice } from '@/shared/notices';
+import { countOf } from '@/shared/text';
+import { getConnectionState, isNavigatorOnline, recordConnectionSample } from '../connection/monitor';
+import { afterFailure, isDue, isPermanentMutationError } from '../rules/sendFailures';
+import type { QueuedMutation } from '../rules/storedRecords';
+import { openOfflineDb } from '../store/database';
+import { belongsTo, findSender, resolveOutboxIdentity } from './sender';
+import { whileAlone } from './whileAlone';
+
+export type NewMutation = Pick<QueuedMutation, 'type' | 'table' | 'data'>;
+export type ReplayResult = { synced: number; failed: number; dead: number };
+
+const openQueue = async () => (await openOfflineDb()).transaction('mutationQueue', 'readwrite');
+
+const isWaiting = (entry: QueuedMutation) => entry.status !== 'dead' && entry.status !== 'syncing';
+
+/** The write belongs to the user who made it: it waits until that user is signed in again. */
+export async function enqueueMutation({ type, table, data }: NewMutation): Promise<number> {
+  const { userId, tenantId } = await resolveOutboxIdentity();
+  const entry: Omit<QueuedMutation, 'id'> = {
+    type,
+    table,
+    // With an id made here, an insert that is sent again after a lost answer leaves one row.
+    data: type === 'insert' && !data.id ? { ...data, id: newId() } : data,
+    timestamp: Date.now(),
+    retries: 0,
+    status: 'pending',
+    lastError: null,
+    nextAttemptAt: null,
+    userId,
+    tenantId,
+  };
+  return (await openOfflineDb()).add('mutationQueue', entry as QueuedMutation) as Promise<number>;
+}
+
+const listAllMutations = async (): Promise<QueuedMutation[]> =>
+  (await openOfflineDb()).getAllFromIndex('mutationQueue', 'by-timestamp');
+
+async function listOwnMutations(): Promise<QueuedMutation[]> {
+  const identity = await resolveOutboxIdentity();
+  return (await listAllMutations()).filter((entry) => belongsTo(entry, identity));
+}
+
+/** In the order in which they were made. With `all`, every entry of the device, whatever its state or user. */
+export async function listDueMutations(all = false): Promise<QueuedMutation[]> {
+  if (all) return listAllMutations();
+  const now = Date.now();
+  return (await listOwnMutations()).filter((entry) => isWaiting(entry) && isDue(entry, now));
+}
+
+export async function claimQueuedMutation(id: number): Promise<QueuedMutation | undefined> {
+  const tx = await openQueue();
+  const entry = await tx.store.get(id);
+  const claimed: QueuedMutation | undefined =
+    entry && isWaiting(entry) ? { ...entry, status: 'syncing', claimedAt: Date.now() } : undefined;
+  if (claimed) await tx.store.put(claimed);
+  await tx.done;
+  return claimed;
+}
+
+export async function updateQueuedMutation(id: number, fields: Partial<QueuedMutation>): Promise<void> {
+  const tx = await openQueue();
+  const entry = await tx.store.get(id);
+  if (entry) await tx.store.put({ ...entry, ...fields });
+  await tx.done;
+}
+
+export async function deleteQueuedMutation(id: number): Promise<void> {
+  await (await openOfflineDb()).delete('mutationQueue', id);
+}
+
+export async function resetStuckMutations(maxAgeMs = STUCK_AFTER_MS): Promise<number> {
+  const tx = await openQueue();
+  const limit = Date.now() - maxAgeMs;
+  const stuck = (await tx.store.getAll()).filter(
+    (entry) => entry.status === 'syncing' && (entry.claimedAt ?? entry.timestamp) < limit,
+  );
+  await Promise.all(stuck.map((entry) => tx.store.put({ ...entry, status: 'pending' })));
+  await tx.done;
+  return stuck.length;
+}
+
+export const countQueuedMutations = async () =>
+  (await listOwnMutations()).filter((entry) => entry.status !== 'dead').length;
+
+/** Writes that the backend refused for good, or ten times: only the user can decide about them. */
+export const listRefusedMutations = async () =>
+  (await listOwnMutations()).filter((entry) => entry.status === 'dead');
+
+/** Another ten attempts, for instance after the office gave the missing permission. */
+export async function reviveRefusedMutations(): Promise<void> {
+  for (const { id } of await listRefusedMutations()) {
+    await updateQueuedMutation(id, { status: 'pending', retries: 0, nextAttemptAt: null });
+  }
+}
+
+export async function executeQueuedMutation(entry: QueuedMutation, authorization?: string): Promise<void> {
+  const table = supabase.from(entry.table as never);
+  const { id, ...fields } = entry.data;
+  const requests = {
+    insert: () =>
+      id
+        ? table.upsert(entry.data as never, { onConflict: 'id', ignoreDuplicates: true })
+        : table.insert(entry.data as never),
+    update: () => table.update(fields as never).eq('id', id as never),
+    delete: () => table.delete().eq('id', id as never),
+  };
+  const failureTexts = { insert: 'erro ao inserir', update: 'erro ao atualizar', delete: 'erro ao excluir' };
+  if (!(entry.type in requests)) return;
+
+  const request = requests[entry.type]();
+  if (authorization) request.setHeader('Authorization', authorization);
+  const cancel = new AbortController();
+  try {
+    const { error } = await withNetworkTimeout(request.abortSignal(cancel.signal), SEND_LIMIT_MS);
+    if (error) throw new Error(error.message || failureTexts[entry.type], { cause: error });
+  } finally {
+    // A request still under way must not arrive after a newer write to the same row.
+    cancel.abort();
+  }
+}
+
+const dueCounts = createListeners<number>();
+
+export const subscribeMutationCount = dueCounts.add;
+
+const notifyDueCount = async () => dueCounts.notify((await listDueMutations()).length);
+
+const rowOf = ({ table, data }: QueuedMutation) => (data.id ? `${table}:${data.id}` : null);
+
+/** Sends what is due, in the order in which it was made. */
+export async function replayMutationQueue(): Promise<ReplayResult> {
+  const nothing: ReplayResult = { synced: 0, failed: 0, dead: 0 };
+  if (!isNavigatorOnline() || !getConnectionState().isEffectivelyOnline) return nothing;
+  return whileAlone('alteracoes', nothing, async () => {
+    const result: ReplayResult = { synced: 0, failed: 0, dead: 0 };
+    await resetStuckMutations();
+    if (!(await findSender())) return result;
+
+    const now = Date.now();
+    // A later write to a row waits for the earlier ones: it would be overwritten by them, or find no row yet.
+    const rowsWaiting = new Set<string | null>();
+    let lastRefusal = '';
+    for (const entry of await listOwnMutations()) {
+      const row = rowOf(entry);
+      if (entry.status === 'dead' || (row && rowsWaiting.has(row))) continue;
+      rowsWaiting.add(row);
+      if (!isWaiting(entry) || !isDue(entry, now)) continue;
+      const claimed = await claimQueuedMutation(entry.id);
+      if (!claimed) continue;
+
+      const outcome = await sendMutation(claimed);
+      if (outcome.kind === 'nobody') break;
+      result[outcome.kind] += 1;
+      if (outcome.kind !== 'failed') rowsWaiting.delete(row);
+      if (outcome.kind === 'dead') lastRefusal = outcome.message;
+      if (outcome.kind !== 'synced' && isNetworkErrorMessage(outcome.message)) {
+        recordConnectionSample(false, { timeout: true });
+        break;
+      }
+      await notifyDueCount();
+    }
+    await notifyDueCount();
+    if (result.dead > 0) tellRefused(result.dead, lastRefusal);
+    return result;
+  });
+}
+
+type Outcome = { kind: 'synced' } | { kind: 'failed' | 'dead'; message: string } | { kind: 'nobody' };
+
+async function sendMutation(entry: QueuedMutation): Promise<Outcome> {
+  const sender = await findSender(entry.userId);
+  if (!sender) {
+    await updateQueuedMutation(entry.id, { status: 'pending' });
+    return { kind: 'nobody' };
+  }
+  try {
+    await executeQueuedMutation(entry, sender.authorization);
+  } catch (failure) {
+    const message = errorMessageOf(failure);
+    console.error(`[offlineSync] ${entry.type} em ${entry.table} falhou:`, message);
+    const { dead, ...attempt } = afterFailure(entry.retries, isPermanentMutationError(message));
+    await updateQueuedMutation(entry.id, {
+      ...attempt,
+      status: dead ? 'dead' : 'pending',
+      lastError: message,
+    });
+    return { kind: dead ? 'dead' : 'failed', message };
+  }
+  await deleteQueuedMutation(entry.id);
+  return { kind: 'synced' };
+}
+
+const tellRefused = (count: number, reason: string) =>
+  notice.error(
+    `${countOf(count, 'alteração não foi aceita', 'alterações não foram aceitas')} pelo servidor`,
+    {
+      id: 'alteracoes-recusadas',
+      description: `${reason}. Veja em Status de Conexão o que fazer.`,
+      duration: Number.POSITIVE_INFINITY,
+    },
+  );

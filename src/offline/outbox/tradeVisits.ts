@@ -1,0 +1,205 @@
+import { supabase } from '@/backend/client';
+import { errorMessageOf } from '@/shared/errors';
+import { newId } from '@/shared/ids';
+import type {
+  PendingTradePhoto,
+  TradeVisitDetails,
+  TradeVisitItem,
+  TradeVisitOutboxEntry,
+  TradeVisitRupture,
+} from '../rules/storedRecords';
+import { openOfflineDb } from '../store/database';
+import { belongsTo, findSender, resolveOutboxIdentity, type Sender } from './sender';
+import { whileAlone } from './whileAlone';
+
+export type TradeVisitDraft = {
+  /** Of a visit that is edited; a new one gets its own. */
+  id?: string;
+  tenantId: string;
+  promotorId: string | null;
+  clienteId: string;
+  /** "YYYY-MM-DD" */
+  dataVisita: string;
+  visita: Partial<TradeVisitDetails>;
+  itens: TradeVisitItem[];
+  rupturas: TradeVisitRupture[];
+};
+
+const openVisits = async () => (await openOfflineDb()).transaction('tradeVisitas', 'readwrite');
+
+/** Later than the entry's last write even within the same millisecond: a send tells by it what it has sent. */
+const writeTimeAfter = (previous = 0) => Math.max(Date.now(), previous + 1);
+
+export async function saveTradeVisitLocally(draft: TradeVisitDraft): Promise<string> {
+  const id = draft.id || newId();
+  const { userId } = await resolveOutboxIdentity();
+  const { visita } = draft;
+  const tx = await openVisits();
+  const stored = await tx.store.get(id);
+  await tx.store.put({
+    ...stored,
+    id,
+    tenant_id: draft.tenantId,
+    promotor_id: draft.promotorId,
+    cliente_id: draft.clienteId,
+    data_visita: draft.dataVisita,
+    checkin_hora: visita.checkin_hora ?? null,
+    checkout_hora: visita.checkout_hora ?? null,
+    checkin_latitude: visita.checkin_latitude ?? null,
+    checkin_longitude: visita.checkin_longitude ?? null,
+    checkout_latitude: visita.checkout_latitude ?? null,
+    checkout_longitude: visita.checkout_longitude ?? null,
+    distancia_checkin_m: visita.distancia_checkin_m ?? null,
+    observacoes: visita.observacoes ?? null,
+    itens: draft.itens,
+    rupturas: draft.rupturas,
+    enviado: false,
+    remote_id: null,
+    updatedAt: writeTimeAfter(stored?.updatedAt),
+    userId,
+  });
+  await tx.done;
+  return id;
+}
+
+async function listUnsentTradeVisits(): Promise<TradeVisitOutboxEntry[]> {
+  const identity = await resolveOutboxIdentity();
+  const visits = await (await openOfflineDb()).getAll('tradeVisitas');
+  return visits.filter(
+    (visit) => !visit.enviado && belongsTo({ userId: visit.userId, tenantId: visit.tenant_id }, identity),
+  );
+}
+
+export const countUnsentTradeVisits = async () => (await listUnsentTradeVisits()).length;
+
+/**
+ * Keeps the address of an uploaded photo with the stored visit too: a visit that is sent again, because its
+ * first answer was lost, would otherwise put the device's own reference back in its place.
+ */
+export async function keepTradePhotoAddress(
+  photo: Pick<PendingTradePhoto, 'visita_local_id' | 'item_local_id' | 'slot'>,
+  address: string,
+): Promise<void> {
+  const [grupoId, sequencia] = photo.item_local_id.split('|');
+  const tx = await openVisits();
+  const visit = await tx.store.get(photo.visita_local_id);
+  if (visit) {
+    const itens = visit.itens.map((item) =>
+      String(item.grupo_id ?? '') === grupoId && String(item.sequencia) === sequencia
+        ? { ...item, [`${photo.slot}_url`]: address }
+        : item,
+    );
+    await tx.store.put({ ...visit, itens });
+  }
+  await tx.done;
+}
+
+/** Row ids are made before the first attempt, so that every later one writes the same rows. */
+async function withRowIds(id: string): Promise<TradeVisitOutboxEntry | undefined> {
+  const identify = <Row extends { id?: string }>(rows: Row[] | undefined) =>
+    (rows ?? []).map((row) => (row.id ? row : { ...row, id: newId() }));
+  const tx = await openVisits();
+  const stored = await tx.store.get(id);
+  const visit = stored && {
+    ...stored,
+    itens: identify(stored.itens),
+    rupturas: identify(stored.rupturas),
+  };
+  if (visit) await tx.store.put(visit);
+  await tx.done;
+  return visit;
+}
+
+/** A visit saved again while it was being sent, or sent by another window meanwhile, goes out once more. */
+async function settleSent({ id, updatedAt }: TradeVisitOutboxEntry): Promise<void> {
+  const tx = await openVisits();
+  const stored = await tx.store.get(id);
+  if (stored) {
+    const isCurrent = stored.updatedAt === updatedAt;
+    await tx.store.put({
+      ...stored,
+      enviado: isCurrent,
+      remote_id: isCurrent ? id : null,
+      updatedAt: writeTimeAfter(stored.updatedAt),
+    });
+  }
+  await tx.done;
+}
+
+/** Sends every unsent visit of the signed-in user; one that fails is tried again at the next cycle. */
+export async function flushTradeVisits(): Promise<{ sent: number; failed: number }> {
+  return whileAlone('visitas-trade', { sent: 0, failed: 0 }, async () => {
+    const result = { sent: 0, failed: 0 };
+    for (const { id, userId } of await listUnsentTradeVisits()) {
+      const sender = await findSender(userId);
+      if (!sender) break;
+      try {
+        const visit = await withRowIds(id);
+        if (!visit) continue;
+        await sendVisit(visit, sender);
+        await settleSent(visit);
+        result.sent += 1;
+      } catch (failure) {
+        console.error('[tradeOutbox] Falha ao enviar visita', id, errorMessageOf(failure));
+        result.failed += 1;
+      }
+    }
+    return result;
+  });
+}
+
+async function sendVisit(visit: TradeVisitOutboxEntry, { authorization }: Sender): Promise<void> {
+  const { error } = await supabase
+    .from('visitas')
+    .upsert(
+      {
+        id: visit.id,
+        tenant_id: visit.tenant_id,
+        tipo: 'trade',
+        cliente_id: visit.cliente_id,
+        promotor_id: visit.promotor_id,
+        data_visita: visit.data_visita,
+        checkin_hora: visit.checkin_hora,
+        checkout_hora: visit.checkout_hora,
+        checkin_latitude: visit.checkin_latitude,
+        checkin_longitude: visit.checkin_longitude,
+        checkout_latitude: visit.checkout_latitude,
+        checkout_longitude: visit.checkout_longitude,
+        distancia_checkin_m: visit.distancia_checkin_m,
+        observacoes: visit.observacoes,
+      },
+      { onConflict: 'id' },
+    )
+    .setHeader('Authorization', authorization);
+  if (error) throw new Error(error.message, { cause: error });
+
+  // A block whose photos still wait on the device follows with its first address.
+  const blocks = visit.itens.filter((item) => item.foto1_url || item.foto2_url);
+  await replaceRows('trade_visita_itens', visit, blocks, authorization);
+  await replaceRows('trade_visita_rupturas', visit, visit.rupturas, authorization);
+}
+
+/** New rows first: cut off halfway, the visit has rows too many for a while and never too few. */
+async function replaceRows(
+  table: 'trade_visita_itens' | 'trade_visita_rupturas',
+  visit: TradeVisitOutboxEntry,
+  rows: readonly { id?: string }[],
+  authorization: string,
+): Promise<void> {
+  if (rows.length > 0) {
+    const { error } = await supabase
+      .from(table)
+      .upsert(rows.map((row) => ({ ...row, tenant_id: visit.tenant_id, visita_id: visit.id })) as never, {
+        onConflict: 'id',
+      })
+      .setHeader('Authorization', authorization);
+    if (error) throw new Error(error.message, { cause: error });
+  }
+  const others = supabase.from(table).delete().eq('visita_id', visit.id);
+  const kept = rows.map((row) => row.id).join(',');
+  const { error } = await (kept ? others.not('id', 'in', `(${kept})`) : others).setHeader(
+    'Authorization',
+    authorization,
+  );
+  if (error) throw new Error(error.message, { cause: error });
+}
