@@ -1,0 +1,268 @@
+import { supabase } from '@/backend/client';
+import { errorMessageOf } from '@/shared/errors';
+import { parseJsonLeniently } from '@/shared/json';
+import { deviceText } from '@/shared/textStorage';
+import { getConnectionState } from '../connection/monitor';
+import {
+  CATALOG_STEPS,
+  type CatalogProgress,
+  type CatalogScope,
+  type CatalogStep,
+  criticalSteps,
+  failedStepsOf,
+  loadStatus,
+  parallelSteps,
+  type SyncReport,
+  type SyncStepRecord,
+} from '../rules/catalogLoad';
+import { writeCatalogReadiness } from '../store/catalogReadiness';
+import {
+  type CatalogRow,
+  commitCatalogStaging,
+  discardCatalogStaging,
+  writeCatalogStaging,
+} from '../store/catalogRows';
+import { bonusPriceTableId, type CatalogLoad, fetchCatalogStep, newCatalogLoad } from './catalogTables';
+
+export type CatalogDownloadParams = {
+  userId: string;
+  /** The user's `vendedores` row. */
+  vendedorId: string | null;
+  podeVerTodos: boolean;
+  tenantId: string;
+  onProgress?: (progress: CatalogProgress) => void;
+};
+
+const REPORT_KEY = 'offline_sync_last_report';
+const ATTEMPTS = 3;
+const FIRST_WAIT_MS = 400;
+const USER_AGENT_LENGTH = 500;
+
+/** Each phase uses what the one before it loaded: customers lead to price tables, those to prices and products. */
+const PHASES: readonly (readonly CatalogStep[])[] = [
+  [
+    'tabelas_preco',
+    'condicoes_pagamento',
+    'formas_pagamento',
+    'filiais',
+    'operacoes',
+    'tipos_cliente',
+    'grupos_produtos',
+    'unidades_medida',
+    'empresa_configuracoes',
+    'flex_settings',
+    'flex_account',
+    'flex_transaction',
+    'desconto_maximo_vendedor',
+    'desconto_maximo_uf_valor',
+    'politicas_desconto',
+    'combos',
+    'combos_grupo',
+    'combo_visibilidade',
+    'campanhas_comerciais',
+    'boletos',
+  ],
+  ['precos_produto'],
+  ['produtos', 'faixas_desconto', 'condicao_pag_tabela', 'condicao_forma'],
+  ['produtos_unidades', 'impostos_produto'],
+];
+
+export const catalogConcurrency = () => parallelSteps(getConnectionState().lastLatencyMs);
+
+export const readLastSyncReport = () => parseJsonLeniently<SyncReport>(deviceText.read(REPORT_KEY));
+
+/** Results by position; a function that fails leaves its place empty and stops no other. */
+export async function runWithConcurrency<T>(
+  steps: readonly (() => Promise<T>)[],
+  workers: number,
+): Promise<(T | undefined)[]> {
+  const results: (T | undefined)[] = new Array(steps.length).fill(undefined);
+  let next = 0;
+  const work = async () => {
+    while (next < steps.length) {
+      const position = next;
+      next += 1;
+      try {
+        results[position] = await steps[position]!();
+      } catch {
+        // The place stays empty, as promised above.
+      }
+    }
+  };
+  await Promise.all(Array.from({ length: Math.max(1, workers) }, work));
+  return results;
+}
+
+let running: Promise<SyncReport> | null = null;
+
+/** One download at a time: a second caller shares the one under way. */
+export function startCatalogDownload(params: CatalogDownloadParams): Promise<SyncReport> {
+  if (running) {
+    console.info('[orderCatalogSync] Carga ja em andamento — reaproveitando');
+    return running;
+  }
+  running = downloadOfflineCatalog(params).finally(() => {
+    running = null;
+  });
+  return running;
+}
+
+export async function downloadOfflineCatalog(params: CatalogDownloadParams): Promise<SyncReport> {
+  const { userId, vendedorId, podeVerTodos, tenantId, onProgress } = params;
+  if (!podeVerTodos && !vendedorId) {
+    throw new Error(
+      'Não foi possível identificar seu cadastro de vendedor — carga offline abortada para não gravar carteira vazia',
+    );
+  }
+  const startedAt = Date.now();
+  const scope: CatalogScope = podeVerTodos ? 'todos' : 'carteira';
+  const workers = catalogConcurrency();
+  const network = networkClass();
+  const load = newCatalogLoad({ scope, vendedorId, tenantId });
+  const steps: SyncStepRecord[] = [];
+  const run = (step: CatalogStep) => runStep(step, load, steps, onProgress);
+
+  await run('clientes_vendedores');
+  await run('clientes');
+  await resolvePriceTables(load);
+  for (const phase of PHASES) {
+    await runWithConcurrency(
+      phase.map((step) => () => run(step)),
+      workers,
+    );
+  }
+
+  const finishedAt = Date.now();
+  const report: SyncReport = { startedAt, finishedAt, totalMs: finishedAt - startedAt, steps };
+  const succeeded = steps.filter((step) => step.ok).map((step) => step.step);
+  const isComplete = criticalSteps(scope).every((step) => succeeded.includes(step));
+  if (isComplete && userId) {
+    await commitCatalogStaging(succeeded);
+    writeCatalogReadiness({
+      userId,
+      tenantId,
+      scope,
+      completedAt: finishedAt,
+      criticalOk: true,
+      counts: Object.fromEntries(steps.map((step) => [step.step, step.rows])),
+      failedSteps: failedStepsOf(report),
+    });
+  } else {
+    await discardCatalogStaging(succeeded);
+    console.warn(
+      '[orderCatalogSync] Carga incompleta — staging descartado, última carga válida preservada.',
+      failedStepsOf(report),
+    );
+  }
+
+  deviceText.write(REPORT_KEY, JSON.stringify(report));
+  logReport(report, workers, network);
+  await sendReport(report, { tenantId, vendedorId });
+  return report;
+}
+
+function networkClass() {
+  const { quality } = getConnectionState();
+  return quality === 'good' ? 'good' : 'poor';
+}
+
+/** The customers' price tables, and the one for bonus lines. */
+async function resolvePriceTables(load: CatalogLoad): Promise<void> {
+  const ids = load.customers.map((customer) => customer.tabela_preco_id as string | null);
+  try {
+    ids.push(await bonusPriceTableId(load.tenantId));
+  } catch (error) {
+    console.warn('[orderCatalogSync] Tabela de bonificação não resolvida:', errorMessageOf(error));
+  }
+  load.priceTableIds = [...new Set(ids.filter((id): id is string => Boolean(id)))];
+}
+
+const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
+
+async function withAttempts<T>(work: () => Promise<T>): Promise<T> {
+  for (let attempt = 0; ; attempt += 1) {
+    try {
+      return await work();
+    } catch (error) {
+      if (attempt === ATTEMPTS - 1) throw error;
+      await pause(FIRST_WAIT_MS * 2 ** attempt);
+    }
+  }
+}
+
+async function runStep(
+  step: CatalogStep,
+  load: CatalogLoad,
+  done: SyncStepRecord[],
+  onProgress: CatalogDownloadParams['onProgress'],
+): Promise<void> {
+  const total = CATALOG_STEPS.length;
+  onProgress?.({ step, current: done.length, total });
+  const startedAt = performance.now();
+  const record: SyncStepRecord = { step, durationMs: 0, rows: 0, ok: true };
+  try {
+    const rows = await withAttempts(() => fetchCatalogStep(step, load));
+    record.rows = rows.length;
+    await writeCatalogStaging(step, identifyRows(step, rows));
+  } catch (error) {
+    record.ok = false;
+    record.error = errorMessageOf(error);
+    console.warn(`[orderCatalogSync] Falha em ${step}:`, error);
+  }
+  record.durationMs = Math.round(performance.now() - startedAt);
+  done.push(record);
+  onProgress?.({ step, current: done.length, total, durationMs: record.durationMs, rows: record.rows });
+}
+
+type FetchedRow = Record<string, unknown>;
+
+/** The device files every row under an id; some of these tables have none of their own, or are read without it. */
+function identifyRows(step: CatalogStep, rows: FetchedRow[]): CatalogRow[] {
+  const ids: Partial<Record<CatalogStep, (row: FetchedRow, position: number) => unknown>> = {
+    clientes_vendedores: (row, position) => `${row.vendedor_id}:${row.cliente_id}:${position}`,
+    precos_produto: (row) => `${row.tabela_preco_id}:${row.produto_id}`,
+    empresa_configuracoes: (row, position) => row.id ?? `cfg-${position}`,
+  };
+  const makeId = ids[step];
+  // Put into the row itself: copying hundreds of thousands of prices would double their memory.
+  if (makeId) for (const [position, row] of rows.entries()) row.id = makeId(row, position);
+  return rows as CatalogRow[];
+}
+
+function logReport({ totalMs, steps }: SyncReport, workers: number, network: string): void {
+  const seconds = (totalMs / 1000).toFixed(1);
+  console.info(
+    `[orderCatalogSync] Concluído em ${seconds}s — ${steps.length} etapas (concorrência: ${workers}, rede: ${network}).`,
+  );
+  console.table(
+    [...steps]
+      .sort((a, b) => b.durationMs - a.durationMs)
+      .map(({ step, durationMs, rows, ok, error }) => ({
+        etapa: step,
+        ms: durationMs,
+        linhas: rows,
+        status: ok ? 'ok' : `erro: ${(error ?? '').slice(0, 60)}`,
+      })),
+  );
+}
+
+async function sendReport(
+  report: SyncReport,
+  { tenantId, vendedorId }: Pick<CatalogDownloadParams, 'tenantId' | 'vendedorId'>,
+): Promise<void> {
+  try {
+    await supabase.from('offline_sync_reports').insert({
+      tenant_id: tenantId,
+      vendedor_id: vendedorId,
+      started_at: new Date(report.startedAt).toISOString(),
+      finished_at: new Date(report.finishedAt).toISOString(),
+      total_ms: report.totalMs,
+      status: loadStatus(report),
+      steps: report.steps,
+      app_version: __BUILD_ID__,
+      user_agent: globalThis.navigator?.userAgent?.slice(0, USER_AGENT_LENGTH) ?? null,
+    });
+  } catch (error) {
+    console.warn('[orderCatalogSync] Falha ao persistir relatório:', errorMessageOf(error));
+  }
+}

@@ -1,0 +1,315 @@
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { errorMessageOf } from '@/shared/errors';
+import type { CatalogScope, CatalogStep } from '../rules/catalogLoad';
+
+/** What the steps of one download hand on to later ones. An empty value makes them read their whole table. */
+export type CatalogLoad = {
+  scope: CatalogScope;
+  vendedorId: string | null;
+  tenantId: string;
+  /** Null while unknown, and for who sees every customer. */
+  portfolioIds: string[] | null;
+  isPortfolioLoaded: boolean;
+  customers: Row[];
+  priceTableIds: string[];
+  priceTableCodes: string[];
+  policyIds: string[];
+  productIds: string[];
+  productCodes: string[];
+};
+
+type Row = Record<string, unknown>;
+
+export const newCatalogLoad = (who: Pick<CatalogLoad, 'scope' | 'vendedorId' | 'tenantId'>): CatalogLoad => ({
+  ...who,
+  portfolioIds: null,
+  isPortfolioLoaded: false,
+  customers: [],
+  priceTableIds: [],
+  priceTableCodes: [],
+  policyIds: [],
+  productIds: [],
+  productCodes: [],
+});
+
+const CUSTOMER_COLUMNS =
+  'id, codigo, razao_social, nome_fantasia, cidade, uf, bairro, endereco, numero, complemento, cep, cnpj_cpf, inscricao_estadual, telefone, email, status, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id, tipo_cliente_id, calcula_st, vendedor_id, latitude, longitude, limite_credito, frequencia_atendimento, quinzena_inicio, dias_atendimento, campos_custom, created_at, updated_at';
+
+/** All rows of the chunks' answers; they arrive in the order in which the chunks finish. */
+export async function fetchInChunks<Id, T>(
+  ids: readonly Id[],
+  size: number,
+  workers: number,
+  fetchChunk: (chunk: Id[]) => Promise<T[]>,
+): Promise<T[]> {
+  const chunks: Id[][] = [];
+  for (let from = 0; from < ids.length; from += size) chunks.push(ids.slice(from, from + size));
+  const rows: T[] = [];
+  let next = 0;
+  const work = async () => {
+    while (next < chunks.length) {
+      const chunk = chunks[next]!;
+      next += 1;
+      for (const row of await fetchChunk(chunk)) rows.push(row);
+    }
+  };
+  await Promise.all(Array.from({ length: Math.max(1, Math.min(workers, chunks.length)) }, work));
+  return rows;
+}
+
+// The tables are named by data here, so their typed rows cannot be followed.
+// biome-ignore lint/suspicious/noExplicitAny: see above
+type AnyRequest = any;
+
+const tableRead = (table: string, columns = '*'): AnyRequest => supabase.from(table as never).select(columns);
+
+type Narrowing = (request: AnyRequest) => AnyRequest;
+const everyRow: Narrowing = (request) => request;
+const onlyActive: Narrowing = (request) => request.eq('ativo', true);
+
+/** The order ends in a unique column, or pages would skip some rows and repeat others. */
+const readPages = (table: string, narrow: Narrowing, columns = '*', order: readonly string[] = ['id']) =>
+  fetchAllPages<Row>(
+    (from, to) =>
+      order
+        .reduce((request, column) => request.order(column), narrow(tableRead(table, columns)))
+        .range(from, to),
+    { parallel: true },
+  );
+
+const readOnce = async (request: PromiseLike<{ data: unknown; error: { message: string } | null }>) =>
+  (dataOrThrow(await request) ?? []) as Row[];
+
+/** A joined read must not leave the table it was joined with in the stored row. */
+const without = (field: string, rows: Row[]) => rows.map(({ [field]: _joined, ...row }) => row);
+
+const distinct = (values: unknown[]) => [
+  ...new Set(values.filter((value) => value !== null && value !== undefined && value !== '').map(String)),
+];
+
+export async function bonusPriceTableId(tenantId: string): Promise<string | null> {
+  const { data } = await supabase
+    .from('empresa_configuracoes')
+    .select('tabela_preco_bonificacao_id')
+    .eq('tenant_id', tenantId)
+    .limit(1)
+    .maybeSingle();
+  return (data as { tabela_preco_bonificacao_id: string | null } | null)?.tabela_preco_bonificacao_id ?? null;
+}
+
+const wholeTable = (table: CatalogStep) => () => readPages(table, everyRow);
+const activeRows = (table: CatalogStep, columns?: string) => () => readPages(table, onlyActive, columns);
+
+const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
+  clientes_vendedores: readPortfolio,
+  clientes: readCustomers,
+  tabelas_preco: readPriceTables,
+  condicoes_pagamento: activeRows('condicoes_pagamento'),
+  formas_pagamento: activeRows('formas_pagamento'),
+  filiais: activeRows('filiais'),
+  operacoes: activeRows('operacoes'),
+  tipos_cliente: wholeTable('tipos_cliente'),
+  grupos_produtos: wholeTable('grupos_produtos'),
+  unidades_medida: wholeTable('unidades_medida'),
+  empresa_configuracoes: readCompanySettings,
+  flex_settings: ({ tenantId }) => readOnce(tableRead('flex_settings').eq('tenant_id', tenantId)),
+  flex_account: async ({ vendedorId }) =>
+    vendedorId ? readOnce(tableRead('flex_account').eq('vendedor_id', vendedorId)) : [],
+  flex_transaction: readFlexOfThisMonth,
+  desconto_maximo_vendedor: ({ vendedorId }) =>
+    readPages('desconto_maximo_vendedor', (request) =>
+      vendedorId ? request.eq('vendedor_id', vendedorId) : request,
+    ),
+  desconto_maximo_uf_valor: activeRows('desconto_maximo_uf_valor'),
+  politicas_desconto: async (load) => {
+    const policies = await readPages('politicas_desconto', onlyActive, '*, faixas_desconto(*)');
+    load.policyIds = distinct(policies.map((policy) => policy.id));
+    return policies;
+  },
+  combos: activeRows('combos', '*, combos_itens(*)'),
+  combos_grupo: activeRows(
+    'combos_grupo',
+    '*, combos_grupo_produtos(id, combo_grupo_id, produto_id, operacao, preco_unitario, produtos:produto_id (id, codigo, nome))',
+  ),
+  combo_visibilidade: () =>
+    readPages('combo_visibilidade', everyRow, 'id, combo_id, tipo, valor, modo, escopo'),
+  campanhas_comerciais: activeRows('campanhas_comerciais'),
+  boletos: readReceivables,
+  precos_produto: readPrices,
+  produtos: readProducts,
+  faixas_desconto: ({ policyIds }) =>
+    policyIds.length > 0
+      ? readByIds('faixas_desconto', 'politica_id', policyIds, 300, 1)
+      : readPages('faixas_desconto', everyRow),
+  condicao_pag_tabela: ({ priceTableCodes }) =>
+    priceTableCodes.length > 0
+      ? fetchInChunks(priceTableCodes, 200, 1, (codes) =>
+          readPages('condicao_pag_tabela', (request) => request.in('tabela_preco_codigo', codes)),
+        )
+      : readPages('condicao_pag_tabela', everyRow),
+  condicao_forma: wholeTable('condicao_forma'),
+  produtos_unidades: ({ productIds }) =>
+    productIds.length > 0
+      ? readByIds('produtos_unidades', 'produto_id', productIds, 400, 4)
+      : readPages('produtos_unidades', everyRow),
+  impostos_produto: ({ productCodes }) =>
+    productCodes.length > 0
+      ? readByIds('impostos_produto', 'produto_codigo', productCodes, 400, 4)
+      : readPages('impostos_produto', everyRow),
+};
+
+export const fetchCatalogStep = (step: CatalogStep, load: CatalogLoad): Promise<Row[]> => readers[step](load);
+
+const readByIds = (table: CatalogStep, column: string, ids: string[], size: number, workers: number) =>
+  fetchInChunks(ids, size, workers, (chunk) => readOnce(tableRead(table).in(column, chunk).order('id')));
+
+async function readPortfolio(load: CatalogLoad): Promise<Row[]> {
+  const { scope, vendedorId } = load;
+  const isPortfolio = scope === 'carteira';
+  if (isPortfolio && !vendedorId) throw new Error('Vendedor não identificado — carga de carteira abortada');
+  const links = await readPages(
+    'clientes_vendedores',
+    (request) => (isPortfolio ? onlyActive(request).eq('vendedor_id', vendedorId) : onlyActive(request)),
+    'cliente_id, vendedor_id, ativo',
+    ['cliente_id', 'vendedor_id', 'id'],
+  );
+  if (isPortfolio) load.portfolioIds = links.map((link) => String(link.cliente_id));
+  load.isPortfolioLoaded = true;
+  return links;
+}
+
+async function readCustomers(load: CatalogLoad): Promise<Row[]> {
+  load.customers = load.scope === 'todos' ? await readEveryCustomer() : await readOwnCustomers(load);
+  return load.customers;
+}
+
+const isActiveCustomer: Narrowing = (request) => request.eq('status', 'ativo');
+
+const readEveryCustomer = () => readPages('clientes', isActiveCustomer, CUSTOMER_COLUMNS);
+
+async function readOwnCustomers({
+  isPortfolioLoaded,
+  portfolioIds,
+  vendedorId,
+}: CatalogLoad): Promise<Row[]> {
+  if (!isPortfolioLoaded || !portfolioIds) {
+    throw new Error('Carteira indisponível (clientes_vendedores falhou) — carga de clientes abortada');
+  }
+  if (portfolioIds.length === 0) return [];
+  try {
+    const joined = await readPages(
+      'clientes',
+      (request) =>
+        isActiveCustomer(request)
+          .eq('clientes_vendedores.vendedor_id', vendedorId)
+          .eq('clientes_vendedores.ativo', true),
+      `${CUSTOMER_COLUMNS}, clientes_vendedores!inner(vendedor_id, ativo)`,
+    );
+    if (joined.length > 0) return without('clientes_vendedores', joined);
+  } catch (error) {
+    console.warn(
+      '[orderCatalogSync] Join de carteira indisponível, usando recorte por id:',
+      errorMessageOf(error),
+    );
+  }
+  return fetchInChunks(distinct(portfolioIds), 500, 1, (ids) =>
+    readOnce(isActiveCustomer(tableRead('clientes', CUSTOMER_COLUMNS)).in('id', ids).order('id')),
+  );
+}
+
+async function readPriceTables(load: CatalogLoad): Promise<Row[]> {
+  const tables = await readPages(
+    'tabelas_preco',
+    onlyActive,
+    'id, codigo, nome, percentual_ajuste, ativo, tenant_id',
+  );
+  const { priceTableIds } = load;
+  const used = tables.filter(
+    (table) => priceTableIds.length === 0 || priceTableIds.includes(String(table.id)),
+  );
+  load.priceTableCodes = distinct(used.map((table) => table.codigo));
+  return tables;
+}
+
+async function readCompanySettings({ tenantId }: CatalogLoad): Promise<Row[]> {
+  const own = await readOnce(tableRead('empresa_configuracoes').eq('tenant_id', tenantId));
+  if (own.length > 0) return own;
+  const shared = dataOrThrow(await supabase.rpc('get_empresa_config_public')) as Row[] | Row | null;
+  const rows = Array.isArray(shared) ? shared : shared ? [shared] : [];
+  if (rows.length > 0) {
+    console.warn(
+      '[orderCatalogSync] empresa_configuracoes sem linha para o tenant — usando a configuração pública (mesma do online)',
+    );
+  }
+  return rows;
+}
+
+async function readFlexOfThisMonth({ vendedorId }: CatalogLoad): Promise<Row[]> {
+  if (!vendedorId) return [];
+  const today = new Date();
+  const month = `${today.getFullYear()}-${String(today.getMonth() + 1).padStart(2, '0')}`;
+  return readOnce(
+    tableRead(
+      'flex_transaction',
+      'id, vendedor_id, reference_month, transaction_type, amount, balance_before, balance_after, created_at',
+    )
+      .eq('vendedor_id', vendedorId)
+      .eq('reference_month', month)
+      .order('created_at', { ascending: false })
+      .limit(500),
+  );
+}
+
+async function readReceivables({ portfolioIds }: CatalogLoad): Promise<Row[]> {
+  const isOpen: Narrowing = (request) => request.in('status', ['aberto', 'vencido']);
+  if (!portfolioIds) return readPages('boletos', isOpen);
+  return fetchInChunks(distinct(portfolioIds), 200, 3, (ids) =>
+    readPages('boletos', (request) => isOpen(request).in('cliente_id', ids)),
+  );
+}
+
+async function readPrices(load: CatalogLoad): Promise<Row[]> {
+  const read = (narrow: Narrowing) =>
+    readPages(
+      'precos_produto',
+      narrow,
+      'produto_id, tabela_preco_id, preco, margem, tolerancia_abaixo, tolerancia_acima',
+      ['tabela_preco_id', 'produto_id'],
+    );
+  const { priceTableIds } = load;
+  const prices =
+    priceTableIds.length > 0
+      ? await fetchInChunks(priceTableIds, 200, 3, (ids) =>
+          read((request) => request.in('tabela_preco_id', ids)),
+        )
+      : await read(everyRow);
+  load.productIds = distinct(prices.map((price) => price.produto_id));
+  return prices;
+}
+
+async function readProducts(load: CatalogLoad): Promise<Row[]> {
+  const priced = load.priceTableIds.length > 0 ? await readPricedProducts(load) : [];
+  if (load.priceTableIds.length > 0 && priced.length === 0) {
+    console.warn('[orderCatalogSync] Recorte de produtos vazio — baixando catálogo completo');
+  }
+  const products = priced.length > 0 ? priced : await readPages('produtos', onlyActive);
+  load.productCodes = distinct(products.map((product) => product.codigo));
+  return products;
+}
+
+async function readPricedProducts({ priceTableIds, productIds }: CatalogLoad): Promise<Row[]> {
+  try {
+    const joined = await readPages(
+      'produtos',
+      (request) => onlyActive(request).in('precos_produto.tabela_preco_id', priceTableIds),
+      '*, precos_produto!inner(tabela_preco_id)',
+    );
+    return without('precos_produto', joined);
+  } catch (error) {
+    console.warn('[orderCatalogSync] Join embutido falhou, usando recorte por id:', errorMessageOf(error));
+    return fetchInChunks(productIds, 400, 4, (ids) =>
+      readOnce(onlyActive(tableRead('produtos')).in('id', ids).order('id')),
+    );
+  }
+}

@@ -1,0 +1,58 @@
+import { dataOrThrow, supabase } from '@/backend/client';
+import { withNetworkTimeout } from '@/backend/network';
+import { addDays, todayKey } from '@/shared/dates';
+import { isSyncStale, saveCachedRows } from '../store/cachedRows';
+
+const READ_LIMIT_MS = 12_000;
+const FRESH_MINUTES = 15;
+const ORDER_DAYS = 60;
+const MOST_ORDERS = 500;
+const VISIT_DAYS = 7;
+
+type Read = () => PromiseLike<{ data: { id: string }[] | null; error: { message: string } | null }>;
+
+/** Useful offline and not needed to take an order: recent orders and the visits of the coming days. */
+const reads: Record<'pedidos' | 'roteiros', Read> = {
+  pedidos() {
+    const since = new Date();
+    since.setDate(since.getDate() - ORDER_DAYS);
+    return supabase
+      .from('pedidos')
+      .select(
+        'id, numero, cliente_id, cliente_codigo, vendedor_id, status, valor_total, data_pedido, created_at',
+      )
+      .gte('created_at', since.toISOString())
+      .order('created_at', { ascending: false })
+      .limit(MOST_ORDERS);
+  },
+  roteiros() {
+    const today = todayKey();
+    return supabase
+      .from('roteiros_visita')
+      .select(
+        '*, cliente:clientes(razao_social, nome_fantasia, codigo, endereco, numero, bairro, cidade, uf)',
+      )
+      .gte('data_programada', today)
+      .lte('data_programada', addDays(today, VISIT_DAYS))
+      .order('data_programada')
+      .order('id');
+  },
+};
+
+async function refreshCache(name: keyof typeof reads, force: boolean): Promise<void> {
+  if (!force && !(await isSyncStale(name, FRESH_MINUTES))) return;
+  const rows = dataOrThrow(await withNetworkTimeout(reads[name](), READ_LIMIT_MS));
+  await saveCachedRows(name, rows);
+}
+
+/** Never fails: each read stands for itself, and the older copy stays. */
+export async function refreshComplementaryCaches(force: boolean): Promise<void> {
+  const outcomes = await Promise.allSettled([
+    refreshCache('pedidos', force),
+    refreshCache('roteiros', force),
+  ]);
+  for (const outcome of outcomes) {
+    if (outcome.status === 'fulfilled') continue;
+    console.warn('[OfflineSync] Etapa complementar falhou (não bloqueante):', outcome.reason);
+  }
+}

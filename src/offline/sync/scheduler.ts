@@ -1,0 +1,116 @@
+import { isNativeApp, onNativeResume } from '@/shared/device';
+import { getConnectionState, isNavigatorOnline, subscribeConnectionState } from '../connection/monitor';
+import { replayMutationQueue, resetStuckMutations } from '../outbox/mutationQueue';
+import { flushOrderOutbox, purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderOutbox';
+import { flushTradeVisits } from '../outbox/tradeVisits';
+import { pruneQueryCache } from '../store/queryCache';
+
+/** Decides when the device sends what it kept: every few minutes and whenever sending may have become possible. */
+export type SyncTask = () => Promise<unknown>;
+
+const CYCLE_INTERVAL_MS = 5 * 60_000;
+const REQUEST_DELAY_MS = 1_500;
+const HOUSEKEEPING_INTERVAL_MS = 24 * 60 * 60_000;
+
+const tasks = new Map<string, SyncTask>();
+let isRunning = false;
+let isStarted = false;
+let requestTimer: ReturnType<typeof setTimeout> | undefined;
+let lastHousekeepingAt = 0;
+
+/** Replaces a task of the same name. The returned function removes this task and no later one. */
+export function registerSyncTask(name: string, task: SyncTask): () => void {
+  tasks.set(name, task);
+  return () => {
+    if (tasks.get(name) === task) tasks.delete(name);
+  };
+}
+
+/** A burst of requests gives one cycle, a moment after the last of them. */
+export function requestSync(reason: string): void {
+  clearTimeout(requestTimer);
+  requestTimer = setTimeout(() => void runSyncCycle(reason), REQUEST_DELAY_MS);
+}
+
+/** Each step on its own: a failing one must not keep the others from sending. */
+async function attempt<T>(step: () => Promise<T>, failureText: string): Promise<T | undefined> {
+  try {
+    return await step();
+  } catch (error) {
+    console.warn(failureText, error);
+    return undefined;
+  }
+}
+
+export async function runSyncCycle(reason: string): Promise<void> {
+  if (isRunning || !isNavigatorOnline() || !getConnectionState().isEffectivelyOnline) return;
+  isRunning = true;
+  try {
+    // The flushes below do this too, and say so when it fails.
+    await resetStuckOutboxOrders().catch(() => 0);
+    await resetStuckMutations().catch(() => 0);
+
+    const orders = await attempt(flushOrderOutbox, '[syncScheduler] flush do outbox falhou:');
+    const writes = await attempt(replayMutationQueue, '[syncScheduler] fila genérica falhou:');
+    const visits = await attempt(flushTradeVisits, '[syncScheduler] visitas de trade falharam:');
+    for (const [name, task] of [...tasks]) {
+      await attempt(task, `[syncScheduler] tarefa ${name} falhou:`);
+    }
+    await keepHouse();
+
+    const [ordersSent, writesSent, visitsSent] = [orders?.sent ?? 0, writes?.synced ?? 0, visits?.sent ?? 0];
+    if (ordersSent + writesSent + visitsSent > 0) {
+      console.info(
+        `[syncScheduler] ciclo (${reason}): ${ordersSent} pedido(s), ${writesSent} operação(ões), ${visitsSent} visita(s) de trade`,
+      );
+    }
+  } finally {
+    isRunning = false;
+  }
+}
+
+async function keepHouse(): Promise<void> {
+  const now = Date.now();
+  if (now - lastHousekeepingAt <= HOUSEKEEPING_INTERVAL_MS) return;
+  lastHousekeepingAt = now;
+  // Only old copies are removed here; what fails is tried again tomorrow.
+  await Promise.allSettled([purgeSentOutboxOrders(), pruneQueryCache()]);
+}
+
+/** Once, at the start of the app; lives as long as the page. */
+export function startSyncScheduler(): void {
+  if (isStarted || typeof window === 'undefined') return;
+  isStarted = true;
+
+  setInterval(() => void runSyncCycle('timer'), CYCLE_INTERVAL_MS);
+  window.addEventListener('online', () => requestSync('evento online'));
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'visible') requestSync('app em primeiro plano');
+  });
+
+  let wasOnline = getConnectionState().isEffectivelyOnline;
+  subscribeConnectionState(({ isEffectivelyOnline }) => {
+    if (isEffectivelyOnline && !wasOnline) requestSync('conexão recuperada');
+    wasOnline = isEffectivelyOnline;
+  });
+  if (isNativeApp()) onNativeResume(() => requestSync('app retomado'));
+  followBackgroundWorker();
+
+  requestSync('boot');
+}
+
+type SyncRegistration = ServiceWorkerRegistration & { sync?: { register: (tag: string) => Promise<void> } };
+
+/** For a worker that handles background synchronisation: it tells the open pages to send. */
+function followBackgroundWorker(): void {
+  const worker = navigator.serviceWorker;
+  if (!worker) return;
+  worker.addEventListener('message', (event) => {
+    if (event.data?.type === 'SYNC_NOW') requestSync('background sync');
+  });
+  worker.ready
+    .then((registration) => (registration as SyncRegistration).sync?.register('korvalo-outbox'))
+    .catch(() => {
+      // Only a further trigger; the timer and the events above remain.
+    });
+}
