@@ -1,0 +1,120 @@
+import { Button, Group, Modal, Table } from '@mantine/core';
+import { IconSend } from '@tabler/icons-react';
+import { useState } from 'react';
+import { useIsPhone } from '@/kit/useIsPhone';
+import { formatMoney } from '@/shared/money';
+import { notice } from '@/shared/notices';
+import { useOnlineStatus } from '../connection/useOnlineStatus';
+import { retryOutboxOrder } from '../outbox/orderOutbox';
+import { queryClient } from '../queries/queryClient';
+import type { OrderOutboxEntry } from '../rules/storedRecords';
+import styles from './PendingOrders.module.css';
+
+type Props = { entry: OrderOutboxEntry | null; clientLabel: string; onClose: () => void };
+
+export function PendingOrderDialog({ entry, clientLabel, onClose }: Props) {
+  const isPhone = useIsPhone();
+  if (!entry) return null;
+  return (
+    <Modal
+      opened
+      onClose={onClose}
+      title={`Pedido pendente — ${entry.numeroLocal}`}
+      size="lg"
+      fullScreen={isPhone}
+      radius={isPhone ? 0 : undefined}
+      classNames={{ content: styles.dialog }}
+    >
+      <OrderDetails entry={entry} clientLabel={clientLabel} onClose={onClose} />
+    </Modal>
+  );
+}
+
+const amount = (value: unknown) => formatMoney(Number(value) || 0);
+
+function OrderDetails({ entry, clientLabel, onClose }: Props & { entry: OrderOutboxEntry }) {
+  const { isOnline } = useOnlineStatus();
+  const [isSending, setIsSending] = useState(false);
+
+  const resend = async () => {
+    if (!isOnline) return notice.error('Sem conexão para enviar');
+    setIsSending(true);
+    try {
+      const outcome = await retryOutboxOrder(entry.id);
+      if (!outcome.ok) return notice.error(outcome.error || 'Falha ao enviar pedido');
+      notice.success(`Pedido ${entry.numeroLocal} enviado`);
+      void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
+      onClose();
+    } catch {
+      notice.error('Falha ao enviar pedido');
+    } finally {
+      setIsSending(false);
+    }
+  };
+
+  return (
+    <>
+      <dl className={styles.summary}>
+        <dt>Cliente:</dt>
+        <dd>{clientLabel || '—'}</dd>
+        <dt>Criado em:</dt>
+        <dd>{new Date(entry.createdAt).toLocaleString()}</dd>
+        <dt>Status:</dt>
+        <dd>
+          {entry.status}
+          {entry.retries > 0 && ` · ${entry.retries} tentativa(s)`}
+        </dd>
+        {entry.lastError && (
+          <>
+            <dt>Erro:</dt>
+            <dd className={styles.failure}>{entry.lastError}</dd>
+          </>
+        )}
+        <dt>Total:</dt>
+        <dd>
+          <strong>{amount(entry.pedido.valor_total)}</strong>
+        </dd>
+        <dt>Itens:</dt>
+        <dd>{entry.itens.length}</dd>
+      </dl>
+      <Table.ScrollContainer minWidth={420} mah="45dvh" className={styles.items}>
+        <Table stickyHeader>
+          <Table.Thead>
+            <Table.Tr>
+              <Table.Th>Cód.</Table.Th>
+              <Table.Th ta="right">Qtde</Table.Th>
+              <Table.Th ta="right">Preço</Table.Th>
+              <Table.Th ta="right">Desc.</Table.Th>
+              <Table.Th ta="right">Total</Table.Th>
+            </Table.Tr>
+          </Table.Thead>
+          <Table.Tbody>
+            {entry.itens.map((item, index) => (
+              <Table.Tr key={index}>
+                <Table.Td className={styles.code}>
+                  {String(item.produto_codigo || item.produto_id || '—')}
+                </Table.Td>
+                <Table.Td ta="right">{Number(item.quantidade) || 0}</Table.Td>
+                <Table.Td ta="right">{amount(item.preco_unitario)}</Table.Td>
+                <Table.Td ta="right">{(Number(item.percentual_desconto) || 0).toFixed(2)}%</Table.Td>
+                <Table.Td ta="right">{amount(item.valor_total)}</Table.Td>
+              </Table.Tr>
+            ))}
+          </Table.Tbody>
+        </Table>
+      </Table.ScrollContainer>
+      <Group justify="flex-end" mt="md" gap="sm">
+        <Button variant="default" onClick={onClose}>
+          Fechar
+        </Button>
+        <Button
+          onClick={resend}
+          disabled={!isOnline || isSending}
+          leftSection={<IconSend size={18} className={isSending ? styles.pulsing : undefined} aria-hidden />}
+        >
+          {isSending ? 'Enviando…' : 'Reenviar este pedido'}
+        </Button>
+      </Group>
+    </>
+  );
+}

@@ -1,0 +1,170 @@
+import { ActionIcon, Button, Loader, Popover } from '@mantine/core';
+import { IconAlertTriangle, IconClock, IconEye, IconReceipt, IconSend, IconTrash } from '@tabler/icons-react';
+import { useState } from 'react';
+import { confirmAction } from '@/kit/confirmAction';
+import { notice } from '@/shared/notices';
+import { useOnlineStatus } from '../connection/useOnlineStatus';
+import { deleteOutboxOrder, flushOrderOutbox } from '../outbox/orderOutbox';
+import { useLastOutboxFlush, usePendingOrders } from '../outbox/usePendingOrders';
+import { queryClient } from '../queries/queryClient';
+import type { OrderOutboxEntry } from '../rules/storedRecords';
+import { formatElapsed } from '../rules/syncReports';
+import { readCatalogRow } from '../store/catalogRows';
+import { PendingOrderDialog } from './PendingOrderDialog';
+import styles from './PendingOrders.module.css';
+
+type CustomerRow = { codigo?: string | null; nome_fantasia?: string | null; razao_social?: string | null };
+
+async function customerLabelOf({ pedido }: OrderOutboxEntry): Promise<string> {
+  const known = String(pedido.cliente_codigo || pedido.cliente_id || '');
+  if (!pedido.cliente_id) return known;
+  const customer = await readCatalogRow<CustomerRow>('clientes', String(pedido.cliente_id)).catch(() => null);
+  if (!customer) return known;
+  return `${customer.codigo ?? ''} — ${customer.nome_fantasia || customer.razao_social || ''}`.trim();
+}
+
+/** The orders that wait on this device; nothing at all while there are none. */
+export function PendingOrdersPopover() {
+  const { orders, count, refresh } = usePendingOrders();
+  const [opened, setOpened] = useState(false);
+  const [shown, setShown] = useState<{ entry: OrderOutboxEntry; clientLabel: string } | null>(null);
+
+  const showDetails = async (entry: OrderOutboxEntry) => {
+    const clientLabel = await customerLabelOf(entry);
+    setOpened(false);
+    setShown({ entry, clientLabel });
+  };
+
+  const discard = async (entry: OrderOutboxEntry) => {
+    setOpened(false);
+    const isSure = await confirmAction({
+      title: `Descartar ${entry.numeroLocal}`,
+      message: 'Descartar este pedido pendente? Os dados serão perdidos.',
+      confirmLabel: 'Descartar',
+      danger: true,
+    });
+    if (!isSure) return;
+    await deleteOutboxOrder(entry.id);
+    await refresh();
+    notice.info('Pedido descartado');
+  };
+
+  return (
+    <>
+      {orders.length > 0 && (
+        <Popover opened={opened} onChange={setOpened} position="top-start" width="min(22rem, 100vw - 1.5rem)">
+          <Popover.Target>
+            <button
+              type="button"
+              className={styles.trigger}
+              onClick={() => setOpened(!opened)}
+              aria-label={`Pedidos: ${count} aguardando envio`}
+            >
+              <IconReceipt size={20} aria-hidden />
+              <span className={styles.triggerLabel}>Pedidos</span>
+              <span className={styles.count}>{count}</span>
+            </button>
+          </Popover.Target>
+          <Popover.Dropdown className={styles.panel}>
+            <PanelHead count={count} refresh={refresh} />
+            <ul className={styles.orders}>
+              {orders.map((entry) => (
+                <OrderRow
+                  key={entry.id}
+                  entry={entry}
+                  onDetails={() => showDetails(entry)}
+                  onDiscard={() => discard(entry)}
+                />
+              ))}
+            </ul>
+          </Popover.Dropdown>
+        </Popover>
+      )}
+      <PendingOrderDialog
+        entry={shown?.entry ?? null}
+        clientLabel={shown?.clientLabel ?? ''}
+        onClose={() => setShown(null)}
+      />
+    </>
+  );
+}
+
+function PanelHead({ count, refresh }: { count: number; refresh: () => Promise<void> }) {
+  const { isOnline } = useOnlineStatus();
+  const lastFlush = useLastOutboxFlush();
+  const [isSending, setIsSending] = useState(false);
+
+  const sendAll = async () => {
+    if (!isOnline) return notice.error('Sem conexão para enviar');
+    setIsSending(true);
+    try {
+      const { sent, failed } = await flushOrderOutbox();
+      if (sent > 0) {
+        notice.success(`${sent} pedido(s) enviado(s)`);
+        void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
+      }
+      if (failed > 0) notice.error(`${failed} pedido(s) falharam`);
+      await refresh();
+    } finally {
+      setIsSending(false);
+    }
+  };
+
+  return (
+    <div className={styles.head}>
+      <div>
+        <h2 className={styles.title}>Pedidos pendentes</h2>
+        <p className={styles.quiet}>{count} aguardando envio</p>
+        {lastFlush && (
+          <p className={styles.quiet}>
+            Último envio {formatElapsed(lastFlush.at)} · {lastFlush.sent} ok
+            {lastFlush.failed > 0 && ` · ${lastFlush.failed} falha(s)`}
+          </p>
+        )}
+      </div>
+      <Button
+        size="sm"
+        onClick={sendAll}
+        disabled={!isOnline || isSending}
+        leftSection={isSending ? <Loader size={16} /> : <IconSend size={16} aria-hidden />}
+      >
+        Enviar
+      </Button>
+    </div>
+  );
+}
+
+const statusIcon = (status: OrderOutboxEntry['status']) => {
+  if (status === 'syncing') return <Loader size={18} />;
+  const needsAttention = status === 'error' || status === 'dead';
+  const Icon = needsAttention ? IconAlertTriangle : IconClock;
+  return <Icon size={18} className={needsAttention ? styles.failure : styles.waiting} aria-hidden />;
+};
+
+type RowProps = { entry: OrderOutboxEntry; onDetails: () => void; onDiscard: () => void };
+
+function OrderRow({ entry, onDetails, onDiscard }: RowProps) {
+  return (
+    <li className={styles.order}>
+      {statusIcon(entry.status)}
+      <div className={styles.orderText}>
+        <span className={styles.orderNumber}>{entry.numeroLocal}</span>
+        <span className={styles.quiet}>
+          {new Date(entry.createdAt).toLocaleString()} · {entry.itens.length} item(ns)
+        </span>
+        {entry.lastError && (
+          <span className={styles.reason} title={entry.lastError}>
+            {entry.lastError}
+          </span>
+        )}
+        {entry.retries > 0 && <span className={styles.quiet}>Tentativas: {entry.retries}</span>}
+      </div>
+      <ActionIcon onClick={onDetails} aria-label="Ver detalhes" title="Ver detalhes">
+        <IconEye size={20} aria-hidden />
+      </ActionIcon>
+      <ActionIcon onClick={onDiscard} aria-label="Descartar" title="Descartar" color="red">
+        <IconTrash size={20} aria-hidden />
+      </ActionIcon>
+    </li>
+  );
+}
