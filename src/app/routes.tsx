@@ -8,6 +8,7 @@ import { AuthPage } from '@/access/screens/AuthPage';
 import { NotFoundPage } from '@/access/screens/NotFoundPage';
 import { BiLoginGuard } from '@/bi/components/BiLoginGuard';
 import { LeadershipRoute } from '@/leadership/components/LeadershipRoute';
+import { HomePage } from '@/shell/home/screens/HomePage';
 import { SettingsPage } from '@/shell/screens/SettingsPage';
 
 export type AppRoute = {
@@ -37,7 +38,7 @@ const modulos = {
 export const routes: readonly AppRoute[] = [
   { path: '/auth', screen: AuthPage },
   { path: '/aguardando-aprovacao', screen: AguardandoAprovacaoPage },
-  { path: '/', guard: ProtectedRoute },
+  { path: '/', guard: ProtectedRoute, screen: HomePage },
   { path: '/acoes', guard: ProtectedRoute },
   { path: '/clientes', guard: ProtectedRoute },
   { path: '/clientes/prospeccao', guard: ProtectedRoute },

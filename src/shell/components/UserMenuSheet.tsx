@@ -25,7 +25,7 @@ import { useEmpresaConfig } from '@/access/data/companySettings';
 import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { useIsAdmin, useIsLeader, useMeuCargo } from '@/access/data/roles';
 import { useModulos } from '@/access/data/useModulos';
-import { useFlexEnabled } from '@/catalog/flex/data/flexEnabled';
+import { useFlexEnabled } from '@/catalog/flex/data/flex';
 import { useCrmCompany } from '@/crm/core/data/CrmCompanyProvider';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { capitalize, initialsOf } from '@/shared/text';

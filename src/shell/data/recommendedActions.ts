@@ -1,0 +1,57 @@
+import { useQuery } from '@tanstack/react-query';
+import { fetchSubordinados } from '@/access/data/hierarchy';
+import { useTenantId } from '@/access/data/TenantProvider';
+import { isLeaderCargo } from '@/access/rules/cargos';
+import { dataOrThrow, supabase } from '@/backend/client';
+import type { VendedorId } from '@/shared/ids';
+
+const MOST_ACTIONS = 1000;
+
+const ACTION_COLUMNS =
+  '*, cliente:clientes(codigo, razao_social, nome_fantasia), evento:sales_events(id, tipo_evento, subtipo, titulo, descricao, valor_referencia, valor_detectado, variacao_percentual, created_at)' as const;
+
+/** Whose actions the signed-in user sees; `null` is the whole company. A simulation doesn't change it. */
+async function fetchActionScope(): Promise<VendedorId[] | null> {
+  const { data } = await supabase.auth.getUser();
+  if (!data.user) throw new Error('Não autenticado');
+  const userId = data.user.id;
+  const [role, vendedor] = await Promise.all([
+    supabase.from('user_roles').select('role').eq('user_id', userId).eq('role', 'admin').maybeSingle(),
+    supabase.from('vendedores').select('id, cargo').eq('user_id', userId).maybeSingle(),
+  ]);
+  if (dataOrThrow(role)) return null;
+  const me = dataOrThrow(vendedor) as { id: VendedorId; cargo: string | null } | null;
+  if (!me) return [];
+  // A leader whose team can't be read still has the own work to do.
+  return isLeaderCargo(me.cargo) ? [me.id, ...(await fetchSubordinados(me.id).catch(() => []))] : [me.id];
+}
+
+async function fetchActions(tenantId: string, status?: string) {
+  const scope = await fetchActionScope();
+  if (scope?.length === 0) return [];
+  let read = supabase
+    .from('recommend_actions')
+    .select(ACTION_COLUMNS)
+    .eq('tenant_id', tenantId)
+    .order('created_at', { ascending: false })
+    .order('id')
+    .limit(MOST_ACTIONS);
+  if (status && status !== 'todos') read = read.eq('status', status);
+  if (scope) read = read.in('vendedor_id', scope);
+  return dataOrThrow(await read).map(({ cliente, ...action }) => ({
+    ...action,
+    cliente: cliente
+      ? { codigo: cliente.codigo, nome: cliente.nome_fantasia || cliente.razao_social }
+      : undefined,
+  }));
+}
+
+/** What the company's analysis suggests to do next, for the user's own scope. */
+export function useUnifiedActions(status?: string) {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: ['unified-actions', tenantId, status],
+    enabled: Boolean(tenantId),
+    queryFn: () => fetchActions(tenantId as string, status),
+  });
+}

@@ -1,0 +1,119 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
+import { useIsAdmin } from '@/access/data/roles';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { isOfflineNow } from '@/offline/connection/monitor';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
+import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import type { LoginId, VendedorId } from '@/shared/ids';
+import { type SalesFigures, type SoldOrder, salesBounds, salesFigures } from '../rules/salesDay';
+import { fetchOrderScope } from './orderScope';
+
+export type DashboardStats = SalesFigures & { metaMes: number; clientesAtivos: number };
+
+/** Kept without a user: the local data is emptied when another one signs in. */
+const MIRROR_KEY = JSON.stringify(['dashboard-stats']);
+
+const NOT_SOLD = '(cancelled,draft,rascunho)';
+
+async function fetchSoldOrders(scope: VendedorId[] | null, now: Date): Promise<SoldOrder[]> {
+  const { month, yesterday } = salesBounds(now);
+  const since = new Date(Math.min(month.getTime(), yesterday.getTime()));
+  let read = supabase
+    .from('pedidos')
+    .select('data_pedido, valor_total, valor_bonificacao')
+    .not('status', 'in', NOT_SOLD)
+    .gte('data_pedido', since.toISOString());
+  if (scope) read = read.in('vendedor_id', scope);
+  return dataOrThrow(await read.order('id')) as SoldOrder[];
+}
+
+async function countActiveCustomers(scope: VendedorId[] | null): Promise<number> {
+  if (!scope) {
+    const { count, error } = await supabase
+      .from('clientes')
+      .select('id', { count: 'exact', head: true })
+      .eq('status', 'ativo');
+    if (error) throw new Error(error.message, { cause: error });
+    return count ?? 0;
+  }
+  const [linked, owned] = await Promise.all([
+    supabase
+      .from('clientes_vendedores')
+      .select('cliente_id, clientes!inner(status)')
+      .in('vendedor_id', scope)
+      .eq('ativo', true)
+      .eq('clientes.status', 'ativo')
+      .order('id'),
+    supabase.from('clientes').select('id').in('vendedor_id', scope).eq('status', 'ativo').order('id'),
+  ]);
+  return new Set([
+    ...dataOrThrow(linked).map(({ cliente_id }) => cliente_id),
+    ...dataOrThrow(owned).map(({ id }) => id),
+  ]).size;
+}
+
+async function fetchMonthGoal(userId: LoginId, now: Date): Promise<number> {
+  const goal = dataOrThrow(
+    await supabase
+      .from('metas_vendas')
+      .select('valor_meta')
+      .eq('vendedor_id', userId)
+      .eq('mes', now.getMonth() + 1)
+      .eq('ano', now.getFullYear())
+      .maybeSingle(),
+  ) as { valor_meta: number | null } | null;
+  return goal?.valor_meta ?? 0;
+}
+
+/** What the device can tell by itself: only the size of the portfolio. */
+async function statsFromDevice(): Promise<DashboardStats> {
+  const mirror = await getQueryCache<DashboardStats>(MIRROR_KEY);
+  if (mirror) return mirror;
+  const vendedorId = getOfflineUserSnapshot()?.vendedor?.id;
+  let clientesAtivos = 0;
+  if (vendedorId) {
+    const [clientes, links] = await Promise.all([
+      readCatalogTable<{ id: string; status: string | null }>('clientes'),
+      readCatalogTable<{ cliente_id: string; vendedor_id: string; ativo: boolean | null }>(
+        'clientes_vendedores',
+      ),
+    ]);
+    const portfolio = new Set(
+      links
+        .filter((link) => link.vendedor_id === vendedorId && link.ativo !== false)
+        .map(({ cliente_id }) => cliente_id),
+    );
+    clientesAtivos = clientes.filter(
+      ({ id, status }) => portfolio.has(id) && (!status || status === 'ativo'),
+    ).length;
+  }
+  return { ...salesFigures([]), metaMes: 0, clientesAtivos };
+}
+
+export function useDashboardStats() {
+  const { effectiveUserId, isSimulating } = useEffectiveUser();
+  const { data: isAdmin } = useIsAdmin();
+  return useQuery({
+    queryKey: ['dashboard-stats', effectiveUserId, isAdmin],
+    enabled: effectiveUserId !== null && isAdmin !== undefined,
+    staleTime: 15 * 60_000,
+    gcTime: 60 * 60_000,
+    queryFn: async (): Promise<DashboardStats> => {
+      if (isOfflineNow()) return statsFromDevice();
+      const now = new Date();
+      const userId = effectiveUserId as LoginId;
+      const scope = await fetchOrderScope(userId, isAdmin === true);
+      const [orders, clientesAtivos, metaMes] = await Promise.all([
+        fetchSoldOrders(scope, now),
+        countActiveCustomers(scope),
+        fetchMonthGoal(userId, now),
+      ]);
+      const stats = { ...salesFigures(orders, now), clientesAtivos, metaMes };
+      // Offline the administrator would otherwise find the simulated person's sales as the own.
+      if (!isSimulating) await putQueryCache(MIRROR_KEY, stats).catch(() => {});
+      return stats;
+    },
+  });
+}

@@ -1,0 +1,160 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
+import { useAuth } from '@/access/data/AuthProvider';
+import { useIsAdmin } from '@/access/data/roles';
+import { useTenantId } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { isOfflineNow } from '@/offline/connection/monitor';
+import { getOfflineUserSnapshot, patchOfflineContext } from '@/offline/store/offlineContext';
+import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import { todayKey } from '@/shared/dates';
+import type { LoginId, VendedorId } from '@/shared/ids';
+import { isVisitOverdue } from '../rules/salesDay';
+import { fetchOrderScope } from './orderScope';
+
+const NAME_MIRROR_KEY = JSON.stringify(['user-profile']);
+const NAMELESS = 'Vendedor';
+
+/** The name for the greeting. */
+export function useUserProfileName() {
+  const { effectiveUserId, isSimulating } = useEffectiveUser();
+  const signedInId = useAuth().user?.id;
+  return useQuery({
+    queryKey: ['user-profile', effectiveUserId],
+    enabled: effectiveUserId !== null,
+    staleTime: 30 * 60_000,
+    queryFn: async (): Promise<string> => {
+      if (isOfflineNow()) {
+        const snapshot = getOfflineUserSnapshot();
+        const mirror = await getQueryCache<string>(NAME_MIRROR_KEY);
+        return mirror || snapshot?.nome || snapshot?.vendedor?.nome || NAMELESS;
+      }
+      const profile = dataOrThrow(
+        await supabase
+          .from('profiles')
+          .select('nome')
+          .eq('id', effectiveUserId as LoginId)
+          .maybeSingle(),
+      ) as { nome: string | null } | null;
+      const nome = profile?.nome || NAMELESS;
+      if (!isSimulating) {
+        patchOfflineContext(signedInId, { nome });
+        await putQueryCache(NAME_MIRROR_KEY, nome).catch(() => {});
+      }
+      return nome;
+    },
+  });
+}
+
+export type OverdueVisit = {
+  id: string;
+  cliente_nome: string;
+  hora_programada: string | null;
+  data_programada: string | null;
+};
+
+/** Today's visits whose hour has passed. */
+export function useVisitasAtrasadas() {
+  const { effectiveUserId } = useEffectiveUser();
+  const today = todayKey();
+  return useQuery({
+    queryKey: ['visitas-atrasadas', today, effectiveUserId],
+    enabled: effectiveUserId !== null,
+    refetchInterval: 60_000,
+    queryFn: async (): Promise<OverdueVisit[]> => {
+      const visits = dataOrThrow(
+        await supabase
+          .from('roteiros_visita')
+          .select('id, hora_programada, data_programada, clientes(razao_social, nome_fantasia)')
+          .eq('vendedor_id', effectiveUserId as LoginId)
+          .eq('data_programada', today)
+          .eq('status', 'programada')
+          .order('id'),
+      );
+      return visits
+        .filter(({ hora_programada }) => isVisitOverdue(hora_programada))
+        .map(({ clientes, ...visit }) => ({
+          ...visit,
+          cliente_nome: clientes?.nome_fantasia || clientes?.razao_social || 'Cliente',
+        }));
+    },
+  });
+}
+
+type OrderSum = { count: number; total: number };
+export type PedidosResumo = { rascunhos: OrderSum; aguardandoAprovacao: OrderSum };
+
+const NOTHING: OrderSum = { count: 0, total: 0 };
+const NO_ORDERS: PedidosResumo = { rascunhos: NOTHING, aguardandoAprovacao: NOTHING };
+
+const sumOf = (orders: readonly { valor_total: number | null }[]): OrderSum => ({
+  count: orders.length,
+  total: orders.reduce((sum, { valor_total }) => sum + (valor_total ?? 0), 0),
+});
+
+/** Drafts, and orders that wait for somebody to accept their prices. */
+export function useMeusPedidosResumo() {
+  const { effectiveUserId } = useEffectiveUser();
+  const { data: isAdmin } = useIsAdmin();
+  return useQuery({
+    queryKey: ['meus-pedidos-resumo', isAdmin, effectiveUserId],
+    enabled: effectiveUserId !== null && isAdmin !== undefined,
+    staleTime: 60_000,
+    queryFn: async (): Promise<PedidosResumo> => {
+      if (isOfflineNow()) return NO_ORDERS;
+      const scope = await fetchOrderScope(effectiveUserId as LoginId, isAdmin === true);
+      const orders = () => {
+        const read = supabase.from('pedidos').select('valor_total');
+        return scope ? read.in('vendedor_id', scope) : read;
+      };
+      const [drafts, waiting] = await Promise.all([
+        orders().in('status', ['draft', 'rascunho']).order('id'),
+        orders()
+          .eq('requer_aprovacao_preco', true)
+          .is('aprovado_por', null)
+          .not('status', 'in', '(cancelled,delivered,sent_to_erp,draft,rascunho)')
+          .order('id'),
+      ]);
+      return { rascunhos: sumOf(dataOrThrow(drafts)), aguardandoAprovacao: sumOf(dataOrThrow(waiting)) };
+    },
+  });
+}
+
+const MOST_ALERTS = 10;
+
+/** Products that customers of the own portfolio are about to run out of. */
+export function useCriticalRuptureAlerts() {
+  const tenantId = useTenantId();
+  const { effectiveUserId } = useEffectiveUser();
+  return useQuery({
+    queryKey: ['critical-alerts-current-user', tenantId, effectiveUserId],
+    enabled: Boolean(tenantId),
+    staleTime: 5 * 60_000,
+    queryFn: async () => {
+      const vendedor = effectiveUserId && (await fetchActiveVendedorId(effectiveUserId));
+      if (!vendedor) return { count: 0, alerts: [] };
+      const alerts = dataOrThrow(
+        await supabase
+          .from('rupture_alerts')
+          .select(
+            'id, nivel_risco, dias_cobertura_atual, data_estimada_ruptura, cliente:clientes(razao_social), produto:produtos(nome)',
+          )
+          .eq('tenant_id', tenantId as string)
+          .eq('vendedor_id', vendedor)
+          .eq('nivel_risco', 'critico')
+          .is('resolvido_em', null)
+          .order('dias_cobertura_atual')
+          .order('id')
+          .limit(MOST_ALERTS),
+      );
+      return { count: alerts.length, alerts };
+    },
+  });
+}
+
+async function fetchActiveVendedorId(userId: LoginId): Promise<VendedorId | null> {
+  const vendedor = dataOrThrow(
+    await supabase.from('vendedores').select('id').eq('user_id', userId).eq('ativo', true).maybeSingle(),
+  ) as { id: VendedorId } | null;
+  return vendedor?.id ?? null;
+}

@@ -1,0 +1,81 @@
+export type SoldOrder = {
+  data_pedido: string;
+  valor_total: number | null;
+  valor_bonificacao: number | null;
+};
+
+/** What an order brings in: goods given away count for nothing. */
+export const orderNetValue = (order: Pick<SoldOrder, 'valor_total' | 'valor_bonificacao'>) =>
+  Math.max(0, (order.valor_total ?? 0) - (order.valor_bonificacao ?? 0));
+
+/** Local midnights: the user's day, not the server's. */
+export function salesBounds(now = new Date()) {
+  const year = now.getFullYear();
+  const month = now.getMonth();
+  const day = now.getDate();
+  return {
+    today: new Date(year, month, day),
+    yesterday: new Date(year, month, day - 1),
+    month: new Date(year, month, 1),
+    nextMonth: new Date(year, month + 1, 1),
+  };
+}
+
+export type SalesFigures = {
+  vendasHoje: number;
+  pedidosHoje: number;
+  vendasOntem: number;
+  pedidosOntem: number;
+  vendasMes: number;
+};
+
+export function salesFigures(orders: readonly SoldOrder[], now = new Date()): SalesFigures {
+  const { today, yesterday, month, nextMonth } = salesBounds(now);
+  const figures: SalesFigures = {
+    vendasHoje: 0,
+    pedidosHoje: 0,
+    vendasOntem: 0,
+    pedidosOntem: 0,
+    vendasMes: 0,
+  };
+  for (const order of orders) {
+    const value = orderNetValue(order);
+    if (value === 0) continue;
+    const moment = new Date(order.data_pedido);
+    if (moment >= today) {
+      figures.vendasHoje += value;
+      figures.pedidosHoje += 1;
+    } else if (moment >= yesterday) {
+      figures.vendasOntem += value;
+      figures.pedidosOntem += 1;
+    }
+    if (moment >= month && moment < nextMonth) figures.vendasMes += value;
+  }
+  return figures;
+}
+
+/** Today against yesterday, in whole percent. From nothing to something is 100. */
+export function percentChange(today: number, yesterday: number): number {
+  if (yesterday === 0) return today > 0 ? 100 : 0;
+  return Math.round(((today - yesterday) / yesterday) * 100);
+}
+
+/** What a company without goals compares itself with. */
+const USUAL_GOAL = 60_000;
+
+export function goalProgress(vendasMes: number, metaMes: number) {
+  const missing = metaMes - vendasMes;
+  return {
+    goal: metaMes || USUAL_GOAL,
+    missing: Math.max(0, missing),
+    percent: metaMes > 0 ? Math.min(100, Math.round((vendasMes / metaMes) * 100)) : 0,
+  };
+}
+
+/** Visits without an hour are due by the end of the working day. */
+const END_OF_DAY = '18:00';
+
+export function isVisitOverdue(horaProgramada: string | null, now = new Date()): boolean {
+  const clock = `${String(now.getHours()).padStart(2, '0')}:${String(now.getMinutes()).padStart(2, '0')}`;
+  return horaProgramada ? clock > horaProgramada.slice(0, 5) : clock >= END_OF_DAY;
+}

@@ -1,0 +1,267 @@
+import { Button, Skeleton } from '@mantine/core';
+import {
+  IconAlertOctagon,
+  IconBell,
+  IconBuildingStore,
+  IconCash,
+  IconClipboardCheck,
+  IconReceipt,
+} from '@tabler/icons-react';
+import { useEffect, useRef } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
+import { KpiGrid, KpiTile } from '@/kit/KpiTile';
+import { ProgressRing } from '@/kit/ProgressRing';
+import { QueryState } from '@/kit/QueryState';
+import { Section } from '@/kit/Section';
+import { formatLongDay } from '@/shared/dates';
+import { formatMoney } from '@/shared/money';
+import { capitalize } from '@/shared/text';
+import { AppPage } from '@/shell/components/AppPage';
+import { useRoteirosDia } from '@/visits/data/roteirosDia';
+import { AlertCard } from '../components/AlertCard';
+import styles from '../components/home.module.css';
+import { QuickActions } from '../components/QuickActions';
+import { SuggestedActionsCard } from '../components/SuggestedActionsCard';
+import { VisitCard } from '../components/VisitCard';
+import { type DashboardStats, useDashboardStats } from '../data/dashboardStats';
+import {
+  useCriticalRuptureAlerts,
+  useMeusPedidosResumo,
+  useUserProfileName,
+  useVisitasAtrasadas,
+} from '../data/dayAtGlance';
+import { useNotificationPermission } from '../data/notificationPermission';
+import { goalProgress, percentChange } from '../rules/salesDay';
+import { visitStatusKind } from '../rules/visitLook';
+
+export function HomePage() {
+  const name = useUserProfileName().data ?? 'Vendedor';
+  const stats = useDashboardStats();
+  return (
+    <AppPage title={`Olá, ${name}!`} subtitle={capitalize(formatLongDay(new Date()))}>
+      <QueryState query={stats} loading={<Skeleton height={104} radius="lg" />}>
+        {(figures) => <MonthGoal {...figures} />}
+      </QueryState>
+      <CriticalRuptures />
+      <QuickActions />
+      <DayFigures stats={stats.data} isLoading={stats.isLoading} />
+      <div className={styles.columns}>
+        <div className={styles.column}>
+          <SmartAlerts />
+          <SuggestedActionsCard />
+        </div>
+        <TodaysRoute />
+      </div>
+    </AppPage>
+  );
+}
+
+function MonthGoal({ vendasMes, metaMes }: DashboardStats) {
+  const { goal, missing, percent } = goalProgress(vendasMes, metaMes);
+  return (
+    <section className={styles.goal}>
+      <div>
+        <h2>Meta do Mês</h2>
+        <p className={styles.goalFigures}>
+          <strong>{formatMoney(vendasMes)}</strong> / {formatMoney(goal)}
+        </p>
+        <p className={styles.goalNote}>
+          {missing > 0 ? `Faltam ${formatMoney(missing)} para atingir a meta` : 'Meta atingida! 🎉'}
+        </p>
+      </div>
+      <ProgressRing progress={percent} size={80} strokeWidth={6} value={`${percent}%`} label="atingido" />
+    </section>
+  );
+}
+
+function CriticalRuptures() {
+  const count = useCriticalRuptureAlerts().data?.count ?? 0;
+  if (count === 0) return null;
+  return (
+    <Link to="/admin?section=alertas-ruptura" className={styles.rupture}>
+      <IconAlertOctagon size={24} aria-hidden />
+      <span>
+        <strong>Alertas de Ruptura Crítica</strong>
+        {count} {count === 1 ? 'produto' : 'produtos'} com risco iminente de ruptura na sua carteira
+      </span>
+      <b>Ver</b>
+    </Link>
+  );
+}
+
+function DayFigures({ stats, isLoading }: { stats: DashboardStats | undefined; isLoading: boolean }) {
+  const navigate = useNavigate();
+  const { count: pendingApprovals } = usePendingApprovalsCount();
+  if (isLoading) {
+    return (
+      <KpiGrid>
+        {[0, 1, 2, 3].map((tile) => (
+          <Skeleton key={tile} height={104} radius="lg" />
+        ))}
+      </KpiGrid>
+    );
+  }
+  // What could not be read is told once, above, and never drawn as zero.
+  if (!stats) return null;
+  const against = (today: number, yesterday: number) => ({
+    value: percentChange(today, yesterday),
+    label: 'vs ontem',
+  });
+  return (
+    <KpiGrid>
+      <KpiTile
+        title="Vendas Hoje"
+        icon={IconCash}
+        value={formatMoney(stats.vendasHoje)}
+        trend={against(stats.vendasHoje, stats.vendasOntem)}
+        tone={stats.vendasHoje > 0 ? 'success' : undefined}
+        description="Valor total em reais dos pedidos realizados hoje. Inclui todos os pedidos, independente do status de aprovação."
+      />
+      <KpiTile
+        title="Pedidos Hoje"
+        icon={IconReceipt}
+        value={stats.pedidosHoje}
+        trend={against(stats.pedidosHoje, stats.pedidosOntem)}
+        description="Quantidade de pedidos cadastrados hoje no sistema."
+      />
+      <KpiTile
+        title="Clientes Ativos"
+        icon={IconBuildingStore}
+        value={stats.clientesAtivos}
+        description="Total de clientes vinculados a você que possuem pelo menos um pedido nos últimos 90 dias."
+      />
+      <KpiTile
+        title="Pedidos Pendentes"
+        icon={IconClipboardCheck}
+        value={pendingApprovals}
+        tone={pendingApprovals > 0 ? 'warning' : 'success'}
+        onClick={() => navigate('/aprovacao-pedidos')}
+        description="Quantidade de pedidos aguardando aprovação, geralmente por uso de flexibilidade de preço."
+      />
+    </KpiGrid>
+  );
+}
+
+function SmartAlerts() {
+  const navigate = useNavigate();
+  const { permission, isGranted, requestPermission, sendNotification } = useNotificationPermission();
+  const overdue = useVisitasAtrasadas().data ?? [];
+  const orders = useMeusPedidosResumo().data;
+  const { count: pendingApprovals } = usePendingApprovalsCount();
+  const lastOverdue = useRef(0);
+  const overdueCount = overdue.length;
+
+  useEffect(() => {
+    if (isGranted && overdueCount > lastOverdue.current) {
+      void sendNotification('Visitas Atrasadas', {
+        body: `Você tem ${overdueCount} visita(s) programada(s) ainda não realizada(s)`,
+        tag: 'visitas-atrasadas',
+      });
+    }
+    lastOverdue.current = overdueCount;
+  });
+
+  const lateCustomers = overdue
+    .slice(0, 2)
+    .map(({ cliente_nome }) => cliente_nome)
+    .join(', ');
+  return (
+    <Section
+      title="Alertas Inteligentes"
+      plain
+      actions={
+        !isGranted && (
+          <Button
+            variant="subtle"
+            size="compact-sm"
+            color={permission === 'denied' ? 'red' : undefined}
+            leftSection={<IconBell size={16} aria-hidden />}
+            onClick={() => void requestPermission()}
+          >
+            {permission === 'denied' ? 'Notificações bloqueadas' : 'Ativar notificações'}
+          </Button>
+        )
+      }
+    >
+      <div className={styles.stack}>
+        {orders && orders.rascunhos.count > 0 && (
+          <AlertCard
+            type="warning"
+            title={`Você possui ${orders.rascunhos.count} pedido(s) em rascunho`}
+            description={`Valor total: ${formatMoney(orders.rascunhos.total)}`}
+            actionLabel="Ver rascunhos"
+            onAction={() => navigate('/pedidos?status=draft&periodo=tudo')}
+          />
+        )}
+        {orders && orders.aguardandoAprovacao.count > 0 && (
+          <AlertCard
+            type="info"
+            title={`Você possui ${orders.aguardandoAprovacao.count} pedido(s) aguardando aprovação`}
+            description={`Valor total: ${formatMoney(orders.aguardandoAprovacao.total)}`}
+            actionLabel="Ver pedidos"
+            onAction={() => navigate('/pedidos')}
+          />
+        )}
+        {overdueCount > 0 && (
+          <AlertCard
+            type="danger"
+            title={`${overdueCount} visita(s) atrasada(s)`}
+            description={`Visitas programadas para hoje ainda não realizadas: ${lateCustomers}${overdueCount > 2 ? '...' : ''}`}
+            actionLabel="Ver roteiro"
+            onAction={() => navigate('/roteiro')}
+          />
+        )}
+        {pendingApprovals > 0 && (
+          <AlertCard
+            type="warning"
+            title={`${pendingApprovals} pedido(s) aguardando aprovação`}
+            description="Existem pedidos com flexibilidade de preço que precisam de aprovação"
+            actionLabel="Aprovar pedidos"
+            onAction={() => navigate('/aprovacao-pedidos')}
+          />
+        )}
+        <AlertCard
+          type="info"
+          title="Oportunidade identificada"
+          description="Analise os clientes sem pedidos recentes"
+          actionLabel="Ver clientes"
+          onAction={() => navigate('/clientes')}
+        />
+      </div>
+    </Section>
+  );
+}
+
+function TodaysRoute() {
+  const navigate = useNavigate();
+  const route = useRoteirosDia();
+  return (
+    <Section title="Roteiro de Hoje" actions={<span>{route.data?.length ?? 0} visitas programadas</span>}>
+      <QueryState query={route} loading={[0, 1].map((row) => <Skeleton key={row} height={70} mb="xs" />)}>
+        {(visits) =>
+          visits.length === 0 ? (
+            <p className={styles.none}>Nenhuma visita programada para hoje</p>
+          ) : (
+            visits.map((visit, index) => (
+              <VisitCard
+                key={visit.id}
+                clientName={visit.cliente_nome}
+                address={
+                  visit.cliente_endereco
+                    ? [visit.cliente_endereco, visit.cliente_cidade].filter(Boolean).join(' - ')
+                    : 'Endereço não informado'
+                }
+                time={visit.hora_programada?.slice(0, 5) || '--:--'}
+                phone={visit.cliente_telefone || 'Sem telefone'}
+                status={visitStatusKind(visit.status)}
+                sequence={visit.ordem_sequencia ?? index + 1}
+                onClick={() => navigate('/roteiro')}
+              />
+            ))
+          )
+        }
+      </QueryState>
+    </Section>
+  );
+}
