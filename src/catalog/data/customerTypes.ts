@@ -1,7 +1,8 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import type { OwnRow } from '../rules/ownRow';
 import { fetchMasterRows, masterWrites } from './masterRows';
 
-export type CustomerType = { id: string; codigo: string; descricao: string; ativo: boolean | null };
+export type CustomerType = OwnRow<'tipos_cliente'>;
 
 const read = { table: 'tipos_cliente', order: 'descricao' } as const;
 const ALL = ['tipos-cliente'];

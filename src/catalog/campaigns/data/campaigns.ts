@@ -1,15 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useWrite } from '@/backend/useWrite';
-import type { Campaign, StoredCampaign } from '../rules/campaign';
+import type { Campaign } from '../rules/campaign';
 
 export const useCampanhasComerciais = () =>
   useQuery({
     queryKey: ['campanhas-comerciais'],
-    queryFn: async () =>
-      dataOrThrow(
-        await supabase.from('campanhas_comerciais').select('*').order('id'),
-      ) as unknown as StoredCampaign[],
+    queryFn: async () => dataOrThrow(await supabase.from('campanhas_comerciais').select('*').order('id')),
   });
 
 const refreshes = ['campanhas-comerciais'];
@@ -18,8 +15,7 @@ export const useSaveCampanhaComercial = () =>
   useWrite({
     write: async ({ id, ...fields }: Campaign) => {
       const rows = supabase.from('campanhas_comerciais');
-      const written =
-        id === undefined ? rows.insert(fields as never) : rows.update(fields as never).eq('id', id);
+      const written = id === undefined ? rows.insert(fields) : rows.update(fields).eq('id', id);
       dataOrThrow(await written.select('id').single());
     },
     success: 'Campanha salva com sucesso',

@@ -1,35 +1,8 @@
-/** Column names are those of the ERP: dt_ date, cd_ code, qt_ quantity, vl_ value, sg_ state, nr_ count. */
-export type Campaign = {
-  id?: number;
-  dt_inicio: string | null;
-  dt_fim: string | null;
-  cd_produto_compra: string | null;
-  qt_produto_compra: number | null;
-  cd_produto_ganha: string | null;
-  qt_produto_ganha: number | null;
-  vl_produto_ganha: number | null;
-  sg_uf: string | null;
-  operacao: string | null;
-  id_opcao_qtd: number | null;
-  qt_minima: number | null;
-  cd_produto_minimo: string | null;
-  qt_produto_minimo: number | null;
-  cd_vendedores: string | null;
-  qt_limite: number | null;
-  vl_minimo_pedido: number | null;
-  nr_produtos_minimo: number | null;
-  cd_produtos_minimos: string | null;
-  ativo: boolean | null;
-  qt_maxima: number | null;
-  qt_max_item: number | null;
-  prioridade: number | null;
-  grupo_exclusivo: string | null;
-  bloqueia_campanhas_ids: number[] | null;
-  id_cliente_novo: boolean | null;
-  unico_por_cliente: boolean | null;
-};
+import type { OwnRow } from '../../rules/ownRow';
 
-export type StoredCampaign = Campaign & { id: number };
+/** Column names are those of the ERP: dt_ date, cd_ code, qt_ quantity, vl_ value, sg_ state, nr_ count. */
+export type StoredCampaign = OwnRow<'campanhas_comerciais'>;
+export type Campaign = Omit<StoredCampaign, 'id'> & { id?: number };
 
 export const campanhaComercialDefaults: Campaign = {
   dt_inicio: null,

@@ -7,24 +7,30 @@ import { groupBy } from '@/shared/groupBy';
 import { toNumber } from '@/shared/toNumber';
 import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
-import { type Combo, type ComboItem, type ComboWithItens, comboTotal } from '../rules/combo';
+import {
+  type Combo,
+  type ComboItem,
+  type ComboWithItens,
+  comboTotal,
+  type StoredComboItem,
+} from '../rules/combo';
 import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
 import { contextArguments, hasBegun, isNotOver } from './visibleRows';
 
-type SavedCombo = Combo & { combos_itens?: ComboItem[] };
+type SavedCombo = Combo & { combos_itens?: StoredComboItem[] };
 
 const savedCombos = () => readCatalogTable<SavedCombo>('combos');
 
 const ITEM_COLUMNS =
   '*, produto:produtos(id, codigo, nome, preco_base, unidade, estoque_disponivel), unidade:unidades_medida(id, codigo, descricao)';
 
-const toItem = (row: ComboItem): ComboItem => ({
+const toItem = (row: StoredComboItem): ComboItem => ({
   ...row,
   quantidade: toNumber(row.quantidade),
   preco_unitario: toNumber(row.preco_unitario),
 });
 
-const withItems = (combo: Combo, items: ComboItem[]): ComboWithItens => ({
+const withItems = (combo: Combo, items: StoredComboItem[]): ComboWithItens => ({
   ...combo,
   desconto_percentual: toNumber(combo.desconto_percentual),
   preco_sugerido: toNumber(combo.preco_sugerido),
@@ -35,15 +41,11 @@ async function fetchCombos(): Promise<Combo[]> {
   if (!navigator.onLine) {
     return (await savedCombos()).sort((a, b) => (a.nome ?? '').localeCompare(b.nome ?? '', 'pt-BR'));
   }
-  return dataOrThrow(
-    await supabase.from('combos').select('*').order('nome').order('id'),
-  ) as unknown as Combo[];
+  return dataOrThrow(await supabase.from('combos').select('*').order('nome').order('id'));
 }
 
-async function fetchItems(comboIds: string[]): Promise<ComboItem[]> {
-  return dataOrThrow(
-    await supabase.from('combos_itens').select(ITEM_COLUMNS).in('combo_id', comboIds),
-  ) as unknown as ComboItem[];
+async function fetchItems(comboIds: string[]): Promise<StoredComboItem[]> {
+  return dataOrThrow(await supabase.from('combos_itens').select(ITEM_COLUMNS).in('combo_id', comboIds));
 }
 
 async function fetchCombo(id: string): Promise<ComboWithItens> {
@@ -53,7 +55,7 @@ async function fetchCombo(id: string): Promise<ComboWithItens> {
     return withItems(combo, combo.combos_itens ?? []);
   }
   const combo = dataOrThrow(await supabase.from('combos').select('*').eq('id', id).single());
-  return withItems(combo as unknown as Combo, await fetchItems([id]));
+  return withItems(combo, await fetchItems([id]));
 }
 
 async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<ComboWithItens[]> {
@@ -67,7 +69,7 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<Comb
           .or(hasBegun(utcToday()))
           .or(isNotOver(utcToday()))
           .order('nome'),
-  ) as unknown as Combo[];
+  );
   if (combos.length === 0) return [];
   const items = groupBy(await fetchItems(combos.map((combo) => combo.id)), (item) => item.combo_id);
   return combos.map((combo) => withItems(combo, items.get(combo.id) ?? []));
@@ -123,10 +125,10 @@ export const useCreateCombo = () =>
             permitir_desconto_b2b: false,
             ...emptyAsNull(fields),
             preco_sugerido: comboTotal(itens),
-          } as never)
+          })
           .select()
           .single(),
-      ) as unknown as Combo;
+      );
       await replaceRows('combos_itens', 'combo_id', combo.id, () => insertItems(combo.id, itens));
       return combo;
     },
@@ -144,14 +146,7 @@ export const useUpdateCombo = () =>
     }: { id: string; itens?: ComboItemFields[] } & Partial<ComboFields>) => {
       if (itens) await replaceRows('combos_itens', 'combo_id', id, () => insertItems(id, itens));
       const changes = { ...emptyAsNull(fields), ...(itens && { preco_sugerido: comboTotal(itens) }) };
-      dataOrThrow(
-        await supabase
-          .from('combos')
-          .update(changes as never)
-          .eq('id', id)
-          .select('id')
-          .single(),
-      );
+      dataOrThrow(await supabase.from('combos').update(changes).eq('id', id).select('id').single());
       return id;
     },
     success: 'Combo atualizado com sucesso!',

@@ -6,7 +6,7 @@ import { readCatalogTable } from '@/offline/store/catalogRows';
 import { groupBy } from '@/shared/groupBy';
 import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
 import { isAtivoNaData, utcToday } from '../../rules/validity';
-import type { GroupCombo, GroupComboProduct } from '../rules/combo';
+import type { GroupCombo } from '../rules/combo';
 import {
   type ComboVisibilityContext,
   hasContext,
@@ -28,7 +28,7 @@ export const useCombosGrupo = () =>
           .select(`*, combos_grupo_produtos(${PRODUCT_COLUMNS})`)
           .order('nome')
           .order('id'),
-      ) as unknown as GroupCombo[],
+      ),
   });
 
 /** What the device's catalog shows in that context. */
@@ -62,7 +62,7 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<Grou
     if (saved.length > 0) return saved;
     throw error;
   }
-  const combos = data as unknown as GroupCombo[];
+  const combos = data;
   if (combos.length === 0) return [];
   const products = dataOrThrow(
     await supabase
@@ -72,7 +72,7 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<Grou
         'combo_grupo_id',
         combos.map((combo) => combo.id),
       ),
-  ) as unknown as GroupComboProduct[];
+  );
   const byCombo = groupBy(products, (product) => product.combo_grupo_id);
   return combos.map((combo) => ({ ...combo, combos_grupo_produtos: byCombo.get(combo.id) ?? [] }));
 }
@@ -133,10 +133,10 @@ export const useCreateComboGrupo = () =>
       const combo = dataOrThrow(
         await supabase
           .from('combos_grupo')
-          .upsert({ id, ...columnsOf(fields) } as never)
+          .upsert({ id, ...columnsOf(fields) })
           .select()
           .single(),
-      ) as unknown as GroupCombo;
+      );
       await replaceProducts(id, fields.produtos);
       return combo;
     },
@@ -149,12 +149,7 @@ export const useUpdateComboGrupo = () =>
   useWrite({
     write: async ({ id, ...fields }: GroupComboFields & { id: string }) => {
       dataOrThrow(
-        await supabase
-          .from('combos_grupo')
-          .update(columnsOf(fields) as never)
-          .eq('id', id)
-          .select('id')
-          .single(),
+        await supabase.from('combos_grupo').update(columnsOf(fields)).eq('id', id).select('id').single(),
       );
       await replaceProducts(id, fields.produtos);
       return id;

@@ -33,7 +33,7 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<MixB
   }
   const visible = dataOrThrow(
     await supabase.rpc('listar_combos_mix_bonus_visiveis', contextArguments(context)),
-  ) as unknown as { id: string }[];
+  );
   if (visible.length === 0) return [];
   const ids = visible.map(({ id }) => id);
   return normalized(dataOrThrow(await allColumns().in('id', ids).order('nome')));
@@ -105,7 +105,7 @@ export const useCreateComboMixBonus = () =>
       dataOrThrow(
         await supabase
           .from('combos_mix_bonus')
-          .upsert({ id, ...columnsOf(fields) } as never)
+          .upsert({ id, ...columnsOf(fields) })
           .select('id')
           .single(),
       );
@@ -121,12 +121,7 @@ export const useUpdateComboMixBonus = () =>
   useWrite({
     write: async ({ id, ...fields }: MixBonusFields & { id: string }) => {
       dataOrThrow(
-        await supabase
-          .from('combos_mix_bonus')
-          .update(columnsOf(fields) as never)
-          .eq('id', id)
-          .select('id')
-          .single(),
+        await supabase.from('combos_mix_bonus').update(columnsOf(fields)).eq('id', id).select('id').single(),
       );
       await replaceParts(id, fields);
       return id;

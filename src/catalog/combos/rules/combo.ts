@@ -1,32 +1,19 @@
 import { toNumber } from '@/shared/toNumber';
+import type { OwnRow } from '../../rules/ownRow';
 
 export type ComboProduct = { id: string; codigo: string | null; nome: string };
 
-export type Combo = {
-  id: string;
-  codigo: string;
-  nome: string;
-  descricao: string | null;
-  desconto_percentual: number;
-  preco_sugerido: number | null;
-  ativo: boolean | null;
-  permitir_desconto_b2b: boolean | null;
-  data_inicio: string | null;
-  data_fim: string | null;
-};
+export type Combo = OwnRow<'combos'>;
 
-export type ComboItem = {
-  id: string;
-  combo_id: string;
-  produto_id: string;
-  quantidade: number;
+export type ComboItem = OwnRow<'combos_itens'> & {
   preco_unitario: number;
-  unidade_id: string | null;
-  operacao_codigo: string | null;
   /** Absent in what the device keeps for use without a network. */
   produto?: (ComboProduct & { preco_base: number | null; unidade: string | null }) | null;
   unidade?: { id: string; codigo: string; descricao: string | null } | null;
 };
+
+/** Before the backend's numbers have been settled. */
+export type StoredComboItem = Omit<ComboItem, 'preco_unitario'> & { preco_unitario: number | null };
 
 export type ComboWithItens = Combo & { itens: ComboItem[] };
 
@@ -37,21 +24,9 @@ export const comboTotal = (items: readonly { quantidade: number; preco_unitario:
 /** Whole percents for a badge, halves up. */
 export const wholePercent = (percent: number | null | undefined) => Math.round(toNumber(percent));
 
-export type GroupComboProduct = {
-  id: string;
-  combo_grupo_id: string;
-  produto_id: string;
-  operacao: string | null;
-  /** None: the product's price in the order's price table. */
-  preco_unitario: number | null;
-  produtos?: ComboProduct | null;
-};
-
-export type GroupCombo = Omit<Combo, 'preco_sugerido'> & {
-  quantidade_minima: number;
-  quantidade_maxima_item: number | null;
-  combos_grupo_produtos?: GroupComboProduct[];
-};
+/** Without a price of its own a product costs what the order's price table says. */
+export type GroupComboProduct = OwnRow<'combos_grupo_produtos'> & { produtos?: ComboProduct | null };
+export type GroupCombo = OwnRow<'combos_grupo'> & { combos_grupo_produtos?: GroupComboProduct[] };
 
 type SoldLine = { produtoId: string; quantidade: number };
 
@@ -83,24 +58,16 @@ export type BonusTier = {
   itens: BonusItem[];
 };
 
-export type MixBonusCombo = {
-  id: string;
-  codigo: string;
-  nome: string;
-  descricao: string | null;
-  operacao: string | null;
-  ativo: boolean | null;
-  data_inicio: string | null;
-  data_fim: string | null;
+export type MixBonusCombo = OwnRow<'combos_mix_bonus'> & {
   elegiveis: { id: string; produto_id: string; produto?: ComboProduct | null }[];
   faixas: BonusTier[];
 };
 
-type StoredMixBonus = Omit<MixBonusCombo, 'elegiveis' | 'faixas'> & {
-  combos_mix_bonus_elegiveis?: MixBonusCombo['elegiveis'] | null;
-  combos_mix_bonus_faixas?:
-    | (Omit<BonusTier, 'itens'> & { combos_mix_bonus_faixa_itens?: BonusItem[] | null })[]
-    | null;
+type StoredMixBonus = OwnRow<'combos_mix_bonus'> & {
+  combos_mix_bonus_elegiveis?: MixBonusCombo['elegiveis'];
+  combos_mix_bonus_faixas?: (Omit<BonusTier, 'itens'> & {
+    combos_mix_bonus_faixa_itens?: (Omit<BonusItem, 'preco_unitario'> & { preco_unitario: number | null })[];
+  })[];
 };
 
 export function normalizeComboMixBonus(row: StoredMixBonus): MixBonusCombo {

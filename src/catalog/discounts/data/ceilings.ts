@@ -23,7 +23,7 @@ export const useDescontoMaximoVendedorAdmin = () =>
           .select('*, vendedor:vendedores(id, codigo, nome), produto:produtos(id, codigo, nome)')
           .order('created_at', { ascending: false })
           .order('id'),
-      ) as unknown as SellerCeilingRow[],
+      ),
   });
 
 export const useVendedoresAtivosDesconto = () =>
@@ -67,7 +67,7 @@ export const useDescontoMaximoUfValorAdmin = () =>
           .order('sg_uf')
           .order('vl_pedido')
           .order('id'),
-      ) as unknown as StateBandRow[],
+      ),
   });
 
 type CeilingTable = 'desconto_maximo_vendedor' | 'desconto_maximo_uf_valor';

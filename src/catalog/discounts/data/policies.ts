@@ -41,7 +41,7 @@ export const usePoliticasDesconto = () =>
               .order('prioridade', { ascending: false })
               .order('nome')
               .order('id'),
-          ) as unknown as PolicyWithTargets[],
+          ),
         { fallbackValue: [] },
       ),
   });
@@ -62,7 +62,7 @@ async function fetchActivePolicies(today: string, isOnline: boolean): Promise<Po
       .gte('data_fim', today)
       .order('prioridade', { ascending: false })
       .order('id'),
-  ) as unknown as PolicyWithTargets[];
+  );
 }
 
 export function usePoliticasDescontoAtivas() {
@@ -93,13 +93,7 @@ const refreshes = ['politicas-desconto'];
 export const useCreatePoliticaDesconto = () =>
   useWrite({
     write: async (fields: PolicyFields) =>
-      dataOrThrow(
-        await supabase
-          .from('politicas_desconto')
-          .insert(fields as never)
-          .select()
-          .single(),
-      ) as unknown as DiscountPolicy,
+      dataOrThrow(await supabase.from('politicas_desconto').insert(fields).select().single()),
     success: 'Política de desconto criada com sucesso!',
     failure: 'Erro ao criar política de desconto',
     refreshes,
@@ -109,12 +103,7 @@ export const useUpdatePoliticaDesconto = () =>
   useWrite({
     write: async ({ id, ...fields }: { id: string } & Partial<PolicyFields>) => {
       dataOrThrow(
-        await supabase
-          .from('politicas_desconto')
-          .update(fields as never)
-          .eq('id', id)
-          .select('id')
-          .single(),
+        await supabase.from('politicas_desconto').update(fields).eq('id', id).select('id').single(),
       );
     },
     success: 'Política atualizada com sucesso!',
@@ -137,9 +126,7 @@ export type TierFields = Omit<DiscountTier, 'id'>;
 export const useCreateFaixaDesconto = () =>
   useWrite({
     write: async (fields: TierFields) =>
-      dataOrThrow(
-        await supabase.from('faixas_desconto').insert(fields).select().single(),
-      ) as unknown as DiscountTier,
+      dataOrThrow(await supabase.from('faixas_desconto').insert(fields).select().single()),
     success: 'Faixa de desconto adicionada!',
     failure: 'Erro ao adicionar faixa de desconto',
     refreshes,

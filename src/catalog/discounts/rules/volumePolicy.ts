@@ -1,27 +1,8 @@
 import { toNumber } from '@/shared/toNumber';
+import type { OwnRow } from '../../rules/ownRow';
 
-export type DiscountTier = {
-  id: string;
-  politica_id: string;
-  quantidade_minima: number;
-  quantidade_maxima: number | null;
-  percentual_desconto: number;
-};
-
-export type DiscountPolicy = {
-  id: string;
-  nome: string;
-  descricao: string | null;
-  produto_id: string | null;
-  grupo_id: string | null;
-  cliente_id: string | null;
-  data_inicio: string | null;
-  data_fim: string | null;
-  ativo: boolean | null;
-  prioridade: number | null;
-  permitir_desconto_b2b: boolean | null;
-  faixas_desconto?: DiscountTier[] | null;
-};
+export type DiscountTier = OwnRow<'faixas_desconto'>;
+export type DiscountPolicy = OwnRow<'politicas_desconto'> & { faixas_desconto?: DiscountTier[] | null };
 
 export type PolicyQuestion = {
   produtoId: string | null;

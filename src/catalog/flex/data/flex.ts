@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -10,46 +11,10 @@ import { utcToday } from '../../rules/validity';
 import { type FlexTransactionType, monthBalance, summarizeFlex } from '../rules/flex';
 import { type FlexProductFilter, fetchForItems, resolveFlexItemIds } from './flexItems';
 
-export type FlexSettings = {
-  tenant_id: string;
-  flex_enabled: boolean | null;
-  flex_margin_percent: number | null;
-  flex_allow_negative_balance: boolean | null;
-  flex_apply_scope: string | null;
-  flex_exclude_items_with_commercial_policy: boolean | null;
-  flex_policy_types_excluded: string[] | null;
-  flex_distribution_mode: string | null;
-  flex_month_carryover: boolean | null;
-  flex_allow_transfers: boolean | null;
-  flex_only_managers_transfer: boolean | null;
-  flex_generate_credit_above_base: boolean | null;
-};
-
-export type FlexAccount = {
-  id: string;
-  tenant_id: string;
-  vendedor_id: string;
-  current_balance: number;
-  created_at?: string;
-  updated_at?: string;
-  vendedor: { nome: string; codigo: string | null } | null;
-};
-
-export type FlexTransaction = {
-  id: string;
-  vendedor_id: string;
-  cliente_id: string | null;
-  pedido_id: string | null;
-  item_pedido_id: string | null;
-  transaction_type: FlexTransactionType;
-  amount: number;
-  reference_month: string;
-  effective_at: string;
-  balance_before: number | null;
-  balance_after: number | null;
-  created_at: string;
-  description?: string | null;
-  pedido: { numero: number | string; status: string } | null;
+export type FlexSettings = Row<'flex_settings'>;
+export type FlexAccount = Row<'flex_account'> & { vendedor: { nome: string; codigo: string | null } | null };
+export type FlexTransaction = Row<'flex_transaction'> & {
+  pedido: Pick<Row<'pedidos'>, 'numero' | 'status'> | null;
 };
 
 async function fetchSettings(tenantId: string): Promise<FlexSettings | null> {
@@ -95,7 +60,7 @@ export function useSaveFlexSettings() {
           )
           .select()
           .single(),
-      ) as unknown as FlexSettings;
+      );
     },
     success: 'Configurações FLEX salvas',
     failure: 'Erro ao salvar configurações',
@@ -206,7 +171,7 @@ export function useFlexAccounts(
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-accounts', tenantId, vendedorId],
-    queryFn: async () => dataOrThrow(await accountsOf(tenantId!, vendedorId)) as unknown as FlexAccount[],
+    queryFn: async () => dataOrThrow(await accountsOf(tenantId!, vendedorId)),
     enabled: !!tenantId && enabled,
   });
 }
@@ -239,7 +204,7 @@ async function fetchTransactions(
     if (ids) query = query.in('item_pedido_id', ids);
     return dataOrThrow(
       await query.order('effective_at', { ascending: false }).order('id').limit(LONGEST_TRANSACTION_LIST),
-    ) as unknown as FlexTransaction[];
+    );
   });
   return rows
     .sort((a, b) => Date.parse(b.effective_at) - Date.parse(a.effective_at))
@@ -280,9 +245,9 @@ export function useCreateFlexAdjustment() {
         p_quantity: 1,
         p_amount: amount,
         p_description: description,
-      } as never);
+      });
       if (error) throw error;
-      return data as unknown;
+      return data;
     },
     success: 'Ajuste FLEX realizado',
     failure: 'Erro ao criar ajuste',
@@ -314,7 +279,7 @@ async function fetchDashboard(tenantId: string, month: string, filters: Dashboar
   return {
     month,
     summary: summarizeFlex(bookings),
-    topAccounts: dataOrThrow(accounts) as unknown as FlexAccount[],
+    topAccounts: dataOrThrow(accounts),
     totalAccounts: accounts.count ?? 0,
   };
 }

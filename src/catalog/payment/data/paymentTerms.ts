@@ -1,19 +1,10 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { masterWrites } from '../../data/masterRows';
+import type { OwnRow } from '../../rules/ownRow';
 
-export type PaymentCondition = {
-  id: string;
-  codigo: string;
-  descricao: string;
-  parcelas: number | null;
-  dias_primeira_parcela: number | null;
-  intervalo_parcelas: number | null;
-  valor_minimo_parcela: number | null;
-  ativo: boolean | null;
-};
-
-export type PaymentForm = { id: string; codigo: string; descricao: string; ativo: boolean | null };
+export type PaymentCondition = OwnRow<'condicoes_pagamento'>;
+export type PaymentForm = OwnRow<'formas_pagamento'>;
 
 export const paymentConditionsQuery = queryOptions({
   queryKey: ['condicoes-pagamento'],

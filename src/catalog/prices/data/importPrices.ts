@@ -9,7 +9,7 @@ import {
   type SheetRecord,
   sheetProblem,
 } from '../rules/priceSheet';
-import { productPricesQuery } from './productPrices';
+import { fetchProductPrices } from './productPrices';
 
 /** Large enough for thousands of prices in seconds, small enough for a weak connection. */
 const PRICES_PER_REQUEST = 1_000;
@@ -31,7 +31,7 @@ export async function importPrices({ tableId, records, products, onProgress }: I
   const { prices, problems } = readPriceSheet(records, products);
   if (prices.length === 0) return { imported: 0, problems };
   // Read anew: a list from before would write prices twice, or leave out what another person has changed.
-  const stored = await productPricesQuery(tableId).queryFn!({} as never);
+  const stored = await fetchProductPrices(tableId);
   const toWrite = pricesToWrite(prices, stored);
   const unchanged = prices.length - toWrite.length;
   onProgress(unchanged, prices.length);

@@ -3,15 +3,9 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { masterWrites } from '../../data/masterRows';
+import type { OwnRow } from '../../rules/ownRow';
 
-export type PriceTable = {
-  id: string;
-  codigo: string;
-  nome: string;
-  /** On the base price of products without a price of their own; may be negative. */
-  percentual_ajuste: number | null;
-  ativo: boolean | null;
-};
+export type PriceTable = OwnRow<'tabelas_preco'>;
 
 async function fetchPriceTables(): Promise<PriceTable[]> {
   if (isOfflineNow()) {

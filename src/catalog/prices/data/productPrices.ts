@@ -1,4 +1,4 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useWrite } from '@/backend/useWrite';
@@ -18,7 +18,7 @@ export type ProductPrice = TablePrice & {
   produto: PricedProduct | null;
 };
 
-async function fetchProductPrices(tableId: string): Promise<ProductPrice[]> {
+export async function fetchProductPrices(tableId: string): Promise<ProductPrice[]> {
   if (isOfflineNow()) {
     const [prices, products] = await Promise.all([
       readCatalogRowsStartingWith<ProductPrice>('precos_produto', `${tableId}:`),
@@ -29,23 +29,24 @@ async function fetchProductPrices(tableId: string): Promise<ProductPrice[]> {
   }
   return fetchAllPages<ProductPrice>(
     async (first, last) =>
-      (await supabase
+      await supabase
         .from('precos_produto')
         .select(
           '*, produto:produtos(id, codigo, nome, preco_base, margem, tolerancia_abaixo, tolerancia_acima)',
         )
         .eq('tabela_preco_id', tableId)
         .order('produto_id')
-        .range(first, last)) as unknown as { data: ProductPrice[] | null; error: unknown },
+        .range(first, last),
     { parallel: true },
   );
 }
 
-export const productPricesQuery = (tableId: string) =>
-  queryOptions({ queryKey: ['precos-produto', tableId], queryFn: () => fetchProductPrices(tableId) });
-
 export const usePrecosProdutoAdmin = (tableId: string | undefined) =>
-  useQuery({ ...productPricesQuery(tableId ?? ''), enabled: !!tableId });
+  useQuery({
+    queryKey: ['precos-produto', tableId],
+    queryFn: () => (tableId ? fetchProductPrices(tableId) : []),
+    enabled: !!tableId,
+  });
 
 type Percentages = Partial<Pick<TablePrice, 'margem' | 'tolerancia_abaixo' | 'tolerancia_acima'>>;
 type InTable = { tabela_preco_id: string };

@@ -46,8 +46,8 @@ export function readPriceSheet(records: readonly SheetRecord[], products: readon
 /** Prices that the table already has need no write: a sheet imported again changes nothing. */
 export const pricesToWrite = (
   prices: readonly SheetPrice[],
-  stored: readonly { produto_id: string; preco: number }[],
+  stored: readonly { produto_id: string; preco: number | null }[],
 ): SheetPrice[] => {
-  const current = new Map(stored.map((row) => [row.produto_id, Number(row.preco)]));
+  const current = new Map(stored.map((row) => [row.produto_id, row.preco]));
   return prices.filter((price) => current.get(price.produto_id) !== price.preco);
 };

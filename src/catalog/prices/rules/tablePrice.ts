@@ -3,7 +3,7 @@ import { toNumber } from '@/shared/toNumber';
 /** What a price table says of one product; an empty percentage means the product's own. */
 export type TablePrice = {
   produto_id: string;
-  preco: number;
+  preco: number | null;
   margem: number | null;
   tolerancia_abaixo: number | null;
   tolerancia_acima: number | null;

@@ -15,7 +15,6 @@ export type ProductInGroup = {
 };
 
 async function fetchProductsInGroups(search: string): Promise<ProductInGroup[]> {
-  type Row = Omit<ProductInGroup, 'grupo_nome'> & { grupos_produtos: { nome: string } | null };
   const rows = await fetchAllPages((first, last) => {
     const page = supabase
       .from('produtos')
@@ -26,7 +25,7 @@ async function fetchProductsInGroups(search: string): Promise<ProductInGroup[]> 
       .range(first, last);
     return search.trim() ? page.or(containsFilter(['nome', 'codigo'], search)) : page;
   });
-  return (rows as unknown as Row[]).map(({ grupos_produtos, ...row }) => ({ ...row, grupo_nome: grupos_produtos?.nome ?? null }));
+  return rows.map(({ grupos_produtos, ...row }) => ({ ...row, grupo_nome: grupos_produtos?.nome ?? null }));
 }
 
 export const useProdutosComGrupo = (search: string, enabled = true) =>

@@ -1,13 +1,8 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { fetchMasterRows, masterWrites } from '../../data/masterRows';
+import type { OwnRow } from '../../rules/ownRow';
 
-export type ProductGroup = {
-  id: string;
-  codigo: string;
-  nome: string;
-  descricao: string | null;
-  ativo: boolean | null;
-};
+export type ProductGroup = OwnRow<'grupos_produtos'>;
 
 const read = { table: 'grupos_produtos', order: 'nome' } as const;
 const ALL = ['grupos-produtos'];

@@ -2,6 +2,7 @@ import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query'
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -42,21 +43,19 @@ export const productsQuery = (search = '') =>
 export const useProdutos = (search = '', enabled = true) =>
   useQuery({ ...productsQuery(search), enabled, placeholderData: keepPreviousData });
 
-export type ProductFields = Partial<
-  Omit<Product, 'id' | 'ativo' | 'grupo_nome' | 'linha_nome' | 'campos_custom'>
->;
+export type ProductFields = Omit<Insert<'produtos'>, 'ativo' | 'tenant_id'>;
 
 export function useCreateProduto() {
   const { withTenant } = useTenant();
   return useWrite({
-    write: async (fields: ProductFields & { id?: string }) =>
+    write: async (fields: ProductFields) =>
       dataOrThrow(
         await supabase
           .from('produtos')
-          .insert(withTenant({ ...fields, ativo: true }) as never)
+          .insert(withTenant({ ...fields, ativo: true }) as Insert<'produtos'>)
           .select()
           .single(),
-      ) as unknown as Product,
+      ),
     success: { title: 'Produto criado com sucesso' },
     failureTitle: 'Erro ao criar produto',
     refreshes: ['produtos'],
@@ -65,15 +64,8 @@ export function useCreateProduto() {
 
 export const useUpdateProduto = () =>
   useWrite({
-    write: async ({ id, ...fields }: ProductFields & { id: string }) => {
-      dataOrThrow(
-        await supabase
-          .from('produtos')
-          .update(fields as never)
-          .eq('id', id)
-          .select('id')
-          .single(),
-      );
+    write: async ({ id, ...fields }: Partial<ProductFields> & { id: string }) => {
+      dataOrThrow(await supabase.from('produtos').update(fields).eq('id', id).select('id').single());
     },
     success: { title: 'Produto atualizado com sucesso' },
     failureTitle: 'Erro ao atualizar produto',

@@ -1,5 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import type { Insert } from '@/backend/types';
 import type { SaleUnit } from '../../prices/rules/saleUnits';
 
 export type UnitOfMeasure = { id: string; codigo: string; descricao: string | null; ativo: boolean | null };
@@ -13,7 +14,7 @@ export type ProductSaleUnit = SaleUnit & {
 };
 
 export type SaleUnitFields = Pick<
-  ProductSaleUnit,
+  Insert<'produtos_unidades'>,
   'unidade_id' | 'fator_conversao' | 'preco' | 'unidade_padrao'
 >;
 
@@ -33,7 +34,7 @@ export async function fetchSaleUnits(productId: string): Promise<ProductSaleUnit
       .eq('produto_id', productId)
       .eq('ativo', true)
       .order('id'),
-  ) as unknown as ProductSaleUnit[];
+  );
 }
 
 export const useProdutoUnidades = (productId: string | null | undefined) =>
@@ -56,19 +57,14 @@ function useUnitWrite<Input extends { produto_id: string }, Result>(
 }
 
 export const useCreateProdutoUnidade = () =>
-  useUnitWrite(
-    async (fields: SaleUnitFields & { produto_id: string }) =>
-      dataOrThrow(
-        await supabase.from('produtos_unidades').insert(fields).select().single(),
-      ) as unknown as SaleUnit,
+  useUnitWrite(async (fields: SaleUnitFields & { produto_id: string }) =>
+    dataOrThrow(await supabase.from('produtos_unidades').insert(fields).select().single()),
   );
 
 export const useUpdateProdutoUnidade = () =>
   useUnitWrite(
     async ({ id, produto_id: _, ...fields }: { id: string; produto_id: string } & Partial<SaleUnitFields>) =>
-      dataOrThrow(
-        await supabase.from('produtos_unidades').update(fields).eq('id', id).select().single(),
-      ) as unknown as SaleUnit,
+      dataOrThrow(await supabase.from('produtos_unidades').update(fields).eq('id', id).select().single()),
   );
 
 export const useDeleteProdutoUnidade = () =>

@@ -1,32 +1,6 @@
-import type { StockFigures } from '../../stock/rules/stockStatus';
+import type { OwnRow } from '../../rules/ownRow';
 
-export type Product = StockFigures & {
-  id: string;
-  codigo: string;
-  nome: string;
-  descricao: string | null;
-  unidade: string | null;
-  categoria: string | null;
-  preco_base: number | null;
-  custo: number | null;
-  margem: number | null;
-  tolerancia_abaixo: number | null;
-  tolerancia_acima: number | null;
-  desconto_maximo: number | null;
-  grupo_id: string | null;
-  linha_produto_id: string | null;
-  imagem_url: string | null;
-  peso_liquido: number | null;
-  peso_bruto: number | null;
-  em_promocao: boolean | null;
-  descricao_promocao: string | null;
-  data_inicio_promocao: string | null;
-  data_fim_promocao: string | null;
-  visivel_b2b: boolean | null;
-  ativo: boolean | null;
-  curva_abc?: string | null;
-  papel_estrategico?: string | null;
-  campos_custom?: Record<string, unknown> | null;
+export type Product = OwnRow<'produtos'> & {
   /** Only online: the device keeps the product's own columns. */
   grupo_nome?: string | null;
   linha_nome?: string | null;

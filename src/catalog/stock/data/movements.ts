@@ -43,7 +43,7 @@ async function fetchMovements({ page = 1, pageSize = 20, ...filters }: MovementF
     .range((page - 1) * pageSize, page * pageSize - 1);
   const totalCount = answer.count ?? 0;
   return {
-    data: dataOrThrow(answer) as unknown as StockMovement[],
+    data: dataOrThrow(answer),
     totalCount,
     totalPages: Math.ceil(totalCount / pageSize),
   };
