@@ -1,2 +1,5375 @@
-// biome-ignore lint/suspicious/noExplicitAny: written anew by `npm run types`
-export type Database = any;
+// Written by `npm run types` from the tables in local-backend/schema. Changes belong there.
+
+export type Json = string | number | boolean | null | { [key: string]: Json | undefined } | Json[];
+
+export type Database = {
+  __InternalSupabase: { PostgrestVersion: '13' };
+  public: {
+    Tables: {
+      boletos: {
+        Row: {
+          cliente_codigo: string | null;
+          cliente_id: string;
+          created_at: string;
+          data_emissao: string | null;
+          data_pagamento: string | null;
+          data_vencimento: string;
+          id: string;
+          numero_boleto: string;
+          observacoes: string | null;
+          parcela: number | null;
+          pedido_id: string | null;
+          status: string;
+          tenant_id: string;
+          total_parcelas: number | null;
+          valor: number;
+          valor_saldo: number | null;
+        };
+        Insert: {
+          cliente_codigo?: string | null;
+          cliente_id: string;
+          created_at?: string;
+          data_emissao?: string | null;
+          data_pagamento?: string | null;
+          data_vencimento: string;
+          id?: string;
+          numero_boleto: string;
+          observacoes?: string | null;
+          parcela?: number | null;
+          pedido_id?: string | null;
+          status?: string;
+          tenant_id?: string;
+          total_parcelas?: number | null;
+          valor: number;
+          valor_saldo?: number | null;
+        };
+        Update: {
+          cliente_codigo?: string | null;
+          cliente_id?: string;
+          created_at?: string;
+          data_emissao?: string | null;
+          data_pagamento?: string | null;
+          data_vencimento?: string;
+          id?: string;
+          numero_boleto?: string;
+          observacoes?: string | null;
+          parcela?: number | null;
+          pedido_id?: string | null;
+          status?: string;
+          tenant_id?: string;
+          total_parcelas?: number | null;
+          valor?: number;
+          valor_saldo?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'boletos_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'boletos_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'pedidos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'boletos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      campanhas_comerciais: {
+        Row: {
+          ativo: boolean;
+          bloqueia_campanhas_ids: number[] | null;
+          cd_produto_compra: string | null;
+          cd_produto_ganha: string | null;
+          cd_produto_minimo: string | null;
+          cd_produtos_minimos: string | null;
+          cd_vendedores: string | null;
+          created_at: string;
+          dt_fim: string | null;
+          dt_inicio: string | null;
+          grupo_exclusivo: string | null;
+          id: number;
+          id_cliente_novo: boolean;
+          id_opcao_qtd: number | null;
+          nr_produtos_minimo: number | null;
+          operacao: string | null;
+          prioridade: number | null;
+          qt_limite: number | null;
+          qt_max_item: number | null;
+          qt_maxima: number | null;
+          qt_minima: number | null;
+          qt_produto_compra: number | null;
+          qt_produto_ganha: number | null;
+          qt_produto_minimo: number | null;
+          sg_uf: string | null;
+          tenant_id: string;
+          unico_por_cliente: boolean;
+          vl_minimo_pedido: number | null;
+          vl_produto_ganha: number | null;
+        };
+        Insert: {
+          ativo?: boolean;
+          bloqueia_campanhas_ids?: number[] | null;
+          cd_produto_compra?: string | null;
+          cd_produto_ganha?: string | null;
+          cd_produto_minimo?: string | null;
+          cd_produtos_minimos?: string | null;
+          cd_vendedores?: string | null;
+          created_at?: string;
+          dt_fim?: string | null;
+          dt_inicio?: string | null;
+          grupo_exclusivo?: string | null;
+          id?: number;
+          id_cliente_novo?: boolean;
+          id_opcao_qtd?: number | null;
+          nr_produtos_minimo?: number | null;
+          operacao?: string | null;
+          prioridade?: number | null;
+          qt_limite?: number | null;
+          qt_max_item?: number | null;
+          qt_maxima?: number | null;
+          qt_minima?: number | null;
+          qt_produto_compra?: number | null;
+          qt_produto_ganha?: number | null;
+          qt_produto_minimo?: number | null;
+          sg_uf?: string | null;
+          tenant_id?: string;
+          unico_por_cliente?: boolean;
+          vl_minimo_pedido?: number | null;
+          vl_produto_ganha?: number | null;
+        };
+        Update: {
+          ativo?: boolean;
+          bloqueia_campanhas_ids?: number[] | null;
+          cd_produto_compra?: string | null;
+          cd_produto_ganha?: string | null;
+          cd_produto_minimo?: string | null;
+          cd_produtos_minimos?: string | null;
+          cd_vendedores?: string | null;
+          created_at?: string;
+          dt_fim?: string | null;
+          dt_inicio?: string | null;
+          grupo_exclusivo?: string | null;
+          id?: number;
+          id_cliente_novo?: boolean;
+          id_opcao_qtd?: number | null;
+          nr_produtos_minimo?: number | null;
+          operacao?: string | null;
+          prioridade?: number | null;
+          qt_limite?: number | null;
+          qt_max_item?: number | null;
+          qt_maxima?: number | null;
+          qt_minima?: number | null;
+          qt_produto_compra?: number | null;
+          qt_produto_ganha?: number | null;
+          qt_produto_minimo?: number | null;
+          sg_uf?: string | null;
+          tenant_id?: string;
+          unico_por_cliente?: boolean;
+          vl_minimo_pedido?: number | null;
+          vl_produto_ganha?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'campanhas_comerciais_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      chamados_anexos: {
+        Row: {
+          chamado_id: string;
+          created_at: string;
+          id: string;
+          nome: string | null;
+          url: string | null;
+          usuario_id: string | null;
+        };
+        Insert: {
+          chamado_id: string;
+          created_at?: string;
+          id?: string;
+          nome?: string | null;
+          url?: string | null;
+          usuario_id?: string | null;
+        };
+        Update: {
+          chamado_id?: string;
+          created_at?: string;
+          id?: string;
+          nome?: string | null;
+          url?: string | null;
+          usuario_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'chamados_anexos_chamado_id_fkey';
+            columns: ['chamado_id'];
+            isOneToOne: false;
+            referencedRelation: 'chamados_operacionais';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      chamados_aprovacoes: {
+        Row: {
+          aprovador_id: string | null;
+          chamado_id: string;
+          created_at: string;
+          data_resposta: string | null;
+          id: string;
+          observacao: string | null;
+          resposta: string | null;
+          solicitante_id: string;
+          status: string;
+          tipo_aprovacao: string;
+          valor_referencia: number | null;
+        };
+        Insert: {
+          aprovador_id?: string | null;
+          chamado_id: string;
+          created_at?: string;
+          data_resposta?: string | null;
+          id?: string;
+          observacao?: string | null;
+          resposta?: string | null;
+          solicitante_id?: string;
+          status?: string;
+          tipo_aprovacao: string;
+          valor_referencia?: number | null;
+        };
+        Update: {
+          aprovador_id?: string | null;
+          chamado_id?: string;
+          created_at?: string;
+          data_resposta?: string | null;
+          id?: string;
+          observacao?: string | null;
+          resposta?: string | null;
+          solicitante_id?: string;
+          status?: string;
+          tipo_aprovacao?: string;
+          valor_referencia?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'chamados_aprovacoes_chamado_id_fkey';
+            columns: ['chamado_id'];
+            isOneToOne: false;
+            referencedRelation: 'chamados_operacionais';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      chamados_mensagens: {
+        Row: {
+          chamado_id: string;
+          created_at: string;
+          id: string;
+          mensagem: string;
+          usuario_id: string;
+          visibilidade: string;
+        };
+        Insert: {
+          chamado_id: string;
+          created_at?: string;
+          id?: string;
+          mensagem: string;
+          usuario_id?: string;
+          visibilidade?: string;
+        };
+        Update: {
+          chamado_id?: string;
+          created_at?: string;
+          id?: string;
+          mensagem?: string;
+          usuario_id?: string;
+          visibilidade?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'chamados_mensagens_chamado_id_fkey';
+            columns: ['chamado_id'];
+            isOneToOne: false;
+            referencedRelation: 'chamados_operacionais';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      chamados_movimentos: {
+        Row: {
+          acao: string;
+          chamado_id: string;
+          created_at: string;
+          id: string;
+          setor_anterior: string | null;
+          setor_novo: string | null;
+          status_anterior: string | null;
+          status_novo: string | null;
+          usuario_id: string | null;
+        };
+        Insert: {
+          acao: string;
+          chamado_id: string;
+          created_at?: string;
+          id?: string;
+          setor_anterior?: string | null;
+          setor_novo?: string | null;
+          status_anterior?: string | null;
+          status_novo?: string | null;
+          usuario_id?: string | null;
+        };
+        Update: {
+          acao?: string;
+          chamado_id?: string;
+          created_at?: string;
+          id?: string;
+          setor_anterior?: string | null;
+          setor_novo?: string | null;
+          status_anterior?: string | null;
+          status_novo?: string | null;
+          usuario_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'chamados_movimentos_chamado_id_fkey';
+            columns: ['chamado_id'];
+            isOneToOne: false;
+            referencedRelation: 'chamados_operacionais';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      chamados_operacionais: {
+        Row: {
+          cliente_id: string | null;
+          created_at: string;
+          data_limite: string | null;
+          data_resolucao: string | null;
+          descricao: string | null;
+          id: string;
+          numero_chamado: number;
+          pedido_id: string | null;
+          prioridade: string;
+          responsavel_id: string | null;
+          setor_destino: string;
+          sla_horas: number | null;
+          status: string;
+          tenant_id: string;
+          tipo_id: string | null;
+          titulo: string;
+          updated_at: string;
+          usuario_solicitante_id: string;
+        };
+        Insert: {
+          cliente_id?: string | null;
+          created_at?: string;
+          data_limite?: string | null;
+          data_resolucao?: string | null;
+          descricao?: string | null;
+          id?: string;
+          numero_chamado?: number;
+          pedido_id?: string | null;
+          prioridade?: string;
+          responsavel_id?: string | null;
+          setor_destino: string;
+          sla_horas?: number | null;
+          status?: string;
+          tenant_id?: string;
+          tipo_id?: string | null;
+          titulo: string;
+          updated_at?: string;
+          usuario_solicitante_id?: string;
+        };
+        Update: {
+          cliente_id?: string | null;
+          created_at?: string;
+          data_limite?: string | null;
+          data_resolucao?: string | null;
+          descricao?: string | null;
+          id?: string;
+          numero_chamado?: number;
+          pedido_id?: string | null;
+          prioridade?: string;
+          responsavel_id?: string | null;
+          setor_destino?: string;
+          sla_horas?: number | null;
+          status?: string;
+          tenant_id?: string;
+          tipo_id?: string | null;
+          titulo?: string;
+          updated_at?: string;
+          usuario_solicitante_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'chamados_operacionais_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'chamados_operacionais_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'pedidos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'chamados_operacionais_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'chamados_operacionais_tipo_id_fkey';
+            columns: ['tipo_id'];
+            isOneToOne: false;
+            referencedRelation: 'chamados_tipos';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      chamados_setor_membros: {
+        Row: {
+          created_at: string;
+          id: string;
+          pode_aprovar: boolean;
+          setor: string;
+          tenant_id: string;
+          user_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          id?: string;
+          pode_aprovar?: boolean;
+          setor: string;
+          tenant_id?: string;
+          user_id: string;
+        };
+        Update: {
+          created_at?: string;
+          id?: string;
+          pode_aprovar?: boolean;
+          setor?: string;
+          tenant_id?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'chamados_setor_membros_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      chamados_tipos: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          descricao: string | null;
+          exige_aprovacao: boolean;
+          id: string;
+          nome: string;
+          ordem: number | null;
+          prioridade_padrao: string | null;
+          setor_padrao: string | null;
+          sla_horas: number | null;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          descricao?: string | null;
+          exige_aprovacao?: boolean;
+          id?: string;
+          nome: string;
+          ordem?: number | null;
+          prioridade_padrao?: string | null;
+          setor_padrao?: string | null;
+          sla_horas?: number | null;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          descricao?: string | null;
+          exige_aprovacao?: boolean;
+          id?: string;
+          nome?: string;
+          ordem?: number | null;
+          prioridade_padrao?: string | null;
+          setor_padrao?: string | null;
+          sla_horas?: number | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'chamados_tipos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      clientes: {
+        Row: {
+          ativo: boolean | null;
+          bairro: string | null;
+          calcula_st: string | null;
+          campos_custom: Json | null;
+          canal: string | null;
+          cep: string | null;
+          cidade: string | null;
+          cnpj_cpf: string | null;
+          codigo: string;
+          complemento: string | null;
+          condicao_pagamento_id: string | null;
+          created_at: string;
+          dias_atendimento: string[] | null;
+          email: string | null;
+          endereco: string | null;
+          forma_pagamento_id: string | null;
+          frequencia_atendimento: string | null;
+          frequencia_visita_dias: number | null;
+          id: string;
+          inscricao_estadual: string | null;
+          latitude: number | null;
+          limite_credito: number | null;
+          longitude: number | null;
+          nome_fantasia: string | null;
+          numero: string | null;
+          proxima_visita_data: string | null;
+          quinzena_inicio: string | null;
+          razao_social: string;
+          restringir_tabela_preco: boolean | null;
+          saldo_devedor: number | null;
+          status: string;
+          tabela_preco_id: string | null;
+          telefone: string | null;
+          tenant_id: string;
+          tipo_cliente_id: string | null;
+          uf: string | null;
+          updated_at: string;
+          vendedor_codigo: string | null;
+          vendedor_id: string | null;
+        };
+        Insert: {
+          ativo?: never;
+          bairro?: string | null;
+          calcula_st?: string | null;
+          campos_custom?: Json | null;
+          canal?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          cnpj_cpf?: string | null;
+          codigo: string;
+          complemento?: string | null;
+          condicao_pagamento_id?: string | null;
+          created_at?: string;
+          dias_atendimento?: string[] | null;
+          email?: string | null;
+          endereco?: string | null;
+          forma_pagamento_id?: string | null;
+          frequencia_atendimento?: string | null;
+          frequencia_visita_dias?: number | null;
+          id?: string;
+          inscricao_estadual?: string | null;
+          latitude?: number | null;
+          limite_credito?: number | null;
+          longitude?: number | null;
+          nome_fantasia?: string | null;
+          numero?: string | null;
+          proxima_visita_data?: string | null;
+          quinzena_inicio?: string | null;
+          razao_social: string;
+          restringir_tabela_preco?: boolean | null;
+          saldo_devedor?: number | null;
+          status?: string;
+          tabela_preco_id?: string | null;
+          telefone?: string | null;
+          tenant_id?: string;
+          tipo_cliente_id?: string | null;
+          uf?: string | null;
+          updated_at?: string;
+          vendedor_codigo?: string | null;
+          vendedor_id?: string | null;
+        };
+        Update: {
+          ativo?: never;
+          bairro?: string | null;
+          calcula_st?: string | null;
+          campos_custom?: Json | null;
+          canal?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          cnpj_cpf?: string | null;
+          codigo?: string;
+          complemento?: string | null;
+          condicao_pagamento_id?: string | null;
+          created_at?: string;
+          dias_atendimento?: string[] | null;
+          email?: string | null;
+          endereco?: string | null;
+          forma_pagamento_id?: string | null;
+          frequencia_atendimento?: string | null;
+          frequencia_visita_dias?: number | null;
+          id?: string;
+          inscricao_estadual?: string | null;
+          latitude?: number | null;
+          limite_credito?: number | null;
+          longitude?: number | null;
+          nome_fantasia?: string | null;
+          numero?: string | null;
+          proxima_visita_data?: string | null;
+          quinzena_inicio?: string | null;
+          razao_social?: string;
+          restringir_tabela_preco?: boolean | null;
+          saldo_devedor?: number | null;
+          status?: string;
+          tabela_preco_id?: string | null;
+          telefone?: string | null;
+          tenant_id?: string;
+          tipo_cliente_id?: string | null;
+          uf?: string | null;
+          updated_at?: string;
+          vendedor_codigo?: string | null;
+          vendedor_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'clientes_condicao_pagamento_id_fkey';
+            columns: ['condicao_pagamento_id'];
+            isOneToOne: false;
+            referencedRelation: 'condicoes_pagamento';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'clientes_forma_pagamento_id_fkey';
+            columns: ['forma_pagamento_id'];
+            isOneToOne: false;
+            referencedRelation: 'formas_pagamento';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'clientes_tabela_preco_id_fkey';
+            columns: ['tabela_preco_id'];
+            isOneToOne: false;
+            referencedRelation: 'tabelas_preco';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'clientes_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'clientes_tipo_cliente_id_fkey';
+            columns: ['tipo_cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'tipos_cliente';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'clientes_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      clientes_prospeccao: {
+        Row: {
+          aprovado_em: string | null;
+          aprovado_por: string | null;
+          bairro: string | null;
+          cep: string | null;
+          cidade: string | null;
+          cnpj: string | null;
+          complemento: string | null;
+          contato: string | null;
+          created_at: string;
+          email: string | null;
+          estado: string | null;
+          export_erro: string | null;
+          export_tentativas: number;
+          exportado: boolean;
+          id: string;
+          inscricao_estadual: string | null;
+          latitude: number | null;
+          logradouro: string | null;
+          longitude: number | null;
+          motivo_rejeicao: string | null;
+          nome: string;
+          nome_fantasia: string | null;
+          numero: string | null;
+          observacao: string | null;
+          rejeitado_em: string | null;
+          rejeitado_por: string | null;
+          responsavel: string | null;
+          status: string;
+          submetido_em: string | null;
+          telefone: string | null;
+          tenant_id: string;
+          vendedor_id: string | null;
+        };
+        Insert: {
+          aprovado_em?: string | null;
+          aprovado_por?: string | null;
+          bairro?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          cnpj?: string | null;
+          complemento?: string | null;
+          contato?: string | null;
+          created_at?: string;
+          email?: string | null;
+          estado?: string | null;
+          export_erro?: string | null;
+          export_tentativas?: number;
+          exportado?: boolean;
+          id?: string;
+          inscricao_estadual?: string | null;
+          latitude?: number | null;
+          logradouro?: string | null;
+          longitude?: number | null;
+          motivo_rejeicao?: string | null;
+          nome: string;
+          nome_fantasia?: string | null;
+          numero?: string | null;
+          observacao?: string | null;
+          rejeitado_em?: string | null;
+          rejeitado_por?: string | null;
+          responsavel?: string | null;
+          status?: string;
+          submetido_em?: string | null;
+          telefone?: string | null;
+          tenant_id?: string;
+          vendedor_id?: string | null;
+        };
+        Update: {
+          aprovado_em?: string | null;
+          aprovado_por?: string | null;
+          bairro?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          cnpj?: string | null;
+          complemento?: string | null;
+          contato?: string | null;
+          created_at?: string;
+          email?: string | null;
+          estado?: string | null;
+          export_erro?: string | null;
+          export_tentativas?: number;
+          exportado?: boolean;
+          id?: string;
+          inscricao_estadual?: string | null;
+          latitude?: number | null;
+          logradouro?: string | null;
+          longitude?: number | null;
+          motivo_rejeicao?: string | null;
+          nome?: string;
+          nome_fantasia?: string | null;
+          numero?: string | null;
+          observacao?: string | null;
+          rejeitado_em?: string | null;
+          rejeitado_por?: string | null;
+          responsavel?: string | null;
+          status?: string;
+          submetido_em?: string | null;
+          telefone?: string | null;
+          tenant_id?: string;
+          vendedor_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'clientes_prospeccao_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'clientes_prospeccao_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      clientes_usuarios: {
+        Row: {
+          ativo: boolean;
+          cliente_id: string;
+          created_at: string;
+          id: string;
+          tenant_id: string;
+          user_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          cliente_id: string;
+          created_at?: string;
+          id?: string;
+          tenant_id?: string;
+          user_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          cliente_id?: string;
+          created_at?: string;
+          id?: string;
+          tenant_id?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'clientes_usuarios_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'clientes_usuarios_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      clientes_vendedores: {
+        Row: {
+          ativo: boolean;
+          cliente_id: string;
+          data_vinculo: string;
+          id: string;
+          tenant_id: string;
+          vendedor_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          cliente_id: string;
+          data_vinculo?: string;
+          id?: string;
+          tenant_id?: string;
+          vendedor_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          cliente_id?: string;
+          data_vinculo?: string;
+          id?: string;
+          tenant_id?: string;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'clientes_vendedores_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'clientes_vendedores_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'clientes_vendedores_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      combo_visibilidade: {
+        Row: {
+          combo_id: string;
+          escopo: string | null;
+          id: string;
+          modo: string;
+          tenant_id: string;
+          tipo: string;
+          valor: string;
+        };
+        Insert: {
+          combo_id: string;
+          escopo?: string | null;
+          id?: string;
+          modo: string;
+          tenant_id?: string;
+          tipo: string;
+          valor: string;
+        };
+        Update: {
+          combo_id?: string;
+          escopo?: string | null;
+          id?: string;
+          modo?: string;
+          tenant_id?: string;
+          tipo?: string;
+          valor?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'combo_visibilidade_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      combos: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          data_fim: string | null;
+          data_inicio: string | null;
+          desconto_percentual: number | null;
+          descricao: string | null;
+          id: string;
+          nome: string;
+          permitir_desconto_b2b: boolean;
+          preco_sugerido: number | null;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string | null;
+          desconto_percentual?: number | null;
+          descricao?: string | null;
+          id?: string;
+          nome: string;
+          permitir_desconto_b2b?: boolean;
+          preco_sugerido?: number | null;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string | null;
+          desconto_percentual?: number | null;
+          descricao?: string | null;
+          id?: string;
+          nome?: string;
+          permitir_desconto_b2b?: boolean;
+          preco_sugerido?: number | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'combos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      combos_grupo: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          data_fim: string | null;
+          data_inicio: string | null;
+          desconto_percentual: number | null;
+          descricao: string | null;
+          id: string;
+          nome: string;
+          permitir_desconto_b2b: boolean;
+          quantidade_maxima_item: number | null;
+          quantidade_minima: number | null;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string | null;
+          desconto_percentual?: number | null;
+          descricao?: string | null;
+          id?: string;
+          nome: string;
+          permitir_desconto_b2b?: boolean;
+          quantidade_maxima_item?: number | null;
+          quantidade_minima?: number | null;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string | null;
+          desconto_percentual?: number | null;
+          descricao?: string | null;
+          id?: string;
+          nome?: string;
+          permitir_desconto_b2b?: boolean;
+          quantidade_maxima_item?: number | null;
+          quantidade_minima?: number | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'combos_grupo_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      combos_grupo_produtos: {
+        Row: {
+          combo_grupo_id: string;
+          id: string;
+          operacao: string | null;
+          preco_unitario: number | null;
+          produto_id: string;
+        };
+        Insert: {
+          combo_grupo_id: string;
+          id?: string;
+          operacao?: string | null;
+          preco_unitario?: number | null;
+          produto_id: string;
+        };
+        Update: {
+          combo_grupo_id?: string;
+          id?: string;
+          operacao?: string | null;
+          preco_unitario?: number | null;
+          produto_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'combos_grupo_produtos_combo_grupo_id_fkey';
+            columns: ['combo_grupo_id'];
+            isOneToOne: false;
+            referencedRelation: 'combos_grupo';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'combos_grupo_produtos_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      combos_itens: {
+        Row: {
+          combo_id: string;
+          id: string;
+          operacao_codigo: string | null;
+          preco_unitario: number | null;
+          produto_id: string;
+          quantidade: number;
+          unidade_id: string | null;
+        };
+        Insert: {
+          combo_id: string;
+          id?: string;
+          operacao_codigo?: string | null;
+          preco_unitario?: number | null;
+          produto_id: string;
+          quantidade?: number;
+          unidade_id?: string | null;
+        };
+        Update: {
+          combo_id?: string;
+          id?: string;
+          operacao_codigo?: string | null;
+          preco_unitario?: number | null;
+          produto_id?: string;
+          quantidade?: number;
+          unidade_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'combos_itens_combo_id_fkey';
+            columns: ['combo_id'];
+            isOneToOne: false;
+            referencedRelation: 'combos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'combos_itens_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'combos_itens_unidade_id_fkey';
+            columns: ['unidade_id'];
+            isOneToOne: false;
+            referencedRelation: 'unidades_medida';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      combos_mix_bonus: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          data_fim: string | null;
+          data_inicio: string | null;
+          descricao: string | null;
+          id: string;
+          nome: string;
+          operacao: string | null;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string | null;
+          descricao?: string | null;
+          id?: string;
+          nome: string;
+          operacao?: string | null;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string | null;
+          descricao?: string | null;
+          id?: string;
+          nome?: string;
+          operacao?: string | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'combos_mix_bonus_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      combos_mix_bonus_elegiveis: {
+        Row: {
+          combo_id: string;
+          id: string;
+          produto_id: string;
+        };
+        Insert: {
+          combo_id: string;
+          id?: string;
+          produto_id: string;
+        };
+        Update: {
+          combo_id?: string;
+          id?: string;
+          produto_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'combos_mix_bonus_elegiveis_combo_id_fkey';
+            columns: ['combo_id'];
+            isOneToOne: false;
+            referencedRelation: 'combos_mix_bonus';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'combos_mix_bonus_elegiveis_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      combos_mix_bonus_faixa_itens: {
+        Row: {
+          faixa_id: string;
+          id: string;
+          preco_unitario: number | null;
+          produto_id: string;
+        };
+        Insert: {
+          faixa_id: string;
+          id?: string;
+          preco_unitario?: number | null;
+          produto_id: string;
+        };
+        Update: {
+          faixa_id?: string;
+          id?: string;
+          preco_unitario?: number | null;
+          produto_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'combos_mix_bonus_faixa_itens_faixa_id_fkey';
+            columns: ['faixa_id'];
+            isOneToOne: false;
+            referencedRelation: 'combos_mix_bonus_faixas';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'combos_mix_bonus_faixa_itens_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      combos_mix_bonus_faixas: {
+        Row: {
+          combo_id: string;
+          id: string;
+          qtd_bonus_maxima: number;
+          qtd_venda_minima: number;
+        };
+        Insert: {
+          combo_id: string;
+          id?: string;
+          qtd_bonus_maxima: number;
+          qtd_venda_minima: number;
+        };
+        Update: {
+          combo_id?: string;
+          id?: string;
+          qtd_bonus_maxima?: number;
+          qtd_venda_minima?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'combos_mix_bonus_faixas_combo_id_fkey';
+            columns: ['combo_id'];
+            isOneToOne: false;
+            referencedRelation: 'combos_mix_bonus';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      condicao_forma: {
+        Row: {
+          condicao_pagamento_id: string;
+          forma_pagamento_id: string;
+          id: string;
+          ordem: number | null;
+          tenant_id: string;
+        };
+        Insert: {
+          condicao_pagamento_id: string;
+          forma_pagamento_id: string;
+          id?: string;
+          ordem?: number | null;
+          tenant_id?: string;
+        };
+        Update: {
+          condicao_pagamento_id?: string;
+          forma_pagamento_id?: string;
+          id?: string;
+          ordem?: number | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'condicao_forma_condicao_pagamento_id_fkey';
+            columns: ['condicao_pagamento_id'];
+            isOneToOne: false;
+            referencedRelation: 'condicoes_pagamento';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'condicao_forma_forma_pagamento_id_fkey';
+            columns: ['forma_pagamento_id'];
+            isOneToOne: false;
+            referencedRelation: 'formas_pagamento';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'condicao_forma_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      condicao_pag_tabela: {
+        Row: {
+          condicao_pagamento_codigo: string;
+          id: string;
+          pr_acrescimo: number | null;
+          situacao: string | null;
+          tabela_preco_codigo: string;
+          tenant_id: string;
+          vl_faixa_min: number | null;
+        };
+        Insert: {
+          condicao_pagamento_codigo: string;
+          id?: string;
+          pr_acrescimo?: number | null;
+          situacao?: string | null;
+          tabela_preco_codigo: string;
+          tenant_id?: string;
+          vl_faixa_min?: number | null;
+        };
+        Update: {
+          condicao_pagamento_codigo?: string;
+          id?: string;
+          pr_acrescimo?: number | null;
+          situacao?: string | null;
+          tabela_preco_codigo?: string;
+          tenant_id?: string;
+          vl_faixa_min?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'condicao_pag_tabela_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      condicoes_pagamento: {
+        Row: {
+          ativo: boolean;
+          campos_custom: Json | null;
+          codigo: string;
+          created_at: string;
+          descricao: string;
+          dias_primeira_parcela: number | null;
+          id: string;
+          intervalo_parcelas: number | null;
+          parcelas: number | null;
+          tenant_id: string;
+          valor_minimo_parcela: number | null;
+        };
+        Insert: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo: string;
+          created_at?: string;
+          descricao: string;
+          dias_primeira_parcela?: number | null;
+          id?: string;
+          intervalo_parcelas?: number | null;
+          parcelas?: number | null;
+          tenant_id?: string;
+          valor_minimo_parcela?: number | null;
+        };
+        Update: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo?: string;
+          created_at?: string;
+          descricao?: string;
+          dias_primeira_parcela?: number | null;
+          id?: string;
+          intervalo_parcelas?: number | null;
+          parcelas?: number | null;
+          tenant_id?: string;
+          valor_minimo_parcela?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'condicoes_pagamento_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      configuracoes: {
+        Row: {
+          bloquear_cliente_inadimplente: boolean;
+          created_at: string;
+          exigir_geolocalizacao_pedido: boolean;
+          id: string;
+          permitir_venda_sem_estoque: boolean;
+          reservar_estoque_pedido: boolean;
+          tenant_id: string;
+          updated_at: string;
+          vendedor_id: string;
+        };
+        Insert: {
+          bloquear_cliente_inadimplente?: boolean;
+          created_at?: string;
+          exigir_geolocalizacao_pedido?: boolean;
+          id?: string;
+          permitir_venda_sem_estoque?: boolean;
+          reservar_estoque_pedido?: boolean;
+          tenant_id?: string;
+          updated_at?: string;
+          vendedor_id?: string;
+        };
+        Update: {
+          bloquear_cliente_inadimplente?: boolean;
+          created_at?: string;
+          exigir_geolocalizacao_pedido?: boolean;
+          id?: string;
+          permitir_venda_sem_estoque?: boolean;
+          reservar_estoque_pedido?: boolean;
+          tenant_id?: string;
+          updated_at?: string;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'configuracoes_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_companies: {
+        Row: {
+          created_at: string;
+          id: string;
+          name: string;
+          slug: string | null;
+          tenant_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          id?: string;
+          name: string;
+          slug?: string | null;
+          tenant_id?: string;
+        };
+        Update: {
+          created_at?: string;
+          id?: string;
+          name?: string;
+          slug?: string | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_companies_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_company_members: {
+        Row: {
+          company_id: string;
+          created_at: string;
+          id: string;
+          role: string;
+          user_id: string;
+        };
+        Insert: {
+          company_id: string;
+          created_at?: string;
+          id?: string;
+          role?: string;
+          user_id: string;
+        };
+        Update: {
+          company_id?: string;
+          created_at?: string;
+          id?: string;
+          role?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_company_members_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_company_members_user_id_fkey';
+            columns: ['user_id'];
+            isOneToOne: false;
+            referencedRelation: 'profiles';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      custom_field_options: {
+        Row: {
+          active: boolean;
+          field_id: string;
+          id: string;
+          label: string;
+          order_index: number;
+          value: string;
+        };
+        Insert: {
+          active?: boolean;
+          field_id: string;
+          id?: string;
+          label: string;
+          order_index?: number;
+          value: string;
+        };
+        Update: {
+          active?: boolean;
+          field_id?: string;
+          id?: string;
+          label?: string;
+          order_index?: number;
+          value?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'custom_field_options_field_id_fkey';
+            columns: ['field_id'];
+            isOneToOne: false;
+            referencedRelation: 'custom_fields';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      custom_fields: {
+        Row: {
+          active: boolean;
+          created_at: string;
+          data_type: string;
+          default_value: Json | null;
+          entity_type: string;
+          help_text: string | null;
+          id: string;
+          key: string;
+          label: string;
+          lookup_entity: string | null;
+          lookup_label_field: string | null;
+          lookup_match_field: string | null;
+          order_index: number;
+          required: boolean;
+          tenant_id: string;
+          validation_json: Json | null;
+          visibility_json: Json | null;
+        };
+        Insert: {
+          active?: boolean;
+          created_at?: string;
+          data_type: string;
+          default_value?: Json | null;
+          entity_type: string;
+          help_text?: string | null;
+          id?: string;
+          key: string;
+          label: string;
+          lookup_entity?: string | null;
+          lookup_label_field?: string | null;
+          lookup_match_field?: string | null;
+          order_index?: number;
+          required?: boolean;
+          tenant_id?: string;
+          validation_json?: Json | null;
+          visibility_json?: Json | null;
+        };
+        Update: {
+          active?: boolean;
+          created_at?: string;
+          data_type?: string;
+          default_value?: Json | null;
+          entity_type?: string;
+          help_text?: string | null;
+          id?: string;
+          key?: string;
+          label?: string;
+          lookup_entity?: string | null;
+          lookup_label_field?: string | null;
+          lookup_match_field?: string | null;
+          order_index?: number;
+          required?: boolean;
+          tenant_id?: string;
+          validation_json?: Json | null;
+          visibility_json?: Json | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'custom_fields_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      desconto_maximo_uf_valor: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          id: string;
+          sg_uf: string | null;
+          tenant_id: string;
+          vl_desconto: number;
+          vl_pedido: number;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          sg_uf?: string | null;
+          tenant_id?: string;
+          vl_desconto: number;
+          vl_pedido: number;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          sg_uf?: string | null;
+          tenant_id?: string;
+          vl_desconto?: number;
+          vl_pedido?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'desconto_maximo_uf_valor_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      desconto_maximo_vendedor: {
+        Row: {
+          created_at: string;
+          id: string;
+          percentual_desconto: number;
+          produto_id: string | null;
+          tenant_id: string;
+          vendedor_id: string | null;
+        };
+        Insert: {
+          created_at?: string;
+          id?: string;
+          percentual_desconto: number;
+          produto_id?: string | null;
+          tenant_id?: string;
+          vendedor_id?: string | null;
+        };
+        Update: {
+          created_at?: string;
+          id?: string;
+          percentual_desconto?: number;
+          produto_id?: string | null;
+          tenant_id?: string;
+          vendedor_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'desconto_maximo_vendedor_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'desconto_maximo_vendedor_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'desconto_maximo_vendedor_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      empresa_configuracoes: {
+        Row: {
+          aprovacao_pedido_com_observacao: boolean;
+          bairro: string | null;
+          bloquear_digitacao_pedidos: boolean;
+          celular: string | null;
+          cep: string | null;
+          cidade: string | null;
+          cnpj: string | null;
+          complemento: string | null;
+          condicao_pag_vinculada_tabela: boolean;
+          controle_bonificacao_ativo: boolean;
+          created_at: string;
+          email: string | null;
+          endereco: string | null;
+          erp_api_token: string | null;
+          erp_api_url: string | null;
+          erp_config: Json | null;
+          erp_envio_automatico: boolean;
+          erp_envio_horarios: Json | null;
+          erp_envio_intervalo_min: number | null;
+          erp_integration_type: string | null;
+          erp_status_pos_envio: string | null;
+          exibir_estoque_pesquisa: boolean;
+          geocoding_api_key: string | null;
+          geocoding_provider: string | null;
+          id: string;
+          inscricao_estadual: string | null;
+          iqv_peso_margem: number | null;
+          iqv_peso_mix: number | null;
+          iqv_peso_ticket: number | null;
+          jornada_diaria_minutos: number | null;
+          limite_flexibilidade_preco: number | null;
+          logo_url: string | null;
+          modulo_mix_comercial_ativo: boolean;
+          nome_fantasia: string | null;
+          numero: string | null;
+          operacao_bonificacao_codigo: string | null;
+          permitir_cadastro_cliente: boolean;
+          permitir_envio_aprovacao: boolean;
+          prazo_minimo_entrega: number | null;
+          razao_social: string | null;
+          restringir_tabela_preco_cliente: boolean;
+          tabela_preco_bonificacao_id: string | null;
+          telefone: string | null;
+          tempo_medio_visita_minutos: number | null;
+          tenant_id: string;
+          uf: string | null;
+          updated_at: string;
+          validar_valor_minimo_parcela: boolean;
+          valor_maximo_bonificacao_sem_aprovacao: number | null;
+          valor_minimo_pedido: number | null;
+          velocidade_media_kmh: number | null;
+          website: string | null;
+        };
+        Insert: {
+          aprovacao_pedido_com_observacao?: boolean;
+          bairro?: string | null;
+          bloquear_digitacao_pedidos?: boolean;
+          celular?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          cnpj?: string | null;
+          complemento?: string | null;
+          condicao_pag_vinculada_tabela?: boolean;
+          controle_bonificacao_ativo?: boolean;
+          created_at?: string;
+          email?: string | null;
+          endereco?: string | null;
+          erp_api_token?: string | null;
+          erp_api_url?: string | null;
+          erp_config?: Json | null;
+          erp_envio_automatico?: boolean;
+          erp_envio_horarios?: Json | null;
+          erp_envio_intervalo_min?: number | null;
+          erp_integration_type?: string | null;
+          erp_status_pos_envio?: string | null;
+          exibir_estoque_pesquisa?: boolean;
+          geocoding_api_key?: string | null;
+          geocoding_provider?: string | null;
+          id?: string;
+          inscricao_estadual?: string | null;
+          iqv_peso_margem?: number | null;
+          iqv_peso_mix?: number | null;
+          iqv_peso_ticket?: number | null;
+          jornada_diaria_minutos?: number | null;
+          limite_flexibilidade_preco?: number | null;
+          logo_url?: string | null;
+          modulo_mix_comercial_ativo?: boolean;
+          nome_fantasia?: string | null;
+          numero?: string | null;
+          operacao_bonificacao_codigo?: string | null;
+          permitir_cadastro_cliente?: boolean;
+          permitir_envio_aprovacao?: boolean;
+          prazo_minimo_entrega?: number | null;
+          razao_social?: string | null;
+          restringir_tabela_preco_cliente?: boolean;
+          tabela_preco_bonificacao_id?: string | null;
+          telefone?: string | null;
+          tempo_medio_visita_minutos?: number | null;
+          tenant_id?: string;
+          uf?: string | null;
+          updated_at?: string;
+          validar_valor_minimo_parcela?: boolean;
+          valor_maximo_bonificacao_sem_aprovacao?: number | null;
+          valor_minimo_pedido?: number | null;
+          velocidade_media_kmh?: number | null;
+          website?: string | null;
+        };
+        Update: {
+          aprovacao_pedido_com_observacao?: boolean;
+          bairro?: string | null;
+          bloquear_digitacao_pedidos?: boolean;
+          celular?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          cnpj?: string | null;
+          complemento?: string | null;
+          condicao_pag_vinculada_tabela?: boolean;
+          controle_bonificacao_ativo?: boolean;
+          created_at?: string;
+          email?: string | null;
+          endereco?: string | null;
+          erp_api_token?: string | null;
+          erp_api_url?: string | null;
+          erp_config?: Json | null;
+          erp_envio_automatico?: boolean;
+          erp_envio_horarios?: Json | null;
+          erp_envio_intervalo_min?: number | null;
+          erp_integration_type?: string | null;
+          erp_status_pos_envio?: string | null;
+          exibir_estoque_pesquisa?: boolean;
+          geocoding_api_key?: string | null;
+          geocoding_provider?: string | null;
+          id?: string;
+          inscricao_estadual?: string | null;
+          iqv_peso_margem?: number | null;
+          iqv_peso_mix?: number | null;
+          iqv_peso_ticket?: number | null;
+          jornada_diaria_minutos?: number | null;
+          limite_flexibilidade_preco?: number | null;
+          logo_url?: string | null;
+          modulo_mix_comercial_ativo?: boolean;
+          nome_fantasia?: string | null;
+          numero?: string | null;
+          operacao_bonificacao_codigo?: string | null;
+          permitir_cadastro_cliente?: boolean;
+          permitir_envio_aprovacao?: boolean;
+          prazo_minimo_entrega?: number | null;
+          razao_social?: string | null;
+          restringir_tabela_preco_cliente?: boolean;
+          tabela_preco_bonificacao_id?: string | null;
+          telefone?: string | null;
+          tempo_medio_visita_minutos?: number | null;
+          tenant_id?: string;
+          uf?: string | null;
+          updated_at?: string;
+          validar_valor_minimo_parcela?: boolean;
+          valor_maximo_bonificacao_sem_aprovacao?: number | null;
+          valor_minimo_pedido?: number | null;
+          velocidade_media_kmh?: number | null;
+          website?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'empresa_configuracoes_tabela_preco_bonificacao_id_fkey';
+            columns: ['tabela_preco_bonificacao_id'];
+            isOneToOne: false;
+            referencedRelation: 'tabelas_preco';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'empresa_configuracoes_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: true;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      erp_export_log: {
+        Row: {
+          error: string | null;
+          executed_at: string;
+          executed_mode: string | null;
+          http_status: number | null;
+          id: string;
+          payload_itens: Json | null;
+          payload_pedido: Json | null;
+          pedido_numero: string | null;
+          response_body: string | null;
+          success: boolean;
+          tenant_id: string;
+        };
+        Insert: {
+          error?: string | null;
+          executed_at?: string;
+          executed_mode?: string | null;
+          http_status?: number | null;
+          id?: string;
+          payload_itens?: Json | null;
+          payload_pedido?: Json | null;
+          pedido_numero?: string | null;
+          response_body?: string | null;
+          success: boolean;
+          tenant_id?: string;
+        };
+        Update: {
+          error?: string | null;
+          executed_at?: string;
+          executed_mode?: string | null;
+          http_status?: number | null;
+          id?: string;
+          payload_itens?: Json | null;
+          payload_pedido?: Json | null;
+          pedido_numero?: string | null;
+          response_body?: string | null;
+          success?: boolean;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'erp_export_log_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      faixas_desconto: {
+        Row: {
+          id: string;
+          percentual_desconto: number;
+          politica_id: string;
+          quantidade_maxima: number | null;
+          quantidade_minima: number;
+        };
+        Insert: {
+          id?: string;
+          percentual_desconto?: number;
+          politica_id: string;
+          quantidade_maxima?: number | null;
+          quantidade_minima?: number;
+        };
+        Update: {
+          id?: string;
+          percentual_desconto?: number;
+          politica_id?: string;
+          quantidade_maxima?: number | null;
+          quantidade_minima?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'faixas_desconto_politica_id_fkey';
+            columns: ['politica_id'];
+            isOneToOne: false;
+            referencedRelation: 'politicas_desconto';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      filiais: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          id: string;
+          nome: string;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          id?: string;
+          nome: string;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          id?: string;
+          nome?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'filiais_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      flex_account: {
+        Row: {
+          created_at: string;
+          current_balance: number;
+          id: string;
+          tenant_id: string;
+          updated_at: string;
+          vendedor_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          current_balance?: number;
+          id?: string;
+          tenant_id?: string;
+          updated_at?: string;
+          vendedor_id: string;
+        };
+        Update: {
+          created_at?: string;
+          current_balance?: number;
+          id?: string;
+          tenant_id?: string;
+          updated_at?: string;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'flex_account_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_account_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      flex_distribution_config: {
+        Row: {
+          ativo: boolean;
+          cargo: string;
+          created_at: string;
+          id: string;
+          percentual: number;
+          tenant_id: string;
+          updated_at: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          cargo: string;
+          created_at?: string;
+          id?: string;
+          percentual?: number;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          cargo?: string;
+          created_at?: string;
+          id?: string;
+          percentual?: number;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'flex_distribution_config_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      flex_settings: {
+        Row: {
+          created_at: string;
+          flex_allow_negative_balance: boolean | null;
+          flex_allow_transfers: boolean | null;
+          flex_apply_scope: string | null;
+          flex_distribution_mode: string | null;
+          flex_enabled: boolean | null;
+          flex_exclude_items_with_commercial_policy: boolean | null;
+          flex_generate_credit_above_base: boolean | null;
+          flex_margin_percent: number | null;
+          flex_month_carryover: boolean | null;
+          flex_only_managers_transfer: boolean | null;
+          flex_policy_types_excluded: string[] | null;
+          id: string;
+          tenant_id: string;
+          updated_at: string;
+        };
+        Insert: {
+          created_at?: string;
+          flex_allow_negative_balance?: boolean | null;
+          flex_allow_transfers?: boolean | null;
+          flex_apply_scope?: string | null;
+          flex_distribution_mode?: string | null;
+          flex_enabled?: boolean | null;
+          flex_exclude_items_with_commercial_policy?: boolean | null;
+          flex_generate_credit_above_base?: boolean | null;
+          flex_margin_percent?: number | null;
+          flex_month_carryover?: boolean | null;
+          flex_only_managers_transfer?: boolean | null;
+          flex_policy_types_excluded?: string[] | null;
+          id?: string;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Update: {
+          created_at?: string;
+          flex_allow_negative_balance?: boolean | null;
+          flex_allow_transfers?: boolean | null;
+          flex_apply_scope?: string | null;
+          flex_distribution_mode?: string | null;
+          flex_enabled?: boolean | null;
+          flex_exclude_items_with_commercial_policy?: boolean | null;
+          flex_generate_credit_above_base?: boolean | null;
+          flex_margin_percent?: number | null;
+          flex_month_carryover?: boolean | null;
+          flex_only_managers_transfer?: boolean | null;
+          flex_policy_types_excluded?: string[] | null;
+          id?: string;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'flex_settings_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: true;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      flex_transaction: {
+        Row: {
+          amount: number;
+          applied_price: number | null;
+          balance_after: number | null;
+          balance_before: number | null;
+          base_price: number | null;
+          cliente_id: string | null;
+          created_at: string;
+          description: string | null;
+          effective_at: string;
+          flex_account_id: string | null;
+          id: string;
+          item_pedido_id: string | null;
+          margin_percent: number | null;
+          pedido_id: string | null;
+          quantity: number | null;
+          reference_month: string;
+          tenant_id: string;
+          transaction_type: string;
+          vendedor_id: string;
+        };
+        Insert: {
+          amount: number;
+          applied_price?: number | null;
+          balance_after?: number | null;
+          balance_before?: number | null;
+          base_price?: number | null;
+          cliente_id?: string | null;
+          created_at?: string;
+          description?: string | null;
+          effective_at?: string;
+          flex_account_id?: string | null;
+          id?: string;
+          item_pedido_id?: string | null;
+          margin_percent?: number | null;
+          pedido_id?: string | null;
+          quantity?: number | null;
+          reference_month: string;
+          tenant_id?: string;
+          transaction_type: string;
+          vendedor_id: string;
+        };
+        Update: {
+          amount?: number;
+          applied_price?: number | null;
+          balance_after?: number | null;
+          balance_before?: number | null;
+          base_price?: number | null;
+          cliente_id?: string | null;
+          created_at?: string;
+          description?: string | null;
+          effective_at?: string;
+          flex_account_id?: string | null;
+          id?: string;
+          item_pedido_id?: string | null;
+          margin_percent?: number | null;
+          pedido_id?: string | null;
+          quantity?: number | null;
+          reference_month?: string;
+          tenant_id?: string;
+          transaction_type?: string;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'flex_transaction_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_transaction_flex_account_id_fkey';
+            columns: ['flex_account_id'];
+            isOneToOne: false;
+            referencedRelation: 'flex_account';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_transaction_item_pedido_id_fkey';
+            columns: ['item_pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'itens_pedido';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_transaction_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'pedidos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_transaction_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_transaction_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      flex_user_account: {
+        Row: {
+          created_at: string;
+          current_balance: number;
+          id: string;
+          tenant_id: string;
+          vendedor_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          current_balance?: number;
+          id?: string;
+          tenant_id?: string;
+          vendedor_id: string;
+        };
+        Update: {
+          created_at?: string;
+          current_balance?: number;
+          id?: string;
+          tenant_id?: string;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'flex_user_account_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_user_account_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      flex_user_month_close: {
+        Row: {
+          carried_over: boolean | null;
+          closed_at: string | null;
+          closed_by: string | null;
+          closing_balance: number;
+          created_at: string;
+          flex_user_account_id: string | null;
+          id: string;
+          opening_balance: number;
+          reference_month: string;
+          tenant_id: string;
+          total_credits: number;
+          total_transfers_in: number;
+          total_transfers_out: number;
+          vendedor_id: string;
+        };
+        Insert: {
+          carried_over?: boolean | null;
+          closed_at?: string | null;
+          closed_by?: string | null;
+          closing_balance?: number;
+          created_at?: string;
+          flex_user_account_id?: string | null;
+          id?: string;
+          opening_balance?: number;
+          reference_month: string;
+          tenant_id?: string;
+          total_credits?: number;
+          total_transfers_in?: number;
+          total_transfers_out?: number;
+          vendedor_id: string;
+        };
+        Update: {
+          carried_over?: boolean | null;
+          closed_at?: string | null;
+          closed_by?: string | null;
+          closing_balance?: number;
+          created_at?: string;
+          flex_user_account_id?: string | null;
+          id?: string;
+          opening_balance?: number;
+          reference_month?: string;
+          tenant_id?: string;
+          total_credits?: number;
+          total_transfers_in?: number;
+          total_transfers_out?: number;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'flex_user_month_close_flex_user_account_id_fkey';
+            columns: ['flex_user_account_id'];
+            isOneToOne: false;
+            referencedRelation: 'flex_user_account';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_user_month_close_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_user_month_close_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      flex_user_transaction: {
+        Row: {
+          amount: number;
+          balance_after: number | null;
+          balance_before: number | null;
+          created_at: string;
+          description: string | null;
+          id: string;
+          reference_month: string;
+          tenant_id: string;
+          transaction_type: string;
+          vendedor_id: string;
+        };
+        Insert: {
+          amount: number;
+          balance_after?: number | null;
+          balance_before?: number | null;
+          created_at?: string;
+          description?: string | null;
+          id?: string;
+          reference_month: string;
+          tenant_id?: string;
+          transaction_type: string;
+          vendedor_id: string;
+        };
+        Update: {
+          amount?: number;
+          balance_after?: number | null;
+          balance_before?: number | null;
+          created_at?: string;
+          description?: string | null;
+          id?: string;
+          reference_month?: string;
+          tenant_id?: string;
+          transaction_type?: string;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'flex_user_transaction_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_user_transaction_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      formas_pagamento: {
+        Row: {
+          ativo: boolean;
+          campos_custom: Json | null;
+          codigo: string;
+          created_at: string;
+          descricao: string;
+          id: string;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo: string;
+          created_at?: string;
+          descricao: string;
+          id?: string;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo?: string;
+          created_at?: string;
+          descricao?: string;
+          id?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'formas_pagamento_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      grupos_produtos: {
+        Row: {
+          ativo: boolean;
+          campos_custom: Json | null;
+          codigo: string;
+          created_at: string;
+          descricao: string | null;
+          id: string;
+          nome: string;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo: string;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          nome: string;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo?: string;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          nome?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'grupos_produtos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      hierarquia_comercial: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          data_fim: string | null;
+          data_inicio: string;
+          id: string;
+          superior_id: string;
+          tenant_id: string;
+          tipo_vinculo: string;
+          vendedor_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string;
+          id?: string;
+          superior_id: string;
+          tenant_id?: string;
+          tipo_vinculo?: string;
+          vendedor_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string;
+          id?: string;
+          superior_id?: string;
+          tenant_id?: string;
+          tipo_vinculo?: string;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'hierarquia_comercial_superior_id_fkey';
+            columns: ['superior_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'hierarquia_comercial_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'hierarquia_comercial_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      historico_aprovacoes: {
+        Row: {
+          acao: string;
+          created_at: string;
+          id: string;
+          motivo: string | null;
+          pedido_id: string;
+          usuario_id: string | null;
+          usuario_nome: string | null;
+        };
+        Insert: {
+          acao: string;
+          created_at?: string;
+          id?: string;
+          motivo?: string | null;
+          pedido_id: string;
+          usuario_id?: string | null;
+          usuario_nome?: string | null;
+        };
+        Update: {
+          acao?: string;
+          created_at?: string;
+          id?: string;
+          motivo?: string | null;
+          pedido_id?: string;
+          usuario_id?: string | null;
+          usuario_nome?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'historico_aprovacoes_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'pedidos';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      impostos_produto: {
+        Row: {
+          cst_icms: string | null;
+          dt_atualizacao: string | null;
+          id: string;
+          pc_aliq_icms_st: number | null;
+          pc_icms_int: number | null;
+          pc_ipi: number | null;
+          pc_margem_va: number | null;
+          produto_codigo: number;
+          tenant_id: string;
+          uf: string;
+        };
+        Insert: {
+          cst_icms?: string | null;
+          dt_atualizacao?: string | null;
+          id?: string;
+          pc_aliq_icms_st?: number | null;
+          pc_icms_int?: number | null;
+          pc_ipi?: number | null;
+          pc_margem_va?: number | null;
+          produto_codigo: number;
+          tenant_id?: string;
+          uf: string;
+        };
+        Update: {
+          cst_icms?: string | null;
+          dt_atualizacao?: string | null;
+          id?: string;
+          pc_aliq_icms_st?: number | null;
+          pc_icms_int?: number | null;
+          pc_ipi?: number | null;
+          pc_margem_va?: number | null;
+          produto_codigo?: number;
+          tenant_id?: string;
+          uf?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'impostos_produto_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      itens_pedido: {
+        Row: {
+          aceitou_sugestao: boolean | null;
+          campanha_id: number | null;
+          campanha_operacao: string | null;
+          combo_codigo: string | null;
+          combo_grupo_aplicado: boolean;
+          combo_grupo_id: string | null;
+          combo_id: string | null;
+          combo_nome: string | null;
+          combo_quantidade: number | null;
+          created_at: string;
+          fator_conversao: number;
+          id: string;
+          is_bonificado: boolean;
+          pedido_id: string;
+          percentual_desconto: number | null;
+          percentual_flexibilidade: number | null;
+          preco_referencia: number | null;
+          preco_unitario: number;
+          produto_codigo: string | null;
+          produto_id: string | null;
+          quantidade: number;
+          quantidade_sugerida: number | null;
+          suggestion_run_id: string | null;
+          tenant_id: string;
+          unidade_id: string | null;
+          valor_total: number | null;
+        };
+        Insert: {
+          aceitou_sugestao?: boolean | null;
+          campanha_id?: number | null;
+          campanha_operacao?: string | null;
+          combo_codigo?: string | null;
+          combo_grupo_aplicado?: boolean;
+          combo_grupo_id?: string | null;
+          combo_id?: string | null;
+          combo_nome?: string | null;
+          combo_quantidade?: number | null;
+          created_at?: string;
+          fator_conversao?: number;
+          id?: string;
+          is_bonificado?: boolean;
+          pedido_id: string;
+          percentual_desconto?: number | null;
+          percentual_flexibilidade?: number | null;
+          preco_referencia?: number | null;
+          preco_unitario?: number;
+          produto_codigo?: string | null;
+          produto_id?: string | null;
+          quantidade: number;
+          quantidade_sugerida?: number | null;
+          suggestion_run_id?: string | null;
+          tenant_id?: string;
+          unidade_id?: string | null;
+          valor_total?: number | null;
+        };
+        Update: {
+          aceitou_sugestao?: boolean | null;
+          campanha_id?: number | null;
+          campanha_operacao?: string | null;
+          combo_codigo?: string | null;
+          combo_grupo_aplicado?: boolean;
+          combo_grupo_id?: string | null;
+          combo_id?: string | null;
+          combo_nome?: string | null;
+          combo_quantidade?: number | null;
+          created_at?: string;
+          fator_conversao?: number;
+          id?: string;
+          is_bonificado?: boolean;
+          pedido_id?: string;
+          percentual_desconto?: number | null;
+          percentual_flexibilidade?: number | null;
+          preco_referencia?: number | null;
+          preco_unitario?: number;
+          produto_codigo?: string | null;
+          produto_id?: string | null;
+          quantidade?: number;
+          quantidade_sugerida?: number | null;
+          suggestion_run_id?: string | null;
+          tenant_id?: string;
+          unidade_id?: string | null;
+          valor_total?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'itens_pedido_combo_grupo_id_fkey';
+            columns: ['combo_grupo_id'];
+            isOneToOne: false;
+            referencedRelation: 'combos_grupo';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'itens_pedido_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'pedidos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'itens_pedido_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'itens_pedido_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'itens_pedido_unidade_id_fkey';
+            columns: ['unidade_id'];
+            isOneToOne: false;
+            referencedRelation: 'unidades_medida';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      linhas_produto: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          cor: string | null;
+          created_at: string;
+          icone: string | null;
+          id: string;
+          nome: string;
+          ordem: number;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          cor?: string | null;
+          created_at?: string;
+          icone?: string | null;
+          id?: string;
+          nome: string;
+          ordem?: number;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          cor?: string | null;
+          created_at?: string;
+          icone?: string | null;
+          id?: string;
+          nome?: string;
+          ordem?: number;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'linhas_produto_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      metas_produtos: {
+        Row: {
+          ano: number;
+          created_at: string;
+          id: string;
+          mes: number;
+          produto_id: string;
+          quantidade_meta: number;
+          tenant_id: string;
+          vendedor_id: string;
+        };
+        Insert: {
+          ano: number;
+          created_at?: string;
+          id?: string;
+          mes: number;
+          produto_id: string;
+          quantidade_meta?: number;
+          tenant_id?: string;
+          vendedor_id: string;
+        };
+        Update: {
+          ano?: number;
+          created_at?: string;
+          id?: string;
+          mes?: number;
+          produto_id?: string;
+          quantidade_meta?: number;
+          tenant_id?: string;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'metas_produtos_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'metas_produtos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      metas_vendas: {
+        Row: {
+          ano: number;
+          created_at: string;
+          id: string;
+          mes: number;
+          tenant_id: string;
+          valor_meta: number;
+          vendedor_id: string;
+        };
+        Insert: {
+          ano: number;
+          created_at?: string;
+          id?: string;
+          mes: number;
+          tenant_id?: string;
+          valor_meta?: number;
+          vendedor_id: string;
+        };
+        Update: {
+          ano?: number;
+          created_at?: string;
+          id?: string;
+          mes?: number;
+          tenant_id?: string;
+          valor_meta?: number;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'metas_vendas_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      mix_ideal_produtos: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          id: string;
+          motivo: string | null;
+          prioridade: number;
+          produto_id: string;
+          quantidade_sugerida: number | null;
+          tenant_id: string;
+          tipo_cliente_id: string;
+          tipo_item: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          motivo?: string | null;
+          prioridade?: number;
+          produto_id: string;
+          quantidade_sugerida?: number | null;
+          tenant_id?: string;
+          tipo_cliente_id: string;
+          tipo_item?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          motivo?: string | null;
+          prioridade?: number;
+          produto_id?: string;
+          quantidade_sugerida?: number | null;
+          tenant_id?: string;
+          tipo_cliente_id?: string;
+          tipo_item?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'mix_ideal_produtos_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'mix_ideal_produtos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'mix_ideal_produtos_tipo_cliente_id_fkey';
+            columns: ['tipo_cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'tipos_cliente';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      mix_ideal_tipo_cliente: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          id: string;
+          linha_produto_id: string | null;
+          percentual_ideal: number | null;
+          prioridade: number;
+          produto_id: string | null;
+          quantidade_sugerida: number | null;
+          tenant_id: string;
+          tipo_cliente_id: string;
+          tipo_item: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          linha_produto_id?: string | null;
+          percentual_ideal?: number | null;
+          prioridade?: number;
+          produto_id?: string | null;
+          quantidade_sugerida?: number | null;
+          tenant_id?: string;
+          tipo_cliente_id: string;
+          tipo_item?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          linha_produto_id?: string | null;
+          percentual_ideal?: number | null;
+          prioridade?: number;
+          produto_id?: string | null;
+          quantidade_sugerida?: number | null;
+          tenant_id?: string;
+          tipo_cliente_id?: string;
+          tipo_item?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'mix_ideal_tipo_cliente_linha_produto_id_fkey';
+            columns: ['linha_produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'linhas_produto';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'mix_ideal_tipo_cliente_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'mix_ideal_tipo_cliente_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'mix_ideal_tipo_cliente_tipo_cliente_id_fkey';
+            columns: ['tipo_cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'tipos_cliente';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      movimentacoes_estoque: {
+        Row: {
+          created_at: string;
+          created_by: string | null;
+          id: string;
+          observacao: string | null;
+          pedido_id: string | null;
+          produto_codigo: string | null;
+          produto_id: string;
+          quantidade: number;
+          quantidade_anterior: number | null;
+          quantidade_posterior: number | null;
+          tenant_id: string;
+          tipo: string;
+        };
+        Insert: {
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          observacao?: string | null;
+          pedido_id?: string | null;
+          produto_codigo?: string | null;
+          produto_id: string;
+          quantidade: number;
+          quantidade_anterior?: number | null;
+          quantidade_posterior?: number | null;
+          tenant_id?: string;
+          tipo: string;
+        };
+        Update: {
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          observacao?: string | null;
+          pedido_id?: string | null;
+          produto_codigo?: string | null;
+          produto_id?: string;
+          quantidade?: number;
+          quantidade_anterior?: number | null;
+          quantidade_posterior?: number | null;
+          tenant_id?: string;
+          tipo?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'movimentacoes_estoque_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'pedidos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'movimentacoes_estoque_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'movimentacoes_estoque_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      notificacoes: {
+        Row: {
+          created_at: string;
+          id: string;
+          lida: boolean;
+          mensagem: string | null;
+          tenant_id: string;
+          tipo: string | null;
+          titulo: string;
+          usuario_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          id?: string;
+          lida?: boolean;
+          mensagem?: string | null;
+          tenant_id?: string;
+          tipo?: string | null;
+          titulo: string;
+          usuario_id: string;
+        };
+        Update: {
+          created_at?: string;
+          id?: string;
+          lida?: boolean;
+          mensagem?: string | null;
+          tenant_id?: string;
+          tipo?: string | null;
+          titulo?: string;
+          usuario_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'notificacoes_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      offline_sync_reports: {
+        Row: {
+          app_version: string | null;
+          created_at: string;
+          finished_at: string | null;
+          id: string;
+          started_at: string | null;
+          status: string | null;
+          steps: Json | null;
+          tenant_id: string;
+          total_ms: number | null;
+          user_agent: string | null;
+          user_id: string;
+          vendedor_codigo: string | null;
+          vendedor_id: string | null;
+        };
+        Insert: {
+          app_version?: string | null;
+          created_at?: string;
+          finished_at?: string | null;
+          id?: string;
+          started_at?: string | null;
+          status?: string | null;
+          steps?: Json | null;
+          tenant_id?: string;
+          total_ms?: number | null;
+          user_agent?: string | null;
+          user_id?: string;
+          vendedor_codigo?: string | null;
+          vendedor_id?: string | null;
+        };
+        Update: {
+          app_version?: string | null;
+          created_at?: string;
+          finished_at?: string | null;
+          id?: string;
+          started_at?: string | null;
+          status?: string | null;
+          steps?: Json | null;
+          tenant_id?: string;
+          total_ms?: number | null;
+          user_agent?: string | null;
+          user_id?: string;
+          vendedor_codigo?: string | null;
+          vendedor_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'offline_sync_reports_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'offline_sync_reports_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      operacoes: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          descricao: string;
+          id: string;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          descricao: string;
+          id?: string;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          descricao?: string;
+          id?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'operacoes_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      operacoes_promotor: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          descricao: string;
+          id: string;
+          ordem: number;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          descricao: string;
+          id?: string;
+          ordem?: number;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          descricao?: string;
+          id?: string;
+          ordem?: number;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'operacoes_promotor_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      pedido_historico: {
+        Row: {
+          cliente: number | null;
+          cliente_id: string | null;
+          created_at: string;
+          data: string | null;
+          data_pedido: string | null;
+          datapedido: string | null;
+          id: string;
+          pedido: number | null;
+          produto: string | null;
+          produto_codigo: string | null;
+          produto_id: string | null;
+          produto_nome: string | null;
+          quantidade: number | null;
+          situacao: string | null;
+          tenant_id: string;
+          valortotal: number | null;
+        };
+        Insert: {
+          cliente?: number | null;
+          cliente_id?: string | null;
+          created_at?: string;
+          data?: string | null;
+          data_pedido?: string | null;
+          datapedido?: string | null;
+          id?: string;
+          pedido?: number | null;
+          produto?: string | null;
+          produto_codigo?: string | null;
+          produto_id?: string | null;
+          produto_nome?: string | null;
+          quantidade?: number | null;
+          situacao?: string | null;
+          tenant_id?: string;
+          valortotal?: number | null;
+        };
+        Update: {
+          cliente?: number | null;
+          cliente_id?: string | null;
+          created_at?: string;
+          data?: string | null;
+          data_pedido?: string | null;
+          datapedido?: string | null;
+          id?: string;
+          pedido?: number | null;
+          produto?: string | null;
+          produto_codigo?: string | null;
+          produto_id?: string | null;
+          produto_nome?: string | null;
+          quantidade?: number | null;
+          situacao?: string | null;
+          tenant_id?: string;
+          valortotal?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pedido_historico_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedido_historico_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedido_historico_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      pedidos: {
+        Row: {
+          aprovado_por: string | null;
+          campos_custom: Json | null;
+          cancelado_por: string | null;
+          cliente_codigo: string | null;
+          cliente_id: string | null;
+          condicao_pagamento_id: string | null;
+          created_at: string;
+          data_aprovacao: string | null;
+          data_cancelamento: string | null;
+          data_entrega: string | null;
+          data_pedido: string;
+          digitado_por_user_id: string | null;
+          enviado_erp_em: string | null;
+          filial_id: string | null;
+          forma_pagamento_id: string | null;
+          id: string;
+          idempotency_key: string | null;
+          latitude: number | null;
+          longitude: number | null;
+          motivo_aprovacao: string | null;
+          motivo_cancelamento: string | null;
+          numero: string;
+          numero_pedido_erp: string | null;
+          observacoes: string | null;
+          operacao_id: string | null;
+          ordem_compra: string | null;
+          origem: string | null;
+          recommend_action_id: string | null;
+          requer_aprovacao_preco: boolean;
+          situacao_codigo: number | null;
+          status: string;
+          tabela_preco_id: string | null;
+          tenant_id: string;
+          updated_at: string;
+          valor_bonificacao: number | null;
+          valor_ipi: number | null;
+          valor_st: number | null;
+          valor_total: number;
+          vendedor_id: string | null;
+        };
+        Insert: {
+          aprovado_por?: string | null;
+          campos_custom?: Json | null;
+          cancelado_por?: string | null;
+          cliente_codigo?: string | null;
+          cliente_id?: string | null;
+          condicao_pagamento_id?: string | null;
+          created_at?: string;
+          data_aprovacao?: string | null;
+          data_cancelamento?: string | null;
+          data_entrega?: string | null;
+          data_pedido?: string;
+          digitado_por_user_id?: string | null;
+          enviado_erp_em?: string | null;
+          filial_id?: string | null;
+          forma_pagamento_id?: string | null;
+          id?: string;
+          idempotency_key?: string | null;
+          latitude?: number | null;
+          longitude?: number | null;
+          motivo_aprovacao?: string | null;
+          motivo_cancelamento?: string | null;
+          numero?: string;
+          numero_pedido_erp?: string | null;
+          observacoes?: string | null;
+          operacao_id?: string | null;
+          ordem_compra?: string | null;
+          origem?: string | null;
+          recommend_action_id?: string | null;
+          requer_aprovacao_preco?: boolean;
+          situacao_codigo?: number | null;
+          status?: string;
+          tabela_preco_id?: string | null;
+          tenant_id?: string;
+          updated_at?: string;
+          valor_bonificacao?: number | null;
+          valor_ipi?: number | null;
+          valor_st?: number | null;
+          valor_total?: number;
+          vendedor_id?: string | null;
+        };
+        Update: {
+          aprovado_por?: string | null;
+          campos_custom?: Json | null;
+          cancelado_por?: string | null;
+          cliente_codigo?: string | null;
+          cliente_id?: string | null;
+          condicao_pagamento_id?: string | null;
+          created_at?: string;
+          data_aprovacao?: string | null;
+          data_cancelamento?: string | null;
+          data_entrega?: string | null;
+          data_pedido?: string;
+          digitado_por_user_id?: string | null;
+          enviado_erp_em?: string | null;
+          filial_id?: string | null;
+          forma_pagamento_id?: string | null;
+          id?: string;
+          idempotency_key?: string | null;
+          latitude?: number | null;
+          longitude?: number | null;
+          motivo_aprovacao?: string | null;
+          motivo_cancelamento?: string | null;
+          numero?: string;
+          numero_pedido_erp?: string | null;
+          observacoes?: string | null;
+          operacao_id?: string | null;
+          ordem_compra?: string | null;
+          origem?: string | null;
+          recommend_action_id?: string | null;
+          requer_aprovacao_preco?: boolean;
+          situacao_codigo?: number | null;
+          status?: string;
+          tabela_preco_id?: string | null;
+          tenant_id?: string;
+          updated_at?: string;
+          valor_bonificacao?: number | null;
+          valor_ipi?: number | null;
+          valor_st?: number | null;
+          valor_total?: number;
+          vendedor_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pedidos_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedidos_condicao_pagamento_id_fkey';
+            columns: ['condicao_pagamento_id'];
+            isOneToOne: false;
+            referencedRelation: 'condicoes_pagamento';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedidos_filial_id_fkey';
+            columns: ['filial_id'];
+            isOneToOne: false;
+            referencedRelation: 'filiais';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedidos_forma_pagamento_id_fkey';
+            columns: ['forma_pagamento_id'];
+            isOneToOne: false;
+            referencedRelation: 'formas_pagamento';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedidos_operacao_id_fkey';
+            columns: ['operacao_id'];
+            isOneToOne: false;
+            referencedRelation: 'operacoes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedidos_recommend_action_id_fkey';
+            columns: ['recommend_action_id'];
+            isOneToOne: false;
+            referencedRelation: 'recommend_actions';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedidos_tabela_preco_id_fkey';
+            columns: ['tabela_preco_id'];
+            isOneToOne: false;
+            referencedRelation: 'tabelas_preco';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedidos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedidos_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      politicas_desconto: {
+        Row: {
+          ativo: boolean;
+          cliente_id: string | null;
+          created_at: string;
+          data_fim: string | null;
+          data_inicio: string | null;
+          descricao: string | null;
+          grupo_id: string | null;
+          id: string;
+          nome: string;
+          permitir_desconto_b2b: boolean;
+          prioridade: number | null;
+          produto_id: string | null;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          cliente_id?: string | null;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string | null;
+          descricao?: string | null;
+          grupo_id?: string | null;
+          id?: string;
+          nome: string;
+          permitir_desconto_b2b?: boolean;
+          prioridade?: number | null;
+          produto_id?: string | null;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          cliente_id?: string | null;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string | null;
+          descricao?: string | null;
+          grupo_id?: string | null;
+          id?: string;
+          nome?: string;
+          permitir_desconto_b2b?: boolean;
+          prioridade?: number | null;
+          produto_id?: string | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'politicas_desconto_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'politicas_desconto_grupo_id_fkey';
+            columns: ['grupo_id'];
+            isOneToOne: false;
+            referencedRelation: 'grupos_produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'politicas_desconto_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'politicas_desconto_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      precos_produto: {
+        Row: {
+          id: string;
+          margem: number | null;
+          preco: number | null;
+          produto_codigo: string | null;
+          produto_id: string;
+          tabela_preco_codigo: string | null;
+          tabela_preco_id: string;
+          tenant_id: string;
+          tolerancia_abaixo: number | null;
+          tolerancia_acima: number | null;
+        };
+        Insert: {
+          id?: string;
+          margem?: number | null;
+          preco?: number | null;
+          produto_codigo?: string | null;
+          produto_id: string;
+          tabela_preco_codigo?: string | null;
+          tabela_preco_id: string;
+          tenant_id?: string;
+          tolerancia_abaixo?: number | null;
+          tolerancia_acima?: number | null;
+        };
+        Update: {
+          id?: string;
+          margem?: number | null;
+          preco?: number | null;
+          produto_codigo?: string | null;
+          produto_id?: string;
+          tabela_preco_codigo?: string | null;
+          tabela_preco_id?: string;
+          tenant_id?: string;
+          tolerancia_abaixo?: number | null;
+          tolerancia_acima?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'precos_produto_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'precos_produto_tabela_preco_id_fkey';
+            columns: ['tabela_preco_id'];
+            isOneToOne: false;
+            referencedRelation: 'tabelas_preco';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'precos_produto_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      produtos: {
+        Row: {
+          ativo: boolean;
+          campos_custom: Json | null;
+          categoria: string | null;
+          codigo: string;
+          created_at: string;
+          curva_abc: string | null;
+          custo: number | null;
+          data_fim_promocao: string | null;
+          data_inicio_promocao: string | null;
+          desconto_maximo: number | null;
+          descricao: string | null;
+          descricao_promocao: string | null;
+          em_promocao: boolean | null;
+          estoque_disponivel: number | null;
+          estoque_minimo: number | null;
+          grupo_id: string | null;
+          id: string;
+          imagem_url: string | null;
+          linha_produto_id: string | null;
+          margem: number | null;
+          nome: string;
+          papel_estrategico: string | null;
+          peso_bruto: number | null;
+          peso_liquido: number | null;
+          preco_base: number | null;
+          tenant_id: string;
+          tolerancia_abaixo: number | null;
+          tolerancia_acima: number | null;
+          unidade: string | null;
+          updated_at: string;
+          visivel_b2b: boolean;
+        };
+        Insert: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          categoria?: string | null;
+          codigo: string;
+          created_at?: string;
+          curva_abc?: string | null;
+          custo?: number | null;
+          data_fim_promocao?: string | null;
+          data_inicio_promocao?: string | null;
+          desconto_maximo?: number | null;
+          descricao?: string | null;
+          descricao_promocao?: string | null;
+          em_promocao?: boolean | null;
+          estoque_disponivel?: number | null;
+          estoque_minimo?: number | null;
+          grupo_id?: string | null;
+          id?: string;
+          imagem_url?: string | null;
+          linha_produto_id?: string | null;
+          margem?: number | null;
+          nome: string;
+          papel_estrategico?: string | null;
+          peso_bruto?: number | null;
+          peso_liquido?: number | null;
+          preco_base?: number | null;
+          tenant_id?: string;
+          tolerancia_abaixo?: number | null;
+          tolerancia_acima?: number | null;
+          unidade?: string | null;
+          updated_at?: string;
+          visivel_b2b?: boolean;
+        };
+        Update: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          categoria?: string | null;
+          codigo?: string;
+          created_at?: string;
+          curva_abc?: string | null;
+          custo?: number | null;
+          data_fim_promocao?: string | null;
+          data_inicio_promocao?: string | null;
+          desconto_maximo?: number | null;
+          descricao?: string | null;
+          descricao_promocao?: string | null;
+          em_promocao?: boolean | null;
+          estoque_disponivel?: number | null;
+          estoque_minimo?: number | null;
+          grupo_id?: string | null;
+          id?: string;
+          imagem_url?: string | null;
+          linha_produto_id?: string | null;
+          margem?: number | null;
+          nome?: string;
+          papel_estrategico?: string | null;
+          peso_bruto?: number | null;
+          peso_liquido?: number | null;
+          preco_base?: number | null;
+          tenant_id?: string;
+          tolerancia_abaixo?: number | null;
+          tolerancia_acima?: number | null;
+          unidade?: string | null;
+          updated_at?: string;
+          visivel_b2b?: boolean;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'produtos_grupo_id_fkey';
+            columns: ['grupo_id'];
+            isOneToOne: false;
+            referencedRelation: 'grupos_produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'produtos_linha_produto_id_fkey';
+            columns: ['linha_produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'linhas_produto';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'produtos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      produtos_unidades: {
+        Row: {
+          ativo: boolean;
+          fator_conversao: number | null;
+          id: string;
+          preco: number | null;
+          produto_id: string;
+          unidade_id: string;
+          unidade_padrao: boolean;
+        };
+        Insert: {
+          ativo?: boolean;
+          fator_conversao?: number | null;
+          id?: string;
+          preco?: number | null;
+          produto_id: string;
+          unidade_id: string;
+          unidade_padrao?: boolean;
+        };
+        Update: {
+          ativo?: boolean;
+          fator_conversao?: number | null;
+          id?: string;
+          preco?: number | null;
+          produto_id?: string;
+          unidade_id?: string;
+          unidade_padrao?: boolean;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'produtos_unidades_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'produtos_unidades_unidade_id_fkey';
+            columns: ['unidade_id'];
+            isOneToOne: false;
+            referencedRelation: 'unidades_medida';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      profiles: {
+        Row: {
+          aprovado: boolean;
+          ativo: boolean;
+          created_at: string;
+          email: string | null;
+          id: string;
+          nome: string | null;
+        };
+        Insert: {
+          aprovado?: boolean;
+          ativo?: boolean;
+          created_at?: string;
+          email?: string | null;
+          id: string;
+          nome?: string | null;
+        };
+        Update: {
+          aprovado?: boolean;
+          ativo?: boolean;
+          created_at?: string;
+          email?: string | null;
+          id?: string;
+          nome?: string | null;
+        };
+        Relationships: [];
+      };
+      promotores: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          email: string | null;
+          id: string;
+          nome: string;
+          tenant_id: string;
+          user_id: string | null;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          email?: string | null;
+          id?: string;
+          nome: string;
+          tenant_id?: string;
+          user_id?: string | null;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          email?: string | null;
+          id?: string;
+          nome?: string;
+          tenant_id?: string;
+          user_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'promotores_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      recommend_actions: {
+        Row: {
+          aceita_em: string | null;
+          cliente_id: string | null;
+          concluida_em: string | null;
+          created_at: string;
+          descricao: string | null;
+          evento_id: string | null;
+          id: string;
+          playbook_id: string | null;
+          prazo_execucao: string | null;
+          prioridade: string;
+          resultado: string | null;
+          status: string;
+          tenant_id: string;
+          titulo: string;
+          valor_potencial: number | null;
+          valor_realizado: number | null;
+          vendedor_id: string | null;
+        };
+        Insert: {
+          aceita_em?: string | null;
+          cliente_id?: string | null;
+          concluida_em?: string | null;
+          created_at?: string;
+          descricao?: string | null;
+          evento_id?: string | null;
+          id?: string;
+          playbook_id?: string | null;
+          prazo_execucao?: string | null;
+          prioridade?: string;
+          resultado?: string | null;
+          status?: string;
+          tenant_id?: string;
+          titulo: string;
+          valor_potencial?: number | null;
+          valor_realizado?: number | null;
+          vendedor_id?: string | null;
+        };
+        Update: {
+          aceita_em?: string | null;
+          cliente_id?: string | null;
+          concluida_em?: string | null;
+          created_at?: string;
+          descricao?: string | null;
+          evento_id?: string | null;
+          id?: string;
+          playbook_id?: string | null;
+          prazo_execucao?: string | null;
+          prioridade?: string;
+          resultado?: string | null;
+          status?: string;
+          tenant_id?: string;
+          titulo?: string;
+          valor_potencial?: number | null;
+          valor_realizado?: number | null;
+          vendedor_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'recommend_actions_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'recommend_actions_evento_id_fkey';
+            columns: ['evento_id'];
+            isOneToOne: false;
+            referencedRelation: 'sales_events';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'recommend_actions_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'recommend_actions_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      roteiro_itens: {
+        Row: {
+          cliente_id: string;
+          created_at: string;
+          dia_semana: string | null;
+          id: string;
+          ordem_sequencia: number | null;
+          roteiro_id: string;
+          tenant_id: string;
+        };
+        Insert: {
+          cliente_id: string;
+          created_at?: string;
+          dia_semana?: string | null;
+          id?: string;
+          ordem_sequencia?: number | null;
+          roteiro_id: string;
+          tenant_id?: string;
+        };
+        Update: {
+          cliente_id?: string;
+          created_at?: string;
+          dia_semana?: string | null;
+          id?: string;
+          ordem_sequencia?: number | null;
+          roteiro_id?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'roteiro_itens_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'roteiro_itens_roteiro_id_fkey';
+            columns: ['roteiro_id'];
+            isOneToOne: false;
+            referencedRelation: 'roteiros';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'roteiro_itens_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      roteiros: {
+        Row: {
+          aprovado_em: string | null;
+          aprovado_por: string | null;
+          created_at: string;
+          criado_por: string | null;
+          data_inicio: string | null;
+          distancia_total_km: number | null;
+          id: string;
+          nome: string;
+          status: string;
+          tempo_estimado_minutos: number | null;
+          tenant_id: string;
+          vendedor_id: string | null;
+        };
+        Insert: {
+          aprovado_em?: string | null;
+          aprovado_por?: string | null;
+          created_at?: string;
+          criado_por?: string | null;
+          data_inicio?: string | null;
+          distancia_total_km?: number | null;
+          id?: string;
+          nome: string;
+          status?: string;
+          tempo_estimado_minutos?: number | null;
+          tenant_id?: string;
+          vendedor_id?: string | null;
+        };
+        Update: {
+          aprovado_em?: string | null;
+          aprovado_por?: string | null;
+          created_at?: string;
+          criado_por?: string | null;
+          data_inicio?: string | null;
+          distancia_total_km?: number | null;
+          id?: string;
+          nome?: string;
+          status?: string;
+          tempo_estimado_minutos?: number | null;
+          tenant_id?: string;
+          vendedor_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'roteiros_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'roteiros_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      roteiros_visita: {
+        Row: {
+          cliente_codigo: string | null;
+          cliente_id: string;
+          created_at: string;
+          data_programada: string;
+          data_visita: string | null;
+          hora_programada: string | null;
+          id: string;
+          latitude: number | null;
+          longitude: number | null;
+          motivo_nao_visita: string | null;
+          motivo_sem_venda: string | null;
+          observacoes: string | null;
+          ordem_sequencia: number | null;
+          pedido_id: string | null;
+          status: string;
+          tenant_id: string;
+          vendedor_id: string;
+        };
+        Insert: {
+          cliente_codigo?: string | null;
+          cliente_id: string;
+          created_at?: string;
+          data_programada: string;
+          data_visita?: string | null;
+          hora_programada?: string | null;
+          id?: string;
+          latitude?: number | null;
+          longitude?: number | null;
+          motivo_nao_visita?: string | null;
+          motivo_sem_venda?: string | null;
+          observacoes?: string | null;
+          ordem_sequencia?: number | null;
+          pedido_id?: string | null;
+          status?: string;
+          tenant_id?: string;
+          vendedor_id?: string;
+        };
+        Update: {
+          cliente_codigo?: string | null;
+          cliente_id?: string;
+          created_at?: string;
+          data_programada?: string;
+          data_visita?: string | null;
+          hora_programada?: string | null;
+          id?: string;
+          latitude?: number | null;
+          longitude?: number | null;
+          motivo_nao_visita?: string | null;
+          motivo_sem_venda?: string | null;
+          observacoes?: string | null;
+          ordem_sequencia?: number | null;
+          pedido_id?: string | null;
+          status?: string;
+          tenant_id?: string;
+          vendedor_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'roteiros_visita_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'roteiros_visita_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'pedidos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'roteiros_visita_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      rupture_alerts: {
+        Row: {
+          cliente_id: string;
+          consumo_medio_diario: number | null;
+          created_at: string;
+          data_estimada_ruptura: string | null;
+          dias_cobertura_atual: number | null;
+          estoque_pdv: number | null;
+          id: string;
+          nivel_risco: string;
+          produto_id: string;
+          resolvido_em: string | null;
+          tenant_id: string;
+          vendedor_id: string | null;
+        };
+        Insert: {
+          cliente_id: string;
+          consumo_medio_diario?: number | null;
+          created_at?: string;
+          data_estimada_ruptura?: string | null;
+          dias_cobertura_atual?: number | null;
+          estoque_pdv?: number | null;
+          id?: string;
+          nivel_risco: string;
+          produto_id: string;
+          resolvido_em?: string | null;
+          tenant_id?: string;
+          vendedor_id?: string | null;
+        };
+        Update: {
+          cliente_id?: string;
+          consumo_medio_diario?: number | null;
+          created_at?: string;
+          data_estimada_ruptura?: string | null;
+          dias_cobertura_atual?: number | null;
+          estoque_pdv?: number | null;
+          id?: string;
+          nivel_risco?: string;
+          produto_id?: string;
+          resolvido_em?: string | null;
+          tenant_id?: string;
+          vendedor_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'rupture_alerts_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'rupture_alerts_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'rupture_alerts_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'rupture_alerts_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      sales_events: {
+        Row: {
+          cliente_id: string | null;
+          created_at: string;
+          descricao: string | null;
+          id: string;
+          prioridade: string | null;
+          status: string;
+          subtipo: string | null;
+          tenant_id: string;
+          tipo_evento: string;
+          titulo: string;
+          valor_detectado: number | null;
+          valor_referencia: number | null;
+          variacao_percentual: number | null;
+          vendedor_id: string | null;
+        };
+        Insert: {
+          cliente_id?: string | null;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          prioridade?: string | null;
+          status?: string;
+          subtipo?: string | null;
+          tenant_id?: string;
+          tipo_evento: string;
+          titulo: string;
+          valor_detectado?: number | null;
+          valor_referencia?: number | null;
+          variacao_percentual?: number | null;
+          vendedor_id?: string | null;
+        };
+        Update: {
+          cliente_id?: string | null;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          prioridade?: string | null;
+          status?: string;
+          subtipo?: string | null;
+          tenant_id?: string;
+          tipo_evento?: string;
+          titulo?: string;
+          valor_detectado?: number | null;
+          valor_referencia?: number | null;
+          variacao_percentual?: number | null;
+          vendedor_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'sales_events_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'sales_events_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'sales_events_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      solicitacoes_b2b: {
+        Row: {
+          cliente_id: string;
+          created_at: string;
+          id: string;
+          motivo_rejeicao: string | null;
+          processado_em: string | null;
+          processado_por: string | null;
+          status: string;
+          tenant_id: string;
+          user_id: string;
+        };
+        Insert: {
+          cliente_id: string;
+          created_at?: string;
+          id?: string;
+          motivo_rejeicao?: string | null;
+          processado_em?: string | null;
+          processado_por?: string | null;
+          status?: string;
+          tenant_id?: string;
+          user_id?: string;
+        };
+        Update: {
+          cliente_id?: string;
+          created_at?: string;
+          id?: string;
+          motivo_rejeicao?: string | null;
+          processado_em?: string | null;
+          processado_por?: string | null;
+          status?: string;
+          tenant_id?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'solicitacoes_b2b_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'solicitacoes_b2b_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      stock_checks: {
+        Row: {
+          cliente_id: string;
+          data_registro: string;
+          id: string;
+          produto_id: string;
+          quantidade_estoque: number;
+          tenant_id: string;
+        };
+        Insert: {
+          cliente_id: string;
+          data_registro?: string;
+          id?: string;
+          produto_id: string;
+          quantidade_estoque: number;
+          tenant_id?: string;
+        };
+        Update: {
+          cliente_id?: string;
+          data_registro?: string;
+          id?: string;
+          produto_id?: string;
+          quantidade_estoque?: number;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'stock_checks_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'stock_checks_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'stock_checks_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      sugestoes_mix_log: {
+        Row: {
+          aceito: boolean | null;
+          cliente_id: string | null;
+          created_at: string;
+          id: string;
+          motivo: string | null;
+          produto_id: string | null;
+          score: number | null;
+          tenant_id: string;
+        };
+        Insert: {
+          aceito?: boolean | null;
+          cliente_id?: string | null;
+          created_at?: string;
+          id?: string;
+          motivo?: string | null;
+          produto_id?: string | null;
+          score?: number | null;
+          tenant_id?: string;
+        };
+        Update: {
+          aceito?: boolean | null;
+          cliente_id?: string | null;
+          created_at?: string;
+          id?: string;
+          motivo?: string | null;
+          produto_id?: string | null;
+          score?: number | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'sugestoes_mix_log_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'sugestoes_mix_log_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'sugestoes_mix_log_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      tabelas_preco: {
+        Row: {
+          ativo: boolean;
+          campos_custom: Json | null;
+          codigo: string;
+          created_at: string;
+          id: string;
+          nome: string;
+          percentual_ajuste: number | null;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo: string;
+          created_at?: string;
+          id?: string;
+          nome: string;
+          percentual_ajuste?: number | null;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo?: string;
+          created_at?: string;
+          id?: string;
+          nome?: string;
+          percentual_ajuste?: number | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'tabelas_preco_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      tenant_invitations: {
+        Row: {
+          accepted_at: string | null;
+          accepted_by: string | null;
+          created_at: string;
+          created_by: string | null;
+          email: string | null;
+          expires_at: string;
+          id: string;
+          role: string;
+          tenant_id: string;
+          token: string;
+        };
+        Insert: {
+          accepted_at?: string | null;
+          accepted_by?: string | null;
+          created_at?: string;
+          created_by?: string | null;
+          email?: string | null;
+          expires_at?: string;
+          id?: string;
+          role?: string;
+          tenant_id?: string;
+          token?: string;
+        };
+        Update: {
+          accepted_at?: string | null;
+          accepted_by?: string | null;
+          created_at?: string;
+          created_by?: string | null;
+          email?: string | null;
+          expires_at?: string;
+          id?: string;
+          role?: string;
+          tenant_id?: string;
+          token?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'tenant_invitations_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      tenant_members: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          id: string;
+          role: string;
+          tenant_id: string;
+          user_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          role?: string;
+          tenant_id?: string;
+          user_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          role?: string;
+          tenant_id?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'tenant_members_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      tenants: {
+        Row: {
+          ativo: boolean;
+          cnpj: string | null;
+          created_at: string;
+          flex_allow_credit_above_base: boolean;
+          id: string;
+          logo_url: string | null;
+          max_usuarios: number | null;
+          max_vendedores: number | null;
+          modulos_permitidos: Json | null;
+          name: string;
+          plano: string | null;
+          razao_social: string | null;
+          slug: string | null;
+          updated_at: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          cnpj?: string | null;
+          created_at?: string;
+          flex_allow_credit_above_base?: boolean;
+          id?: string;
+          logo_url?: string | null;
+          max_usuarios?: number | null;
+          max_vendedores?: number | null;
+          modulos_permitidos?: Json | null;
+          name: string;
+          plano?: string | null;
+          razao_social?: string | null;
+          slug?: string | null;
+          updated_at?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          cnpj?: string | null;
+          created_at?: string;
+          flex_allow_credit_above_base?: boolean;
+          id?: string;
+          logo_url?: string | null;
+          max_usuarios?: number | null;
+          max_vendedores?: number | null;
+          modulos_permitidos?: Json | null;
+          name?: string;
+          plano?: string | null;
+          razao_social?: string | null;
+          slug?: string | null;
+          updated_at?: string;
+        };
+        Relationships: [];
+      };
+      tipos_cliente: {
+        Row: {
+          ativo: boolean;
+          campos_custom: Json | null;
+          codigo: string;
+          created_at: string;
+          descricao: string;
+          id: string;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo: string;
+          created_at?: string;
+          descricao: string;
+          id?: string;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo?: string;
+          created_at?: string;
+          descricao?: string;
+          id?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'tipos_cliente_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      trade_config: {
+        Row: {
+          distancia_gps_max_m: number | null;
+          meses_historico_ruptura: number | null;
+          obriga_2_fotos: boolean | null;
+          obriga_atividade: boolean | null;
+          tenant_id: string;
+          valida_gps_checkin: boolean | null;
+        };
+        Insert: {
+          distancia_gps_max_m?: number | null;
+          meses_historico_ruptura?: number | null;
+          obriga_2_fotos?: boolean | null;
+          obriga_atividade?: boolean | null;
+          tenant_id?: string;
+          valida_gps_checkin?: boolean | null;
+        };
+        Update: {
+          distancia_gps_max_m?: number | null;
+          meses_historico_ruptura?: number | null;
+          obriga_2_fotos?: boolean | null;
+          obriga_atividade?: boolean | null;
+          tenant_id?: string;
+          valida_gps_checkin?: boolean | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'trade_config_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: true;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      trade_visita_itens: {
+        Row: {
+          created_at: string;
+          foto1_url: string | null;
+          foto2_url: string | null;
+          grupo_id: string | null;
+          id: string;
+          observacao: string | null;
+          operacao_id: string | null;
+          produto_devolucao_id: string | null;
+          qt_devolucao: number | null;
+          sequencia: number;
+          tenant_id: string;
+          un_devolucao: string | null;
+          visita_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          foto1_url?: string | null;
+          foto2_url?: string | null;
+          grupo_id?: string | null;
+          id?: string;
+          observacao?: string | null;
+          operacao_id?: string | null;
+          produto_devolucao_id?: string | null;
+          qt_devolucao?: number | null;
+          sequencia?: number;
+          tenant_id?: string;
+          un_devolucao?: string | null;
+          visita_id: string;
+        };
+        Update: {
+          created_at?: string;
+          foto1_url?: string | null;
+          foto2_url?: string | null;
+          grupo_id?: string | null;
+          id?: string;
+          observacao?: string | null;
+          operacao_id?: string | null;
+          produto_devolucao_id?: string | null;
+          qt_devolucao?: number | null;
+          sequencia?: number;
+          tenant_id?: string;
+          un_devolucao?: string | null;
+          visita_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'trade_visita_itens_grupo_id_fkey';
+            columns: ['grupo_id'];
+            isOneToOne: false;
+            referencedRelation: 'grupos_produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'trade_visita_itens_operacao_id_fkey';
+            columns: ['operacao_id'];
+            isOneToOne: false;
+            referencedRelation: 'operacoes_promotor';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'trade_visita_itens_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'trade_visita_itens_visita_id_fkey';
+            columns: ['visita_id'];
+            isOneToOne: false;
+            referencedRelation: 'visitas';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      trade_visita_rupturas: {
+        Row: {
+          created_at: string;
+          id: string;
+          produto_id: string;
+          qt_estoque: number | null;
+          status_ruptura: string | null;
+          tenant_id: string;
+          un_estoque: string | null;
+          visita_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          id?: string;
+          produto_id: string;
+          qt_estoque?: number | null;
+          status_ruptura?: string | null;
+          tenant_id?: string;
+          un_estoque?: string | null;
+          visita_id: string;
+        };
+        Update: {
+          created_at?: string;
+          id?: string;
+          produto_id?: string;
+          qt_estoque?: number | null;
+          status_ruptura?: string | null;
+          tenant_id?: string;
+          un_estoque?: string | null;
+          visita_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'trade_visita_rupturas_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'trade_visita_rupturas_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'trade_visita_rupturas_visita_id_fkey';
+            columns: ['visita_id'];
+            isOneToOne: false;
+            referencedRelation: 'visitas';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      unidades_medida: {
+        Row: {
+          ativo: boolean;
+          campos_custom: Json | null;
+          codigo: string;
+          created_at: string;
+          descricao: string | null;
+          id: string;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo: string;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          campos_custom?: Json | null;
+          codigo?: string;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'unidades_medida_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      user_activity_logs: {
+        Row: {
+          action: string;
+          created_at: string;
+          details: Json | null;
+          entity_id: string | null;
+          entity_name: string | null;
+          entity_type: string | null;
+          id: string;
+          tenant_id: string | null;
+          user_id: string;
+        };
+        Insert: {
+          action: string;
+          created_at?: string;
+          details?: Json | null;
+          entity_id?: string | null;
+          entity_name?: string | null;
+          entity_type?: string | null;
+          id?: string;
+          tenant_id?: string | null;
+          user_id?: string;
+        };
+        Update: {
+          action?: string;
+          created_at?: string;
+          details?: Json | null;
+          entity_id?: string | null;
+          entity_name?: string | null;
+          entity_type?: string | null;
+          id?: string;
+          tenant_id?: string | null;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'user_activity_logs_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      user_roles: {
+        Row: {
+          created_at: string;
+          id: string;
+          role: string;
+          user_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          id?: string;
+          role: string;
+          user_id: string;
+        };
+        Update: {
+          created_at?: string;
+          id?: string;
+          role?: string;
+          user_id?: string;
+        };
+        Relationships: [];
+      };
+      vendedores: {
+        Row: {
+          ativo: boolean;
+          bairro: string | null;
+          base_endereco: string | null;
+          base_latitude: number | null;
+          base_longitude: number | null;
+          campos_custom: Json | null;
+          cargo: string | null;
+          celular: string | null;
+          cep: string | null;
+          cidade: string | null;
+          codigo: string;
+          comissao_percentual: number | null;
+          complemento: string | null;
+          cpf: string | null;
+          created_at: string;
+          data_nascimento: string | null;
+          email: string | null;
+          endereco: string | null;
+          id: string;
+          nome: string;
+          numero: string | null;
+          regiao: string | null;
+          rg: string | null;
+          superior_imediato_id: string | null;
+          telefone: string | null;
+          tenant_id: string;
+          tipo: string | null;
+          uf: string | null;
+          updated_at: string;
+          user_id: string | null;
+        };
+        Insert: {
+          ativo?: boolean;
+          bairro?: string | null;
+          base_endereco?: string | null;
+          base_latitude?: number | null;
+          base_longitude?: number | null;
+          campos_custom?: Json | null;
+          cargo?: string | null;
+          celular?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          codigo: string;
+          comissao_percentual?: number | null;
+          complemento?: string | null;
+          cpf?: string | null;
+          created_at?: string;
+          data_nascimento?: string | null;
+          email?: string | null;
+          endereco?: string | null;
+          id?: string;
+          nome: string;
+          numero?: string | null;
+          regiao?: string | null;
+          rg?: string | null;
+          superior_imediato_id?: string | null;
+          telefone?: string | null;
+          tenant_id?: string;
+          tipo?: string | null;
+          uf?: string | null;
+          updated_at?: string;
+          user_id?: string | null;
+        };
+        Update: {
+          ativo?: boolean;
+          bairro?: string | null;
+          base_endereco?: string | null;
+          base_latitude?: number | null;
+          base_longitude?: number | null;
+          campos_custom?: Json | null;
+          cargo?: string | null;
+          celular?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          codigo?: string;
+          comissao_percentual?: number | null;
+          complemento?: string | null;
+          cpf?: string | null;
+          created_at?: string;
+          data_nascimento?: string | null;
+          email?: string | null;
+          endereco?: string | null;
+          id?: string;
+          nome?: string;
+          numero?: string | null;
+          regiao?: string | null;
+          rg?: string | null;
+          superior_imediato_id?: string | null;
+          telefone?: string | null;
+          tenant_id?: string;
+          tipo?: string | null;
+          uf?: string | null;
+          updated_at?: string;
+          user_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vendedores_superior_imediato_id_fkey';
+            columns: ['superior_imediato_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vendedores_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      visitas: {
+        Row: {
+          checkin_hora: string | null;
+          checkin_latitude: number | null;
+          checkin_longitude: number | null;
+          checkout_hora: string | null;
+          checkout_latitude: number | null;
+          checkout_longitude: number | null;
+          cliente_id: string;
+          created_at: string;
+          data_visita: string;
+          distancia_checkin_m: number | null;
+          enviado: boolean;
+          id: string;
+          observacoes: string | null;
+          promotor_id: string | null;
+          tenant_id: string;
+          tipo: string;
+        };
+        Insert: {
+          checkin_hora?: string | null;
+          checkin_latitude?: number | null;
+          checkin_longitude?: number | null;
+          checkout_hora?: string | null;
+          checkout_latitude?: number | null;
+          checkout_longitude?: number | null;
+          cliente_id: string;
+          created_at?: string;
+          data_visita?: string;
+          distancia_checkin_m?: number | null;
+          enviado?: boolean;
+          id?: string;
+          observacoes?: string | null;
+          promotor_id?: string | null;
+          tenant_id?: string;
+          tipo?: string;
+        };
+        Update: {
+          checkin_hora?: string | null;
+          checkin_latitude?: number | null;
+          checkin_longitude?: number | null;
+          checkout_hora?: string | null;
+          checkout_latitude?: number | null;
+          checkout_longitude?: number | null;
+          cliente_id?: string;
+          created_at?: string;
+          data_visita?: string;
+          distancia_checkin_m?: number | null;
+          enviado?: boolean;
+          id?: string;
+          observacoes?: string | null;
+          promotor_id?: string | null;
+          tenant_id?: string;
+          tipo?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'visitas_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'visitas_promotor_id_fkey';
+            columns: ['promotor_id'];
+            isOneToOne: false;
+            referencedRelation: 'promotores';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'visitas_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+    };
+    Views: Record<never, never>;
+    Functions: {
+      accept_tenant_invitation: {
+        Args: { invitation_token: string | null; };
+        Returns: Json;
+      };
+      buscar_clientes_filtrados: {
+        Args: { p_cliente_ids?: string[] | null; p_search?: string | null; p_letter?: string | null; p_tipo_ids?: string[] | null; p_include_inactive?: boolean | null; p_offset?: number | null; p_limit?: number | null; };
+        Returns: ({ data: Json; total_count: number; })[];
+      };
+      create_pedido_com_itens: {
+        Args: { p_pedido: Json | null; p_itens: Json | null; };
+        Returns: Database['public']['Tables']['pedidos']['Row'];
+        SetofOptions: { from: '*'; to: 'pedidos'; isOneToOne: true; isSetofReturn: false };
+      };
+      current_tenant_id: {
+        Args: never;
+        Returns: string;
+      };
+      enforce_flex_saldo_pedido: {
+        Args: { p_pedido_id: string | null; };
+        Returns: Json;
+      };
+      flex_saldo_mes: {
+        Args: { p_vendedor_id: string | null; };
+        Returns: number;
+      };
+      get_boletos_vencidos_resumo: {
+        Args: never;
+        Returns: ({ cliente_id: string; dias_atraso: number; valor_total: number; quantidade: number; })[];
+      };
+      get_chamados_kpis_setor: {
+        Args: never;
+        Returns: ({ setor_destino: string; abertos: number; atrasados: number; criticos: number; tempo_medio_horas: number; sla_cumprimento_pct: number; })[];
+      };
+      get_chamados_kpis_vendedor: {
+        Args: never;
+        Returns: ({ user_id: string; em_aberto: number; atrasados: number; })[];
+      };
+      get_cliente_saude: {
+        Args: { p_cliente_id: string | null; };
+        Returns: Json;
+      };
+      get_clientes_boletos_abertos_ids: {
+        Args: never;
+        Returns: (string)[];
+      };
+      get_clientes_boletos_vencidos_ids: {
+        Args: never;
+        Returns: (string)[];
+      };
+      get_clientes_carteira_promotor: {
+        Args: { _promotor_id: string | null; };
+        Returns: (Database['public']['Tables']['clientes']['Row'])[];
+        SetofOptions: { from: '*'; to: 'clientes'; isOneToOne: false; isSetofReturn: true };
+      };
+      get_clientes_que_nao_compraram: {
+        Args: { p_produto_ids?: string[] | null; p_grupo_ids?: string[] | null; p_dias?: number | null; };
+        Returns: (string)[];
+      };
+      get_clientes_sem_vinculo: {
+        Args: never;
+        Returns: (string)[];
+      };
+      get_clientes_ultima_compra: {
+        Args: never;
+        Returns: ({ cliente_id: string; ultima_compra: string; })[];
+      };
+      get_descontos_maximos_batch: {
+        Args: { p_vendedor_id: string | null; p_produto_ids: string[] | null; };
+        Returns: ({ produto_id: string; percentual_desconto: number; })[];
+      };
+      get_empresa_config_public: {
+        Args: never;
+        Returns: (Database['public']['Tables']['empresa_configuracoes']['Row'])[];
+        SetofOptions: { from: '*'; to: 'empresa_configuracoes'; isOneToOne: false; isSetofReturn: true };
+      };
+      get_empresa_credenciais: {
+        Args: { p_tenant_id?: string | null; };
+        Returns: ({ erp_api_token: string; geocoding_api_key: string; })[];
+      };
+      get_letras_clientes: {
+        Args: never;
+        Returns: ({ letra: string; })[];
+      };
+      get_subordinados_todos: {
+        Args: { p_superior_id: string | null; };
+        Returns: (string)[];
+      };
+      get_table_columns: {
+        Args: { p_table_name: string | null; };
+        Returns: ({ column_name: string; data_type: string; })[];
+      };
+      get_vendedor_dados_sensiveis: {
+        Args: { p_vendedor_id: string | null; };
+        Returns: ({ cpf: string; rg: string; data_nascimento: string; })[];
+      };
+      get_vendedor_responsavel: {
+        Args: { p_cliente_id: string | null; p_user_id: string | null; p_vendedor_override?: string | null; };
+        Returns: string;
+      };
+      is_admin: {
+        Args: never;
+        Returns: boolean;
+      };
+      is_admin_or_leader: {
+        Args: never;
+        Returns: boolean;
+      };
+      join_tenant_by_code: {
+        Args: { tenant_code: string | null; };
+        Returns: Json;
+      };
+      listar_combos_grupo_visiveis: {
+        Args: { p_uf?: string | null; p_vendedor_id?: string | null; p_cliente_id?: string | null; };
+        Returns: (Database['public']['Tables']['combos_grupo']['Row'])[];
+        SetofOptions: { from: '*'; to: 'combos_grupo'; isOneToOne: false; isSetofReturn: true };
+      };
+      listar_combos_mix_bonus_visiveis: {
+        Args: { p_uf?: string | null; p_vendedor_id?: string | null; p_cliente_id?: string | null; };
+        Returns: (Database['public']['Tables']['combos_mix_bonus']['Row'])[];
+        SetofOptions: { from: '*'; to: 'combos_mix_bonus'; isOneToOne: false; isSetofReturn: true };
+      };
+      listar_combos_visiveis: {
+        Args: { p_uf?: string | null; p_vendedor_id?: string | null; p_cliente_id?: string | null; };
+        Returns: (Database['public']['Tables']['combos']['Row'])[];
+        SetofOptions: { from: '*'; to: 'combos'; isOneToOne: false; isSetofReturn: true };
+      };
+      log_user_activity: {
+        Args: { p_action: string | null; p_entity_type?: string | null; p_entity_id?: string | null; p_entity_name?: string | null; p_details?: Json | null; };
+        Returns: undefined;
+      };
+      my_customer_ids: {
+        Args: never;
+        Returns: string[];
+      };
+      process_flex_transaction: {
+        Args: { p_tenant_id: string | null; p_cliente_id: string | null; p_pedido_id: string | null; p_item_pedido_id: string | null; p_transaction_type: string | null; p_base_price: number | null; p_applied_price: number | null; p_margin_percent: number | null; p_quantity: number | null; p_amount: number | null; p_description?: string | null; };
+        Returns: string;
+      };
+      process_order_flex_batch: {
+        Args: { p_pedido_id: string | null; p_items: Json | null; };
+        Returns: Json;
+      };
+      refresh_chamados_kpis: {
+        Args: never;
+        Returns: undefined;
+      };
+      reverse_pedido_flex: {
+        Args: { p_pedido_id: string | null; };
+        Returns: undefined;
+      };
+      salvar_regras_visibilidade_combo: {
+        Args: { p_combo_id: string | null; p_tipo: string | null; p_modo: string | null; p_valores: string[] | null; p_escopo?: string | null; };
+        Returns: undefined;
+      };
+      update_pedido_com_itens: {
+        Args: { p_pedido_id: string | null; p_pedido: Json | null; p_itens: Json | null; };
+        Returns: undefined;
+      };
+    };
+    Enums: Record<never, never>;
+    CompositeTypes: Record<never, never>;
+  };
+};
+
+type Tables = Database['public']['Tables'];
+/** A row as it is read, as it is inserted, and as a part of it is changed. */
+export type Row<T extends keyof Tables> = Tables[T]['Row'];
+export type Insert<T extends keyof Tables> = Tables[T]['Insert'];
+export type Update<T extends keyof Tables> = Tables[T]['Update'];

@@ -1,0 +1,338 @@
+-- Companies, logins, roles, salespeople and who leads whom.
+
+create table tenants (
+  id uuid primary key default gen_random_uuid(),
+  name text not null,
+  slug text unique,
+  razao_social text,
+  cnpj text,
+  logo_url text,
+  plano text default 'basic',
+  ativo boolean not null default true,
+  max_usuarios integer default 10,
+  max_vendedores integer default 5,
+  modulos_permitidos jsonb,
+  flex_allow_credit_above_base boolean not null default true,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now()
+);
+
+create table profiles (
+  id uuid primary key references auth.users on delete cascade,
+  nome text,
+  email text unique,
+  aprovado boolean not null default false,
+  ativo boolean not null default true,
+  created_at timestamptz not null default now()
+);
+
+create table tenant_members (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  user_id uuid not null references auth.users on delete cascade,
+  role text not null default 'user',
+  ativo boolean not null default true,
+  created_at timestamptz not null default now(),
+  unique (tenant_id, user_id)
+);
+
+create table user_roles (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references auth.users on delete cascade,
+  role text not null,
+  created_at timestamptz not null default now(),
+  unique (user_id, role)
+);
+
+create table vendedores (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  user_id uuid unique,
+  codigo text not null,
+  nome text not null,
+  telefone text,
+  celular text,
+  email text,
+  cep text,
+  endereco text,
+  numero text,
+  complemento text,
+  bairro text,
+  cidade text,
+  uf text,
+  regiao text,
+  comissao_percentual numeric default 0,
+  ativo boolean not null default true,
+  cargo text default 'vendedor',
+  tipo text,
+  campos_custom jsonb default '{}',
+  base_latitude numeric,
+  base_longitude numeric,
+  base_endereco text,
+  superior_imediato_id uuid references vendedores on delete set null,
+  cpf text,
+  rg text,
+  data_nascimento date,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (tenant_id, codigo)
+);
+
+create table hierarquia_comercial (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  vendedor_id uuid not null references vendedores on delete cascade,
+  superior_id uuid not null references vendedores on delete cascade,
+  tipo_vinculo text not null default 'direto',
+  ativo boolean not null default true,
+  data_inicio date not null default current_date,
+  data_fim date,
+  created_at timestamptz not null default now(),
+  unique (vendedor_id, superior_id)
+);
+
+create table notificacoes (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  usuario_id uuid not null,
+  titulo text not null,
+  mensagem text,
+  tipo text,
+  lida boolean not null default false,
+  created_at timestamptz not null default now()
+);
+
+create table user_activity_logs (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid references tenants on delete cascade,
+  user_id uuid not null default auth.uid(),
+  action text not null,
+  entity_type text,
+  entity_id text,
+  entity_name text,
+  details jsonb,
+  created_at timestamptz not null default now()
+);
+
+create table offline_sync_reports (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  user_id uuid not null default auth.uid(),
+  vendedor_id uuid references vendedores on delete set null,
+  vendedor_codigo text,
+  started_at timestamptz,
+  finished_at timestamptz,
+  total_ms integer,
+  status text,
+  steps jsonb,
+  app_version text,
+  user_agent text,
+  created_at timestamptz not null default now()
+);
+
+create table tenant_invitations (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  token text not null unique default encode(sha256(convert_to(gen_random_uuid()::text || gen_random_uuid()::text, 'utf8')), 'hex'),
+  email text,
+  role text not null default 'user',
+  created_by uuid default auth.uid(),
+  created_at timestamptz not null default now(),
+  expires_at timestamptz not null default now() + interval '7 days',
+  accepted_at timestamptz,
+  accepted_by uuid
+);
+
+create index on tenant_members (user_id);
+create index on notificacoes (usuario_id, created_at desc);
+create index on user_activity_logs (user_id, created_at desc);
+create index on hierarquia_comercial (superior_id) where ativo;
+create trigger touch before update on tenants for each row execute function private.touch_updated_at();
+create trigger touch before update on vendedores for each row execute function private.touch_updated_at();
+
+-- Every login has a profile from its first moment; the company approves it later.
+create function private.create_profile() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if tg_op = 'INSERT' then
+    insert into profiles (id, nome, email)
+    values (new.id, nullif(trim(new.raw_user_meta_data ->> 'nome'), ''), new.email)
+    on conflict (id) do nothing;
+  else
+    update profiles set email = new.email where id = new.id;
+  end if;
+  return new;
+end $$;
+create trigger create_profile after insert or update of email on auth.users
+  for each row execute function private.create_profile();
+
+/* Nobody lets himself in or back in. */
+create function private.guard_profile() returns trigger language plpgsql as $$
+begin
+  if (new.aprovado, new.ativo, new.email, new.id) is distinct from (old.aprovado, old.ativo, old.email, old.id)
+    and current_user = 'authenticated' and not is_admin()
+  then
+    raise exception 'Somente administradores podem alterar o acesso de um usuário.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_profile before update on profiles for each row execute function private.guard_profile();
+
+create policy own_or_company on profiles to authenticated
+  using (id = (select auth.uid()) or id in (select private.tenant_user_ids()))
+  with check (id = (select auth.uid()) or (select is_admin()));
+create policy admins_update on profiles as restrictive for update to authenticated
+  using (id = (select auth.uid()) or (select is_admin()));
+create policy nobody_inserts on profiles as restrictive for insert to authenticated with check (false);
+create policy nobody_deletes on profiles as restrictive for delete to authenticated using (false);
+
+-- Read while the profile still waits for approval, so these two look at the membership itself.
+create function private.member_tenant_ids() returns setof uuid
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return query
+    select tenant_id from tenant_members where user_id = auth.uid() and ativo
+    union select tenant_id from clientes_usuarios where user_id = auth.uid() and ativo;
+end $$;
+create policy members_read on tenants for select to authenticated using (id in (select private.member_tenant_ids()));
+create policy admins_update on tenants for update to authenticated
+  using ((select is_admin()) and id = (select current_tenant_id()));
+create policy own_or_company on tenant_members for select to authenticated
+  using (user_id = (select auth.uid()) or tenant_id = (select current_tenant_id()));
+create policy admins_write on tenant_members to authenticated
+  using ((select is_admin()) and tenant_id = (select current_tenant_id()));
+create policy own_or_company on user_roles for select to authenticated
+  using (user_id = (select auth.uid()) or user_id in (select private.tenant_user_ids()));
+create policy admins_write on user_roles to authenticated
+  using ((select is_admin()) and user_id in (select private.tenant_user_ids()));
+create policy admins_only on tenant_invitations to authenticated
+  using ((select is_admin()) and tenant_id = (select current_tenant_id()));
+
+create policy own_only on notificacoes as restrictive for select to authenticated
+  using (usuario_id = (select auth.uid()));
+create policy own_updates on notificacoes as restrictive for update to authenticated
+  using (usuario_id = (select auth.uid()));
+create policy own_deletes on notificacoes as restrictive for delete to authenticated
+  using (usuario_id = (select auth.uid()));
+create policy own_or_admin on user_activity_logs as restrictive for select to authenticated
+  using (user_id = (select auth.uid()) or (select is_admin()));
+
+/* Personal papers are written with the salesperson and read back only through the procedure below. */
+create table private.vendedor_documentos (
+  vendedor_id uuid primary key references vendedores on delete cascade,
+  cpf text,
+  rg text,
+  data_nascimento date
+);
+create function private.keep_personal_data() returns trigger
+language plpgsql security definer set search_path = private as $$
+begin
+  if new.cpf is null and new.rg is null and new.data_nascimento is null then
+    return new;
+  end if;
+  insert into vendedor_documentos as d values (new.id, new.cpf, new.rg, new.data_nascimento)
+  on conflict (vendedor_id) do update set
+    cpf = coalesce(excluded.cpf, d.cpf),
+    rg = coalesce(excluded.rg, d.rg),
+    data_nascimento = coalesce(excluded.data_nascimento, d.data_nascimento);
+  update public.vendedores set cpf = null, rg = null, data_nascimento = null where id = new.id;
+  return new;
+end $$;
+create trigger keep_personal_data after insert or update of cpf, rg, data_nascimento on vendedores
+  for each row execute function private.keep_personal_data();
+
+create function get_vendedor_dados_sensiveis(p_vendedor_id uuid)
+returns table (cpf text, rg text, data_nascimento date)
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return query
+    select d.cpf, d.rg, d.data_nascimento
+    from vendedores v left join private.vendedor_documentos d on d.vendedor_id = v.id
+    where v.id = p_vendedor_id and v.tenant_id = current_tenant_id()
+      and (v.user_id = auth.uid() or is_admin());
+end $$;
+
+/* Everybody below a salesperson, whatever the level. `union` ends on circles. */
+create function get_subordinados_todos(p_superior_id uuid) returns setof uuid
+language sql stable as $$
+  with recursive team as (
+    select vendedor_id from hierarquia_comercial where superior_id = p_superior_id and ativo
+    union
+    select h.vendedor_id from hierarquia_comercial h join team t on h.superior_id = t.vendedor_id where h.ativo
+  )
+  select vendedor_id from team where vendedor_id <> p_superior_id
+$$;
+
+create function log_user_activity(
+  p_action text, p_entity_type text default null, p_entity_id text default null,
+  p_entity_name text default null, p_details jsonb default null
+) returns void language sql as $$
+  insert into user_activity_logs (action, entity_type, entity_id, entity_name, details)
+  select p_action, p_entity_type, p_entity_id, p_entity_name, p_details where auth.uid() is not null
+$$;
+-- A sign-in is recorded also while the login has no company yet.
+create policy own_entries on user_activity_logs for insert to authenticated with check (
+  user_id = (select auth.uid()) and tenant_id is not distinct from (select current_tenant_id()));
+create policy company on user_activity_logs for select to authenticated
+  using (tenant_id = (select current_tenant_id()) or user_id = (select auth.uid()));
+
+create function accept_tenant_invitation(invitation_token text) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  invitation tenant_invitations;
+begin
+  if auth.uid() is null then
+    return jsonb_build_object('error', 'Usuário não autenticado');
+  end if;
+  -- The lock makes a second use at the same moment wait, and then see that the link is spent.
+  select * into invitation from tenant_invitations where token = invitation_token for update;
+  if not found then
+    return jsonb_build_object('error', 'Convite inválido');
+  elsif invitation.accepted_at is not null then
+    return jsonb_build_object('error', 'Este convite já foi utilizado');
+  elsif invitation.expires_at < now() then
+    return jsonb_build_object('error', 'Este convite expirou');
+  elsif invitation.email is not null
+    and lower(invitation.email) is distinct from (select lower(email) from auth.users where id = auth.uid())
+  then
+    return jsonb_build_object('error', 'Este convite foi enviado para outro e-mail');
+  elsif exists (
+    select from tenant_members where user_id = auth.uid() and ativo and tenant_id <> invitation.tenant_id)
+  then
+    return jsonb_build_object('error', 'Você já está vinculado a outra empresa');
+  end if;
+
+  update tenant_invitations set accepted_at = now(), accepted_by = auth.uid() where id = invitation.id;
+  insert into tenant_members (tenant_id, user_id, role)
+  values (invitation.tenant_id, auth.uid(), invitation.role)
+  on conflict (tenant_id, user_id) do update set ativo = true, role = excluded.role;
+  if invitation.role = 'admin' then
+    insert into user_roles (user_id, role) values (auth.uid(), 'admin') on conflict do nothing;
+  end if;
+  update profiles set aprovado = true where id = auth.uid();
+  return jsonb_build_object('success', true);
+end $$;
+
+create function join_tenant_by_code(tenant_code text) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  company tenants;
+begin
+  if auth.uid() is null then
+    return jsonb_build_object('error', 'Usuário não autenticado');
+  end if;
+  select * into company from tenants where lower(slug) = lower(trim(tenant_code)) and ativo;
+  if not found then
+    return jsonb_build_object('error', 'Código da empresa não encontrado');
+  elsif exists (select from tenant_members where user_id = auth.uid() and ativo)
+    or exists (select from clientes_usuarios where user_id = auth.uid() and ativo)
+  then
+    return jsonb_build_object('error', 'Você já está vinculado a uma empresa');
+  elsif exists (select from tenant_members where user_id = auth.uid() and tenant_id = company.id) then
+    return jsonb_build_object('error', 'Seu acesso a esta empresa foi desativado');
+  end if;
+  insert into tenant_members (tenant_id, user_id, role) values (company.id, auth.uid(), 'user');
+  -- The company decides about this login anew, whoever approved it before.
+  update profiles set aprovado = false where id = auth.uid();
+  return jsonb_build_object('success', true, 'pending_approval', true, 'tenant_name', company.name);
+end $$;

@@ -1,0 +1,176 @@
+-- Customers, who serves them, their own logins, and prospects.
+
+create table tipos_cliente (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  codigo text not null,
+  descricao text not null,
+  ativo boolean not null default true,
+  campos_custom jsonb default '{}',
+  created_at timestamptz not null default now(),
+  unique (tenant_id, codigo)
+);
+
+create table clientes (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  codigo text not null,
+  razao_social text not null,
+  nome_fantasia text,
+  cidade text,
+  uf text,
+  bairro text,
+  endereco text,
+  numero text,
+  complemento text,
+  cep text,
+  cnpj_cpf text,
+  inscricao_estadual text,
+  telefone text,
+  email text,
+  status text not null default 'ativo',
+  tabela_preco_id uuid references tabelas_preco on delete set null,
+  condicao_pagamento_id uuid references condicoes_pagamento on delete set null,
+  forma_pagamento_id uuid references formas_pagamento on delete set null,
+  tipo_cliente_id uuid references tipos_cliente on delete set null,
+  calcula_st text,
+  vendedor_id uuid references vendedores on delete set null,
+  latitude numeric,
+  longitude numeric,
+  limite_credito numeric default 0,
+  frequencia_atendimento text,
+  quinzena_inicio text,
+  dias_atendimento text[] default '{}',
+  campos_custom jsonb default '{}',
+  saldo_devedor numeric default 0,
+  restringir_tabela_preco boolean,
+  ativo boolean generated always as (status = 'ativo') stored,
+  frequencia_visita_dias integer,
+  proxima_visita_data date,
+  vendedor_codigo text,
+  canal text,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (tenant_id, codigo)
+);
+
+create table clientes_vendedores (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  cliente_id uuid not null references clientes on delete cascade,
+  vendedor_id uuid not null references vendedores on delete cascade,
+  ativo boolean not null default true,
+  data_vinculo timestamptz not null default now()
+);
+
+create table clientes_usuarios (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  user_id uuid not null references auth.users on delete cascade,
+  cliente_id uuid not null references clientes on delete cascade,
+  ativo boolean not null default true,
+  created_at timestamptz not null default now(),
+  unique (cliente_id, user_id)
+);
+
+create table solicitacoes_b2b (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  user_id uuid not null default auth.uid() references auth.users on delete cascade,
+  cliente_id uuid not null references clientes on delete cascade,
+  status text not null default 'pendente',
+  motivo_rejeicao text,
+  processado_por uuid,
+  processado_em timestamptz,
+  created_at timestamptz not null default now()
+);
+
+create table clientes_prospeccao (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  vendedor_id uuid references vendedores on delete set null,
+  cnpj text,
+  inscricao_estadual text,
+  nome text not null,
+  nome_fantasia text,
+  logradouro text,
+  numero text,
+  complemento text,
+  bairro text,
+  cep text,
+  cidade text,
+  estado text,
+  telefone text,
+  email text,
+  contato text,
+  responsavel text,
+  observacao text,
+  latitude numeric,
+  longitude numeric,
+  status text not null default 'pendente',
+  submetido_em timestamptz default now(),
+  aprovado_por uuid,
+  aprovado_em timestamptz,
+  rejeitado_por uuid,
+  rejeitado_em timestamptz,
+  motivo_rejeicao text,
+  exportado boolean not null default false,
+  export_erro text,
+  export_tentativas integer not null default 0,
+  created_at timestamptz not null default now()
+);
+
+create unique index clientes_vendedores_ativo_key on clientes_vendedores (cliente_id, vendedor_id) where ativo;
+create index on clientes_vendedores (vendedor_id, cliente_id) where ativo;
+create index on clientes (tenant_id, razao_social, id);
+create index on clientes (vendedor_id);
+create trigger touch before update on clientes for each row execute function private.touch_updated_at();
+alter publication supabase_realtime add table clientes_vendedores;
+
+create policy customers on clientes as restrictive to authenticated
+  using ((select my_customer_ids()) is null or id = any ((select my_customer_ids())::uuid[]));
+call private.only_admins_write('clientes_usuarios');
+
+/* A login that asks for access has no company yet: the customer tells which one it is. */
+create function private.take_customer_tenant() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  new.tenant_id := coalesce((select tenant_id from clientes where id = new.cliente_id), new.tenant_id);
+  return new;
+end $$;
+create trigger take_customer_tenant before insert on solicitacoes_b2b
+  for each row execute function private.take_customer_tenant();
+create policy ask_for_oneself on solicitacoes_b2b for insert to authenticated
+  with check (user_id = (select auth.uid()) and status = 'pendente' and processado_por is null);
+create policy own_or_company on solicitacoes_b2b for select to authenticated
+  using (user_id = (select auth.uid()) or tenant_id = (select current_tenant_id()));
+create policy admins_decide on solicitacoes_b2b for update to authenticated
+  using ((select is_admin()) and tenant_id = (select current_tenant_id()));
+
+create function buscar_clientes_filtrados(
+  p_cliente_ids uuid[] default null, p_search text default null, p_letter text default null,
+  p_tipo_ids uuid[] default null, p_include_inactive boolean default false,
+  p_offset integer default 0, p_limit integer default 50
+) returns table (data jsonb, total_count integer) language sql stable as $$
+  select to_jsonb(c), (count(*) over ())::integer
+  from clientes c
+  where (p_cliente_ids is null or c.id = any (p_cliente_ids))
+    and (p_tipo_ids is null or c.tipo_cliente_id = any (p_tipo_ids))
+    and (p_include_inactive or c.status = 'ativo')
+    and (nullif(p_letter, '') is null or upper(left(c.razao_social, 1)) = upper(p_letter))
+    and (nullif(trim(p_search), '') is null or strpos(
+      lower(concat_ws(chr(10), c.razao_social, c.nome_fantasia, c.cnpj_cpf, c.cidade, c.codigo, c.bairro)),
+      lower(trim(p_search))) > 0)
+  order by c.razao_social, c.id
+  offset p_offset limit p_limit
+$$;
+
+create function get_letras_clientes() returns table (letra text) language sql stable as $$
+  select distinct upper(left(razao_social, 1)) from clientes
+  where status = 'ativo' and razao_social <> '' order by 1
+$$;
+
+create function get_clientes_sem_vinculo() returns setof uuid language sql stable as $$
+  select id from clientes
+  where id not in (select cliente_id from clientes_vendedores where ativo)
+$$;

@@ -1,0 +1,219 @@
+-- Orders with their lines, approvals, receivables and stock movements.
+
+create table pedidos (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  numero text not null default 'TEMP',
+  idempotency_key text,
+  digitado_por_user_id uuid default auth.uid(),
+  cliente_id uuid references clientes,
+  cliente_codigo text,
+  vendedor_id uuid references vendedores,
+  status text not null default 'pending',
+  valor_total numeric not null default 0,
+  valor_bonificacao numeric,
+  data_pedido timestamptz not null default now(),
+  requer_aprovacao_preco boolean not null default false,
+  aprovado_por uuid,
+  campos_custom jsonb default '{}',
+  condicao_pagamento_id uuid references condicoes_pagamento,
+  forma_pagamento_id uuid references formas_pagamento,
+  tabela_preco_id uuid references tabelas_preco,
+  filial_id uuid references filiais,
+  operacao_id uuid references operacoes,
+  recommend_action_id uuid references recommend_actions on delete set null,
+  ordem_compra text,
+  observacoes text,
+  data_entrega date,
+  valor_st numeric,
+  valor_ipi numeric,
+  latitude numeric,
+  longitude numeric,
+  origem text,
+  situacao_codigo integer,
+  numero_pedido_erp text,
+  enviado_erp_em timestamptz,
+  data_aprovacao timestamptz,
+  motivo_aprovacao text,
+  motivo_cancelamento text,
+  data_cancelamento timestamptz,
+  cancelado_por uuid,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (tenant_id, numero),
+  constraint pedidos_idempotency_key_key unique (tenant_id, idempotency_key)
+);
+
+create table itens_pedido (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  produto_id uuid references produtos,
+  produto_codigo text,
+  quantidade numeric not null,
+  preco_unitario numeric not null default 0,
+  percentual_desconto numeric default 0,
+  valor_total numeric,
+  pedido_id uuid not null references pedidos on delete cascade,
+  unidade_id uuid references unidades_medida,
+  fator_conversao numeric not null default 1,
+  preco_referencia numeric,
+  percentual_flexibilidade numeric default 0,
+  combo_id uuid,
+  combo_codigo text,
+  combo_nome text,
+  combo_quantidade numeric,
+  combo_grupo_id uuid references combos_grupo on delete set null,
+  combo_grupo_aplicado boolean not null default false,
+  is_bonificado boolean not null default false,
+  quantidade_sugerida numeric,
+  suggestion_run_id uuid,
+  aceitou_sugestao boolean,
+  campanha_id integer,
+  campanha_operacao text,
+  created_at timestamptz not null default now()
+);
+
+create table historico_aprovacoes (
+  id uuid primary key default gen_random_uuid(),
+  pedido_id uuid not null references pedidos on delete cascade,
+  usuario_id uuid,
+  usuario_nome text,
+  acao text not null,
+  motivo text,
+  created_at timestamptz not null default now()
+);
+
+create table boletos (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  cliente_id uuid not null references clientes on delete cascade,
+  status text not null default 'aberto',
+  cliente_codigo text,
+  pedido_id uuid references pedidos on delete set null,
+  numero_boleto text not null,
+  parcela integer,
+  total_parcelas integer,
+  valor numeric not null,
+  valor_saldo numeric,
+  data_emissao date,
+  data_vencimento date not null,
+  data_pagamento date,
+  observacoes text,
+  created_at timestamptz not null default now(),
+  unique (tenant_id, numero_boleto)
+);
+
+create table pedido_historico (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  cliente bigint,
+  produto text,
+  quantidade numeric,
+  valortotal numeric,
+  data date,
+  datapedido date,
+  cliente_id uuid references clientes on delete set null,
+  produto_id uuid references produtos on delete set null,
+  produto_codigo text,
+  produto_nome text,
+  data_pedido date,
+  pedido bigint,
+  situacao text,
+  created_at timestamptz not null default now()
+);
+
+create table movimentacoes_estoque (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  produto_id uuid not null references produtos on delete cascade,
+  produto_codigo text,
+  pedido_id uuid references pedidos on delete cascade,
+  tipo text not null,
+  quantidade numeric not null,
+  quantidade_anterior numeric,
+  quantidade_posterior numeric,
+  observacao text,
+  created_by uuid default auth.uid(),
+  created_at timestamptz not null default now()
+);
+
+create table sugestoes_mix_log (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  cliente_id uuid references clientes on delete cascade,
+  produto_id uuid references produtos on delete cascade,
+  score numeric,
+  motivo text,
+  aceito boolean,
+  created_at timestamptz not null default now()
+);
+
+create table erp_export_log (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  success boolean not null,
+  pedido_numero text,
+  executed_at timestamptz not null default now(),
+  executed_mode text,
+  http_status integer,
+  error text,
+  response_body text,
+  payload_pedido jsonb,
+  payload_itens jsonb
+);
+
+create index on pedidos (tenant_id, data_pedido desc, id);
+create index on pedidos (cliente_id, data_pedido desc);
+create index on pedidos (vendedor_id, data_pedido desc);
+create index on itens_pedido (pedido_id);
+create index on itens_pedido (produto_id);
+create index on historico_aprovacoes (pedido_id);
+create index on boletos (cliente_id, data_vencimento);
+create index on boletos (tenant_id, status);
+create index on movimentacoes_estoque (tenant_id, created_at desc);
+create index on movimentacoes_estoque (pedido_id);
+create index on movimentacoes_estoque (produto_id);
+create index on pedido_historico (tenant_id, cliente);
+create index on erp_export_log (tenant_id, executed_at desc);
+create trigger touch before update on pedidos for each row execute function private.touch_updated_at();
+alter publication supabase_realtime add table pedidos, notificacoes;
+
+create policy customers on itens_pedido as restrictive to authenticated
+  using ((select my_customer_ids()) is null or pedido_id in (select id from pedidos));
+-- Orders that somebody may be working on are cancelled, not deleted.
+create policy only_drafts_and_cancelled on pedidos as restrictive for delete to authenticated
+  using (status in ('draft', 'rascunho', 'cancelled'));
+create policy approvers_write on historico_aprovacoes as restrictive for insert to authenticated
+  with check ((select is_admin_or_leader()) and usuario_id = (select auth.uid()));
+
+create function private.complete_order() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  new.tenant_id := coalesce(new.tenant_id, (select tenant_id from clientes where id = new.cliente_id));
+  new.digitado_por_user_id := coalesce(auth.uid(), new.digitado_por_user_id);
+  new.origem := coalesce(new.origem, 'afv');
+  -- Imported orders may hold numbers that the series has yet to reach.
+  if coalesce(new.numero, 'TEMP') = 'TEMP' then
+    loop
+      new.numero := 'PED-' || lpad(private.next_number(new.tenant_id, 'pedido')::text, 6, '0');
+      exit when not exists (select from pedidos where tenant_id = new.tenant_id and numero = new.numero);
+    end loop;
+  end if;
+  return new;
+end $$;
+create trigger complete_order before insert on pedidos for each row execute function private.complete_order();
+
+/* Whoever may not approve can only take an order back from approval: to change it, or to cancel it. */
+create function private.guard_approval() returns trigger language plpgsql as $$
+begin
+  if private.is_system() or is_admin_or_leader() then
+    return new;
+  end if;
+  if new.aprovado_por is not null and new.aprovado_por is distinct from old.aprovado_por
+    or old.status = 'pending_approval' and new.status not in ('pending_approval', 'draft', 'rascunho', 'cancelled')
+  then
+    raise exception 'Somente administradores e líderes podem aprovar pedidos.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_approval before update on pedidos for each row execute function private.guard_approval();

@@ -1,0 +1,173 @@
+-- Saving an order with its lines in one step.
+
+/*
+ * Refuses an order that the rules forbid, whoever sends it; called after its lines are written. Further rules
+ * stand here. The message reaches the salesperson, and its words choose the title of the notice.
+ */
+create function private.check_order(p_pedido_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  saved pedidos;
+begin
+  select * into saved from pedidos where id = p_pedido_id;
+  if saved.cliente_id is null
+    or not exists (select from clientes where id = saved.cliente_id and tenant_id = saved.tenant_id)
+  then
+    raise exception 'O cliente não pertence à sua empresa.' using errcode = '42501';
+  end if;
+  if saved.vendedor_id is not null
+    and not exists (select from vendedores where id = saved.vendedor_id and tenant_id = saved.tenant_id)
+  then
+    raise exception 'O vendedor não pertence à sua empresa.' using errcode = '42501';
+  end if;
+  if exists (
+    select from itens_pedido i join produtos p on p.id = i.produto_id
+    where i.pedido_id = p_pedido_id and p.tenant_id <> saved.tenant_id)
+  then
+    raise exception 'Um dos produtos não pertence à sua empresa.' using errcode = '42501';
+  end if;
+end $$;
+
+/* Texts left empty by a form mean "none". */
+create function private.without_blanks(fields jsonb) returns jsonb language sql immutable as $$
+  select coalesce(jsonb_object_agg(key, value) filter (where value <> '""'), '{}') from jsonb_each(fields)
+$$;
+
+create function private.write_order_lines(p_pedido_id uuid, p_itens jsonb) returns void
+language plpgsql as $$
+begin
+  insert into itens_pedido (
+    tenant_id, pedido_id, produto_id, produto_codigo, quantidade, preco_unitario, percentual_desconto, valor_total,
+    unidade_id, fator_conversao, preco_referencia, percentual_flexibilidade, combo_id, combo_codigo, combo_nome,
+    combo_quantidade, combo_grupo_id, combo_grupo_aplicado, is_bonificado, quantidade_sugerida, suggestion_run_id,
+    aceitou_sugestao, campanha_id, campanha_operacao)
+  select
+    p.tenant_id, p.id, i.produto_id, i.produto_codigo, i.quantidade, coalesce(i.preco_unitario, 0),
+    coalesce(i.percentual_desconto, 0), i.valor_total, i.unidade_id, coalesce(nullif(i.fator_conversao, 0), 1),
+    i.preco_referencia, coalesce(i.percentual_flexibilidade, 0), i.combo_id, i.combo_codigo, i.combo_nome,
+    i.combo_quantidade, i.combo_grupo_id, coalesce(i.combo_grupo_aplicado, false), coalesce(i.is_bonificado, false),
+    i.quantidade_sugerida, i.suggestion_run_id, i.aceitou_sugestao, i.campanha_id, i.campanha_operacao
+  from pedidos p
+  cross join jsonb_array_elements(p_itens) with ordinality as given (fields, position)
+  cross join jsonb_populate_record(null::itens_pedido, private.without_blanks(given.fields)) i
+  where p.id = p_pedido_id
+  order by given.position;
+end $$;
+
+/* What follows from the lines: the value given away, and the taxes on the rest in the customer's state. */
+create function private.sum_order(p_pedido_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  update pedidos p set (valor_bonificacao, valor_st, valor_ipi) = (
+    select
+      coalesce(sum(i.valor_total) filter (where i.is_bonificado), 0),
+      coalesce(sum(round(greatest(0,
+        i.valor_total * (1 + coalesce(t.pc_margem_va, 0) / 100) * t.pc_aliq_icms_st / 100
+        - i.valor_total * coalesce(t.pc_icms_int, 0) / 100), 2))
+        filter (where not i.is_bonificado and t.pc_aliq_icms_st <> 0 and c.calcula_st is distinct from 'N'), 0),
+      coalesce(sum(round(i.valor_total * t.pc_ipi / 100, 2)) filter (where not i.is_bonificado), 0)
+    from itens_pedido i
+    left join clientes c on c.id = p.cliente_id
+    left join produtos on produtos.id = i.produto_id
+    left join impostos_produto t on t.tenant_id = p.tenant_id and t.uf = upper(trim(c.uf))
+      and t.produto_codigo::text = ltrim(produtos.codigo, '0')
+    where i.pedido_id = p.id)
+  where p.id = p_pedido_id;
+end $$;
+
+create function create_pedido_com_itens(p_pedido jsonb, p_itens jsonb) returns pedidos
+language plpgsql as $$
+declare
+  given pedidos := jsonb_populate_record(null::pedidos, private.without_blanks(p_pedido));
+  saved pedidos;
+  broken_rule text;
+begin
+  if auth.uid() is null and not private.is_system() then
+    raise exception 'Usuário não autenticado' using errcode = '28000';
+  end if;
+  if jsonb_typeof(p_itens) is distinct from 'array' or jsonb_array_length(p_itens) = 0 then
+    raise exception 'Um pedido precisa de ao menos um item.' using errcode = '23514';
+  end if;
+  if given.tenant_id is not null and not private.is_system() and given.tenant_id is distinct from current_tenant_id() then
+    raise exception 'O pedido não pertence à sua empresa.' using errcode = '42501';
+  end if;
+
+  begin
+    insert into pedidos (
+      tenant_id, idempotency_key, cliente_id, cliente_codigo, vendedor_id, condicao_pagamento_id, forma_pagamento_id,
+      tabela_preco_id, filial_id, operacao_id, recommend_action_id, ordem_compra, observacoes, data_entrega,
+      data_pedido, valor_total, status, requer_aprovacao_preco, latitude, longitude, origem, campos_custom)
+    values (
+      coalesce(given.tenant_id, current_tenant_id()), given.idempotency_key, given.cliente_id, given.cliente_codigo,
+      given.vendedor_id, given.condicao_pagamento_id, given.forma_pagamento_id, given.tabela_preco_id,
+      given.filial_id, given.operacao_id, given.recommend_action_id, given.ordem_compra, given.observacoes,
+      given.data_entrega, coalesce(given.data_pedido, now()), coalesce(given.valor_total, 0),
+      coalesce(given.status, 'pending'), coalesce(given.requer_aprovacao_preco, false), given.latitude,
+      given.longitude, given.origem, coalesce(given.campos_custom, '{}'))
+    returning * into saved;
+  exception when unique_violation then
+    get stacked diagnostics broken_rule = constraint_name;
+    -- Devices take 23505 as "this order has arrived already", so no other clash may carry that code.
+    if broken_rule <> 'pedidos_idempotency_key_key' then
+      raise exception 'Não foi possível numerar o pedido. Tente novamente.' using errcode = '40001';
+    end if;
+    raise exception 'duplicate idempotency_key: este pedido já foi enviado' using errcode = '23505';
+  end;
+
+  perform private.write_order_lines(saved.id, p_itens);
+  perform private.sum_order(saved.id);
+  perform private.check_order(saved.id);
+  if saved.status not in ('draft', 'rascunho', 'cancelled') then
+    perform private.reserve_order_stock(saved.id);
+  end if;
+  select * into saved from pedidos where id = saved.id;
+  return saved;
+end $$;
+
+create function update_pedido_com_itens(p_pedido_id uuid, p_pedido jsonb, p_itens jsonb) returns void
+language plpgsql as $$
+declare
+  given pedidos := jsonb_populate_record(null::pedidos, private.without_blanks(p_pedido));
+  stored pedidos;
+begin
+  if jsonb_typeof(p_itens) is distinct from 'array' or jsonb_array_length(p_itens) = 0 then
+    raise exception 'Um pedido precisa de ao menos um item.' using errcode = '23514';
+  end if;
+  select * into stored from pedidos where id = p_pedido_id for update;
+  if not found then
+    raise exception 'Pedido não encontrado.' using errcode = 'P0002';
+  elsif stored.status not in ('draft', 'rascunho', 'pending', 'pending_approval') then
+    raise exception 'Este pedido já está em andamento e não pode mais ser alterado.' using errcode = '23514';
+  end if;
+
+  -- As a draft it gives its goods back; the status at the end reserves those of the new lines.
+  update pedidos set status = 'draft' where id = p_pedido_id and status <> 'draft';
+  delete from itens_pedido where pedido_id = p_pedido_id;
+  perform private.write_order_lines(p_pedido_id, p_itens);
+  update pedidos set
+    cliente_id = given.cliente_id, cliente_codigo = given.cliente_codigo, vendedor_id = coalesce(given.vendedor_id, vendedor_id),
+    condicao_pagamento_id = given.condicao_pagamento_id, forma_pagamento_id = given.forma_pagamento_id,
+    tabela_preco_id = given.tabela_preco_id, filial_id = given.filial_id, operacao_id = given.operacao_id,
+    ordem_compra = given.ordem_compra, observacoes = given.observacoes, data_entrega = given.data_entrega,
+    valor_total = coalesce(given.valor_total, 0), status = coalesce(given.status, 'pending'),
+    requer_aprovacao_preco = coalesce(given.requer_aprovacao_preco, false),
+    latitude = given.latitude, longitude = given.longitude,
+    -- An approval was given for the earlier lines.
+    aprovado_por = null, data_aprovacao = null, motivo_aprovacao = null
+  where id = p_pedido_id;
+  perform private.sum_order(p_pedido_id);
+  perform private.check_order(p_pedido_id);
+end $$;
+
+/* The salesperson an order counts for: the one chosen in the form, else the customer's, else the caller. */
+create function get_vendedor_responsavel(
+  p_cliente_id uuid, p_user_id uuid, p_vendedor_override uuid default null
+) returns uuid language sql stable as $$
+  select coalesce(
+    (select id from vendedores where id = p_vendedor_override),
+    (select vendedor_id from clientes_vendedores where cliente_id = p_cliente_id and ativo
+     order by (vendedor_id = (select id from vendedores where user_id = p_user_id)) desc nulls last, data_vinculo, id
+     limit 1),
+    (select vendedor_id from clientes where id = p_cliente_id),
+    (select id from vendedores where user_id = p_user_id))
+$$;

@@ -1,0 +1,301 @@
+-- FLEX: the budget that a salesperson earns above the reference price and spends below it.
+
+create table flex_settings (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  flex_enabled boolean default false,
+  flex_margin_percent numeric default 0,
+  flex_allow_negative_balance boolean default false,
+  flex_apply_scope text default 'ITEM',
+  flex_exclude_items_with_commercial_policy boolean default true,
+  flex_policy_types_excluded text[] default '{COMBO,MIX,ESCALONADO}',
+  flex_distribution_mode text default 'VENDEDOR_100',
+  flex_month_carryover boolean default true,
+  flex_allow_transfers boolean default true,
+  flex_only_managers_transfer boolean default true,
+  flex_generate_credit_above_base boolean default true,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (tenant_id)
+);
+
+create table flex_distribution_config (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  cargo text not null,
+  percentual numeric not null default 0,
+  ativo boolean not null default true,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (tenant_id, cargo)
+);
+
+create table flex_account (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  vendedor_id uuid not null references vendedores on delete cascade,
+  current_balance numeric not null default 0,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (tenant_id, vendedor_id)
+);
+
+create table flex_transaction (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  vendedor_id uuid not null references vendedores on delete cascade,
+  reference_month text not null,
+  transaction_type text not null,
+  amount numeric not null,
+  balance_before numeric,
+  balance_after numeric,
+  cliente_id uuid references clientes on delete set null,
+  pedido_id uuid references pedidos on delete set null,
+  item_pedido_id uuid references itens_pedido on delete set null,
+  effective_at timestamptz not null default now(),
+  flex_account_id uuid references flex_account on delete cascade,
+  description text,
+  base_price numeric,
+  applied_price numeric,
+  margin_percent numeric,
+  quantity numeric,
+  created_at timestamptz not null default now()
+);
+
+create table flex_user_account (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  vendedor_id uuid not null references vendedores on delete cascade,
+  current_balance numeric not null default 0,
+  created_at timestamptz not null default now(),
+  unique (tenant_id, vendedor_id)
+);
+
+create table flex_user_transaction (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  vendedor_id uuid not null references vendedores on delete cascade,
+  reference_month text not null,
+  transaction_type text not null,
+  amount numeric not null,
+  balance_before numeric,
+  balance_after numeric,
+  description text,
+  created_at timestamptz not null default now()
+);
+
+create table flex_user_month_close (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  flex_user_account_id uuid references flex_user_account on delete cascade,
+  vendedor_id uuid not null references vendedores on delete cascade,
+  reference_month text not null,
+  opening_balance numeric not null default 0,
+  total_credits numeric not null default 0,
+  total_transfers_in numeric not null default 0,
+  total_transfers_out numeric not null default 0,
+  closing_balance numeric not null default 0,
+  carried_over boolean,
+  closed_at timestamptz,
+  closed_by uuid,
+  created_at timestamptz not null default now(),
+  unique (tenant_id, vendedor_id, reference_month)
+);
+
+create index on flex_transaction (vendedor_id, reference_month);
+create index on flex_transaction (pedido_id);
+create index on flex_user_transaction (vendedor_id, reference_month);
+call private.only_admins_write('flex_settings', 'flex_distribution_config');
+
+-- Balances move only through the procedures below.
+create policy company on flex_account for select to authenticated using (tenant_id = (select current_tenant_id()));
+create policy company on flex_transaction for select to authenticated
+  using (tenant_id = (select current_tenant_id()));
+
+/* Debits are stored as positive amounts, all other movements with their sign. */
+create function private.flex_effect(p_type text, p_amount numeric) returns numeric language sql immutable as $$
+  select case when p_type = 'DEBIT' then -abs(p_amount) else p_amount end
+$$;
+create function private.flex_month_balance(p_vendedor_id uuid, p_month text) returns numeric
+language sql stable security definer set search_path = public as $$
+  select coalesce(sum(private.flex_effect(transaction_type, amount)), 0)
+  from flex_transaction where vendedor_id = p_vendedor_id and reference_month = p_month
+$$;
+
+create function flex_saldo_mes(p_vendedor_id uuid) returns numeric language sql stable as $$
+  select coalesce(sum(private.flex_effect(transaction_type, amount)), 0)
+  from flex_transaction where vendedor_id = p_vendedor_id and reference_month = to_char(now(), 'YYYY-MM')
+$$;
+
+/* Books one movement and moves the balance with it; the account is locked until both are written. */
+create function private.book_flex(movement flex_transaction) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  account flex_account;
+  effect numeric := private.flex_effect(movement.transaction_type, movement.amount);
+begin
+  insert into flex_account (tenant_id, vendedor_id) values (movement.tenant_id, movement.vendedor_id)
+  on conflict (tenant_id, vendedor_id) do nothing;
+  update flex_account set current_balance = current_balance + effect, updated_at = now()
+  where tenant_id = movement.tenant_id and vendedor_id = movement.vendedor_id
+  returning * into account;
+
+  movement.id := gen_random_uuid();
+  movement.flex_account_id := account.id;
+  movement.reference_month := coalesce(movement.reference_month, to_char(now(), 'YYYY-MM'));
+  movement.balance_before := account.current_balance - effect;
+  movement.balance_after := account.current_balance;
+  movement.effective_at := now();
+  movement.created_at := now();
+  insert into flex_transaction select movement.*;
+end $$;
+
+create function private.customer_salesperson(p_cliente_id uuid) returns uuid
+language sql stable security definer set search_path = public as $$
+  select coalesce(
+    (select vendedor_id from clientes_vendedores where cliente_id = p_cliente_id and ativo
+     order by data_vinculo, id limit 1),
+    (select vendedor_id from clientes where id = p_cliente_id))
+$$;
+
+create function process_flex_transaction(
+  p_tenant_id uuid, p_cliente_id uuid, p_pedido_id uuid, p_item_pedido_id uuid, p_transaction_type text,
+  p_base_price numeric, p_applied_price numeric, p_margin_percent numeric, p_quantity numeric, p_amount numeric,
+  p_description text default null
+) returns uuid language plpgsql security definer set search_path = public as $$
+declare
+  movement flex_transaction;
+begin
+  if not private.is_system() and p_tenant_id is distinct from current_tenant_id()
+    or not exists (select from clientes where id = p_cliente_id and tenant_id = p_tenant_id)
+    or p_pedido_id is not null
+      and not exists (select from pedidos where id = p_pedido_id and tenant_id = p_tenant_id)
+  then
+    raise exception 'O lançamento não pertence à sua empresa.' using errcode = '42501';
+  end if;
+  if p_transaction_type = 'ADJUSTMENT' then
+    if not private.is_system() and not is_admin_or_leader() then
+      raise exception 'Somente administradores e líderes podem ajustar o saldo FLEX.' using errcode = '42501';
+    end if;
+  elsif p_transaction_type not in ('CREDIT', 'DEBIT') or p_pedido_id is null then
+    raise exception 'Lançamento FLEX inválido.' using errcode = '23514';
+  end if;
+
+  movement.vendedor_id := private.customer_salesperson(p_cliente_id);
+  if movement.vendedor_id is null then
+    raise exception 'O cliente não tem vendedor para o lançamento FLEX.' using errcode = '23514';
+  end if;
+  movement.tenant_id := p_tenant_id;
+  movement.cliente_id := p_cliente_id;
+  movement.pedido_id := p_pedido_id;
+  movement.item_pedido_id := p_item_pedido_id;
+  movement.transaction_type := p_transaction_type;
+  movement.amount := case when p_transaction_type = 'ADJUSTMENT' then p_amount else abs(p_amount) end;
+  movement.base_price := p_base_price;
+  movement.applied_price := p_applied_price;
+  movement.margin_percent := p_margin_percent;
+  movement.quantity := p_quantity;
+  movement.description := p_description;
+  perform private.book_flex(movement);
+  return movement.vendedor_id;
+end $$;
+
+/* Whatever the order still moves is taken back in the month it was booked in; a second call finds nothing. */
+create function private.undo_order_flex(p_pedido_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  booked record;
+  movement flex_transaction;
+begin
+  for booked in
+    select tenant_id, vendedor_id, cliente_id, reference_month,
+      sum(private.flex_effect(transaction_type, amount)) as effect
+    from flex_transaction where pedido_id = p_pedido_id
+    group by tenant_id, vendedor_id, cliente_id, reference_month
+    having sum(private.flex_effect(transaction_type, amount)) <> 0
+  loop
+    movement := null;
+    movement.tenant_id := booked.tenant_id;
+    movement.vendedor_id := booked.vendedor_id;
+    movement.cliente_id := booked.cliente_id;
+    movement.reference_month := booked.reference_month;
+    movement.pedido_id := p_pedido_id;
+    movement.transaction_type := 'REVERSAL';
+    movement.amount := -booked.effect;
+    movement.description := 'Estorno do pedido ' || (select numero from pedidos where id = p_pedido_id);
+    perform private.book_flex(movement);
+  end loop;
+end $$;
+
+create function private.check_order_access(p_pedido_id uuid) returns void
+language plpgsql stable security definer set search_path = public as $$
+begin
+  if not private.is_system()
+    and not exists (select from pedidos where id = p_pedido_id and tenant_id = current_tenant_id())
+  then
+    raise exception 'O pedido não pertence à sua empresa.' using errcode = '42501';
+  end if;
+end $$;
+
+create function reverse_pedido_flex(p_pedido_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.check_order_access(p_pedido_id);
+  perform private.undo_order_flex(p_pedido_id);
+end $$;
+
+/*
+ * An order may spend what the month held before it; what it earns itself counts only for later ones. One that
+ * spends more goes back to a draft, and its movements are undone.
+ */
+create function enforce_flex_saldo_pedido(p_pedido_id uuid) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  this_month text := to_char(now(), 'YYYY-MM');
+  seller uuid;
+  spent numeric;
+  own_effect numeric;
+  missing numeric;
+begin
+  perform private.check_order_access(p_pedido_id);
+  select vendedor_id,
+    sum(private.flex_effect(transaction_type, amount)),
+    -sum(private.flex_effect(transaction_type, amount)) filter (
+      where transaction_type = 'DEBIT' and created_at > coalesce((
+        select max(created_at) from flex_transaction
+        where pedido_id = p_pedido_id and transaction_type = 'REVERSAL'), '-infinity'))
+  into seller, own_effect, spent
+  from flex_transaction
+  where pedido_id = p_pedido_id and reference_month = this_month
+  group by vendedor_id
+  order by 3 desc nulls last
+  limit 1;
+
+  missing := coalesce(spent, 0) - (private.flex_month_balance(seller, this_month) - coalesce(own_effect, 0));
+  if coalesce(spent, 0) = 0 or missing <= 0.005
+    or exists (
+      select from flex_settings s join pedidos p on p.tenant_id = s.tenant_id
+      where p.id = p_pedido_id and s.flex_allow_negative_balance)
+  then
+    return jsonb_build_object('blocked', false, 'faltante', 0);
+  end if;
+  perform private.undo_order_flex(p_pedido_id);
+  update pedidos set status = 'draft' where id = p_pedido_id;
+  return jsonb_build_object('blocked', true, 'faltante', round(missing, 2));
+end $$;
+
+create function process_order_flex_batch(p_pedido_id uuid, p_items jsonb) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  placed pedidos;
+begin
+  perform private.check_order_access(p_pedido_id);
+  select * into placed from pedidos where id = p_pedido_id;
+  perform process_flex_transaction(
+    placed.tenant_id, placed.cliente_id, placed.id, item_pedido_id, transaction_type, base_price, applied_price,
+    margin_percent, quantity, amount, description)
+  from jsonb_to_recordset(p_items) as item (
+    item_pedido_id uuid, transaction_type text, base_price numeric, applied_price numeric, margin_percent numeric,
+    quantity numeric, amount numeric, description text);
+  return jsonb_build_object('flex_saldo', enforce_flex_saldo_pedido(p_pedido_id));
+end $$;
