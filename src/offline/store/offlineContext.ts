@@ -1,10 +1,8 @@
-import type { Database } from '@/backend/types';
+import type { Tenant } from '@/access/rules/tenant';
 import { parseJsonLeniently } from '@/shared/json';
 import { kvGet, kvRemove, kvSet } from './keyValue';
 
 /** Who the signed-in user is, kept so that the app starts and passes its guards without a network. */
-
-export type TenantRow = Database['public']['Tables']['tenants']['Row'];
 
 export type StoredVendedor = {
   id: string;
@@ -20,7 +18,7 @@ export type OfflineContext = {
   email: string | null;
   nome: string | null;
   tenantId: string | null;
-  tenant: TenantRow | null;
+  tenant: Tenant | null;
   tenantRole: string | null;
   vendedor: StoredVendedor | null;
   isAdmin: boolean | null;
@@ -34,7 +32,7 @@ export type OfflineContextPatch = Omit<
   OfflineContextFields,
   'tenantId' | 'tenant' | 'tenantRole' | 'vendedor'
 > & {
-  tenant?: { tenant: TenantRow | null; tenantRole: string | null } | null;
+  tenant?: { tenant: Tenant | null; tenantRole: string | null } | null;
   vendedor?: (Omit<StoredVendedor, 'ativo'> & { ativo?: boolean }) | null;
 };
 
@@ -44,7 +42,7 @@ export type OfflineUserSnapshot = {
   email: string | null;
   nome: string | null;
   vendedor: StoredVendedor | null;
-  tenant: { tenant: TenantRow; tenantRole: string | null } | null;
+  tenant: { tenant: Tenant; tenantRole: string | null } | null;
   updatedAt: number;
 };
 
