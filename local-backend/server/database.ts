@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
-import { mkdir, rm, writeFile } from 'node:fs/promises';
-import { dirname, join, resolve } from 'node:path';
+import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { PGlite, type Transaction } from '@electric-sql/pglite';
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm';
 import { unaccent } from '@electric-sql/pglite/contrib/unaccent';
 import type { Claims, DatabaseRole } from './claims';
+import { DataFolderError, lockFolder } from './folderLock';
 
 /**
  * One session that answers one call after the other. Inside `transaction` use only the transaction that it
@@ -21,15 +21,10 @@ export type OpenedDatabase = {
   db: Database;
   /** The tables were made just now and are empty: time to fill in a sample. */
   isNew: boolean;
-  /** Schema files, by name, whose text changed after this data was made with them. */
-  changedFiles: string[];
 };
 
 export const schemaFolder = fileURLToPath(new URL('../schema', import.meta.url));
 const platformFile = fileURLToPath(new URL('./platform.sql', import.meta.url));
-
-/** A folder that cannot be used; the message is for the person at the terminal. */
-export class DataFolderError extends Error {}
 
 export async function openDatabase({
   folder,
@@ -46,7 +41,7 @@ export async function openDatabase({
       `A pasta ${path} não contém um banco de dados. Nada foi alterado nela: escolha outra pasta.`,
     );
   }
-  const release = await reserveFolder(path);
+  const release = lockFolder(path);
   let db: Database | undefined;
   try {
     db = await connect({ dataDir: path });
@@ -56,7 +51,7 @@ export async function openDatabase({
     return opened;
   } catch (error) {
     await db?.close().catch(() => undefined); // The first failure is the one worth telling.
-    await release();
+    release();
     if (error instanceof SchemaError) throw error;
     throw new DataFolderError(
       `Os dados em ${path} estão danificados e não puderam ser abertos. Nada foi apagado: guarde uma cópia da pasta e comece de novo com "npm start -- --fresh".`,
@@ -89,41 +84,25 @@ export function withClaims<T>(
 
 class SchemaError extends Error {}
 
-/** In one transaction, so that an interrupted first start leaves nothing half built. */
+/**
+ * In one transaction, so that an interrupted first start leaves nothing half built. Data that is there keeps
+ * the schema it was made with: the rights of all tables are decided together, at the end of the last file.
+ */
 async function applySchema(db: Database, folder: string): Promise<OpenedDatabase> {
-  const files = readSqlFiles(folder);
-  const known = await db.query<{ found: boolean }>(
-    `select to_regclass('local_backend.schema_files') is not null as found`,
-  );
-  const isNew = !known.rows[0]?.found;
-  const applied = new Map<string, string>();
-  if (!isNew) {
-    const rows = await db.query<{ name: string; hash: string }>(
-      'select name, hash from local_backend.schema_files',
-    );
-    for (const row of rows.rows) applied.set(row.name, row.hash);
-  }
+  const known = await db.query<{ found: boolean }>(`select to_regnamespace('auth') is not null as found`);
+  if (known.rows[0]?.found) return { db, isNew: false };
 
   await db.transaction(async (tx) => {
-    if (isNew) {
-      await tx.exec(readFileSync(platformFile, 'utf8'));
-      await tx.exec(`
-        create schema local_backend;
-        create table local_backend.schema_files (name text primary key, hash text not null);`);
-    }
-    for (const file of files.filter(({ name }) => !applied.has(name))) {
+    await tx.exec(readFileSync(platformFile, 'utf8'));
+    for (const file of readSqlFiles(folder)) {
       try {
         await tx.exec(file.text);
       } catch (error) {
         throw new SchemaError(`${join(folder, file.name)}: ${(error as Error).message}`, { cause: error });
       }
-      await tx.query('insert into local_backend.schema_files values ($1, $2)', [file.name, file.hash]);
     }
   });
-  const changedFiles = files
-    .filter(({ name, hash }) => applied.has(name) && applied.get(name) !== hash)
-    .map(({ name }) => name);
-  return { db, isNew, changedFiles };
+  return { db, isNew: true };
 }
 
 export function readSqlFiles(folder: string): SqlFile[] {
@@ -135,25 +114,4 @@ export function readSqlFiles(folder: string): SqlFile[] {
       const text = readFileSync(join(folder, name), 'utf8');
       return { name, text, hash: createHash('sha256').update(text).digest('hex') };
     });
-}
-
-/** Two processes writing to the same files would ruin them. */
-async function reserveFolder(path: string): Promise<() => Promise<void>> {
-  const mark = `${path}.pid`;
-  await mkdir(dirname(path), { recursive: true });
-  if (existsSync(mark) && isRunning(Number(readFileSync(mark, 'utf8')))) {
-    throw new DataFolderError(
-      `Outro backend local já está usando os dados em ${path}. Encerre-o ou escolha outra pasta.`,
-    );
-  }
-  await writeFile(mark, String(process.pid));
-  return () => rm(mark, { force: true });
-}
-
-function isRunning(pid: number): boolean {
-  try {
-    return process.kill(pid, 0);
-  } catch {
-    return false; // No such process: the mark was left behind by one that was killed.
-  }
 }

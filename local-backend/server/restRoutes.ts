@@ -18,18 +18,18 @@ type Page = { body: string; length: number; total: number | null };
 
 export function restRoutes(context: Context) {
   const { db } = context;
-  let catalog: Promise<Catalog> | undefined;
+  let catalog: Catalog | undefined;
 
   /** A name that is not known may have been created since the catalog was read. */
   async function plan<T>(build: (catalog: Catalog) => T): Promise<T> {
     const wasFresh = !catalog;
-    catalog ??= readCatalog(db);
+    catalog ??= await readCatalog(db);
     try {
-      return build(await catalog);
+      return build(catalog);
     } catch (error) {
       if (wasFresh || !(error instanceof RequestError) || error.code === 'PGRST100') throw error;
-      catalog = readCatalog(db);
-      return build(await catalog);
+      catalog = await readCatalog(db);
+      return build(catalog);
     }
   }
 

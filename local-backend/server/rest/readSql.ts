@@ -16,41 +16,47 @@ import {
 type Scope = { table: Table; alias: string; embeds: EmbedScope[] };
 type EmbedScope = { embed: Embed; relationship: Relationship; alias: string; isTested: boolean };
 
-const comparisons: Record<string, string> = {
-  eq: '=',
-  neq: '<>',
-  gt: '>',
-  gte: '>=',
-  lt: '<',
-  lte: '<=',
-  like: 'like',
-  ilike: 'ilike',
-  match: '~',
-  imatch: '~*',
-  isdistinct: 'is distinct from',
-  cs: '@>',
-  cd: '<@',
-  ov: '&&',
-  sl: '<<',
-  sr: '>>',
-  nxr: '&<',
-  nxl: '&>',
-  adj: '-|-',
-};
+const comparisons = new Map(
+  Object.entries({
+    eq: '=',
+    neq: '<>',
+    gt: '>',
+    gte: '>=',
+    lt: '<',
+    lte: '<=',
+    like: 'like',
+    ilike: 'ilike',
+    match: '~',
+    imatch: '~*',
+    isdistinct: 'is distinct from',
+    cs: '@>',
+    cd: '<@',
+    ov: '&&',
+    sl: '<<',
+    sr: '>>',
+    nxr: '&<',
+    nxl: '&>',
+    adj: '-|-',
+  }),
+);
 const textOperators = new Set(['like', 'ilike', 'match', 'imatch']);
-const textSearches: Record<string, string> = {
-  fts: 'to_tsquery',
-  plfts: 'plainto_tsquery',
-  phfts: 'phraseto_tsquery',
-  wfts: 'websearch_to_tsquery',
-};
-const isWords: Record<string, string> = {
-  null: 'is null',
-  not_null: 'is not null',
-  true: 'is true',
-  false: 'is false',
-  unknown: 'is unknown',
-};
+const textSearches = new Map(
+  Object.entries({
+    fts: 'to_tsquery',
+    plfts: 'plainto_tsquery',
+    phfts: 'phraseto_tsquery',
+    wfts: 'websearch_to_tsquery',
+  }),
+);
+const isWords = new Map(
+  Object.entries({
+    null: 'is null',
+    not_null: 'is not null',
+    true: 'is true',
+    false: 'is false',
+    unknown: 'is unknown',
+  }),
+);
 
 /** Turns a parsed request into one statement in which PostgreSQL itself builds the JSON. */
 export class ReadSql {
@@ -237,7 +243,7 @@ export class ReadSql {
   private test(test: Test, scope: Scope): string {
     const { column, operator, modifier, value } = test;
     if (operator === 'is') {
-      const words = isWords[value.toLowerCase()];
+      const words = isWords.get(value.toLowerCase());
       if (!words) throw unknownOperator(`is.${value}`);
       const embed = scope.table.columns.has(column.name) ? undefined : this.embedNamed(column.name, scope);
       if (embed) {
@@ -251,13 +257,13 @@ export class ReadSql {
     if (operator === 'in') {
       return `${sql} = any (${this.values.addAs(arrayText(parseList(value)), `${type}[]`)})`;
     }
-    const search = textSearches[operator];
+    const search = textSearches.get(operator);
     if (search) {
       const language = modifier ? `${this.values.addAs(modifier, 'regconfig')}, ` : '';
       const words = type === 'tsvector' ? sql : `to_tsvector(${language}${sql})`;
       return `${words} @@ ${search}(${language}${this.values.add(value)})`;
     }
-    const comparison = comparisons[operator];
+    const comparison = comparisons.get(operator);
     if (!comparison) throw unknownOperator(operator);
     const isText = textOperators.has(operator);
     const pattern = operator === 'like' || operator === 'ilike' ? value.replaceAll('*', '%') : value;

@@ -31,7 +31,7 @@ export function errorAnswer(error: unknown, isAnonymous: boolean): ErrorAnswer {
     return { status, body: { code, message, details, hint } };
   }
   const { code, message, detail, hint } = error as { [field: string]: string | undefined };
-  if (code && /^[0-9A-Z]{5}$/.test(code)) {
+  if (code && /^(?=.*\d)[0-9A-Z]{5}$/.test(code)) {
     return {
       status: statusOf(code, isAnonymous),
       body: { code, message: message ?? '', details: detail ?? null, hint: hint ?? null },
