@@ -1,5 +1,11 @@
 import { ActionIcon, Checkbox, NativeSelect, Pagination } from '@mantine/core';
-import { IconArrowDown, IconArrowsSort, IconArrowUp } from '@tabler/icons-react';
+import {
+  IconArrowDown,
+  IconArrowsSort,
+  IconArrowUp,
+  IconChevronLeft,
+  IconChevronRight,
+} from '@tabler/icons-react';
 import { useWindowVirtualizer } from '@tanstack/react-virtual';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
 import styles from './DataTable.module.css';
@@ -67,26 +73,53 @@ export function DataTable<Row>(props: Props<Row>) {
             {(openPage - 1) * pageSize + 1}–{Math.min(openPage * pageSize, rows.length)} de{' '}
             {rows.length.toLocaleString('pt-BR')}
           </span>
-          <Pagination
-            total={pages}
-            value={openPage}
-            onChange={setPage}
-            siblings={isPhone ? 0 : 1}
-            size={isPhone ? 'md' : 'lg'}
-            getControlProps={(control) => ({
-              'aria-label': {
-                first: 'Primeira página',
-                previous: 'Página anterior',
-                next: 'Próxima página',
-                last: 'Última página',
-              }[control],
-            })}
-          />
+          {isPhone ? (
+            <PageSteps page={openPage} pages={pages} onChange={setPage} />
+          ) : (
+            <Pagination
+              total={pages}
+              value={openPage}
+              onChange={setPage}
+              size={40}
+              styles={{ control: { fontSize: 'var(--mantine-font-size-sm)' } }}
+              getControlProps={(control) => ({ 'aria-label': pageSteps[control] })}
+            />
+          )}
         </div>
       )}
     </div>
   );
 }
+
+const pageSteps = {
+  first: 'Primeira página',
+  previous: 'Página anterior',
+  next: 'Próxima página',
+  last: 'Última página',
+};
+
+type PageStepsProps = { page: number; pages: number; onChange: (page: number) => void };
+
+const PageSteps = ({ page, pages, onChange }: PageStepsProps) => (
+  <ActionIcon.Group>
+    <ActionIcon
+      variant="default"
+      aria-label={pageSteps.previous}
+      disabled={page === 1}
+      onClick={() => onChange(page - 1)}
+    >
+      <IconChevronLeft size={20} aria-hidden />
+    </ActionIcon>
+    <ActionIcon
+      variant="default"
+      aria-label={pageSteps.next}
+      disabled={page === pages}
+      onClick={() => onChange(page + 1)}
+    >
+      <IconChevronRight size={20} aria-hidden />
+    </ActionIcon>
+  </ActionIcon.Group>
+);
 
 type View<Row> = Props<Row> & {
   shown: readonly Row[];

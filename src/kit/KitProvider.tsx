@@ -1,6 +1,7 @@
 import '@fontsource-variable/inter/wght.css';
-import '@mantine/core/styles.css';
-import '@mantine/dates/styles.css';
+// In a layer: styles of our own win over the library's, in whatever order the bundle loads them.
+import '@mantine/core/styles.layer.css';
+import '@mantine/dates/styles.layer.css';
 import './theme.css';
 import 'dayjs/locale/pt-br';
 import { MantineProvider } from '@mantine/core';

@@ -1,5 +1,6 @@
 import { SegmentedControl } from '@mantine/core';
 import type { ReactNode } from 'react';
+import { useIsPhone } from './useIsPhone';
 
 type Props<Value extends string> = {
   label: string;
@@ -17,17 +18,21 @@ export function SegmentedFilter<Value extends string>({
   onChange,
   fullWidth,
 }: Props<Value>) {
+  const isPhone = useIsPhone();
   return (
     <SegmentedControl<Value>
       aria-label={label}
       data={[...options]}
       value={value}
       onChange={onChange}
-      fullWidth={fullWidth}
+      fullWidth={fullWidth || isPhone}
       size="md"
       radius="md"
       transitionDuration={120}
-      styles={{ label: { fontSize: '0.9375em', minHeight: 38, display: 'grid', placeItems: 'center' } }}
+      styles={{
+        root: { alignSelf: fullWidth || isPhone ? 'stretch' : 'flex-start' },
+        label: { fontSize: '0.9375em', minHeight: 38, display: 'grid', placeItems: 'center' },
+      }}
     />
   );
 }

@@ -143,6 +143,10 @@ export const theme = createTheme({
   },
   components: {
     ...Object.fromEntries(largeControls.map((name) => [name, { defaultProps: { size: 'md' } }])),
+    InputWrapper: {
+      // What explains a field stands below it: fields in one row then stay level.
+      defaultProps: { size: 'md', inputWrapperOrder: ['label', 'input', 'description', 'error'] },
+    },
     Button: {
       defaultProps: { size: 'md' },
       styles: { root: { fontWeight: 600 } },

@@ -1,0 +1,422 @@
+/** Every control on one page, to look at while working on them. Only the development server reaches it. */
+import { Button, Group, Textarea, TextInput, useMantineColorScheme } from '@mantine/core';
+import {
+  IconBuildingStore,
+  IconCash,
+  IconMoon,
+  IconPackageOff,
+  IconPlus,
+  IconReceipt,
+  IconSun,
+  IconTargetArrow,
+  IconUserOff,
+} from '@tabler/icons-react';
+import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import { BrowserRouter } from 'react-router';
+import { formatDate } from '@/shared/dates';
+import { formatMoney } from '@/shared/money';
+import { notice, showTitledNotice } from '@/shared/notices';
+import { countOf, matchesSearch } from '@/shared/text';
+import { ActionBar } from '../ActionBar';
+import { AddressTabs } from '../AddressTabs';
+import { CopyTextButton } from '../CopyTextButton';
+import { confirmAction } from '../confirmAction';
+import { DataList } from '../DataList';
+import { DataTable, type TableColumn } from '../DataTable';
+import { DateField } from '../DateField';
+import { FilePicker } from '../FilePicker';
+import { FilterChips } from '../FilterChips';
+import { FormDialog } from '../FormDialog';
+import { KitProvider } from '../KitProvider';
+import { KpiGrid, KpiTile } from '../KpiTile';
+import { ListCard } from '../ListCard';
+import { MaskedField, maskError } from '../MaskedField';
+import { MessageCard } from '../MessageCard';
+import { MoneyField } from '../MoneyField';
+import { MultiSelectField } from '../MultiSelectField';
+import { NoticeViewports } from '../NoticeViewports';
+import { PageFrame } from '../PageFrame';
+import { PercentField } from '../PercentField';
+import { type Period, PeriodField } from '../PeriodField';
+import { PersonAvatar } from '../PersonAvatar';
+import { Picture } from '../Picture';
+import { ProgressList } from '../ProgressList';
+import { QuantityField } from '../QuantityField';
+import { QueryState } from '../QueryState';
+import { SearchField } from '../SearchField';
+import { Section } from '../Section';
+import { SegmentedFilter } from '../SegmentedFilter';
+import { SelectField } from '../SelectField';
+import { StatusPill } from '../StatusPill';
+import { statusPillTones } from '../tones';
+
+const names = [
+  'Mercado São João',
+  'Padaria Três Irmãos',
+  'Empório da Serra',
+  'Supermercado Avenida',
+  'Bar do Zé',
+];
+const states = [
+  { tone: 'success', label: 'Aprovado' },
+  { tone: 'warning', label: 'Em análise' },
+  { tone: 'danger', label: 'Recusado' },
+  { tone: 'info', label: 'Enviado' },
+] as const;
+
+type Order = { id: string; number: number; customer: string; day: string; total: number; state: number };
+const ordersUpTo = (count: number): Order[] =>
+  Array.from({ length: count }, (_, index) => ({
+    id: `p${index}`,
+    number: 10_480 + index,
+    customer: `${names[index % 5]}${index >= 5 ? ` ${Math.floor(index / 5) + 1}` : ''}`,
+    day: `2026-12-${String(1 + (index % 28)).padStart(2, '0')}`,
+    total: ((index * 7919) % 250_000) / 10 + 49.9,
+    state: index % 4,
+  }));
+
+const columns: TableColumn<Order>[] = [
+  { key: 'customer', title: 'Cliente', cell: (order) => order.customer, sortBy: (order) => order.customer },
+  { key: 'number', title: 'Pedido', cell: (order) => order.number, sortBy: (order) => order.number },
+  { key: 'day', title: 'Data', cell: (order) => formatDate(order.day), sortBy: (order) => order.day },
+  { key: 'state', title: 'Situação', cell: (order) => <StatusPill {...states[order.state]!} /> },
+  {
+    key: 'total',
+    title: 'Total',
+    align: 'right',
+    cell: (order) => formatMoney(order.total),
+    sortBy: (order) => order.total,
+  },
+];
+
+const products = Array.from({ length: 10_000 }, (_, index) => ({
+  value: String(index),
+  label: `${['Café torrado', 'Açúcar cristal', 'Feijão carioca', 'Óleo de soja'][index % 4]} ${index + 1}`,
+  description: `Código ${7000 + index}`,
+}));
+
+function Gallery() {
+  const [search, setSearch] = useState('');
+  const { colorScheme, toggleColorScheme } = useMantineColorScheme();
+  return (
+    <PageFrame
+      title="Galeria"
+      subtitle="Todos os controles em uso"
+      back="/"
+      actions={
+        <Button
+          variant="default"
+          onClick={toggleColorScheme}
+          leftSection={colorScheme === 'dark' ? <IconSun size={18} /> : <IconMoon size={18} />}
+        >
+          Tema
+        </Button>
+      }
+      search={<SearchField value={search} onChange={setSearch} placeholder="Buscar cliente ou pedido" />}
+    >
+      <AddressTabs
+        label="Partes"
+        tabs={[
+          { id: 'listas', label: 'Listas', icon: IconReceipt, content: <Lists search={search} /> },
+          { id: 'campos', label: 'Campos', content: <Fields /> },
+          { id: 'estados', label: 'Estados', content: <States /> },
+          { id: 'tabela', label: 'Tabela longa', content: <LongTable /> },
+        ]}
+      />
+    </PageFrame>
+  );
+}
+
+const stack = { display: 'flex', flexDirection: 'column', gap: 24 } as const;
+
+function Lists({ search }: { search: string }) {
+  const [state, setState] = useState('todos');
+  const [view, setView] = useState('dia');
+  const [selected, setSelected] = useState<string[]>([]);
+  const orders = useQuery({ queryKey: ['pedidos'], queryFn: async () => ordersUpTo(6) });
+  return (
+    <div style={stack}>
+      <KpiGrid>
+        <KpiTile
+          title="Vendas do mês"
+          value={formatMoney(184320.5)}
+          icon={IconCash}
+          trend={{ value: 12, label: 'sobre nov.' }}
+        />
+        <KpiTile title="Pedidos" value="248" subtitle="12 em análise" icon={IconReceipt} onClick={() => {}} />
+        <KpiTile
+          title="Meta"
+          value="78%"
+          tone="warning"
+          icon={IconTargetArrow}
+          description="Sobre a meta combinada do mês"
+        />
+        <KpiTile
+          title="Positivação"
+          value="64"
+          trend={{ value: -4, label: 'clientes' }}
+          icon={IconBuildingStore}
+        />
+      </KpiGrid>
+      <Section
+        title="Pedidos recentes"
+        plain
+        actions={<Button leftSection={<IconPlus size={18} />}>Novo pedido</Button>}
+      >
+        <FilterChips
+          label="Situação"
+          options={[
+            { value: 'todos', label: 'Todos', count: 248 },
+            { value: 'analise', label: 'Em análise', count: 12 },
+            { value: 'aprovado', label: 'Aprovados', count: 190 },
+            { value: 'recusado', label: 'Recusados', count: 3 },
+          ]}
+          value={state}
+          onChange={setState}
+        />
+        <DataList
+          query={orders}
+          items={(all) => all.filter((order) => matchesSearch(order.customer, search))}
+          itemKey={(order) => order.id}
+          empty={{ title: 'Nenhum pedido encontrado', text: 'Tente outra palavra ou limpe a busca.' }}
+          label="Pedidos"
+          renderItem={(order) => (
+            <ListCard
+              leading={<PersonAvatar name={order.customer} />}
+              title={order.customer}
+              subtitle={`Pedido ${order.number} · ${formatDate(order.day)}`}
+              aside={
+                <>
+                  {formatMoney(order.total)}
+                  <StatusPill {...states[order.state]!} size="sm" />
+                </>
+              }
+              onClick={() => notice.info(`Pedido ${order.number}`)}
+            />
+          )}
+        />
+      </Section>
+      <Section title="Tabela" plain>
+        <SegmentedFilter
+          label="Período"
+          options={[
+            { value: 'dia', label: 'Dia' },
+            { value: 'semana', label: 'Semana' },
+            { value: 'mes', label: 'Mês' },
+          ]}
+          value={view}
+          onChange={setView}
+        />
+        <DataTable
+          label="Pedidos"
+          columns={columns}
+          rows={ordersUpTo(23)}
+          rowKey={(order) => order.id}
+          pageSize={5}
+          selection={{ selected, onChange: setSelected }}
+          onRowClick={(order) => notice.info(`Pedido ${order.number}`)}
+          initialSort={{ key: 'total', descending: true }}
+        />
+      </Section>
+      <ActionBar summary={countOf(selected.length, 'pedido selecionado', 'pedidos selecionados')}>
+        <Button disabled={selected.length === 0}>Aprovar</Button>
+      </ActionBar>
+    </div>
+  );
+}
+
+function Fields() {
+  const [price, setPrice] = useState<number | null>(1234.56);
+  const [discount, setDiscount] = useState<number | null>(12.5);
+  const [quantity, setQuantity] = useState<number | null>(12);
+  const [day, setDay] = useState<string | null>('2026-12-25');
+  const [period, setPeriod] = useState<Period>({ from: '2026-12-01', to: '2026-12-25' });
+  const [cnpj, setCnpj] = useState('11222333000180');
+  const [phone, setPhone] = useState('');
+  const [product, setProduct] = useState<string | null>(null);
+  const [several, setSeveral] = useState<string[]>(['1', '2', '3']);
+  const [files, setFiles] = useState<File[]>([]);
+  const [opened, setOpened] = useState(false);
+  const [name, setName] = useState('');
+  return (
+    <div style={stack}>
+      <Section title="Campos" description="Aceitam números como se escreve no Brasil">
+        <div
+          style={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fit, minmax(240px, 1fr))', gap: 16 }}
+        >
+          <SelectField
+            label="Produto"
+            required
+            options={products}
+            value={product}
+            onChange={setProduct}
+            clearable
+          />
+          <MultiSelectField
+            label="Produtos do combo"
+            options={products}
+            value={several}
+            onChange={setSeveral}
+          />
+          <MoneyField label="Preço" value={price} onChange={setPrice} description={`Lido: ${price}`} />
+          <PercentField label="Desconto" value={discount} onChange={setDiscount} />
+          <DateField label="Entrega" value={day} onChange={setDay} clearable />
+          <PeriodField label="Período" value={period} onChange={setPeriod} />
+          <MaskedField
+            label="CNPJ"
+            mask="cnpj"
+            value={cnpj}
+            onChange={setCnpj}
+            error={maskError('cnpj', cnpj)}
+          />
+          <MaskedField label="Telefone" mask="phone" value={phone} onChange={setPhone} />
+          <QuantityField label="Quantidade" value={quantity} onChange={setQuantity} step={6} />
+          <TextInput label="Desativado" value="Não muda" disabled readOnly />
+        </div>
+        <Textarea label="Observações" placeholder="Algo que o entregador deva saber" rows={3} />
+        <FilePicker
+          label="Planilha de preços"
+          accept=".xlsx,.csv"
+          files={files}
+          onChange={setFiles}
+          hint="XLSX ou CSV, até 5 MB"
+        />
+        <Group>
+          <Button onClick={() => setOpened(true)}>Abrir formulário</Button>
+          <Button variant="default">Secundário</Button>
+          <Button variant="light">Leve</Button>
+          <Button variant="subtle">Discreto</Button>
+          <Button
+            color="red"
+            variant="light"
+            onClick={async () => {
+              const yes = await confirmAction({
+                title: 'Excluir pedido?',
+                message: 'O pedido 10.480 será apagado e não volta.',
+                confirmLabel: 'Excluir',
+                danger: true,
+              });
+              notice.info(yes ? 'Excluído' : 'Mantido');
+            }}
+          >
+            Excluir
+          </Button>
+          <CopyTextButton text="7891234567895" label="Copiar código" />
+        </Group>
+      </Section>
+      <FormDialog
+        opened={opened}
+        onClose={() => setOpened(false)}
+        title="Novo cliente"
+        onSubmit={async () => {
+          await new Promise((done) => setTimeout(done, 600));
+          if (!name) throw new Error('Informe o nome do cliente');
+          notice.success('Cliente salvo');
+          setOpened(false);
+        }}
+      >
+        <TextInput
+          label="Nome"
+          required
+          data-autofocus
+          value={name}
+          onChange={(event) => setName(event.target.value)}
+        />
+        <SelectField label="Produto preferido" options={products} value={product} onChange={setProduct} />
+        <MoneyField label="Limite de crédito" value={price} onChange={setPrice} />
+      </FormDialog>
+    </div>
+  );
+}
+
+function States() {
+  const failed = useQuery({
+    queryKey: ['falha'],
+    retry: false,
+    queryFn: async (): Promise<string[]> => {
+      throw new Error('permission denied for table pedidos');
+    },
+  });
+  const saved = { ...failed, data: ['Pedido 10.480'], dataUpdatedAt: Date.now() - 7_200_000 };
+  const loading = useQuery({ queryKey: ['espera'], queryFn: () => new Promise<string[]>(() => {}) });
+  return (
+    <div style={stack}>
+      <Section title="Situações">
+        <Group gap="xs">
+          {statusPillTones.map((tone) => (
+            <StatusPill key={tone} tone={tone} label={tone} />
+          ))}
+          <StatusPill tone="success" label="pequeno" size="sm" />
+          <Picture src="/nada.png" alt="Produto sem foto" />
+        </Group>
+        <Group gap="xs">
+          <Button onClick={() => notice.success('Pedido enviado')}>Sucesso</Button>
+          <Button onClick={() => notice.error('Erro ao salvar: sem permissão')}>Erro</Button>
+          <Button onClick={() => notice.loading('Enviando pedidos…', { id: 'envio' })}>Espera</Button>
+          <Button
+            onClick={() =>
+              notice.info('Nova versão pronta', {
+                id: 'envio',
+                description: 'Atualize quando puder.',
+                duration: Number.POSITIVE_INFINITY,
+                icon: 'download',
+                action: { label: 'Atualizar', onClick: () => {} },
+                cancel: { label: 'Depois', onClick: () => {} },
+              })
+            }
+          >
+            Com ação
+          </Button>
+          <Button onClick={() => showTitledNotice({ title: 'Cadastro aprovado', description: 'Bem-vindo.' })}>
+            Título
+          </Button>
+        </Group>
+        <ProgressList
+          steps={[
+            { name: 'Clientes', done: 5000, total: 5000 },
+            { name: 'Produtos', done: 3120, total: 9800 },
+            { name: 'Preços', done: 0, total: 0 },
+          ]}
+        />
+      </Section>
+      <Section title="Falha">
+        <QueryState query={failed}>{() => null}</QueryState>
+      </Section>
+      <Section title="Cópia salva">
+        <QueryState query={saved}>
+          {(rows) => <ListCard title={rows[0]} subtitle="Continua à vista" />}
+        </QueryState>
+      </Section>
+      <Section title="Carregando">
+        <QueryState query={loading}>{() => null}</QueryState>
+      </Section>
+      <Section>
+        <MessageCard
+          icon={IconPackageOff}
+          title="Nenhum produto"
+          text="Cadastre o primeiro."
+          actions={<Button>Novo produto</Button>}
+        />
+        <MessageCard icon={IconUserOff} tone="warning" title="Aguardando aprovação" />
+      </Section>
+    </div>
+  );
+}
+
+const manyOrders = ordersUpTo(10_000);
+const LongTable = () => (
+  <DataTable label="Todos os pedidos" columns={columns} rows={manyOrders} rowKey={(order) => order.id} />
+);
+
+createRoot(document.getElementById('root') as HTMLElement).render(
+  <QueryClientProvider client={new QueryClient()}>
+    <KitProvider>
+      <BrowserRouter>
+        <Gallery />
+      </BrowserRouter>
+      <NoticeViewports />
+    </KitProvider>
+  </QueryClientProvider>,
+);
