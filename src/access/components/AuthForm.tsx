@@ -131,7 +131,7 @@ export function AuthForm({ hasInvite, onSubmit }: Props) {
       <Button
         type="submit"
         fullWidth
-        size="md"
+        className={styles.submit}
         disabled={submitting}
         leftSection={submitting ? <Loader size={18} color="currentColor" /> : undefined}
       >

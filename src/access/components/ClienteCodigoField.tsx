@@ -3,7 +3,7 @@ import { useDebouncedValue } from '@mantine/hooks';
 import { IconCheck } from '@tabler/icons-react';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
-import { formatCnpjInput } from '@/shared/cnpj';
+import { formatCnpj } from '@/shared/documents';
 import { lookupCliente } from '../data/clienteLookup';
 import { isTypedAsCnpj } from '../rules/authForm';
 import styles from './ClienteCodigoField.module.css';
@@ -59,7 +59,7 @@ export function ClienteCodigoField({ value, error, onChange, onFound }: Props) {
         onChange={({ currentTarget }) => {
           const next = currentTarget.value;
           const digits = next.replace(/\D/g, '').length;
-          onChange(isTypedAsCnpj(next) && digits > 2 ? formatCnpjInput(next) : next);
+          onChange(isTypedAsCnpj(next) && digits > 2 ? formatCnpj(next) : next);
         }}
         rightSection={
           lookup.isFetching ? (

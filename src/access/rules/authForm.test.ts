@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatCnpjInput } from '@/shared/cnpj';
+import { formatCnpj } from '@/shared/documents';
 import { type AuthMode, type AuthValues, isTypedAsCnpj, safeReturnUrl, validateAuth } from './authForm';
 
 const complete: AuthValues = {
@@ -56,7 +56,7 @@ test.each([
   ['12345678', '12.345.678'],
   ['123456780', '12.345.678/0'],
   ['12.345.678/0001-9055', '12.345.678/0001-90'],
-])('CNPJ typed as %s reads %s', (typed, shown) => expect(formatCnpjInput(typed)).toBe(shown));
+])('CNPJ typed as %s reads %s', (typed, shown) => expect(formatCnpj(typed)).toBe(shown));
 
 test('a customer code with a letter is left as typed', () => {
   expect(isTypedAsCnpj('C0001')).toBe(false);

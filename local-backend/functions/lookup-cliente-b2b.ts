@@ -1,0 +1,31 @@
+import type { EdgeFunction } from '../server/functionRoutes';
+
+type Cliente = { id: string; nome_fantasia: string | null; razao_social: string | null };
+
+/**
+ * Asked by people without a login, so it answers whole codes and numbers only and tells no more than the names.
+ * Where two companies know the same customer, the first company answers: the one the sign-in page introduces.
+ */
+const lookUpCliente: EdgeFunction = async (request, { asService }) => {
+  const { query } = (await request.json().catch(() => ({}))) as { query?: unknown };
+  const typed = typeof query === 'string' ? query.trim() : '';
+  if (!typed) return Response.json({ found: false });
+
+  // The page writes a mask into every run of digits, also into a customer code made of digits alone.
+  const digits = /^[\d./\s-]+$/.test(typed) ? typed.replace(/\D/g, '') : '';
+  const [cliente] = await asService<Cliente>(
+    `select c.id, c.nome_fantasia, c.razao_social
+     from clientes c join tenants t on t.id = c.tenant_id
+     where t.ativo and (
+       lower(c.codigo) = lower($1)
+       or ($2 <> '' and c.codigo = $2)
+       or (length($2) in (11, 14) and regexp_replace(c.cnpj_cpf, '\\D', '', 'g') = $2)
+     )
+     order by t.created_at, t.id, c.id
+     limit 1`,
+    [typed, digits],
+  );
+  return Response.json(cliente ? { found: true, cliente } : { found: false });
+};
+
+export default lookUpCliente;
