@@ -131,9 +131,10 @@ async function refreshSession(context: Context, token: unknown) {
       await tx.query('delete from auth.sessions where id = $1', [user.session_id]);
       return user.is_banned ? 'banned' : 'spent';
     }
-    await tx.query('update auth.refresh_tokens set used_at = coalesce(used_at, now()) where token_hash = $1', [
-      hash,
-    ]);
+    await tx.query(
+      'update auth.refresh_tokens set used_at = coalesce(used_at, now()) where token_hash = $1',
+      [hash],
+    );
     return { user, refreshToken: await addRefreshToken(tx, user.session_id) };
   });
   if (outcome === 'unknown') {
@@ -227,7 +228,10 @@ export function authRoutes(context: Context) {
   routes.onError((error, c) => {
     if (error instanceof LoginRefused) {
       const weak = error.code === 'weak_password' ? { weak_password: { reasons: ['length'] } } : {};
-      return c.json({ code: error.status, error_code: error.code, msg: error.message, ...weak }, error.status);
+      return c.json(
+        { code: error.status, error_code: error.code, msg: error.message, ...weak },
+        error.status,
+      );
     }
     console.error(error);
     return c.json(

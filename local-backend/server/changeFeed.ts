@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import type { Claims } from './claims';
-import { type Database, type Transaction, withClaims } from './database';
+import type { Database } from './database';
 
 export type ChangeType = 'INSERT' | 'UPDATE' | 'DELETE';
 type Row = Record<string, unknown>;
@@ -132,20 +132,10 @@ export async function createChangeFeed(db: Database) {
       if (matches.rows.length === 0) return false;
     }
 
+    // Row security can only judge a row that is there: one that has gone since is put back for the question.
     const keys = columns.filter((column) => column.is_key).map((column) => quote(column.name));
-    const isVisible = async (tx: Transaction) => {
-      const found = await tx.query(
-        `select from ${table} as current, jsonb_populate_record(null::${table}, $1) as changed
-         where (${keys.map((key) => `current.${key}`)}) = (${keys.map((key) => `changed.${key}`)})`,
-        [row],
-      );
-      return found.rows.length > 0;
-    };
-    if (change.type !== 'DELETE') return withClaims(db, claims, claims.role, isVisible);
-
-    // Row security can only judge a row that is there: put it back for the question, then undo that.
+    const names = columns.filter((column) => !column.is_generated).map((column) => quote(column.name));
     return db.transaction(async (tx) => {
-      const names = columns.filter((column) => !column.is_generated).map((column) => quote(column.name));
       await tx.exec('set local session_replication_role = replica');
       await tx.query(
         `insert into ${table} (${names}) overriding system value
@@ -156,13 +146,23 @@ export async function createChangeFeed(db: Database) {
         JSON.stringify(claims),
         claims.role,
       ]);
-      const answer = await isVisible(tx);
+      const found = await tx.query(
+        `select from ${table} as current, jsonb_populate_record(null::${table}, $1) as changed
+         where (${keys.map((key) => `current.${key}`)}) = (${keys.map((key) => `changed.${key}`)})`,
+        [row],
+      );
       await tx.rollback();
-      return answer;
+      return found.rows.length > 0;
     });
   }
 
-  function toMessage({ table_name, type, record, old_record, commit_timestamp }: StoredChange): ChangeMessage {
+  function toMessage({
+    table_name,
+    type,
+    record,
+    old_record,
+    commit_timestamp,
+  }: StoredChange): ChangeMessage {
     const columns = columnsOf.get(table_name)!;
     const keys = columns.filter((column) => column.is_key).map((column) => column.name);
     return {

@@ -30,7 +30,10 @@ const newClient = () =>
 
 async function signedIn(name: keyof typeof ids): Promise<SupabaseClient> {
   const client = newClient();
-  const { error } = await client.auth.signInWithPassword({ email: `${name}@exemplo.com`, password: PASSWORD });
+  const { error } = await client.auth.signInWithPassword({
+    email: `${name}@exemplo.com`,
+    password: PASSWORD,
+  });
   if (error) throw error;
   return client;
 }
@@ -167,7 +170,9 @@ describe('files', () => {
   test('a public address needs no sign-in, and no name leads out of the bucket', async () => {
     const ana = await signedIn('ana');
     const pictures = ana.storage.from('produtos-imagens');
-    expect((await pictures.upload('a.svg', new Blob(['<svg/>'], { type: 'image/svg+xml' }))).error).toBeNull();
+    expect(
+      (await pictures.upload('a.svg', new Blob(['<svg/>'], { type: 'image/svg+xml' }))).error,
+    ).toBeNull();
     const answer = await fetch(pictures.getPublicUrl('a.svg').data.publicUrl);
     expect(await answer.text()).toBe('<svg/>');
     expect(answer.headers.get('content-security-policy')).toBe('sandbox');
@@ -248,7 +253,9 @@ describe('changes', () => {
       `insert into vendedores (tenant_id, codigo, nome) values ($1, 'V1', 'a'), ($1, 'V2', 'b'), ($2, 'R1', 'c')`,
       [companies.ana, companies.rui],
     );
-    await db.exec(`update vendedores set nome = 'x' where codigo = 'V1'; delete from vendedores where codigo = 'V2'`);
+    await db.exec(
+      `update vendedores set nome = 'x' where codigo = 'V1'; delete from vendedores where codigo = 'V2'`,
+    );
     const expected = [
       'ana INSERT V1',
       'ana INSERT V2',

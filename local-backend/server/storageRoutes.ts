@@ -127,11 +127,7 @@ export function storageRoutes(context: Context, files: FileStore) {
     const name = objectName(c, '/object/');
     const { content, mimetype, cacheControl, own } = await readUpload(c);
     if (bucket.file_size_limit && content.length > bucket.file_size_limit) {
-      throw new StorageRefused(
-        '413',
-        'Payload too large',
-        'The object exceeded the maximum allowed size',
-      );
+      throw new StorageRefused('413', 'Payload too large', 'The object exceeded the maximum allowed size');
     }
     const plainType = mimetype.split(';')[0]!;
     const allowed = bucket.allowed_mime_types;
@@ -300,7 +296,9 @@ export function storageRoutes(context: Context, files: FileStore) {
     send(c, await asCaller(c, (tx) => findObject(tx, c.req.param('bucket')!, objectName(c, prefix))));
   routes.get('/object/authenticated/:bucket/*', (c) => download(c, '/object/authenticated/'));
   routes.get('/object/:bucket/*', (c) => download(c, '/object/'));
-  routes.post('/object/:bucket/*', (c) => store(c, c.req.header('x-upsert') === 'true' ? 'upsert' : 'insert'));
+  routes.post('/object/:bucket/*', (c) =>
+    store(c, c.req.header('x-upsert') === 'true' ? 'upsert' : 'insert'),
+  );
   routes.put('/object/:bucket/*', (c) => store(c, 'update'));
 
   routes.onError((thrown, c) => {
