@@ -46,7 +46,7 @@ export function masterWrites<Row extends MasterRow>(
   refreshes: readonly string[],
   texts: Texts,
 ) {
-  type Fields = Omit<Row, 'id' | 'tenant_id'>;
+  type Fields = Omit<Row, 'id' | 'campos_custom'>;
   const told = ({ success, failure }: Told) => ({
     success: typeof success === 'string' ? { title: success } : success,
     failureTitle: failure,

@@ -43,6 +43,23 @@ export const productsQuery = (search = '') =>
 export const useProdutos = (search = '', enabled = true) =>
   useQuery({ ...productsQuery(search), enabled, placeholderData: keepPreviousData });
 
+/** For records that may name products no longer on sale. */
+export const useAllProdutos = (enabled = true) =>
+  useQuery({
+    queryKey: ['produtos', 'combo-dialog-todos-incluindo-inativos'],
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase
+          .from('produtos')
+          .select(
+            'id, codigo, nome, preco_base, unidade, estoque_disponivel, desconto_maximo, grupo_id, linha_produto_id, margem, ativo',
+          )
+          .order('nome')
+          .order('id'),
+      ),
+    enabled,
+  });
+
 export type ProductFields = Omit<Insert<'produtos'>, 'ativo' | 'tenant_id'>;
 
 export function useCreateProduto() {

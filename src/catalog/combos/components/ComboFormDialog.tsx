@@ -1,0 +1,234 @@
+import { Badge, Group, Stack, Text } from '@mantine/core';
+import { IconPackage } from '@tabler/icons-react';
+import { useMemo, useState } from 'react';
+import { FormDialog } from '@/kit/FormDialog';
+import { MessageCard } from '@/kit/MessageCard';
+import { PageSpinner } from '@/kit/PageSpinner';
+import { QueryState } from '@/kit/QueryState';
+import { SelectField } from '@/kit/SelectField';
+import { newId } from '@/shared/ids';
+import { formatMoney } from '@/shared/money';
+import { closeWhenDone } from '../../components/closeWhenDone';
+import type { DialogState } from '../../components/RecordDialog';
+import { RecordFields } from '../../components/RecordFields';
+import { useAllProdutos } from '../../products/data/products';
+import { loadedValues, type RecordField } from '../../rules/recordForm';
+import { useCombo, useCreateCombo, useUpdateCombo } from '../data/fixedCombos';
+import { type Combo, type ComboWithItens, comboTotal, wholePercent } from '../rules/combo';
+import { addComboLine, type ComboLine, comboItems, comboLines } from '../rules/comboDraft';
+import { ComboLineRow } from './ComboLineRow';
+
+type Header = Omit<Combo, 'id' | 'preco_sugerido'>;
+type Draft = { header: Header; lines: ComboLine[] };
+
+const defaults: Header = {
+  codigo: '',
+  nome: '',
+  descricao: '',
+  desconto_percentual: 0,
+  ativo: true,
+  permitir_desconto_b2b: false,
+  data_inicio: null,
+  data_fim: null,
+};
+
+const fields: RecordField<Header>[] = [
+  { name: 'codigo', label: 'Código', kind: 'text', required: true, placeholder: 'Ex: CMB001', half: true },
+  { name: 'nome', label: 'Nome', kind: 'text', required: true, placeholder: 'Ex: Kit Verão', half: true },
+  { name: 'descricao', label: 'Descrição', kind: 'text', lines: 2, placeholder: 'Descrição do combo...' },
+  {
+    name: 'desconto_percentual',
+    label: 'Desconto (%)',
+    kind: 'percent',
+    placeholder: 'Ex: 10',
+    description: 'Percentual de economia exibido ao cliente',
+  },
+  { name: 'ativo', label: 'Combo ativo', kind: 'switch', half: true },
+  {
+    name: 'permitir_desconto_b2b',
+    label: 'Aplicar desconto no B2B',
+    kind: 'switch',
+    half: true,
+    description: 'Se ativado, o desconto percentual será aplicado automaticamente no carrinho B2B',
+  },
+  {
+    name: 'data_inicio',
+    label: 'Data de Início',
+    kind: 'date',
+    half: true,
+    placeholder: 'Sem data de início',
+    description: 'Deixe em branco para ativar imediatamente',
+  },
+  {
+    name: 'data_fim',
+    label: 'Data de Fim',
+    kind: 'date',
+    half: true,
+    notBefore: 'data_inicio',
+    placeholder: 'Sem data de fim',
+    description: 'Deixe em branco para não expirar',
+  },
+];
+
+const draftOf = (combo: ComboWithItens | null | undefined): Draft => ({
+  header: loadedValues(defaults, combo),
+  lines: combo ? comboLines(combo) : [],
+});
+
+export function ComboFormDialog({
+  open,
+  onOpenChange,
+  editingComboId,
+}: DialogState & { editingComboId?: string | null }) {
+  const isEditing = !!editingComboId;
+  const combo = useCombo(open && editingComboId ? editingComboId : null);
+  const [edited, setEdited] = useState<Draft | null>(null);
+  const [newComboId, setNewComboId] = useState(newId);
+  const create = useCreateCombo();
+  const update = useUpdateCombo();
+  const draft = edited ?? draftOf(isEditing ? combo.data : null);
+  const { header, lines } = draft;
+  const isReady = !isEditing || !!combo.data;
+
+  function close() {
+    setEdited(null);
+    setNewComboId(newId());
+    onOpenChange(false);
+  }
+
+  function submit() {
+    const fields = {
+      ...header,
+      codigo: header.codigo.trim(),
+      nome: header.nome.trim(),
+      descricao: header.descricao?.trim() ?? '',
+      desconto_percentual: header.desconto_percentual ?? 0,
+      itens: comboItems(lines),
+    };
+    return closeWhenDone(
+      editingComboId
+        ? update.mutateAsync({ id: editingComboId, ...fields })
+        : create.mutateAsync({ id: newComboId, ...fields }),
+      close,
+    );
+  }
+
+  const change = (changes: Partial<Draft>) => setEdited({ ...draft, ...changes });
+  const changeLine = (id: string, changes: Partial<ComboLine>) =>
+    change({ lines: lines.map((line) => (line.id === id ? { ...line, ...changes } : line)) });
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title={isEditing ? 'Editar Combo' : 'Novo Combo'}
+      submitLabel={isEditing ? 'Salvar Alterações' : 'Criar Combo'}
+      submitDisabled={!isReady || !header.codigo.trim() || !header.nome.trim() || lines.length === 0}
+      onSubmit={submit}
+      changed={edited !== null}
+      size="xl"
+    >
+      {isReady ? (
+        <>
+          <RecordFields
+            fields={fields}
+            values={header}
+            onChange={(changes) => change({ header: { ...header, ...changes } })}
+          />
+          <ProductAdder
+            lines={lines}
+            onAdd={(product) => change({ lines: addComboLine(lines, product, newId()) })}
+          />
+          <Text fw={600}>Itens do Combo ({lines.length})</Text>
+          {lines.length === 0 && (
+            <MessageCard
+              icon={IconPackage}
+              title="Nenhum produto adicionado"
+              text="Busque e adicione produtos ao combo acima"
+            />
+          )}
+          {lines.map((line) => (
+            <ComboLineRow
+              key={line.id}
+              line={line}
+              onChange={(changes) => changeLine(line.id, changes)}
+              onRemove={() => change({ lines: lines.filter((other) => other.id !== line.id) })}
+            />
+          ))}
+          {lines.length > 0 && (
+            <ComboTotals
+              count={lines.length}
+              total={comboTotal(comboItems(lines))}
+              discount={header.desconto_percentual ?? 0}
+            />
+          )}
+        </>
+      ) : (
+        <QueryState query={combo} loading={<PageSpinner />}>
+          {() => null}
+        </QueryState>
+      )}
+    </FormDialog>
+  );
+}
+
+type AllProducts = NonNullable<ReturnType<typeof useAllProdutos>['data']>;
+const NO_PRODUCTS: AllProducts = [];
+
+function ProductAdder({
+  lines,
+  onAdd,
+}: {
+  lines: readonly ComboLine[];
+  onAdd: (product: AllProducts[number]) => void;
+}) {
+  const { data: products = NO_PRODUCTS, isError } = useAllProdutos();
+  const options = useMemo(() => {
+    const added = new Set(lines.map((line) => line.produto_id));
+    return products.map((product) => ({
+      value: product.id,
+      label: `${product.codigo} ${product.nome}${product.ativo ? '' : ' (inativo)'}`,
+      description: added.has(product.id) ? 'Já adicionado' : formatMoney(product.preco_base ?? 0),
+      disabled: added.has(product.id),
+    }));
+  }, [products, lines]);
+  return (
+    <SelectField
+      label="Adicionar Produto"
+      placeholder="Buscar produto por nome ou código..."
+      emptyText={isError ? 'Não foi possível carregar os produtos' : 'Nenhum produto encontrado'}
+      options={options}
+      value={null}
+      onChange={(id) => {
+        const product = products.find((one) => one.id === id);
+        if (product) onAdd(product);
+      }}
+    />
+  );
+}
+
+function ComboTotals({ count, total, discount }: { count: number; total: number; discount: number }) {
+  const saving = (total * discount) / 100;
+  return (
+    <Group justify="space-between" align="flex-end">
+      <Group gap="xs">
+        <Text>{count} produto(s)</Text>
+        {discount > 0 && <Badge color="green">Economia de {wholePercent(discount)}%</Badge>}
+      </Group>
+      <Stack gap={0} align="flex-end">
+        <Text size="sm" c="dimmed">
+          {discount > 0 ? 'Valor original: ' : 'Preço Total do Combo:'}
+          {discount > 0 && <s>{formatMoney(total)}</s>}
+        </Text>
+        <Text size="xl" fw={650}>
+          {formatMoney(total - saving)}
+        </Text>
+        {discount > 0 && (
+          <Text size="sm" c="green">
+            Cliente economiza {formatMoney(saving)}
+          </Text>
+        )}
+      </Stack>
+    </Group>
+  );
+}

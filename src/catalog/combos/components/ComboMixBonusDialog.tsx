@@ -1,0 +1,222 @@
+import { ActionIcon, Button, Group, Paper, Stack, Text } from '@mantine/core';
+import { IconPlus, IconTrash } from '@tabler/icons-react';
+import { useState } from 'react';
+import { DecimalField } from '@/kit/DecimalField';
+import { FormDialog } from '@/kit/FormDialog';
+import { MoneyField } from '@/kit/MoneyField';
+import { newId } from '@/shared/ids';
+import { notice } from '@/shared/notices';
+import { CheckList } from '../../components/CheckList';
+import { closeWhenDone } from '../../components/closeWhenDone';
+import type { DialogState } from '../../components/RecordDialog';
+import { RecordFields } from '../../components/RecordFields';
+import { useOnOpen } from '../../components/useOnOpen';
+import { useProductItems } from '../../products/components/useProductChoices';
+import { loadedValues, type RecordField } from '../../rules/recordForm';
+import { useCreateComboMixBonus, useUpdateComboMixBonus } from '../data/mixBonusCombos';
+import type { MixBonusCombo } from '../rules/combo';
+import { defaultBonusTier, mixBonusFault, type TierDraft } from '../rules/comboDraft';
+import { toggled } from '../rules/visibility';
+import { OperationSelect } from './OperationSelect';
+
+type Values = Omit<MixBonusCombo, 'id' | 'elegiveis' | 'faixas'>;
+
+const defaults: Values = {
+  codigo: '',
+  nome: '',
+  descricao: '',
+  operacao: null,
+  ativo: true,
+  data_inicio: null,
+  data_fim: null,
+};
+
+const fields: RecordField<Values>[] = [
+  { name: 'codigo', label: 'Código', kind: 'text', required: true, placeholder: 'CMB001', half: true },
+  {
+    name: 'nome',
+    label: 'Nome',
+    kind: 'text',
+    required: true,
+    placeholder: 'Promo Volume Bonificada',
+    half: true,
+  },
+  { name: 'descricao', label: 'Descrição', kind: 'text', lines: 2 },
+  { name: 'data_inicio', label: 'Data Início', kind: 'date', half: true },
+  { name: 'data_fim', label: 'Data Fim', kind: 'date', notBefore: 'data_inicio', half: true },
+  { name: 'ativo', label: 'Ativo', kind: 'switch' },
+];
+
+export function ComboMixBonusDialog({
+  open,
+  onOpenChange,
+  combo,
+}: DialogState & { combo?: MixBonusCombo | null }) {
+  const [values, setValues] = useState(defaults);
+  const [eligible, setEligible] = useState<string[]>([]);
+  const [tiers, setTiers] = useState<TierDraft[]>([]);
+  const [search, setSearch] = useState('');
+  const [newComboId, setNewComboId] = useState(newId);
+  const items = useProductItems(search, open);
+  const create = useCreateComboMixBonus();
+  const update = useUpdateComboMixBonus();
+
+  useOnOpen(open, () => {
+    setValues(loadedValues(defaults, combo));
+    setEligible((combo?.elegiveis ?? []).map((product) => product.produto_id));
+    setTiers(combo?.faixas.length ? combo.faixas : [defaultBonusTier()]);
+    setSearch('');
+    setNewComboId(newId());
+  });
+  const close = () => onOpenChange(false);
+
+  function submit() {
+    const draft = { ...values, produtos_elegiveis_ids: eligible, faixas: tiers };
+    const fault = mixBonusFault(draft);
+    if (fault) return notice.error(fault);
+    const fields = {
+      ...draft,
+      faixas: tiers.map((tier) => ({
+        itens: tier.itens,
+        qtd_venda_minima: tier.qtd_venda_minima ?? 0,
+        qtd_bonus_maxima: tier.qtd_bonus_maxima ?? 0,
+      })),
+    };
+    return closeWhenDone(
+      combo
+        ? update.mutateAsync({ id: combo.id, ...fields })
+        : create.mutateAsync({ id: newComboId, ...fields }),
+      close,
+    );
+  }
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title={combo ? 'Editar Combo Mix Bonificação' : 'Novo Combo Mix Bonificação'}
+      submitLabel={combo ? 'Salvar' : 'Criar'}
+      onSubmit={submit}
+      size="lg"
+    >
+      <Text size="sm" c="dimmed">
+        Defina produtos elegíveis e faixas de quantidade vendida → quantidade máxima de bônus.
+      </Text>
+      <RecordFields
+        fields={fields}
+        values={values}
+        onChange={(changes) => setValues((before) => ({ ...before, ...changes }))}
+      />
+      <OperationSelect
+        label="Operação do bônus"
+        placeholder="Selecione"
+        value={values.operacao}
+        onChange={(operacao) => setValues((before) => ({ ...before, operacao }))}
+      />
+      <Text fw={600}>Produtos elegíveis * ({eligible.length})</Text>
+      <CheckList
+        label="Produtos elegíveis"
+        items={items}
+        selected={eligible}
+        onToggle={(id) => setEligible((before) => toggled(before, id))}
+        search={search}
+        onSearchChange={setSearch}
+        placeholder="Buscar produtos..."
+        emptyText="Nenhum produto"
+        selectedFirst
+      />
+      <Group justify="space-between">
+        <Text fw={600}>Faixas de bonificação *</Text>
+        <Button
+          variant="default"
+          leftSection={<IconPlus size={18} aria-hidden />}
+          onClick={() => setTiers([...tiers, { ...defaultBonusTier(), itens: tiers[0]?.itens ?? [] }])}
+        >
+          Faixa
+        </Button>
+      </Group>
+      {tiers.map((tier, index) => (
+        <TierFields
+          key={index}
+          tier={tier}
+          onChange={(changes) =>
+            setTiers(tiers.map((other, place) => (place === index ? { ...other, ...changes } : other)))
+          }
+          onRemove={
+            tiers.length > 1 ? () => setTiers(tiers.filter((_, place) => place !== index)) : undefined
+          }
+        />
+      ))}
+    </FormDialog>
+  );
+}
+
+type TierProps = { tier: TierDraft; onChange: (changes: Partial<TierDraft>) => void; onRemove?: () => void };
+
+function TierFields({ tier, onChange, onRemove }: TierProps) {
+  const [search, setSearch] = useState('');
+  const items = useProductItems(search);
+  const toggle = (produto_id: string) =>
+    onChange({
+      itens: tier.itens.some((item) => item.produto_id === produto_id)
+        ? tier.itens.filter((item) => item.produto_id !== produto_id)
+        : [...tier.itens, { produto_id, preco_unitario: 0 }],
+    });
+  return (
+    <Paper withBorder p="md">
+      <Stack gap="sm">
+        <Group align="flex-end" gap="xs" wrap="nowrap">
+          <DecimalField
+            flex={1}
+            label="Qtd. vendida ≥"
+            maxDigits={0}
+            min={0}
+            value={tier.qtd_venda_minima}
+            onChange={(qtd_venda_minima) => onChange({ qtd_venda_minima })}
+          />
+          <DecimalField
+            flex={1}
+            label="Qtd. bonificada máx"
+            maxDigits={0}
+            min={0}
+            value={tier.qtd_bonus_maxima}
+            onChange={(qtd_bonus_maxima) => onChange({ qtd_bonus_maxima })}
+          />
+          {onRemove && (
+            <ActionIcon aria-label="Remover faixa" onClick={onRemove}>
+              <IconTrash size={19} aria-hidden />
+            </ActionIcon>
+          )}
+        </Group>
+        <Text size="sm" fw={600}>
+          Produtos bonificáveis * ({tier.itens.length})
+        </Text>
+        <CheckList
+          label="Produtos bonificáveis"
+          items={items}
+          selected={tier.itens.map((item) => item.produto_id)}
+          onToggle={toggle}
+          search={search}
+          onSearchChange={setSearch}
+          placeholder="Buscar produtos..."
+          emptyText="Nenhum produto"
+          selectedFirst
+          details={(id) => (
+            <MoneyField
+              aria-label="Preço"
+              placeholder="Preço"
+              value={tier.itens.find((item) => item.produto_id === id)?.preco_unitario || null}
+              onChange={(price) =>
+                onChange({
+                  itens: tier.itens.map((item) =>
+                    item.produto_id === id ? { ...item, preco_unitario: price ?? 0 } : item,
+                  ),
+                })
+              }
+            />
+          )}
+        />
+      </Stack>
+    </Paper>
+  );
+}

@@ -1,0 +1,180 @@
+import { Badge, Checkbox, SimpleGrid, Stack, Tabs, Text } from '@mantine/core';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useAllVendedores } from '@/access/data/vendedores';
+import { FormDialog } from '@/kit/FormDialog';
+import { QueryState } from '@/kit/QueryState';
+import { SegmentedFilter } from '@/kit/SegmentedFilter';
+import { CheckList } from '../../components/CheckList';
+import { closeWhenDone } from '../../components/closeWhenDone';
+import type { DialogState } from '../../components/RecordDialog';
+import { type CustomerOption, findCustomers } from '../../data/customerOptions';
+import { useComboVisibilidade, useSaveComboVisibilidade } from '../data/comboVisibility';
+import {
+  type ComboScope,
+  type ComboVisibilidadeRules,
+  toggled,
+  VISIBILITY_KINDS,
+  type VisibilityChoice,
+} from '../rules/visibility';
+
+const STATES = 'AC AL AP AM BA CE DF ES GO MA MT MS MG PA PB PR PE PI RJ RN RS RO RR SC SP SE TO'.split(' ');
+
+const MODES = [
+  { value: 'permitir', label: 'Somente os selecionados' },
+  { value: 'bloquear', label: 'Todos exceto os selecionados' },
+] as const;
+
+const KIND_NAMES = { uf: 'UF', vendedor: 'Vendedor', cliente: 'Cliente' };
+
+type Props = DialogState & { comboId: string | null; comboNome?: string | null; escopo?: ComboScope };
+
+export function ComboVisibilidadeDialog({ open, onOpenChange, comboId, comboNome, escopo = 'combo' }: Props) {
+  const stored = useComboVisibilidade(open ? comboId : null, escopo);
+  const save = useSaveComboVisibilidade();
+  const [edited, setEdited] = useState<{ comboId: string | null; rules: ComboVisibilidadeRules } | null>(
+    null,
+  );
+  // What was typed belongs to one combo; for any other the stored rules stand.
+  const rules = edited?.comboId === comboId ? edited.rules : stored.data;
+
+  function close() {
+    setEdited(null);
+    onOpenChange(false);
+  }
+
+  async function submit() {
+    if (!comboId || !rules) return;
+    const writes = VISIBILITY_KINDS.map((tipo) =>
+      save.mutateAsync({ combo_id: comboId, tipo, escopo, ...rules[tipo] }),
+    );
+    return closeWhenDone(Promise.all(writes), close);
+  }
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title="Visibilidade do combo"
+      submitLabel="Salvar regras"
+      submitDisabled={!comboId || !rules}
+      onSubmit={submit}
+      changed={edited !== null}
+      size="lg"
+    >
+      <Text c="dimmed" size="sm">
+        <b>{comboNome || 'Combo'}</b> — defina por UF, vendedor ou cliente quem pode ver este combo. Abas em
+        branco = sem restrição.
+      </Text>
+      <QueryState query={stored}>
+        {() =>
+          rules && (
+            <Tabs defaultValue="uf" keepMounted={false}>
+              <Tabs.List grow mb="md">
+                {VISIBILITY_KINDS.map((kind) => (
+                  <Tabs.Tab
+                    key={kind}
+                    value={kind}
+                    rightSection={
+                      rules[kind].valores.length > 0 && <Badge size="sm">{rules[kind].valores.length}</Badge>
+                    }
+                  >
+                    {KIND_NAMES[kind]}
+                  </Tabs.Tab>
+                ))}
+              </Tabs.List>
+              {VISIBILITY_KINDS.map((kind) => {
+                const ValuePicker = valuePickers[kind];
+                const change = (changes: Partial<VisibilityChoice>) =>
+                  setEdited({ comboId, rules: { ...rules, [kind]: { ...rules[kind], ...changes } } });
+                return (
+                  <Tabs.Panel key={kind} value={kind}>
+                    <Stack gap="sm">
+                      <SegmentedFilter
+                        label="Quem vê o combo"
+                        options={MODES}
+                        value={rules[kind].modo}
+                        onChange={(modo) => change({ modo })}
+                        fullWidth
+                      />
+                      <ValuePicker
+                        selected={rules[kind].valores}
+                        onToggle={(value) => change({ valores: toggled(rules[kind].valores, value) })}
+                      />
+                    </Stack>
+                  </Tabs.Panel>
+                );
+              })}
+            </Tabs>
+          )
+        }
+      </QueryState>
+    </FormDialog>
+  );
+}
+
+type PickerProps = { selected: readonly string[]; onToggle: (value: string) => void };
+
+const StatePicker = ({ selected, onToggle }: PickerProps) => (
+  <SimpleGrid cols={{ base: 4, sm: 6 }} spacing="sm">
+    {STATES.map((uf) => (
+      <Checkbox key={uf} size="sm" label={uf} checked={selected.includes(uf)} onChange={() => onToggle(uf)} />
+    ))}
+  </SimpleGrid>
+);
+
+function SellerPicker({ selected, onToggle }: PickerProps) {
+  const [search, setSearch] = useState('');
+  const { data: sellers = [] } = useAllVendedores();
+  const term = search.trim().toLowerCase();
+  return (
+    <CheckList
+      label="Vendedores"
+      items={sellers
+        .filter(({ nome, codigo }) => [nome, codigo].some((text) => text?.toLowerCase().includes(term)))
+        .map(({ id, nome, codigo }) => ({ id, label: `${codigo ?? ''} — ${nome}` }))}
+      selected={selected}
+      onToggle={onToggle}
+      search={search}
+      onSearchChange={setSearch}
+      placeholder="Buscar vendedor por nome ou código..."
+      emptyText="Nenhum vendedor"
+      chipOf={(id) => sellers.find((seller) => seller.id === id)?.nome ?? id.slice(0, 8)}
+    />
+  );
+}
+
+function CustomerPicker({ selected, onToggle }: PickerProps) {
+  const [search, setSearch] = useState('');
+  const [seen, setSeen] = useState<ReadonlyMap<string, string>>(new Map());
+  const { data: customers = [], isError } = useQuery({
+    queryKey: ['clientes', 'opcoes', search],
+    queryFn: () => findCustomers(search),
+    placeholderData: keepPreviousData,
+  });
+
+  function toggle(id: string) {
+    // Its name stays known when the next search no longer finds it.
+    const customer = customers.find((found) => found.id === id);
+    if (customer) setSeen((before) => new Map(before).set(id, customer.nome));
+    onToggle(id);
+  }
+
+  const labelOf = ({ codigo, nome }: CustomerOption) => `${codigo ?? ''} — ${nome}`;
+  const emptyText = search ? 'Nenhum cliente encontrado' : 'Digite para buscar';
+  return (
+    <CheckList
+      label="Clientes"
+      items={customers.map((customer) => ({ id: customer.id, label: labelOf(customer), note: customer.uf }))}
+      selected={selected}
+      onToggle={toggle}
+      search={search}
+      onSearchChange={setSearch}
+      placeholder="Buscar cliente por nome, código, CNPJ..."
+      emptyText={isError ? 'Não foi possível buscar os clientes' : emptyText}
+      chipOf={(id) => customers.find((found) => found.id === id)?.nome ?? seen.get(id) ?? id.slice(0, 8)}
+    />
+  );
+}
+
+const valuePickers = { uf: StatePicker, vendedor: SellerPicker, cliente: CustomerPicker };

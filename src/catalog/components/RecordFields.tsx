@@ -1,0 +1,102 @@
+import { Switch, Textarea, TextInput } from '@mantine/core';
+import { DateField } from '@/kit/DateField';
+import { DecimalField } from '@/kit/DecimalField';
+import { MoneyField } from '@/kit/MoneyField';
+import { PercentField } from '@/kit/PercentField';
+import { SelectField } from '@/kit/SelectField';
+import type { RecordField } from '../rules/recordForm';
+import styles from './RecordFields.module.css';
+
+type Props<Values extends object> = {
+  fields: readonly RecordField<Values>[];
+  values: Values;
+  onChange: (changes: Partial<Values>) => void;
+  errors?: Partial<Record<string, string>>;
+  /** The record exists: fields that make up its identity can only be read. */
+  isStored?: boolean;
+};
+
+/** The fields of a record, drawn from their table. */
+export function RecordFields<Values extends object>({ fields, ...form }: Props<Values>) {
+  return (
+    <div className={styles.fields}>
+      {fields.map((field) => (
+        <div
+          key={field.name}
+          className={`${field.half ? '' : styles.whole} ${field.kind === 'switch' ? styles.switch : ''}`}
+        >
+          <FieldInput field={field} {...form} />
+        </div>
+      ))}
+    </div>
+  );
+}
+
+const numberFields = { whole: DecimalField, decimal: DecimalField, money: MoneyField, percent: PercentField };
+
+function FieldInput<Values extends object>({
+  field,
+  values,
+  onChange,
+  errors,
+  isStored,
+}: Omit<Props<Values>, 'fields'> & { field: RecordField<Values> }) {
+  const { name, label, description, placeholder, required, fixed } = field;
+  const value = values[name] as unknown;
+  const change = (next: unknown) => onChange({ [name]: next } as Partial<Values>);
+  const shared = {
+    label,
+    description,
+    placeholder,
+    required,
+    error: errors?.[name],
+    disabled: fixed && isStored,
+  };
+  switch (field.kind) {
+    case 'text': {
+      const text = {
+        ...shared,
+        maxLength: field.maxLength,
+        value: (value as string | null) ?? '',
+        onChange: (event: { currentTarget: { value: string } }) => change(event.currentTarget.value),
+      };
+      return field.lines ? <Textarea {...text} minRows={field.lines} autosize /> : <TextInput {...text} />;
+    }
+    case 'switch':
+      return (
+        <Switch
+          label={label}
+          description={description}
+          checked={value === true}
+          onChange={(event) => change(event.currentTarget.checked)}
+        />
+      );
+    case 'date':
+      return (
+        <DateField
+          {...shared}
+          value={value as string | null}
+          min={field.notBefore && ((values[field.notBefore] as string | null) ?? undefined)}
+          onChange={change}
+          clearable
+        />
+      );
+    case 'choice':
+      return (
+        <SelectField {...shared} options={field.options} value={value as string | null} onChange={change} />
+      );
+    default: {
+      const NumberField = numberFields[field.kind];
+      return (
+        <NumberField
+          {...shared}
+          min={field.min}
+          max={field.max}
+          maxDigits={field.kind === 'whole' ? 0 : 2}
+          value={value as number | null}
+          onChange={change}
+        />
+      );
+    }
+  }
+}

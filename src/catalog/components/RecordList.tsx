@@ -1,0 +1,113 @@
+import { ActionIcon, Button, Group } from '@mantine/core';
+import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
+import { type ReactNode, useState } from 'react';
+import { confirmAction } from '@/kit/confirmAction';
+import { DataTable, type TableColumn } from '@/kit/DataTable';
+import { type EmptyMessage, type QueryLike, QueryState } from '@/kit/QueryState';
+import { SearchField } from '@/kit/SearchField';
+import { Section } from '@/kit/Section';
+import type { DialogState } from './RecordDialog';
+
+type Props<Row extends { id: string | number }> = {
+  title: string;
+  description?: string;
+  newLabel: string;
+  query: QueryLike<Row[]>;
+  columns: readonly TableColumn<Row>[];
+  /** Names one record in the buttons of its row, for screen readers. */
+  nameOf: (row: Row) => string;
+  empty: EmptyMessage;
+  search?: { placeholder: string; matches: (row: Row, text: string) => boolean };
+  /** Before the usual two. */
+  rowActions?: (row: Row) => ReactNode;
+  headActions?: ReactNode;
+  deletion: { title: string | ((row: Row) => string); message: string; remove: (row: Row) => void };
+  dialog: (state: DialogState & { editing: Row | null }) => ReactNode;
+  minWidth?: number;
+};
+
+/** One table of the administration: its records, with the dialog that creates and edits them. */
+export function RecordList<Row extends { id: string | number }>({
+  title,
+  description,
+  newLabel,
+  query,
+  columns,
+  nameOf,
+  empty,
+  search,
+  rowActions,
+  headActions,
+  deletion,
+  dialog,
+  minWidth,
+}: Props<Row>) {
+  const [text, setText] = useState('');
+  const [open, setOpen] = useState(false);
+  const [editing, setEditing] = useState<Row | null>(null);
+  const rowsOf = (rows: Row[]) => (search && text ? rows.filter((row) => search.matches(row, text)) : rows);
+
+  function edit(row: Row | null) {
+    setEditing(row);
+    setOpen(true);
+  }
+
+  async function askToDelete(row: Row) {
+    const isSure = await confirmAction({
+      title: typeof deletion.title === 'string' ? deletion.title : deletion.title(row),
+      message: deletion.message,
+      confirmLabel: 'Excluir',
+      danger: true,
+    });
+    if (isSure) deletion.remove(row);
+  }
+
+  const actions: TableColumn<Row> = {
+    key: 'acoes',
+    title: 'Ações',
+    align: 'right',
+    onPhone: 'wide',
+    cell: (row) => (
+      <Group gap={0} justify="flex-end" wrap="nowrap">
+        {rowActions?.(row)}
+        <ActionIcon aria-label={`Editar ${nameOf(row)}`} title="Editar" onClick={() => edit(row)}>
+          <IconPencil size={19} aria-hidden />
+        </ActionIcon>
+        <ActionIcon aria-label={`Excluir ${nameOf(row)}`} title="Excluir" onClick={() => askToDelete(row)}>
+          <IconTrash size={19} aria-hidden />
+        </ActionIcon>
+      </Group>
+    ),
+  };
+
+  return (
+    <Section
+      plain
+      title={title}
+      description={description}
+      actions={
+        <Group gap="xs" justify="flex-end">
+          {headActions}
+          <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => edit(null)}>
+            {newLabel}
+          </Button>
+        </Group>
+      }
+    >
+      {search && <SearchField value={text} onChange={setText} placeholder={search.placeholder} />}
+      <QueryState query={query} isEmpty={(rows) => rowsOf(rows).length === 0} empty={empty}>
+        {(rows) => (
+          <DataTable
+            label={title}
+            columns={[...columns, actions]}
+            rows={rowsOf(rows)}
+            rowKey={(row) => String(row.id)}
+            onRowClick={edit}
+            minWidth={minWidth}
+          />
+        )}
+      </QueryState>
+      {dialog({ open, onOpenChange: setOpen, editing })}
+    </Section>
+  );
+}

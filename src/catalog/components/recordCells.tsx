@@ -1,0 +1,68 @@
+import { Badge, Group, Text } from '@mantine/core';
+import type { TableColumn } from '@/kit/DataTable';
+import { StatusPill } from '@/kit/StatusPill';
+import { formatDate } from '@/shared/dates';
+import { utcToday, type Validity, validityPhase } from '../rules/validity';
+
+/** Columns that most lists of master data share. */
+export const codeColumn = <Row extends { codigo: string }>(): TableColumn<Row> => ({
+  key: 'codigo',
+  title: 'Código',
+  cell: (row) => row.codigo,
+  sortBy: (row) => row.codigo,
+  onPhone: 'line',
+});
+
+export const nameColumn = <Row extends { nome: string }>(): TableColumn<Row> => ({
+  key: 'nome',
+  title: 'Nome',
+  cell: (row) => row.nome,
+  sortBy: (row) => row.nome,
+  onPhone: 'title',
+});
+
+export const descriptionColumn = <Row extends { descricao: string }>(): TableColumn<Row> => ({
+  key: 'descricao',
+  title: 'Descrição',
+  cell: (row) => row.descricao,
+  sortBy: (row) => row.descricao,
+  onPhone: 'title',
+});
+
+export const ActivePill = ({ ativo }: { ativo: boolean | null }) => (
+  <StatusPill size="sm" tone={ativo ? 'success' : 'neutral'} label={ativo ? 'Ativo' : 'Inativo'} />
+);
+
+export const activeColumn = <Row extends { ativo: boolean | null }>(): TableColumn<Row> => ({
+  key: 'ativo',
+  title: 'Status',
+  cell: (row) => <ActivePill ativo={row.ativo} />,
+});
+
+export const validityColumn = <Row extends Validity>(): TableColumn<Row> => ({
+  key: 'validade',
+  title: 'Validade',
+  cell: (row) => <ValidityCell row={row} />,
+});
+
+function ValidityCell({ row }: { row: Validity }) {
+  const phase = validityPhase(row, utcToday());
+  if (phase === 'permanente') {
+    return (
+      <Text span c="dimmed" inherit>
+        Permanente
+      </Text>
+    );
+  }
+  const ends = [
+    row.data_inicio && `De: ${formatDate(row.data_inicio)}`,
+    row.data_fim && `Até: ${formatDate(row.data_fim)}`,
+  ];
+  return (
+    <Group gap={6} component="span" display="inline-flex">
+      {ends.filter(Boolean).join(' | ')}
+      {phase === 'expirado' && <Badge color="red">Expirado</Badge>}
+      {phase === 'agendado' && <Badge color="gray">Agendado</Badge>}
+    </Group>
+  );
+}

@@ -1,0 +1,74 @@
+import { type DialogState, RecordDialog } from '../../components/RecordDialog';
+import type { RecordField } from '../../rules/recordForm';
+import {
+  type PaymentCondition,
+  useCreateCondicaoPagamento,
+  useUpdateCondicaoPagamento,
+} from '../data/paymentTerms';
+
+type Fields = Omit<PaymentCondition, 'id' | 'campos_custom'>;
+
+const defaults: Fields = {
+  codigo: '',
+  descricao: '',
+  parcelas: 1,
+  dias_primeira_parcela: 0,
+  intervalo_parcelas: 30,
+  valor_minimo_parcela: 0,
+  ativo: true,
+};
+
+const fields: RecordField<Fields>[] = [
+  {
+    name: 'codigo',
+    label: 'Código',
+    kind: 'text',
+    maxLength: 20,
+    required: true,
+    placeholder: 'Ex: 30D',
+    half: true,
+  },
+  { name: 'parcelas', label: 'Parcelas', kind: 'whole', min: 1, whenEmpty: 1, half: true },
+  {
+    name: 'descricao',
+    label: 'Descrição',
+    kind: 'text',
+    maxLength: 100,
+    required: true,
+    placeholder: 'Ex: 30 dias',
+  },
+  {
+    name: 'dias_primeira_parcela',
+    label: 'Dias 1ª Parcela',
+    kind: 'whole',
+    min: 0,
+    whenEmpty: 0,
+    half: true,
+  },
+  { name: 'intervalo_parcelas', label: 'Intervalo (dias)', kind: 'whole', min: 0, whenEmpty: 0, half: true },
+  { name: 'valor_minimo_parcela', label: 'Valor Mínimo por Parcela (R$)', kind: 'money', whenEmpty: 0 },
+  { name: 'ativo', label: 'Ativo', kind: 'switch' },
+];
+
+export function CondicaoPagamentoDialog({
+  editingCondicao,
+  ...state
+}: DialogState & { editingCondicao?: PaymentCondition | null }) {
+  const create = useCreateCondicaoPagamento();
+  const update = useUpdateCondicaoPagamento();
+  return (
+    <RecordDialog
+      {...state}
+      titles={['Nova Condição de Pagamento', 'Editar Condição']}
+      fields={fields}
+      defaults={defaults}
+      // Fewer than one instalment is none at all.
+      stored={editingCondicao && { ...editingCondicao, parcelas: editingCondicao.parcelas || 1 }}
+      save={(values) =>
+        editingCondicao
+          ? update.mutateAsync({ id: editingCondicao.id, ...values })
+          : create.mutateAsync(values)
+      }
+    />
+  );
+}

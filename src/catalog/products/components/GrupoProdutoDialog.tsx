@@ -1,0 +1,44 @@
+import { type DialogState, RecordDialog } from '../../components/RecordDialog';
+import type { RecordField } from '../../rules/recordForm';
+import { type ProductGroup, useCreateGrupoProdutos, useUpdateGrupoProdutos } from '../data/productGroups';
+
+type Fields = Pick<ProductGroup, 'codigo' | 'nome' | 'descricao' | 'ativo'>;
+
+const defaults: Fields = { codigo: '', nome: '', descricao: '', ativo: true };
+
+const fields: RecordField<Fields>[] = [
+  { name: 'codigo', label: 'Código', kind: 'text', required: true, placeholder: 'Ex: GRP001', half: true },
+  { name: 'nome', label: 'Nome', kind: 'text', required: true, placeholder: 'Nome do grupo', half: true },
+  {
+    name: 'descricao',
+    label: 'Descrição',
+    kind: 'text',
+    lines: 3,
+    placeholder: 'Descrição do grupo (opcional)',
+  },
+  { name: 'ativo', label: 'Ativo', kind: 'switch' },
+];
+
+export function GrupoProdutoDialog({
+  editingGrupo,
+  ...state
+}: DialogState & { editingGrupo?: ProductGroup | null }) {
+  const create = useCreateGrupoProdutos();
+  const update = useUpdateGrupoProdutos();
+  return (
+    <RecordDialog
+      {...state}
+      titles={['Novo Grupo de Produtos', 'Editar Grupo de Produtos']}
+      submitLabels={['Salvar', 'Salvar']}
+      fields={fields}
+      defaults={defaults}
+      stored={editingGrupo}
+      save={(values) => {
+        const group = { ...values, descricao: values.descricao || null };
+        return editingGrupo
+          ? update.mutateAsync({ id: editingGrupo.id, ...group })
+          : create.mutateAsync(group);
+      }}
+    />
+  );
+}

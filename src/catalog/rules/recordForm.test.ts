@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { fieldErrors, loadedValues, type RecordField, settledValues } from './recordForm';
+
+type Condition = { codigo: string; parcelas: number | null; intervalo: number | null; teto: number | null };
+const defaults: Condition = { codigo: '', parcelas: 1, intervalo: 30, teto: null };
+const fields: RecordField<Condition>[] = [
+  { name: 'codigo', label: 'Código', kind: 'text', required: true },
+  { name: 'parcelas', label: 'Parcelas', kind: 'whole', min: 1, whenEmpty: 1 },
+  { name: 'intervalo', label: 'Intervalo', kind: 'whole', min: 0, whenEmpty: 0 },
+  { name: 'teto', label: 'Teto', kind: 'decimal' },
+];
+
+test('a payment condition stored without interval between instalments keeps it when saved unchanged', () => {
+  const form = loadedValues(defaults, { codigo: 'AV', parcelas: null, intervalo: 0 });
+  expect(form).toEqual({ codigo: 'AV', parcelas: 1, intervalo: 0, teto: null });
+  expect(settledValues(fields, form)).toEqual(form);
+});
+
+test('emptied numbers are saved as what they stand for, blank texts are refused', () => {
+  const form = { codigo: '  ', parcelas: null, intervalo: null, teto: null };
+  expect(settledValues(fields, form)).toMatchObject({ parcelas: 1, intervalo: 0, teto: null });
+  expect(fieldErrors(fields, form)).toEqual({ codigo: 'Preencha este campo' });
+});

@@ -1,0 +1,69 @@
+type Common<Values> = {
+  name: keyof Values & string;
+  label: string;
+  description?: string;
+  placeholder?: string;
+  required?: boolean;
+  /** In place of the usual text under an empty field. */
+  requiredText?: string;
+  /** Shares its line with the next one on a wide screen. */
+  half?: boolean;
+  /** Part of what the record is: fixed once it exists. */
+  fixed?: boolean;
+};
+
+export type RecordField<Values> = Common<Values> &
+  (
+    | { kind: 'text'; maxLength?: number; lines?: number }
+    | {
+        kind: 'whole' | 'decimal' | 'money' | 'percent';
+        min?: number;
+        max?: number;
+        /** What an emptied field is saved as; no value when left out. */
+        whenEmpty?: number;
+      }
+    | { kind: 'switch' }
+    | {
+        kind: 'date';
+        /** The field that holds the first day which may be chosen here. */
+        notBefore?: keyof Values & string;
+      }
+    | { kind: 'choice'; options: readonly { value: string; label: string }[] }
+  );
+
+const isBlank = (value: unknown) =>
+  value === null || value === undefined || (typeof value === 'string' && value.trim() === '');
+
+/** The text to show under each field that keeps the record from being saved. */
+export function fieldErrors<Values extends object>(fields: readonly RecordField<Values>[], values: Values) {
+  const errors: Partial<Record<string, string>> = {};
+  for (const { name, required, requiredText = 'Preencha este campo' } of fields) {
+    if (required && isBlank(values[name as keyof Values])) errors[name] = requiredText;
+  }
+  return errors;
+}
+
+/** The record to save: emptied numbers take the value that stands for them. */
+export function settledValues<Values extends object>(
+  fields: readonly RecordField<Values>[],
+  values: Values,
+): Values {
+  const settled = { ...values } as Record<string, unknown>;
+  for (const field of fields) {
+    if ('whenEmpty' in field && isBlank(settled[field.name])) settled[field.name] = field.whenEmpty;
+  }
+  return settled as Values;
+}
+
+/** The stored record as a form shows it: what is missing takes the value of a new record, 0 and "no" stay. */
+export function loadedValues<Values extends object>(
+  defaults: Values,
+  stored: Partial<Values> | null | undefined,
+): Values {
+  const loaded = { ...defaults };
+  if (!stored) return loaded;
+  for (const name of Object.keys(defaults) as (keyof Values)[]) {
+    loaded[name] = stored[name] ?? defaults[name];
+  }
+  return loaded;
+}
