@@ -1,0 +1,102 @@
+import type { Database } from '../server/database';
+import { createCalendar } from './calendar';
+import { addCatalog } from './catalog';
+import { addCommercialRules } from './commercialRules';
+import { addCustomers } from './customers';
+import { addDailyWork } from './dailyWork';
+import { insertRows, type Writer } from './insertRows';
+import { addOrders } from './orders';
+import { addLogin, addPeople } from './people';
+import { createRandom, type Random } from './random';
+
+export { samplePassword } from './people';
+
+/**
+ * A distributor at work, with dates around today, and a second small company that must never see the first.
+ * Both are the same at every start.
+ */
+export async function fillSample(db: Database, now = new Date()): Promise<void> {
+  const random = createRandom(20_260_107);
+  const calendar = createCalendar(now);
+  await db.transaction(async (tx) => {
+    const people = await addPeople(tx, random);
+    const catalog = await addCatalog(tx, random, people.tenantId);
+    const customers = await addCustomers(tx, random, people, catalog);
+    await addCommercialRules(tx, random, calendar, people, catalog, customers);
+    const orders = await addOrders(tx, random, calendar, people, catalog, customers);
+    await addDailyWork(tx, random, calendar, { people, catalog, customers, orders });
+
+    const buyer = customers.customers.find(({ status }) => status === 'ativo')!;
+    const buyerLogin = random.id();
+    await addLogin(tx, people.tenantId, {
+      id: buyerLogin,
+      email: 'cliente@exemplo.com.br',
+      nome: buyer.nome_fantasia,
+      role: 'cliente',
+    });
+    await insertRows(tx, 'clientes_usuarios', [
+      { tenant_id: people.tenantId, user_id: buyerLogin, cliente_id: buyer.id },
+    ]);
+    await addOtherCompany(tx, random);
+  });
+  // Without fresh counts the first reads would choose slow plans.
+  await db.exec('analyze');
+}
+
+async function addOtherCompany(db: Writer, random: Random) {
+  const tenantId = random.id();
+  await insertRows(db, 'tenants', [
+    {
+      id: tenantId,
+      name: 'Outra Distribuidora',
+      slug: 'outra',
+      modulos_permitidos: { vendas: true, estoque: true },
+    },
+  ]);
+  await addLogin(db, tenantId, {
+    id: random.id(),
+    email: 'admin@outra.com.br',
+    nome: 'Paulo Outra',
+    role: 'admin',
+  });
+  await insertRows(db, 'empresa_configuracoes', [
+    { tenant_id: tenantId, nome_fantasia: 'Outra Distribuidora' },
+  ]);
+  const table = { id: random.id(), tenant_id: tenantId, codigo: '1', nome: 'Única' };
+  await insertRows(db, 'tabelas_preco', [table]);
+  const products = ['Ração para Cães 15kg', 'Ração para Gatos 10kg', 'Areia Sanitária 4kg'].map(
+    (nome, index) => ({
+      id: random.id(),
+      tenant_id: tenantId,
+      codigo: String(1001 + index),
+      nome,
+      preco_base: random.whole(20, 140),
+      estoque_disponivel: 50,
+    }),
+  );
+  await insertRows(db, 'produtos', products);
+  await insertRows(
+    db,
+    'precos_produto',
+    products.map(({ id, preco_base }) => ({
+      tenant_id: tenantId,
+      tabela_preco_id: table.id,
+      produto_id: id,
+      preco: preco_base,
+    })),
+  );
+  await insertRows(
+    db,
+    'clientes',
+    ['Pet Shop Amigo Fiel', 'Agropecuária do Vale'].map((name, index) => ({
+      tenant_id: tenantId,
+      codigo: String(2001 + index),
+      razao_social: `${name} Ltda`,
+      nome_fantasia: name,
+      cnpj_cpf: random.cnpj(),
+      cidade: 'Sorocaba',
+      uf: 'SP',
+      tabela_preco_id: table.id,
+    })),
+  );
+}

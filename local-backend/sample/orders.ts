@@ -1,0 +1,159 @@
+import type { Insert } from '../../src/backend/types';
+import type { Calendar } from './calendar';
+import type { Catalog } from './catalog';
+import type { Customers } from './customers';
+import { insertRows, type Writer } from './insertRows';
+import type { People } from './people';
+import { cents, type Random } from './random';
+
+const HISTORY_DAYS = 182;
+
+/** What became of an order that is so many days old. */
+function statusAfter(random: Random, days: number): string {
+  if (random.chance(0.04)) return 'cancelled';
+  if (days > 10) return 'delivered';
+  if (days > 4) return random.pick(['delivered', 'shipped', 'sent_to_erp']);
+  if (days > 1) return random.pick(['approved', 'processing', 'sent_to_erp', 'shipped']);
+  return random.pick(['pending', 'pending', 'approved', 'pending_approval', 'draft']);
+}
+
+/** Half a year of orders with their lines, and the bills that followed from them. */
+export async function addOrders(
+  db: Writer,
+  random: Random,
+  calendar: Calendar,
+  { tenantId, salespeople }: People,
+  { products, terms, operations, branches, unit, box }: Catalog,
+  { customers }: Customers,
+) {
+  const orders: (Insert<'pedidos'> & {
+    id: string;
+    cliente_id: string;
+    data_pedido: string;
+    valor_total: number;
+  })[] = [];
+  const lines: Insert<'itens_pedido'>[] = [];
+  const bills: Insert<'boletos'>[] = [];
+  // Every shop has its usual goods and comes back to them.
+  const assortment = new Map(customers.map(({ id }) => [id, random.sample(products, random.whole(10, 24))]));
+
+  for (let day = -HISTORY_DAYS; day <= 0; day++) {
+    // Nobody sells on Sundays, but a sample opened on one should still show today's work.
+    if (calendar.weekday(day) === 0 && day < -1) continue;
+    for (const seller of salespeople) {
+      const portfolio = customers.filter(
+        (customer) => customer.vendedor_id === seller.id && customer.status === 'ativo',
+      );
+      for (const customer of random.sample(portfolio, day === 0 ? 4 : random.whole(2, 5))) {
+        const id = random.id();
+        const status = statusAfter(random, -day);
+        let total = 0;
+        let givenAway = 0;
+        for (const product of random.sample(assortment.get(customer.id)!, random.whole(3, 7))) {
+          const inBoxes = random.chance(0.4);
+          const factor = inBoxes ? product.boxSize : 1;
+          const quantidade = inBoxes ? random.whole(1, 4) : random.whole(4, 30);
+          const discount = random.chance(0.25) ? random.whole(1, 8) : 0;
+          const isBonus = random.chance(0.02);
+          const price = cents(product.price * factor);
+          const value = cents(quantidade * price * (1 - discount / 100));
+          total += value;
+          if (isBonus) givenAway += value;
+          lines.push({
+            tenant_id: tenantId,
+            pedido_id: id,
+            produto_id: product.id,
+            produto_codigo: product.codigo,
+            quantidade,
+            preco_unitario: price,
+            preco_referencia: price,
+            percentual_desconto: discount,
+            valor_total: value,
+            unidade_id: (inBoxes ? box : unit).id,
+            fator_conversao: factor,
+            is_bonificado: isBonus,
+          });
+        }
+        const data_pedido = calendar.at(day, random.between(8, 17.5));
+        const numero = `PED-${String(orders.length + 1).padStart(6, '0')}`;
+        orders.push({
+          id,
+          tenant_id: tenantId,
+          numero,
+          cliente_id: customer.id,
+          cliente_codigo: customer.codigo,
+          vendedor_id: seller.id,
+          digitado_por_user_id: seller.userId,
+          status,
+          valor_total: cents(total),
+          valor_bonificacao: cents(givenAway),
+          data_pedido,
+          created_at: data_pedido,
+          data_entrega: calendar.day(day + 2),
+          condicao_pagamento_id: customer.condicao_pagamento_id,
+          forma_pagamento_id: customer.forma_pagamento_id,
+          tabela_preco_id: customer.tabela_preco_id,
+          operacao_id: operations[0]!.id,
+          filial_id: branches[0]!.id,
+          requer_aprovacao_preco: status === 'pending_approval',
+          enviado_erp_em: ['sent_to_erp', 'shipped', 'delivered'].includes(status)
+            ? calendar.at(day, 19)
+            : null,
+          motivo_cancelamento: status === 'cancelled' ? 'Cliente desistiu da compra' : null,
+          data_cancelamento: status === 'cancelled' ? calendar.at(day, 18) : null,
+          latitude: customer.latitude,
+          longitude: customer.longitude,
+        });
+
+        if (status !== 'delivered' || day < -100) continue;
+        const term = terms.find((each) => each.id === customer.condicao_pagamento_id)!;
+        for (let part = 0; part < term.parcelas; part++) {
+          const due = day + 2 + term.dias_primeira_parcela + part * term.intervalo_parcelas;
+          const isPaid = due < 0 && !(due > -40 && random.chance(0.06));
+          const valor = cents(total / term.parcelas);
+          bills.push({
+            tenant_id: tenantId,
+            cliente_id: customer.id,
+            cliente_codigo: customer.codigo,
+            pedido_id: id,
+            numero_boleto: `${numero.slice(4)}-${part + 1}`,
+            parcela: part + 1,
+            total_parcelas: term.parcelas,
+            valor,
+            valor_saldo: isPaid ? 0 : valor,
+            data_emissao: calendar.day(day + 2),
+            data_vencimento: calendar.day(due),
+            data_pagamento: isPaid ? calendar.day(due) : null,
+            status: isPaid ? 'pago' : due < 0 ? 'vencido' : 'aberto',
+          });
+        }
+      }
+    }
+  }
+
+  await insertRows(db, 'pedidos', orders);
+  await insertRows(db, 'itens_pedido', lines);
+  await insertRows(db, 'boletos', bills);
+  await db.query(`insert into private.numeradores values ($1, 'pedido', $2)`, [tenantId, orders.length]);
+  await db.query(
+    `update clientes c set saldo_devedor = b.total
+     from (select cliente_id, sum(valor_saldo) as total from boletos where tenant_id = $1 group by cliente_id) b
+     where b.cliente_id = c.id`,
+    [tenantId],
+  );
+  // What the ERP remembers of the months before: the same purchases, by its own numbers.
+  await db.query(
+    `insert into pedido_historico (
+       tenant_id, pedido, cliente, produto, quantidade, valortotal, data, datapedido, cliente_id, produto_id,
+       produto_codigo, produto_nome, data_pedido, situacao)
+     select o.tenant_id, right(o.numero, 6)::bigint, o.cliente_codigo::bigint, i.produto_codigo, i.quantidade,
+       i.valor_total, o.data_pedido, o.data_pedido, o.cliente_id, i.produto_id, i.produto_codigo, p.nome,
+       o.data_pedido, 'FATURADO'
+     from pedidos o join itens_pedido i on i.pedido_id = o.id join produtos p on p.id = i.produto_id
+     where o.tenant_id = $1 and o.status = 'delivered' and o.data_pedido > now() - interval '120 days'`,
+    [tenantId],
+  );
+  return orders;
+}
+
+export type Orders = Awaited<ReturnType<typeof addOrders>>;
