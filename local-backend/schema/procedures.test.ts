@@ -1,0 +1,202 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { fillSample } from '../sample';
+import { type Database, type Transaction, withClaims } from '../server/database';
+import { createTestDatabase } from '../server/testDatabase';
+
+let db: Database;
+const logins: Record<string, string> = {};
+let order: { pedido: Record<string, unknown>; itens: Record<string, unknown>[] };
+
+beforeAll(async () => {
+  db = await createTestDatabase({ fill: fillSample });
+  const { rows } = await db.query<{ id: string; email: string }>('select id, email from auth.users');
+  for (const { id, email } of rows) logins[email] = id;
+});
+afterAll(() => db?.close());
+
+const as = <T>(email: string, run: (tx: Transaction) => Promise<T>) =>
+  withClaims(db, { sub: logins[email] }, 'authenticated', run);
+const value = async <T>(tx: Pick<Transaction, 'query'>, sql: string, args: unknown[] = []) =>
+  Object.values((await tx.query<Record<string, T>>(sql, args)).rows[0] ?? {})[0] as T;
+const seller = 'vendedor@exemplo.com.br';
+
+beforeEach(async () => {
+  order = await value(
+    db,
+    `select jsonb_build_object(
+       'pedido', jsonb_build_object(
+         'tenant_id', c.tenant_id, 'cliente_id', c.id, 'vendedor_id', c.vendedor_id, 'status', 'pending',
+         'valor_total', 100, 'idempotency_key', gen_random_uuid(), 'observacoes', ''),
+       'itens', jsonb_build_array(
+         jsonb_build_object('produto_id', p.id, 'quantidade', 2, 'fator_conversao', 12, 'preco_unitario', 40,
+           'valor_total', 80, 'is_bonificado', false, 'combo_id', ''),
+         jsonb_build_object('produto_id', '', 'quantidade', 1, 'preco_unitario', 20, 'valor_total', 20,
+           'is_bonificado', true)))
+     from clientes c join vendedores v on v.id = c.vendedor_id, produtos p
+     where v.user_id = $1 and c.status = 'ativo' and p.tenant_id = c.tenant_id and p.estoque_disponivel > 100
+     order by c.codigo, p.codigo limit 1`,
+    [logins[seller]],
+  );
+});
+
+const create = (tx: Transaction) =>
+  tx
+    .query<{
+      id: string;
+      numero: string;
+      status: string;
+      valor_bonificacao: string;
+      observacoes: string | null;
+    }>('select * from create_pedido_com_itens($1, $2)', [order.pedido, JSON.stringify(order.itens)])
+    .then(({ rows }) => rows[0]!);
+const stock = () =>
+  value<string>(db, 'select estoque_disponivel from produtos where id = $1', [
+    order.itens[0]!.produto_id,
+  ]).then(Number);
+
+test('an order arrives whole and once, and holds its goods until it is cancelled', async () => {
+  const before = await stock();
+  const saved = await as(seller, create);
+  expect(saved).toMatchObject({ status: 'pending', valor_bonificacao: '20', observacoes: null });
+  expect(saved.numero).toMatch(/^PED-\d{6}$/);
+  expect(await stock()).toBe(before - 24);
+
+  await expect(as(seller, create)).rejects.toMatchObject({ code: '23505', message: /idempotency/ });
+  expect(await stock()).toBe(before - 24);
+
+  const fewer = [{ ...order.itens[0], quantidade: 1 }];
+  await as(seller, (tx) =>
+    tx.query('select update_pedido_com_itens($1, $2, $3)', [saved.id, order.pedido, JSON.stringify(fewer)]),
+  );
+  expect(await stock()).toBe(before - 12);
+
+  await as(seller, (tx) => tx.query(`update pedidos set status = 'cancelled' where id = $1`, [saved.id]));
+  expect(await stock()).toBe(before);
+});
+
+test('an order with a broken line, or for another company, leaves nothing behind', async () => {
+  const count = () => value(db, 'select count(*) from pedidos');
+  const before = await count();
+  order.itens[1]!.quantidade = null;
+  await expect(as(seller, create)).rejects.toMatchObject({ code: '23502' });
+  order.itens[1]!.quantidade = 1;
+  order.itens[0]!.produto_id = await value(db, `select id from produtos where nome like 'Ração%' limit 1`);
+  await expect(as(seller, create)).rejects.toThrow('não pertence');
+  await expect(as('admin@outra.com.br', create)).rejects.toThrow('não pertence');
+  expect(await count()).toBe(before);
+});
+
+test('only administrators and leaders approve', async () => {
+  order.pedido.status = 'pending_approval';
+  const { id } = await as(seller, create);
+  const approve = (email: string) =>
+    as(email, (tx) =>
+      tx.query(
+        `update pedidos set status = 'pending', aprovado_por = auth.uid() where id = $1 returning id`,
+        [id],
+      ),
+    );
+  await expect(approve(seller)).rejects.toMatchObject({ code: '42501' });
+  expect((await approve('lider@exemplo.com.br')).rows).toHaveLength(1);
+});
+
+test('an order that spends more than the month holds goes back to a draft and gives the budget back', async () => {
+  const { id } = await as(seller, create);
+  const balance = () =>
+    as(seller, (tx) => value<string>(tx, 'select flex_saldo_mes($1)', [order.pedido.vendedor_id])).then(
+      Number,
+    );
+  const before = await balance();
+  const post = (amount: number) =>
+    as(seller, (tx) =>
+      value<{ flex_saldo: { blocked: boolean; faltante: number } }>(
+        tx,
+        'select process_order_flex_batch($1, $2)',
+        [
+          id,
+          JSON.stringify([
+            { transaction_type: 'DEBIT', amount },
+            { transaction_type: 'CREDIT', amount: 50 },
+          ]),
+        ],
+      ),
+    );
+  expect(await post(before + 10)).toEqual({ flex_saldo: { blocked: true, faltante: 10 } });
+  expect(await balance()).toBeCloseTo(before);
+  expect(await value(db, 'select status from pedidos where id = $1', [id])).toBe('draft');
+
+  expect(await post(before)).toMatchObject({ flex_saldo: { blocked: false } });
+  expect(await balance()).toBeCloseTo(50);
+  await as(seller, (tx) => tx.query('select reverse_pedido_flex($1)', [id]));
+  expect(await balance()).toBeCloseTo(before);
+});
+
+test('a new login sees nothing of the company it asks for until it is approved', async () => {
+  const id = '00000000-0000-4000-8000-000000000001';
+  await db.query(`insert into auth.users (id, email) values ($1, 'novo@exemplo.com.br')`, [id]);
+  logins.novo = id;
+  const visible = () => as('novo', (tx) => value<number>(tx, 'select count(*)::int from clientes'));
+  expect(await as('novo', (tx) => value(tx, `select join_tenant_by_code(' Serra-Azul ')`))).toEqual({
+    success: true,
+    pending_approval: true,
+    tenant_name: 'Distribuidora Serra Azul',
+  });
+  expect(await visible()).toBe(0);
+  await expect(
+    as('novo', (tx) => tx.query('update profiles set aprovado = true where id = $1', [id])),
+  ).rejects.toMatchObject({ code: '42501' });
+  await as('admin@exemplo.com.br', (tx) =>
+    tx.query('update profiles set aprovado = true where id = $1', [id]),
+  );
+  expect(await visible()).toBeGreaterThan(100);
+});
+
+test("a customer's login sees its own orders only", async () => {
+  const seen = await as('cliente@exemplo.com.br', (tx) =>
+    value(
+      tx,
+      `select jsonb_build_object(
+         'customers', (select count(*) from clientes),
+         'buyers', (select count(distinct cliente_id) from pedidos),
+         'strangeLines', (select count(*) from itens_pedido where pedido_id not in (select id from pedidos)),
+         'hasProducts', exists (select from produtos))`,
+    ),
+  );
+  expect(seen).toEqual({ customers: 1, buyers: 1, strangeLines: 0, hasProducts: true });
+});
+
+test('keys of outside services are written with the settings and never read back with them', async () => {
+  await as('admin@exemplo.com.br', (tx) =>
+    tx.query(`update empresa_configuracoes set erp_api_token = 'segredo'`),
+  );
+  const settings = await as(seller, (tx) => tx.query('select * from get_empresa_config_public()'));
+  expect(settings.rows).toMatchObject([{ erp_api_token: null }]);
+  await expect(as(seller, (tx) => tx.query('select * from get_empresa_credenciais()'))).rejects.toThrow();
+  const kept = await as('admin@exemplo.com.br', (tx) => tx.query('select * from get_empresa_credenciais()'));
+  expect(kept.rows).toMatchObject([{ erp_api_token: 'segredo' }]);
+});
+
+test('a combo is shown where every kind of its rules lets it through', async () => {
+  const combo = await value<string>(db, `select id from combos where codigo = 'C1'`);
+  const rule = (tipo: string, modo: string, valores: string[]) =>
+    as('admin@exemplo.com.br', (tx) =>
+      tx.query('select salvar_regras_visibilidade_combo($1, $2, $3, $4, $5)', [
+        combo,
+        tipo,
+        modo,
+        valores,
+        'combo',
+      ]),
+    );
+  const shown = (uf: string | null) =>
+    as(seller, (tx) =>
+      value<boolean>(tx, 'select $1::uuid in (select id from listar_combos_visiveis($2, null, null))', [
+        combo,
+        uf,
+      ]),
+    );
+  await rule('uf', 'permitir', ['sp', 'MG']);
+  expect([await shown('SP'), await shown('PR'), await shown(null)]).toEqual([true, false, false]);
+  await rule('uf', 'bloquear', ['MG']);
+  expect([await shown('SP'), await shown('MG'), await shown(null)]).toEqual([true, false, true]);
+});
