@@ -39,6 +39,7 @@ async function buildOnce(dump: string, { schema, fill }: TestDatabaseOptions): P
     const { db } = await openDatabase({ schema });
     try {
       await fill?.(db);
+      await db.exec('analyze');
       const content = Buffer.from(await (await db.dumpDataDir('none')).arrayBuffer());
       const unfinished = `${dump}.${randomUUID()}`;
       await writeFile(unfinished, content);

@@ -14,7 +14,7 @@ import {
 } from './syntax';
 
 type Scope = { table: Table; alias: string; embeds: EmbedScope[] };
-type EmbedScope = { embed: Embed; relationship: Relationship; alias: string; isTested: boolean };
+type EmbedScope = { embed: Embed; relationship: Relationship };
 
 const comparisons = new Map(
   Object.entries({
@@ -77,9 +77,7 @@ export class ReadSql {
 
   total(read: Read, table: Table, source: string): string {
     const scope = this.scope(read, table);
-    const where = this.where(read, scope);
-    const needed = scope.embeds.filter(({ embed, isTested }) => embed.isInner || isTested);
-    return `select count(*)::int as total from ${source} as ${scope.alias} ${this.joins(needed, scope)}${where}`;
+    return `select count(*)::int as total from ${source} as ${scope.alias} where ${this.where(read, scope)}`;
   }
 
   conditions(conditions: Condition[], table: Table, alias: string): string {
@@ -90,56 +88,48 @@ export class ReadSql {
   private rows(read: Read, table: Table, source: string, link?: (alias: string) => string): string {
     const scope = this.scope(read, table);
     const selected: string[] = [];
-    const grouped: string[] = [];
-    let isCounted = false;
+    const grouped: number[] = [];
+    const joins: string[] = [];
+    let countAlias: string | undefined;
     for (const item of read.select) {
       if (item.kind === 'all') selected.push(`${scope.alias}.*`);
-      else if (item.kind === 'count') isCounted = true;
+      else if (item.kind === 'count') countAlias = item.alias;
       else if (item.kind === 'embed') {
-        const { alias, relationship } = scope.embeds.find(({ embed }) => embed === item.embed)!;
-        if (item.embed.isSpread) selected.push(`${alias}.*`);
-        else if (item.embed.read.select.length > 0) {
-          const content = relationship.isToOne ? `${alias}.content` : `coalesce(${alias}.content, '[]')`;
-          selected.push(`${content} as ${quoteName(item.embed.alias)}`);
+        const found = scope.embeds.find(({ embed }) => embed === item.embed)!;
+        if (item.embed.isSpread) {
+          const alias = this.newAlias('s');
+          joins.push(` left join lateral (${this.spreadRow(found, scope)}) ${alias} on true`);
+          selected.push(`${alias}.*`);
+        } else if (item.embed.read.select.length > 0) {
+          selected.push(`${this.embedded(found, scope)} as ${quoteName(item.embed.alias)}`);
         }
-      } else if (item.column.name === 'count' && !table.columns.has('count')) isCounted = true;
+      } else if (item.column.name === 'count' && !table.columns.has('count')) countAlias = item.alias;
       else {
         const { sql } = this.column(item.column, scope);
         const value = item.cast ? `cast(${sql} as ${item.cast})` : sql;
         selected.push(`${value} as ${quoteName(item.alias)}`);
-        grouped.push(String(selected.length));
+        grouped.push(selected.length);
       }
     }
-    if (isCounted) {
-      const count = read.select.find(
-        (item) => item.kind === 'count' || (item.kind === 'column' && item.column.name === 'count'),
-      ) as { alias: string };
-      selected.push(`count(*) as ${quoteName(count.alias)}`);
-    }
+    if (countAlias) selected.push(`count(*) as ${quoteName(countAlias)}`);
 
-    const order = isCounted ? '' : this.order(read.order, scope);
-    const linked = link ? `${link(scope.alias)} and ` : '';
-    const where = this.where(read, scope, linked);
+    const where = this.where(read, scope);
     return [
-      `select ${selected.join(', ')} from ${source} as ${scope.alias} ${this.joins(scope.embeds, scope)}${where}`,
-      isCounted && grouped.length > 0 ? `group by ${grouped.join(', ')}` : '',
-      order,
+      `select ${selected.join(', ')} from ${source} as ${scope.alias}${joins.join('')}`,
+      `where ${link ? `${link(scope.alias)} and ` : ''}${where}`,
+      countAlias && grouped.length > 0 ? `group by ${grouped.join(', ')}` : '',
+      countAlias ? '' : this.order(read.order, scope),
       read.limit === undefined ? '' : `limit ${read.limit}`,
       read.offset ? `offset ${read.offset}` : '',
     ].join(' ');
   }
 
   private scope(read: Read, table: Table): Scope {
-    return {
-      table,
-      alias: this.newAlias('t'),
-      embeds: embedsOf(read).map((embed) => ({
-        embed,
-        relationship: findRelationship(this.catalog, table, embed),
-        alias: this.newAlias('e'),
-        isTested: false,
-      })),
-    };
+    const embeds = embedsOf(read).map((embed) => ({
+      embed,
+      relationship: findRelationship(this.catalog, table, embed),
+    }));
+    return { table, alias: this.newAlias('t'), embeds };
   }
 
   private newAlias(letter: string): string {
@@ -147,36 +137,40 @@ export class ReadSql {
     return `${letter}${this.lastAlias}`;
   }
 
-  private where(read: Read, scope: Scope, linked = ''): string {
+  private where(read: Read, scope: Scope): string {
     const tests = read.conditions.map((condition) => this.condition(condition, scope));
-    for (const { embed, relationship, alias } of scope.embeds) {
-      if (embed.isInner && !relationship.isToOne) tests.push(`${alias}.content is not null`);
-    }
-    return ` where ${linked}${tests.join(' and ') || 'true'}`;
+    for (const found of scope.embeds) if (found.embed.isInner) tests.push(this.exists(found, scope));
+    return tests.join(' and ') || 'true';
   }
 
-  private joins(embeds: EmbedScope[], parent: Scope): string {
-    return embeds
-      .map(({ embed, relationship, alias }) => {
-        const { table, isToOne, pairs } = relationship;
-        const link = (child: string) =>
-          pairs
-            .map((pair) => `${child}.${quoteName(pair.child)} = ${parent.alias}.${quoteName(pair.parent)}`)
-            .join(' and ');
-        const kind = embed.isInner && isToOne ? 'join' : 'left join';
-        // Without a limit PostgreSQL can merge the read of one row into a plain join.
-        const read = isToOne ? { ...embed.read, limit: undefined, offset: undefined, order: [] } : embed.read;
-        const rows = this.rows(read, table, sourceOf(table), link);
-        if (embed.isSpread) {
-          if (isToOne) return `${kind} lateral (${rows}) ${alias} on true`;
-          throw new RequestError(400, 'PGRST119', `A spread operation on '${embed.target}' is not possible`, {
-            details: `'${parent.table.name}' and '${embed.target}' do not form a many-to-one or one-to-one relationship`,
-          });
-        }
-        const content = isToOne ? 'row_to_json(r)' : 'json_agg(r)';
-        return `${kind} lateral (select ${content} as content from (${rows}) r) ${alias} on true`;
-      })
-      .join(' ');
+  /** Apart from the embedded content: PostgreSQL plans this as a join, and builds content for the page only. */
+  private exists({ embed, relationship }: EmbedScope, parent: Scope): string {
+    const scope = this.scope(embed.read, relationship.table);
+    const where = this.where(embed.read, scope);
+    const source = `${sourceOf(relationship.table)} as ${scope.alias}`;
+    return `exists (select from ${source} where ${linkOf(relationship, parent.alias, scope.alias)} and ${where})`;
+  }
+
+  private embedded({ embed, relationship }: EmbedScope, parent: Scope): string {
+    const { table, isToOne } = relationship;
+    const rows = this.rows(embed.read, table, sourceOf(table), (alias) =>
+      linkOf(relationship, parent.alias, alias),
+    );
+    return isToOne
+      ? `(select row_to_json(r) from (${rows}) r)`
+      : `coalesce((select json_agg(r) from (${rows}) r), '[]')`;
+  }
+
+  private spreadRow({ embed, relationship }: EmbedScope, parent: Scope): string {
+    const { table, isToOne } = relationship;
+    if (!isToOne) {
+      throw new RequestError(400, 'PGRST119', `A spread operation on '${embed.target}' is not possible`, {
+        details: `'${parent.table.name}' and '${embed.target}' do not form a many-to-one or one-to-one relationship`,
+      });
+    }
+    return this.rows(embed.read, table, sourceOf(table), (alias) =>
+      linkOf(relationship, parent.alias, alias),
+    );
   }
 
   private order(order: OrderItem[], scope: Scope): string {
@@ -195,18 +189,15 @@ export class ReadSql {
         hint: `Verify that '${name}' is included in the 'select' query parameter.`,
       });
     }
-    const { table, isToOne, pairs } = found.relationship;
+    const { table, isToOne } = found.relationship;
     if (!isToOne) {
       throw new RequestError(400, 'PGRST118', `A related order on '${name}' is not possible`, {
         details: `'${scope.table.name}' and '${name}' do not form a many-to-one or one-to-one relationship`,
       });
     }
     const alias = this.newAlias('o');
-    const links = pairs.map(
-      ({ parent, child }) => `${alias}.${quoteName(child)} = ${scope.alias}.${quoteName(parent)}`,
-    );
     const { sql } = this.column(column, { table, alias, embeds: [] });
-    return `(select ${sql} from ${sourceOf(table)} as ${alias} where ${links.join(' and ')})`;
+    return `(select ${sql} from ${sourceOf(table)} as ${alias} where ${linkOf(found.relationship, scope.alias, alias)})`;
   }
 
   private embedNamed(name: string, scope: Scope): EmbedScope | undefined {
@@ -246,10 +237,7 @@ export class ReadSql {
       const words = isWords.get(value.toLowerCase());
       if (!words) throw unknownOperator(`is.${value}`);
       const embed = scope.table.columns.has(column.name) ? undefined : this.embedNamed(column.name, scope);
-      if (embed) {
-        embed.isTested = true;
-        return `${embed.alias}.content ${words}`;
-      }
+      if (embed) return `${words === 'is null' ? 'not ' : ''}${this.exists(embed, scope)}`;
       return `${this.column(column, scope).sql} ${words}`;
     }
 
@@ -275,6 +263,11 @@ export class ReadSql {
     return `${sql} ${comparison} ${this.values.addAs(pattern, valueType)}`;
   }
 }
+
+const linkOf = ({ pairs }: Relationship, parentAlias: string, childAlias: string) =>
+  pairs
+    .map(({ parent, child }) => `${childAlias}.${quoteName(child)} = ${parentAlias}.${quoteName(parent)}`)
+    .join(' and ');
 
 export const sourceOf = (table: Table) => `public.${quoteName(table.name)}`;
 
