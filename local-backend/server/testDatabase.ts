@@ -8,6 +8,8 @@ import { connect, type Database, openDatabase, schemaFolder } from './database';
 
 const localBackendFolder = fileURLToPath(new URL('..', import.meta.url));
 const LONGEST_BUILD_MS = 120_000;
+/** Each change of the schema leaves a dump of 40 MB that nothing will ask for again. */
+const KEPT_FOR_MS = 60 * 60_000;
 
 export type TestDatabaseOptions = {
   /** A folder of SQL files to use in place of the app's own schema. */
@@ -41,6 +43,7 @@ async function buildOnce(dump: string, { schema, fill }: TestDatabaseOptions): P
       await fill?.(db);
       await db.exec('analyze');
       const content = Buffer.from(await (await db.dumpDataDir('none')).arrayBuffer());
+      await removeOldDumps(join(dump, '..'));
       const unfinished = `${dump}.${randomUUID()}`;
       await writeFile(unfinished, content);
       await rename(unfinished, dump);
@@ -49,6 +52,14 @@ async function buildOnce(dump: string, { schema, fill }: TestDatabaseOptions): P
     }
   } finally {
     await rm(lock, { recursive: true, force: true });
+  }
+}
+
+async function removeOldDumps(folder: string): Promise<void> {
+  for (const name of readdirSync(folder)) {
+    const path = join(folder, name);
+    const age = Date.now() - (statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? Date.now());
+    if (age > KEPT_FOR_MS) await rm(path, { recursive: true, force: true });
   }
 }
 
