@@ -51,6 +51,25 @@ export function readCampaignIds(text: string): number[] | null {
   return ids.length > 0 ? ids : null;
 }
 
+/** The campaign as its form holds it: lists and options as texts. */
+export type CampaignDraft = Omit<Campaign, 'id' | 'id_opcao_qtd' | 'bloqueia_campanhas_ids'> & {
+  opcao: string;
+  bloqueia: string;
+};
+
+export const campaignDraft = ({ id: _, id_opcao_qtd, bloqueia_campanhas_ids, ...campaign }: Campaign) => ({
+  ...campaign,
+  opcao: String(id_opcao_qtd || 1),
+  bloqueia: (bloqueia_campanhas_ids ?? []).join(','),
+});
+
+export const campaignOf = ({ opcao, bloqueia, ...draft }: CampaignDraft): Omit<Campaign, 'id'> => ({
+  ...draft,
+  grupo_exclusivo: draft.grupo_exclusivo || null,
+  id_opcao_qtd: Number(opcao),
+  bloqueia_campanhas_ids: readCampaignIds(bloqueia),
+});
+
 export function matchesCampaign(campaign: StoredCampaign, search: string): boolean {
   const term = search.toLowerCase();
   return [String(campaign.id), campaign.cd_produto_ganha, campaign.cd_produto_compra, campaign.sg_uf].some(

@@ -54,7 +54,7 @@ export const useProdutosAtivosDesconto = () =>
       ),
   });
 
-export type StateBandRow = StateValueBand & { id: string; ativo: boolean | null };
+export type StateBandRow = StateValueBand & { id: string; ativo: boolean };
 
 export const useDescontoMaximoUfValorAdmin = () =>
   useQuery({

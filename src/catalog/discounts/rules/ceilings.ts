@@ -58,3 +58,22 @@ export function findDescontoMaximoUfValor(
     );
   return band ? toNumber(band.vl_desconto) : null;
 }
+
+/** How wide a ceiling reaches, as its badge says it. */
+export function ceilingKind({ vendedor_id, produto_id }: Pick<SellerCeiling, 'vendedor_id' | 'produto_id'>) {
+  if (vendedor_id && produto_id) return { label: 'Específico', color: null };
+  if (vendedor_id) return { label: 'Todos Produtos', color: 'yellow' };
+  return produto_id ? { label: 'Todos Vendedores', color: 'blue' } : { label: 'Geral', color: 'violet' };
+}
+
+type Whom = { nome: string; codigo: string | null } | null;
+
+export function matchesCeiling(
+  row: SellerCeiling & { vendedor: Whom; produto: Whom },
+  search: string,
+): boolean {
+  const term = search.toLowerCase();
+  const texts = [row.vendedor?.nome, row.vendedor?.codigo, row.produto?.nome, row.produto?.codigo];
+  if (!row.vendedor_id || !row.produto_id) texts.push('todos geral');
+  return texts.some((text) => text?.toLowerCase().includes(term));
+}

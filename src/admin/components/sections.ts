@@ -1,0 +1,149 @@
+import {
+  IconCalendarDollar,
+  IconCategory,
+  IconCreditCard,
+  IconDiscount,
+  IconDiscount2,
+  IconGift,
+  IconMapPin,
+  IconPackage,
+  IconSpeakerphone,
+  IconStack2,
+  IconTags,
+  IconUsersGroup,
+  type TablerIcon,
+} from '@tabler/icons-react';
+import type { ComponentType } from 'react';
+import { CampanhasComerciaisSection } from '@/catalog/campaigns/components/CampanhasComerciaisSection';
+import { CombosGrupoSection } from '@/catalog/combos/components/CombosGrupoSection';
+import { CombosMixBonusSection } from '@/catalog/combos/components/CombosMixBonusSection';
+import { CombosSection } from '@/catalog/combos/components/CombosSection';
+import { TiposClienteSection } from '@/catalog/components/TiposClienteSection';
+import { DescontoMaximoUfValorSection } from '@/catalog/discounts/components/DescontoMaximoUfValorSection';
+import { DescontoMaximoVendedorSection } from '@/catalog/discounts/components/DescontoMaximoVendedorSection';
+import { PoliticasSection } from '@/catalog/discounts/components/PoliticasSection';
+import { CondicoesPagamentoSection } from '@/catalog/payment/components/CondicoesPagamentoSection';
+import { FormasPagamentoSection } from '@/catalog/payment/components/FormasPagamentoSection';
+import { TabelasPrecoSection } from '@/catalog/prices/components/TabelasPrecoSection';
+import { GruposSection } from '@/catalog/products/components/GruposSection';
+
+export type AdminSection = {
+  /** Stands in the address as `?section=`. */
+  id: string;
+  label: string;
+  subtitle: string;
+  icon: TablerIcon;
+  content: ComponentType;
+};
+
+export type AdminSectionGroup = { label: string; sections: readonly AdminSection[] };
+
+/** Everything that administrators can keep, in the order of the menu. */
+export const adminSectionGroups: readonly AdminSectionGroup[] = [
+  {
+    label: 'Cadastros de Produtos',
+    sections: [
+      {
+        id: 'grupos',
+        label: 'Grupos de Produtos',
+        subtitle: 'Organize produtos em grupos',
+        icon: IconCategory,
+        content: GruposSection,
+      },
+      {
+        id: 'combos',
+        label: 'Combos Fixos',
+        subtitle: 'Monte combos fixos de produtos com preços especiais',
+        icon: IconPackage,
+        content: CombosSection,
+      },
+      {
+        id: 'combos-grupo',
+        label: 'Combos Mix',
+        subtitle: 'Monte combos mix por quantidade mínima de produtos',
+        icon: IconStack2,
+        content: CombosGrupoSection,
+      },
+      {
+        id: 'combos-mix-bonus',
+        label: 'Combo Mix Bonificação',
+        subtitle: 'Bonificação por faixas de quantidade vendida',
+        icon: IconGift,
+        content: CombosMixBonusSection,
+      },
+    ],
+  },
+  {
+    label: 'Preços e Descontos',
+    sections: [
+      {
+        id: 'tabelas',
+        label: 'Tabelas de Preço',
+        subtitle: 'Gerencie tabelas de preços',
+        icon: IconTags,
+        content: TabelasPrecoSection,
+      },
+      {
+        id: 'politicas',
+        label: 'Políticas de Desconto',
+        subtitle: 'Configure políticas de desconto',
+        icon: IconDiscount2,
+        content: PoliticasSection,
+      },
+      {
+        id: 'desconto-maximo-vendedor',
+        label: 'Desc. Máx. Vendedor',
+        subtitle: 'Configure desconto máximo por vendedor e produto',
+        icon: IconDiscount,
+        content: DescontoMaximoVendedorSection,
+      },
+      {
+        id: 'desconto-maximo-uf-valor',
+        label: 'Desc. Máx. UF/Valor',
+        subtitle: 'Configure desconto máximo por estado e faixa de valor do pedido',
+        icon: IconMapPin,
+        content: DescontoMaximoUfValorSection,
+      },
+      {
+        id: 'campanhas-comerciais',
+        label: 'Campanhas Comerciais',
+        subtitle: 'Gerencie campanhas promocionais de bonificação',
+        icon: IconSpeakerphone,
+        content: CampanhasComerciaisSection,
+      },
+    ],
+  },
+  {
+    label: 'Pagamentos',
+    sections: [
+      {
+        id: 'condicoes',
+        label: 'Condições de Pagamento',
+        subtitle: 'Configure condições de pagamento',
+        icon: IconCalendarDollar,
+        content: CondicoesPagamentoSection,
+      },
+      {
+        id: 'formas',
+        label: 'Formas de Pagamento',
+        subtitle: 'Configure formas de pagamento',
+        icon: IconCreditCard,
+        content: FormasPagamentoSection,
+      },
+    ],
+  },
+  {
+    label: 'Clientes e CRM',
+    sections: [
+      {
+        id: 'tipos-cliente',
+        label: 'Tipos de Cliente',
+        subtitle: 'Configure tipos de cliente',
+        icon: IconUsersGroup,
+        content: TiposClienteSection,
+      },
+    ],
+  },
+];
+
+export const allAdminSections = adminSectionGroups.flatMap((group) => group.sections);

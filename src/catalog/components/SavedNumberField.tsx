@@ -1,0 +1,36 @@
+import { type ComponentType, useRef, useState } from 'react';
+import type { DecimalFieldProps } from '@/kit/DecimalField';
+
+type Props = Omit<DecimalFieldProps, 'value' | 'onChange' | 'onBlur'> & {
+  field: ComponentType<DecimalFieldProps>;
+  stored: number | null;
+  /** Called when the field is left with another value. */
+  onSave: (value: number | null) => Promise<unknown>;
+  /** Emptied means "no value"; otherwise an emptied field takes the stored one again. */
+  canBeEmpty?: boolean;
+};
+
+/** A number in a list that is saved by itself as soon as its field is left. */
+export function SavedNumberField({ field: Field, stored, onSave, canBeEmpty, ...input }: Props) {
+  const [draft, setDraft] = useState<{ value: number | null } | null>(null);
+  // The field settles its limits as it is left: the drawn state comes too late for that last value.
+  const latest = useRef(stored);
+
+  function change(value: number | null) {
+    latest.current = value;
+    setDraft({ value });
+  }
+
+  function leave() {
+    const value = latest.current;
+    if (!draft || value === stored || (value === null && !canBeEmpty)) setDraft(null);
+    else
+      onSave(value)
+        .catch(() => {
+          // Told by the write; the field shows what is stored.
+        })
+        .finally(() => setDraft(null));
+  }
+
+  return <Field {...input} value={draft ? draft.value : stored} onChange={change} onBlur={leave} />;
+}

@@ -1,0 +1,206 @@
+import { Badge, Checkbox, Group, Stack, Text } from '@mantine/core';
+import { IconDiscount } from '@tabler/icons-react';
+import { useState } from 'react';
+import { FormDialog } from '@/kit/FormDialog';
+import { PercentField } from '@/kit/PercentField';
+import { SelectField } from '@/kit/SelectField';
+import { notice } from '@/shared/notices';
+import { formatPercent } from '@/shared/numbers';
+import { closeWhenDone } from '../../components/closeWhenDone';
+import type { DialogState } from '../../components/RecordDialog';
+import { RecordList } from '../../components/RecordList';
+import { useOnOpen } from '../../components/useOnOpen';
+import {
+  type SellerCeilingRow,
+  sellerCeilingWrites,
+  useDescontoMaximoVendedorAdmin,
+  useProdutosAtivosDesconto,
+  useVendedoresAtivosDesconto,
+} from '../data/ceilings';
+import { ceilingKind, matchesCeiling } from '../rules/ceilings';
+
+export function DescontoMaximoVendedorSection() {
+  const ceilings = useDescontoMaximoVendedorAdmin();
+  const remove = sellerCeilingWrites.useDelete();
+  return (
+    <RecordList
+      title="Desconto Máximo por Vendedor"
+      newLabel="Novo"
+      query={ceilings}
+      nameOf={(row) => `desconto de ${row.vendedor?.nome ?? 'todos os vendedores'}`}
+      search={{ placeholder: 'Buscar por vendedor ou produto...', matches: matchesCeiling }}
+      columns={[
+        {
+          key: 'tipo',
+          title: 'Tipo',
+          onPhone: 'line',
+          cell: (row) => {
+            const { label, color } = ceilingKind(row);
+            return color ? <Badge color={color}>{label}</Badge> : <Badge variant="outline">{label}</Badge>;
+          },
+        },
+        {
+          key: 'vendedor',
+          title: 'Vendedor',
+          onPhone: 'title',
+          cell: (row) => <Whom id={row.vendedor_id} whom={row.vendedor} />,
+        },
+        {
+          key: 'produto',
+          title: 'Produto',
+          cell: (row) => <Whom id={row.produto_id} whom={row.produto} />,
+        },
+        {
+          key: 'maximo',
+          title: 'Desc. Máx. (%)',
+          align: 'right',
+          cell: (row) => formatPercent(row.percentual_desconto),
+          sortBy: (row) => row.percentual_desconto,
+        },
+      ]}
+      empty={{ icon: IconDiscount, title: 'Nenhum desconto máximo por vendedor cadastrado' }}
+      deletion={{
+        title: 'Excluir Desconto Máximo',
+        message:
+          'Tem certeza que deseja excluir este registro? O desconto máximo voltará a ser o padrão do produto.',
+        remove: (row) => remove.mutate(row.id),
+      }}
+      dialog={(state) => <CeilingDialog {...state} />}
+    />
+  );
+}
+
+function Whom({ id, whom }: { id: string | null; whom: { nome: string; codigo: string | null } | null }) {
+  if (!id) {
+    return (
+      <Text span inherit c="dimmed" fs="italic">
+        Todos
+      </Text>
+    );
+  }
+  return (
+    <Group gap={6} component="span" display="inline-flex">
+      {whom?.nome ?? '—'}
+      {whom?.codigo && (
+        <Badge variant="outline" color="gray" size="sm">
+          {whom.codigo}
+        </Badge>
+      )}
+    </Group>
+  );
+}
+
+type Choice = { all: boolean; id: string | null };
+const nobody: Choice = { all: false, id: null };
+
+function CeilingDialog({ open, onOpenChange, editing }: DialogState & { editing: SellerCeilingRow | null }) {
+  const [seller, setSeller] = useState(nobody);
+  const [product, setProduct] = useState(nobody);
+  const [percent, setPercent] = useState<number | null>(null);
+  const sellers = useVendedoresAtivosDesconto();
+  const products = useProdutosAtivosDesconto();
+  const insert = sellerCeilingWrites.useInsert();
+  const update = sellerCeilingWrites.useUpdate();
+
+  useOnOpen(open, () => {
+    setSeller(editing ? { all: !editing.vendedor_id, id: editing.vendedor_id } : nobody);
+    setProduct(editing ? { all: !editing.produto_id, id: editing.produto_id } : nobody);
+    setPercent(editing?.percentual_desconto ?? null);
+  });
+  const close = () => onOpenChange(false);
+
+  function submit() {
+    if (percent === null || percent < 0 || percent > 100) {
+      return notice.error('Percentual deve ser entre 0 e 100');
+    }
+    const ceiling = { percentual_desconto: percent };
+    if (editing) return closeWhenDone(update.mutateAsync({ id: editing.id, ...ceiling }), close);
+    if (!seller.all && !seller.id) {
+      return notice.error("Selecione um vendedor ou marque 'Todos os vendedores'");
+    }
+    if (!product.all && !product.id) {
+      return notice.error("Selecione um produto ou marque 'Todos os produtos'");
+    }
+    return closeWhenDone(
+      insert.mutateAsync({ vendedor_id: seller.id, produto_id: product.id, ...ceiling }),
+      close,
+    );
+  }
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title={editing ? 'Editar Desconto Máximo' : 'Novo Desconto Máximo'}
+      submitLabel={editing ? 'Atualizar' : 'Salvar'}
+      onSubmit={submit}
+    >
+      <WhomField
+        label="Vendedor"
+        allLabel="Todos os vendedores (regra geral)"
+        placeholder="Selecione um vendedor"
+        emptyText="Nenhum vendedor encontrado"
+        options={sellers.data}
+        choice={seller}
+        onChange={setSeller}
+        disabled={!!editing}
+      />
+      <WhomField
+        label="Produto"
+        allLabel="Todos os produtos"
+        placeholder="Selecione um produto"
+        emptyText="Nenhum produto encontrado"
+        options={products.data}
+        choice={product}
+        onChange={setProduct}
+        disabled={!!editing}
+      />
+      <PercentField
+        label="Percentual de Desconto Máximo (%)"
+        placeholder="Ex: 15"
+        value={percent}
+        onChange={setPercent}
+      />
+    </FormDialog>
+  );
+}
+
+type WhomProps = {
+  label: string;
+  allLabel: string;
+  placeholder: string;
+  emptyText: string;
+  options: { id: string; nome: string; codigo: string | null }[] | undefined;
+  choice: Choice;
+  onChange: (choice: Choice) => void;
+  disabled: boolean;
+};
+
+/** Everybody, or one of them. */
+function WhomField({ label, allLabel, options = [], choice, onChange, disabled, ...select }: WhomProps) {
+  return (
+    <Stack gap="xs">
+      {!choice.all && (
+        <SelectField
+          {...select}
+          label={label}
+          disabled={disabled}
+          valueLabel="Selecionado"
+          options={options.map(({ id, nome, codigo }) => ({
+            value: id,
+            label: nome,
+            description: codigo ?? undefined,
+          }))}
+          value={choice.id}
+          onChange={(id) => onChange({ all: false, id })}
+        />
+      )}
+      <Checkbox
+        label={allLabel}
+        checked={choice.all}
+        disabled={disabled}
+        onChange={(event) => onChange({ all: event.currentTarget.checked, id: null })}
+      />
+    </Stack>
+  );
+}

@@ -1,0 +1,239 @@
+import { Radio, SimpleGrid, Text } from '@mantine/core';
+import { useState } from 'react';
+import { FormDialog } from '@/kit/FormDialog';
+import { SelectField } from '@/kit/SelectField';
+import { closeWhenDone } from '../../components/closeWhenDone';
+import type { DialogState } from '../../components/RecordDialog';
+import { RecordFields } from '../../components/RecordFields';
+import { useOnOpen } from '../../components/useOnOpen';
+import { findCustomers } from '../../data/customerOptions';
+import { useProductOptions } from '../../products/components/useProductChoices';
+import { useGruposProdutosAtivos } from '../../products/data/productGroups';
+import { loadedValues, type RecordField, settledValues } from '../../rules/recordForm';
+import {
+  type PolicyFields,
+  type PolicyWithTargets,
+  useCreatePoliticaDesconto,
+  useUpdatePoliticaDesconto,
+} from '../data/policies';
+import { FaixasDescontoEditor } from './FaixasDescontoEditor';
+
+type Target = 'produto_id' | 'grupo_id' | 'cliente_id';
+type Values = Omit<PolicyFields, Target>;
+type Targets = Record<Target, string | null>;
+
+const TARGETS: { value: Target; label: string }[] = [
+  { value: 'produto_id', label: 'Produto' },
+  { value: 'grupo_id', label: 'Grupo' },
+  { value: 'cliente_id', label: 'Cliente' },
+];
+
+const noTargets: Targets = { produto_id: null, grupo_id: null, cliente_id: null };
+
+const defaults: Values = {
+  nome: '',
+  descricao: '',
+  data_inicio: null,
+  data_fim: null,
+  ativo: true,
+  prioridade: 0,
+  permitir_desconto_b2b: false,
+};
+
+const headFields: RecordField<Values>[] = [
+  {
+    name: 'nome',
+    label: 'Nome',
+    kind: 'text',
+    required: true,
+    placeholder: 'Ex: Promoção Verão',
+    half: true,
+  },
+  {
+    name: 'prioridade',
+    label: 'Prioridade',
+    kind: 'whole',
+    whenEmpty: 0,
+    placeholder: '0',
+    description: 'Maior valor = maior prioridade',
+    half: true,
+  },
+  { name: 'descricao', label: 'Descrição', kind: 'text', lines: 2, placeholder: 'Descrição da política...' },
+];
+
+const validityFields: RecordField<Values>[] = [
+  {
+    name: 'data_inicio',
+    label: 'Data Início',
+    kind: 'date',
+    required: true,
+    placeholder: 'Selecione a data',
+    half: true,
+  },
+  {
+    name: 'data_fim',
+    label: 'Data Fim',
+    kind: 'date',
+    required: true,
+    notBefore: 'data_inicio',
+    placeholder: 'Selecione a data',
+    half: true,
+  },
+  { name: 'ativo', label: 'Política ativa', kind: 'switch', half: true },
+  { name: 'permitir_desconto_b2b', label: 'Aplicar desconto no B2B', kind: 'switch', half: true },
+];
+
+/** A new policy stays open once it is created, so that its tiers can be added. */
+export function PoliticaDescontoDialog({
+  open,
+  onOpenChange,
+  politica,
+}: DialogState & { politica?: PolicyWithTargets | null }) {
+  const [values, setValues] = useState(defaults);
+  const [kind, setKind] = useState<Target>('produto_id');
+  const [targets, setTargets] = useState(noTargets);
+  const [createdId, setCreatedId] = useState<string | null>(null);
+  const [isChanged, setIsChanged] = useState(false);
+  const create = useCreatePoliticaDesconto();
+  const update = useUpdatePoliticaDesconto();
+  const id = politica?.id ?? createdId;
+  const isComplete = !!values.nome && !!values.data_inicio && !!values.data_fim && !!targets[kind];
+
+  useOnOpen(open, () => {
+    setValues(loadedValues(defaults, politica));
+    const { produto_id = null, grupo_id = null, cliente_id = null } = politica ?? {};
+    setTargets({ produto_id, grupo_id, cliente_id });
+    setKind(produto_id ? 'produto_id' : grupo_id ? 'grupo_id' : cliente_id ? 'cliente_id' : 'produto_id');
+    setCreatedId(null);
+    setIsChanged(false);
+  });
+  const close = () => onOpenChange(false);
+
+  function change(changes: Partial<Values>) {
+    setIsChanged(true);
+    setValues((before) => ({ ...before, ...changes }));
+  }
+
+  function submit() {
+    const policy: PolicyFields = {
+      ...settledValues(headFields, values),
+      descricao: values.descricao || null,
+      ...noTargets,
+      [kind]: targets[kind],
+    };
+    if (id) return closeWhenDone(update.mutateAsync({ id, ...policy }), close);
+    return create.mutateAsync(policy).then(
+      (created) => {
+        setCreatedId(created.id);
+        setIsChanged(false);
+      },
+      () => {
+        // Told by the write; the form keeps what was typed.
+      },
+    );
+  }
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title={id ? 'Editar Política de Desconto' : 'Nova Política de Desconto'}
+      cancelLabel={createdId ? 'Fechar' : 'Cancelar'}
+      submitDisabled={!isComplete}
+      onSubmit={submit}
+      changed={isChanged}
+      size="lg"
+    >
+      <RecordFields fields={headFields} values={values} onChange={change} />
+      <Radio.Group
+        label="Aplicar desconto para"
+        withAsterisk
+        value={kind}
+        onChange={(next) => {
+          setIsChanged(true);
+          setKind(next as Target);
+        }}
+      >
+        <SimpleGrid cols={3} mt="xs">
+          {TARGETS.map((target) => (
+            <Radio key={target.value} {...target} />
+          ))}
+        </SimpleGrid>
+      </Radio.Group>
+      <TargetSelect
+        kind={kind}
+        value={targets[kind]}
+        policy={politica}
+        onChange={(chosen) => {
+          setIsChanged(true);
+          setTargets({ ...targets, [kind]: chosen });
+        }}
+      />
+      <RecordFields fields={validityFields} values={values} onChange={change} />
+      {id && (
+        <>
+          <Text fw={600}>Faixas de Desconto</Text>
+          <FaixasDescontoEditor politicaId={id} />
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+const searchCustomers = async (text: string) =>
+  (await findCustomers(text)).map(({ id, nome, codigo }) => ({
+    value: id,
+    label: nome,
+    description: codigo ?? undefined,
+  }));
+
+type TargetProps = {
+  kind: Target;
+  value: string | null;
+  onChange: (id: string | null) => void;
+  policy?: PolicyWithTargets | null;
+};
+
+function TargetSelect({ kind, value, onChange, policy }: TargetProps) {
+  const products = useProductOptions();
+  const { data: groups = [] } = useGruposProdutosAtivos();
+  const shared = { value, onChange, required: true };
+  if (kind === 'produto_id') {
+    return (
+      <SelectField
+        {...shared}
+        key={kind}
+        label="Produto"
+        placeholder="Selecione o produto"
+        emptyText="Nenhum produto encontrado."
+        valueLabel="Produto selecionado"
+        options={products}
+      />
+    );
+  }
+  if (kind === 'grupo_id') {
+    return (
+      <SelectField
+        {...shared}
+        key={kind}
+        label="Grupo"
+        placeholder="Selecione o grupo"
+        valueLabel={policy?.grupo?.nome}
+        options={groups.map((group) => ({ value: group.id, label: group.nome }))}
+      />
+    );
+  }
+  return (
+    <SelectField
+      {...shared}
+      key={kind}
+      label="Cliente"
+      placeholder="Selecione o cliente"
+      emptyText="Nenhum cliente encontrado."
+      valueLabel={
+        policy?.cliente_id === value ? (policy?.cliente?.razao_social ?? 'Cliente selecionado') : undefined
+      }
+      search={searchCustomers}
+    />
+  );
+}
