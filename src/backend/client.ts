@@ -6,6 +6,11 @@ const SESSION_KEY = `sb-${new URL(backendUrl).hostname.split('.')[0]}-auth-token
 
 export const supabase = createClient<Database>(backendUrl, anonKey, { auth: { storageKey: SESSION_KEY } });
 
+// Its own repeats keep a lost read waiting for seven seconds, while the saved copy could already be on the screen.
+// Whoever reads decides about another try; the option itself is out of reach of `createClient`.
+// biome-ignore lint/complexity/useLiteralKeys: only this spelling reaches a protected member
+supabase['rest'].retry = false;
+
 /** For signing out without a network: the client itself lets go of a session only when the server agrees. */
 export function forgetStoredSession() {
   localStorage.removeItem(SESSION_KEY);

@@ -97,6 +97,12 @@ export function TenantProvider({ children }: { children: ReactNode }) {
       apply({ membership: null, motivo: null });
       return;
     }
+    // The company is known from last time: nobody waits for a weak signal to tell it again.
+    const saved = savedMembership(userId);
+    if (saved)
+      setFound((current) =>
+        current?.userId === userId ? current : { userId, membership: saved, motivo: null },
+      );
     readsInFlight.current += 1;
     const next = await findMembership(userId);
     readsInFlight.current -= 1;

@@ -51,27 +51,21 @@ export const useEmpresaConfig = () => useQuery({ queryKey: PUBLIC_KEY, queryFn: 
 /** The row as the administration edits it. */
 export const useEmpresaConfigAdmin = () => useQuery({ queryKey: ADMIN_KEY, queryFn: readFirstRow });
 
+export async function saveEmpresaConfig(changes: Partial<EmpresaConfig>) {
+  const table = () => supabase.from('empresa_configuracoes');
+  // A failed look-up must not read as "no row yet": it would give the company a second, half-empty one.
+  const existing = dataOrThrow(await table().select('id').limit(1).maybeSingle()) as { id: string } | null;
+  const write = existing
+    ? table()
+        .update(changes as never)
+        .eq('id', existing.id)
+    : table().insert(changes as never);
+  dataOrThrow(await write.select('id').single());
+}
+
 export const useSaveEmpresaConfig = () =>
   useWrite({
-    write: async (changes: Partial<EmpresaConfig>) => {
-      // A failed look-up must not read as "no row yet": it would give the company a second, half-empty one.
-      const existing = dataOrThrow(
-        await supabase.from('empresa_configuracoes').select('id').limit(1).maybeSingle(),
-      ) as { id: string } | null;
-      const written = existing
-        ? await supabase
-            .from('empresa_configuracoes')
-            .update(changes as never)
-            .eq('id', existing.id)
-            .select('id')
-            .single()
-        : await supabase
-            .from('empresa_configuracoes')
-            .insert(changes as never)
-            .select('id')
-            .single();
-      dataOrThrow(written);
-    },
+    write: saveEmpresaConfig,
     success: { title: 'Dados salvos', description: 'Configurações da empresa atualizadas com sucesso.' },
     failureTitle: 'Erro ao salvar',
     refreshes: BOTH_HEADS,

@@ -182,16 +182,18 @@ export const useUnlinkSuperior = () =>
 
 type MoveInput = { vendedorId: VendedorId; novoSuperiorId: VendedorId; superioresAtuais: VendedorId[] };
 
+export async function moveVendedor({ vendedorId, novoSuperiorId, superioresAtuais }: MoveInput) {
+  // The new link first: if the second step fails the person has one superior too many, not none.
+  await activateLink({ vendedor_id: vendedorId, superior_id: novoSuperiorId }, null);
+  await endLinks(
+    vendedorId,
+    superioresAtuais.filter((id) => id !== novoSuperiorId),
+  );
+}
+
 export const useMoveVendedor = () =>
   useWrite({
-    write: async ({ vendedorId, novoSuperiorId, superioresAtuais }: MoveInput) => {
-      // The new link first: if the second step fails the person has one superior too many, not none.
-      await activateLink({ vendedor_id: vendedorId, superior_id: novoSuperiorId }, null);
-      await endLinks(
-        vendedorId,
-        superioresAtuais.filter((id) => id !== novoSuperiorId),
-      );
-    },
+    write: moveVendedor,
     success: { title: 'Hierarquia atualizada', description: 'O vendedor foi movido para o novo superior.' },
     failureTitle: 'Erro ao mover vendedor',
     refreshes: LINK_KEYS,

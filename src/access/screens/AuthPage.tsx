@@ -2,7 +2,7 @@ import { IconShoppingBagCheck } from '@tabler/icons-react';
 import { useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { PageSpinner } from '@/kit/PageSpinner';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { errorMessageOf } from '@/shared/errors';
 import { showTitledNotice } from '@/shared/notices';
 import { tabStorage } from '@/shared/tabStorage';
@@ -24,11 +24,12 @@ const showFailure = (title: string, error: unknown) =>
 export function AuthPage() {
   const [params] = useSearchParams();
   const { user, session, loading, signIn, signUp } = useAuth();
+  const { isOnline } = useOnlineStatus();
   const [busy, setBusy] = useState(false);
   const invite = params.get('invite');
 
   // A saved identity whose session the server has ended must find the form here, or nobody could sign in again.
-  const mayMoveOn = user !== null && (session !== null || isOfflineNow());
+  const mayMoveOn = user !== null && (session !== null || !isOnline);
   useMoveOn(mayMoveOn && !busy ? user.id : null, safeReturnUrl(params.get('returnUrl')));
 
   async function enter({ email, password }: AuthValues): Promise<AuthErrors> {

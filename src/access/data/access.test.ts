@@ -1,0 +1,116 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { supabase } from '@/backend/client';
+import { openTestBackend } from '@/backend/testBackend';
+import { asVendedorId, type VendedorId } from '@/shared/ids';
+import { saveEmpresaConfig } from './companySettings';
+import { fetchTeamIds, linkSuperior, moveVendedor } from './hierarchy';
+import { joinPendingCompany, pendingJoin } from './joining';
+
+// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let company: Awaited<ReturnType<typeof openTestBackend>>;
+const stored = new Map<string, string>();
+
+beforeAll(async () => {
+  vi.stubGlobal('sessionStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  });
+  company = await openTestBackend();
+  await company.addMember('admin@exemplo.com.br', { isAdmin: true });
+});
+afterAll(() => company.close());
+beforeEach(async () => {
+  company.network.isUp = true;
+  const { error } = await supabase.auth.signInWithPassword({
+    email: 'admin@exemplo.com.br',
+    password: company.password,
+  });
+  expect(error).toBeNull();
+});
+
+async function addVendedor(nome: string, cargo: string): Promise<VendedorId> {
+  const { rows } = await company.db.query<{ id: string }>(
+    'insert into vendedores (tenant_id, codigo, nome, cargo) values ($1, $2, $2, $3) returning id',
+    [company.tenantId, nome, cargo],
+  );
+  return asVendedorId(rows[0]!.id);
+}
+
+test('a team follows its links, a move never leaves a person without superior, and circles are refused', async () => {
+  const [ana, bia, caio] = [
+    await addVendedor('Ana', 'gerente'),
+    await addVendedor('Bia', 'coordenador'),
+    await addVendedor('Caio', 'vendedor'),
+  ];
+  await linkSuperior({ vendedorId: bia, superiorId: ana });
+  await linkSuperior({ vendedorId: caio, superiorId: bia, tipoVinculo: 'projeto' });
+  expect(await fetchTeamIds({ id: ana, cargo: 'gerente' })).toEqual([ana, bia, caio]);
+
+  await expect(linkSuperior({ vendedorId: ana, superiorId: caio })).rejects.toThrow(
+    'já responde a este vendedor',
+  );
+
+  await moveVendedor({ vendedorId: caio, novoSuperiorId: ana, superioresAtuais: [bia] });
+  expect(await fetchTeamIds({ id: bia, cargo: 'coordenador' })).toEqual([bia]);
+
+  // Back under the former superior: the old link returns as the kind that it was.
+  await moveVendedor({ vendedorId: caio, novoSuperiorId: bia, superioresAtuais: [ana] });
+  const links = await company.db.query(
+    'select superior_id, tipo_vinculo, ativo from hierarquia_comercial where vendedor_id = $1 order by ativo',
+    [caio],
+  );
+  expect(links.rows).toEqual([
+    { superior_id: ana, tipo_vinculo: 'direto', ativo: false },
+    { superior_id: bia, tipo_vinculo: 'projeto', ativo: true },
+  ]);
+});
+
+test('company settings stay one row, also when looking for it fails once', async () => {
+  await saveEmpresaConfig({ nome_fantasia: 'Serra Azul' });
+  company.network.isUp = false;
+  await expect(saveEmpresaConfig({ cidade: 'Campinas' })).rejects.toThrow();
+  company.network.isUp = true;
+  await saveEmpresaConfig({ cidade: 'Campinas' });
+  const { rows } = await company.db.query('select nome_fantasia, cidade from empresa_configuracoes');
+  expect(rows).toEqual([{ nome_fantasia: 'Serra Azul', cidade: 'Campinas' }]);
+});
+
+test('a new salesperson still joins the company when the first try got no answer', async () => {
+  const { data } = await supabase.auth.signUp({ email: 'novo@exemplo.com.br', password: company.password });
+  const userId = data.user!.id;
+  stored.set(pendingJoin.companyCode, 'distribuidora');
+
+  company.network.isUp = false;
+  expect(await joinPendingCompany(userId)).toEqual({ joined: false });
+  expect(stored.has(pendingJoin.companyCode)).toBe(true);
+
+  company.network.isUp = true;
+  // The page may start the steps twice at once; the company must be asked only once.
+  const [first, second] = [joinPendingCompany(userId), joinPendingCompany(userId)];
+  expect(first).toBe(second);
+  expect(await first).toEqual({ joined: true });
+  expect(stored.size).toBe(0);
+  const { rows } = await company.db.query('select tenant_id from tenant_members where user_id = $1', [
+    userId,
+  ]);
+  expect(rows).toEqual([{ tenant_id: company.tenantId }]);
+});
+
+test.each([
+  ['c0001', true],
+  ['12.345.678/0001-95', true],
+  ['12.345.678', false],
+  ["' or true --", false],
+])('somebody without a login who types %s finds the customer: %s', async (query, found) => {
+  await company.db.query(
+    `insert into clientes (tenant_id, codigo, razao_social, cnpj_cpf)
+     values ($1, 'C0001', 'Mercado Boa Vista Ltda', '12345678000195') on conflict do nothing`,
+    [company.tenantId],
+  );
+  await supabase.auth.signOut();
+  const { data } = await supabase.functions.invoke('lookup-cliente-b2b', { body: { query } });
+  expect(data.found).toBe(found);
+});

@@ -1,0 +1,42 @@
+import { vi } from 'vitest';
+import { createBackend } from '../../local-backend/server/app';
+import { createLogin } from '../../local-backend/server/logins';
+import { createTestDatabase } from '../../local-backend/server/testDatabase';
+import { anonKey, backendUrl } from './env';
+
+const PASSWORD = 'exemplo123';
+
+/**
+ * For tests of the data layer: the app's own client speaks to the real local backend, without a port. Set
+ * `network.isUp` to false to lose every request, and close the database at the end.
+ */
+export async function openTestBackend() {
+  const db = await createTestDatabase();
+  const backend = await createBackend({ db, secret: 's'.repeat(32), publicUrl: backendUrl });
+  const network = { isUp: true };
+  vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
+    if (!network.isUp) throw new TypeError('Failed to fetch');
+    const request = new Request(input, init);
+    request.headers.set('apikey', backend.context.anonKey);
+    if (request.headers.get('Authorization') === `Bearer ${anonKey}`) {
+      request.headers.set('Authorization', `Bearer ${backend.context.anonKey}`);
+    }
+    return backend.fetch(request);
+  });
+
+  const tenantId = crypto.randomUUID();
+  await db.query(`insert into tenants (id, name, slug) values ($1, 'Distribuidora', 'distribuidora')`, [
+    tenantId,
+  ]);
+
+  /** An approved member of the company; gives the login's id. */
+  async function addMember(email: string, { isAdmin = false } = {}): Promise<string> {
+    const id = crypto.randomUUID();
+    await createLogin(db, { id, email, password: PASSWORD });
+    await db.query('insert into tenant_members (tenant_id, user_id) values ($1, $2)', [tenantId, id]);
+    await db.query('update profiles set aprovado = true where id = $1', [id]);
+    if (isAdmin) await db.query(`insert into user_roles (user_id, role) values ($1, 'admin')`, [id]);
+    return id;
+  }
+  return { db, network, tenantId, addMember, password: PASSWORD, close: () => db.close() };
+}
