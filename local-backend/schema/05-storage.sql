@@ -33,7 +33,10 @@ begin
     when 'crm-chat-attachments' then
       return exists (select from crm_conversations where id::text = folder);
     when 'supervisor-files' then
-      return folder = auth.uid()::text or exists (select from supervisor_expenses where id::text = folder);
+      if folder = auth.uid()::text then
+        return true;
+      end if;
+      return exists (select from supervisor_expenses where id::text = folder);
     when 'produtos-imagens' then
       return path not like '%/%';
     else

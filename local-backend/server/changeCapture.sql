@@ -1,5 +1,6 @@
 -- Changes of the tables that somebody listens to; the channel server takes them out again.
 
+create schema if not exists local_backend;
 create table if not exists local_backend.changes (
   id bigint generated always as identity primary key,
   table_name text not null,

@@ -1,0 +1,101 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fillSample } from '../local-backend/sample/index.ts';
+import { createBackend } from '../local-backend/server/app.ts';
+import { openDatabase, readSqlFiles, schemaFolder } from '../local-backend/server/database.ts';
+import { createFolderStore } from '../local-backend/server/fileStore.ts';
+import { DataFolderError, lockFolder } from '../local-backend/server/folderLock.ts';
+import { serveBackend } from '../local-backend/server/serveBackend.ts';
+
+export type SampleBackend = { url: string; anonKey: string; close: () => Promise<void> };
+
+const serverFolder = join(schemaFolder, '../server');
+
+/** Stands in place of the fingerprint until the sample is whole: nobody has worked with such data yet. */
+const UNFINISHED = 'unfinished';
+
+/** Changes with every table and right, so that data made with others is recognised. */
+const schemaFingerprint = () =>
+  createHash('sha256')
+    .update(
+      [schemaFolder, serverFolder]
+        .flatMap(readSqlFiles)
+        .map(({ name, hash }) => name + hash)
+        .join(),
+    )
+    .digest('hex');
+
+/** The secret outlives `--fresh`, so that a browser that is still signed in is not refused as a forger. */
+function readSecret(folder: string): string {
+  const file = join(folder, 'secret.key');
+  if (!existsSync(file)) writeFileSync(file, randomBytes(48).toString('base64url'), { mode: 0o600 });
+  const secret = readFileSync(file, 'utf8').trim();
+  if (secret.length >= 32) return secret;
+  throw new DataFolderError(`A chave em ${file} está danificada. Apague esse arquivo: uma nova será criada.`);
+}
+
+/**
+ * Makes room for a new sample where the present one is unfinished or belongs to another schema. Only `fresh`
+ * throws data away; otherwise it is put aside.
+ */
+export function prepareData(folder: string, fresh: boolean, say: (text: string) => void) {
+  const database = join(folder, 'postgres');
+  const files = join(folder, 'files');
+  const note = join(folder, 'schema.sha256');
+  const schema = schemaFingerprint();
+  const release = lockFolder(database);
+  try {
+    const madeWith = existsSync(note) ? readFileSync(note, 'utf8') : null;
+    if (fresh || madeWith !== schema) {
+      const aside = join(folder, 'anterior');
+      if (!fresh && madeWith !== UNFINISHED && existsSync(database)) {
+        rmSync(aside, { recursive: true, force: true });
+        mkdirSync(aside);
+        renameSync(database, join(aside, 'postgres'));
+        if (existsSync(files)) renameSync(files, join(aside, 'files'));
+        say(`O banco de dados mudou com esta versão. Os dados anteriores ficaram em ${aside}.`);
+      }
+      for (const path of [database, files]) rmSync(path, { recursive: true, force: true });
+      writeFileSync(note, UNFINISHED);
+    }
+  } finally {
+    release();
+  }
+  return { database, files, markFilled: () => writeFileSync(note, schema) };
+}
+
+/** The local backend on the data of this folder, filled with the sample company when it is new. */
+export async function startSampleBackend(options: {
+  folder: string;
+  port: number;
+  fresh: boolean;
+  say: (text: string) => void;
+}): Promise<SampleBackend> {
+  const { folder, port, fresh, say } = options;
+  mkdirSync(folder, { recursive: true });
+  const secret = readSecret(folder);
+  const { database, files, markFilled } = prepareData(folder, fresh, say);
+  const { db, isNew } = await openDatabase({ folder: database });
+  try {
+    if (isNew) {
+      say('Criando a empresa de exemplo…');
+      await fillSample(db);
+      markFilled();
+    }
+    const url = `http://127.0.0.1:${port}`;
+    const backend = await createBackend({ db, secret, publicUrl: url, files: createFolderStore(files) });
+    const { close } = await serveBackend(backend, port);
+    return {
+      url,
+      anonKey: backend.context.anonKey,
+      close: async () => {
+        await close();
+        await db.close();
+      },
+    };
+  } catch (error) {
+    await db.close();
+    throw error;
+  }
+}
