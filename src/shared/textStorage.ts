@@ -8,7 +8,7 @@ export type TextStorage = {
 
 function textStorage(name: 'localStorage' | 'sessionStorage'): TextStorage {
   // Looked up at each use: where storage is forbidden, naming it is already an error.
-  const storage = () => (typeof window === 'undefined' ? globalThis : window)[name] as Storage | undefined;
+  const storage = () => globalThis[name] as Storage | undefined;
   return {
     read(key) {
       try {

@@ -1,11 +1,11 @@
-import { unwrap } from 'idb';
+import { type IDBPObjectStore, unwrap } from 'idb';
 import {
   type CatalogBlockReason,
   catalogBlockReason,
   isCatalogReadyForCurrentScope,
   readCatalogReadiness,
 } from './catalogReadiness';
-import { type CatalogEntry, openOfflineDb } from './database';
+import { type CatalogEntry, type OfflineDbSchema, openOfflineDb } from './database';
 import { getOfflineScope } from './offlineContext';
 
 /**
@@ -14,6 +14,8 @@ import { getOfflineScope } from './offlineContext';
  * hundreds of thousands of single records are written once, when they replace the live ones.
  */
 export type CatalogRow = { id: string | number };
+
+type CatalogStore = IDBPObjectStore<OfflineDbSchema, ['catalogs'], 'catalogs', 'readwrite'>;
 
 const STAGING = '__staging__';
 const ROWS_PER_BLOCK = 1_000;
@@ -31,6 +33,28 @@ const liveEntry = (table: string, row: CatalogRow, updatedAt: number): CatalogEn
   const rowId = String(row.id);
   return { _pk: `${table}:${rowId}`, table, rowId, data: row, updatedAt };
 };
+
+/** One transaction that leaves everything as it was when any step of `work` fails. */
+async function changeCatalogs(
+  durability: IDBTransactionDurability,
+  work: (store: IDBObjectStore, catalogs: CatalogStore) => Promise<void> | void,
+): Promise<void> {
+  const db = await openOfflineDb();
+  const transaction = db.transaction('catalogs', 'readwrite', { durability });
+  // Waited for below, unless `work` fails first: then its own error is the one to tell.
+  transaction.done.catch(() => {});
+  try {
+    await work(unwrap(transaction.store), transaction.store);
+  } catch (error) {
+    try {
+      transaction.abort();
+    } catch {
+      // Already aborted by the failure itself.
+    }
+    throw error;
+  }
+  await transaction.done;
+}
 
 async function readStaged(table: string): Promise<CatalogRow[]> {
   const db = await openOfflineDb();
@@ -82,12 +106,10 @@ export async function countCatalogRows(table: string): Promise<number> {
 /** Adds and replaces single rows of a live table, as after an online read. */
 export async function upsertCatalogRows(table: string, rows: readonly CatalogRow[]): Promise<void> {
   if (rows.length === 0) return;
-  const db = await openOfflineDb();
   const updatedAt = Date.now();
-  const transaction = db.transaction('catalogs', 'readwrite');
-  const store = unwrap(transaction.store);
-  for (const row of rows) store.put(liveEntry(table, row, updatedAt));
-  await transaction.done;
+  await changeCatalogs('relaxed', (store) => {
+    for (const row of rows) store.put(liveEntry(table, row, updatedAt));
+  });
 }
 
 /** Replaces the table's rows that wait for the commit. */
@@ -96,16 +118,15 @@ export async function writeCatalogStaging(table: string, rows: readonly CatalogR
   const sorted = [...byId].sort(([a], [b]) => (a < b ? -1 : 1)).map(([, row]) => row);
   const name = stagingOf(table);
   const updatedAt = Date.now();
-  const db = await openOfflineDb();
-  const transaction = db.transaction('catalogs', 'readwrite', { durability: 'relaxed' });
-  const store = unwrap(transaction.store);
-  store.delete(rowsOf(name));
-  for (let from = 0; from < sorted.length; from += ROWS_PER_BLOCK) {
-    const rowId = String(from / ROWS_PER_BLOCK).padStart(6, '0');
-    const data = sorted.slice(from, from + ROWS_PER_BLOCK);
-    store.put({ _pk: `${name}:${rowId}`, table: name, rowId, data, updatedAt });
-  }
-  await transaction.done;
+  await changeCatalogs('relaxed', (store) => {
+    store.delete(rowsOf(name));
+    for (let from = 0; from < sorted.length; from += ROWS_PER_BLOCK) {
+      const data = sorted.slice(from, from + ROWS_PER_BLOCK);
+      // Named after its first row, so that a block's key tells which live rows it replaces.
+      const rowId = String(data[0]!.id);
+      store.put({ _pk: `${name}:${rowId}`, table: name, rowId, data, updatedAt });
+    }
+  });
 }
 
 /**
@@ -114,40 +135,51 @@ export async function writeCatalogStaging(table: string, rows: readonly CatalogR
  */
 export async function commitCatalogStaging(tables: readonly string[]): Promise<void> {
   if (tables.length === 0) return;
-  const db = await openOfflineDb();
-  // Strict: the readiness stamp that follows lies in another storage and must not outlive these rows.
-  const transaction = db.transaction('catalogs', 'readwrite', { durability: 'strict' });
   try {
-    const store = unwrap(transaction.store);
-    for (const table of tables) {
-      store.delete(rowsOf(table));
-      const staged = rowsOf(stagingOf(table));
-      for (const key of await transaction.store.getAllKeys(staged)) {
-        const block = await transaction.store.get(key);
-        for (const row of (block?.data ?? []) as CatalogRow[])
-          store.put(liveEntry(table, row, block!.updatedAt));
-      }
-      store.delete(staged);
-    }
-    await transaction.done;
+    // Strict: the readiness stamp that follows lies in another storage and must not outlive these rows.
+    await changeCatalogs('strict', async (store, catalogs) => {
+      for (const table of tables) await replaceLiveRows(store, catalogs, table);
+    });
   } catch (error) {
-    try {
-      transaction.abort();
-    } catch {
-      // Already aborted by the failure itself.
-    }
     await discardCatalogStaging(tables).catch(() => {});
     throw error;
   }
 }
 
+/**
+ * Block by block, and only what changed: nearly all prices are the same as yesterday, reading them is many
+ * times faster than writing them, and no screen can read the catalog meanwhile.
+ */
+async function replaceLiveRows(store: IDBObjectStore, catalogs: CatalogStore, table: string) {
+  const staged = rowsOf(stagingOf(table));
+  const blockKeys = await catalogs.getAllKeys(staged);
+  if (blockKeys.length === 0) store.delete(rowsOf(table));
+  const liveKeyOf = (blockKey: string) => blockKey.slice(STAGING.length);
+  for (const [index, blockKey] of blockKeys.entries()) {
+    const nextKey = blockKeys[index + 1];
+    const from = index === 0 ? `${table}:` : liveKeyOf(blockKey);
+    const to = nextKey === undefined ? `${table};` : liveKeyOf(nextKey);
+    const [block, liveRows] = await Promise.all([
+      catalogs.get(blockKey),
+      catalogs.getAll(IDBKeyRange.bound(from, to, false, true)),
+    ]);
+    const live = new Map(liveRows.map((entry) => [entry._pk, entry.data]));
+    for (const row of block!.data as CatalogRow[]) {
+      const entry = liveEntry(table, row, block!.updatedAt);
+      const isUnchanged = live.size > 0 && JSON.stringify(live.get(entry._pk)) === JSON.stringify(row);
+      if (!isUnchanged) store.put(entry);
+      live.delete(entry._pk);
+    }
+    for (const removedKey of live.keys()) store.delete(removedKey);
+  }
+  store.delete(staged);
+}
+
 export async function discardCatalogStaging(tables: readonly string[]): Promise<void> {
   if (tables.length === 0) return;
-  const db = await openOfflineDb();
-  const transaction = db.transaction('catalogs', 'readwrite');
-  const store = unwrap(transaction.store);
-  for (const table of tables) store.delete(rowsOf(stagingOf(table)));
-  await transaction.done;
+  await changeCatalogs('relaxed', (store) => {
+    for (const table of tables) store.delete(rowsOf(stagingOf(table)));
+  });
 }
 
 export async function diagnoseCatalogTable(

@@ -1,0 +1,70 @@
+import { beforeEach, expect, test } from 'vitest';
+import { freshDevice } from '../testing/freshDevice';
+
+beforeEach(() => {
+  freshDevice();
+});
+
+const open = async () => ({
+  ...(await import('./queryCache')),
+  ...(await import('./cleaning')),
+  ...(await import('./cachedRows')),
+  ...(await import('./database')),
+});
+
+test('pruning bounds age and number, drops old snapshots and never the current one', async () => {
+  const { pruneQueryCache, openOfflineDb } = await open();
+  const db = await openOfflineDb();
+  const now = Date.now();
+  const entry = (key: string, age: number) => db.put('queryCache', { key, data: 1, timestamp: now - age });
+  for (let n = 0; n < 450; n += 1) await entry(`["fresh",${n}]`, n);
+  await entry('reactQuery:v3', 30 * 86_400_000);
+  await entry('reactQuery:v2', 0);
+  await entry('["old"]', 8 * 86_400_000);
+  expect(await pruneQueryCache()).toBe(52);
+  const keys = await db.getAllKeys('queryCache');
+  expect(keys).toHaveLength(401);
+  expect(keys).toEqual(expect.arrayContaining(['reactQuery:v3', '["fresh",0]', '["fresh",399]']));
+  expect(await pruneQueryCache()).toBe(0);
+});
+
+test('the newest entry of a head word is found, and no other word that begins alike', async () => {
+  const { getLatestQueryCache, openOfflineDb } = await open();
+  const db = await openOfflineDb();
+  await db.put('queryCache', { key: '["roteiros","a"]', data: 'newest', timestamp: 9 });
+  await db.put('queryCache', { key: '["roteiros","b"]', data: 'older', timestamp: 5 });
+  await db.put('queryCache', { key: '["roteiros-mapa"]', data: 'other', timestamp: 20 });
+  expect(await getLatestQueryCache('["roteiros"')).toBe('newest');
+  expect(await getLatestQueryCache('["visitas"')).toBeUndefined();
+});
+
+test.each(['clearOfflineData', 'clearCatalogCaches', 'clearOfflineDataOnLogout'] as const)(
+  '%s takes the copies and leaves all that waits to be sent',
+  async (clear) => {
+    const house = await open();
+    const db = await house.openOfflineDb();
+    const waiting = [
+      'mutationQueue',
+      'pedidoOutbox',
+      'tradeVisitas',
+      'tradeFotosPendentes',
+      'stockChecks',
+    ] as const;
+    for (const store of waiting) await db.put(store, { id: 1 } as never);
+    await house.saveCachedRows('pedidos', [{ id: 'p1' }]);
+    await house.setSyncedUserId('ana');
+    await db.put('catalogs', { _pk: 'a:1', table: 'a', rowId: '1', data: {}, updatedAt: 1 });
+    const era = house.queryCacheEra();
+    await house.putQueryCache('["a"]', 1);
+
+    await house[clear]();
+    // Begun for the former user, arriving after the clearing.
+    await house.putQueryCache('["late"]', 1, era);
+
+    for (const store of waiting) expect(await db.count(store), store).toBe(1);
+    for (const store of ['queryCache', 'catalogs', 'pedidos', 'syncMeta'] as const) {
+      expect(await db.count(store), store).toBe(0);
+    }
+    expect(await house.isSyncStale('pedidos')).toBe(true);
+  },
+);
