@@ -92,7 +92,7 @@ function FieldInput<Values extends object>({
           {...shared}
           min={field.min}
           max={field.max}
-          maxDigits={field.kind === 'whole' ? 0 : 2}
+          maxDigits={field.kind === 'whole' ? 0 : (field.maxDigits ?? 2)}
           value={value as number | null}
           onChange={change}
         />

@@ -19,6 +19,8 @@ export type RecordField<Values> = Common<Values> &
         kind: 'whole' | 'decimal' | 'money' | 'percent';
         min?: number;
         max?: number;
+        /** After the comma; two when left out. */
+        maxDigits?: number;
         /** What an emptied field is saved as; no value when left out. */
         whenEmpty?: number;
       }

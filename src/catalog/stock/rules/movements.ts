@@ -37,8 +37,10 @@ export const MOVEMENT_PERIODS = [
 
 export type MovementPeriod = (typeof MOVEMENT_PERIODS)[number]['value'];
 
+type Days = { start: string | null; end: string | null };
+
 /** First and last calendar day of a named period, on the user's own calendar. */
-export function movementPeriod(period: Exclude<MovementPeriod, 'personalizado'>, now = new Date()) {
+export function movementPeriod(period: Exclude<MovementPeriod, 'personalizado'>, now = new Date()): Days {
   if (period === 'todos') return { start: null, end: null };
   const end = todayKey(now);
   const first = {

@@ -1,0 +1,145 @@
+import { Text } from '@mantine/core';
+import { useState } from 'react';
+import { FormDialog } from '@/kit/FormDialog';
+import { SelectField } from '@/kit/SelectField';
+import { useLinhasProdutoAtivas } from '@/mix/data/productLines';
+import { showTitledNotice } from '@/shared/notices';
+import { closeWhenDone } from '../../components/closeWhenDone';
+import type { DialogState } from '../../components/RecordDialog';
+import { RecordFields } from '../../components/RecordFields';
+import { useOnOpen } from '../../components/useOnOpen';
+import { fieldErrors, loadedValues, settledValues } from '../../rules/recordForm';
+import { useGruposProdutosAtivos } from '../data/productGroups';
+import { useCreateProduto, useUpdateProduto } from '../data/products';
+import { useCreateProdutoUnidade } from '../data/saleUnits';
+import type { Product } from '../rules/product';
+import {
+  classFields,
+  figureFields,
+  identityFields,
+  type PendingProdutoUnidade,
+  type ProductDraft,
+  productChanges,
+  productDefaults,
+  promotionFields,
+  promotionSwitch,
+} from '../rules/productForm';
+import { PendingUnits } from './PendingUnits';
+import { ProdutoImageUpload } from './ProdutoImageUpload';
+
+export function ProdutoFormDialog({
+  open,
+  onOpenChange,
+  editingProduto,
+}: DialogState & { editingProduto?: Product | null }) {
+  const [loaded, setLoaded] = useState(productDefaults);
+  const [draft, setDraft] = useState(productDefaults);
+  const [errors, setErrors] = useState({});
+  const [units, setUnits] = useState<PendingProdutoUnidade[]>([]);
+  // Set once the new product is saved while some of its units are not: the next try goes on from there.
+  const [createdId, setCreatedId] = useState<string | null>(null);
+  const { data: groups = [] } = useGruposProdutosAtivos();
+  const { data: lines = [] } = useLinhasProdutoAtivas(open);
+  const create = useCreateProduto();
+  const update = useUpdateProduto();
+  const createUnit = useCreateProdutoUnidade();
+  const id = editingProduto?.id ?? createdId;
+
+  useOnOpen(open, () => {
+    const values = loadedValues(productDefaults, editingProduto);
+    setLoaded(values);
+    setDraft({ ...values, unidade: values.unidade || 'UN' });
+    setErrors({});
+    setUnits([]);
+    setCreatedId(null);
+  });
+  const close = () => onOpenChange(false);
+  const change = (changes: Partial<ProductDraft>) => setDraft((before) => ({ ...before, ...changes }));
+
+  async function saveUnits(productId: string) {
+    for (const unit of units) {
+      const { unidade_codigo, ...fields } = unit;
+      try {
+        await createUnit.mutateAsync({ produto_id: productId, ...fields });
+      } catch (error) {
+        showTitledNotice({
+          title: 'Produto salvo, mas faltam unidades de venda',
+          description: `A unidade ${unidade_codigo} não foi salva. Salve de novo para tentar outra vez.`,
+          variant: 'destructive',
+        });
+        throw error;
+      }
+      setUnits((before) => before.filter((pending) => pending !== unit));
+    }
+  }
+
+  async function save() {
+    const product = settledValues(figureFields, draft);
+    if (id) await update.mutateAsync({ id, ...productChanges(product, loaded) });
+    else {
+      const { id: newProductId } = await create.mutateAsync({
+        ...productChanges(product, loaded),
+        codigo: product.codigo,
+        nome: product.nome,
+        estoque_disponivel: product.estoque_disponivel,
+      });
+      setCreatedId(newProductId);
+      setLoaded(product);
+      return saveUnits(newProductId);
+    }
+    if (createdId) await saveUnits(createdId);
+  }
+
+  function submit() {
+    const found = fieldErrors(identityFields, draft);
+    setErrors(found);
+    if (Object.keys(found).length > 0) {
+      return showTitledNotice({ title: 'Preencha código e nome do produto', variant: 'destructive' });
+    }
+    return closeWhenDone(save(), close);
+  }
+
+  const shared = { values: draft, onChange: change };
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title={editingProduto ? 'Editar Produto' : 'Novo Produto'}
+      submitLabel={editingProduto ? 'Salvar' : 'Criar Produto'}
+      onSubmit={submit}
+      size="lg"
+    >
+      <RecordFields fields={identityFields} errors={errors} {...shared} />
+      <ProdutoImageUpload
+        imageUrl={draft.imagem_url}
+        onImageChange={(imagem_url) => change({ imagem_url })}
+      />
+      <RecordFields fields={classFields} {...shared} />
+      <SelectField
+        label="Grupo"
+        placeholder="Nenhum"
+        clearable
+        valueLabel={editingProduto?.grupo_nome ?? undefined}
+        options={groups.map((group) => ({ value: group.id, label: group.nome }))}
+        value={draft.grupo_id}
+        onChange={(grupo_id) => change({ grupo_id })}
+      />
+      <SelectField
+        label="Linha de Produto"
+        placeholder="Nenhuma"
+        clearable
+        valueLabel={editingProduto?.linha_nome ?? undefined}
+        options={lines.map((line) => ({ value: line.id, label: line.nome }))}
+        value={draft.linha_produto_id}
+        onChange={(linha_produto_id) => change({ linha_produto_id })}
+      />
+      <RecordFields fields={figureFields} {...shared} />
+      {!editingProduto && <PendingUnits units={units} onChange={setUnits} />}
+      <Text fw={600}>Promoção</Text>
+      <RecordFields
+        fields={draft.em_promocao ? [promotionSwitch, ...promotionFields] : [promotionSwitch]}
+        {...shared}
+      />
+    </FormDialog>
+  );
+}

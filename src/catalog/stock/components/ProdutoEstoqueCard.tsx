@@ -1,0 +1,86 @@
+import { ActionIcon, Badge } from '@mantine/core';
+import { IconAlertTriangle, IconHistory, IconPackage, IconPencil, IconRuler2 } from '@tabler/icons-react';
+import { memo } from 'react';
+import { Picture } from '@/kit/Picture';
+import { StatusPill } from '@/kit/StatusPill';
+import { formatMoney } from '@/shared/money';
+import { formatNumber } from '@/shared/numbers';
+import { unitOf } from '../../products/rules/product';
+import { getEstoqueStatus, isRunningLow } from '../rules/stockStatus';
+import type { ProductActions } from './productActions';
+import styles from './StockProduct.module.css';
+
+export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard({
+  produto,
+  onManageUnits,
+  onEdit,
+  onViewMovimentacoes,
+  isAdmin,
+}: ProductActions) {
+  const { nome, codigo, categoria, grupo_nome, estoque_disponivel, estoque_minimo } = produto;
+  const unit = unitOf(produto);
+  const status = getEstoqueStatus(produto);
+  return (
+    <article className={styles.card}>
+      <div className={styles.head}>
+        <Picture src={produto.imagem_url} alt="" size={44} fallback={IconPackage} />
+        <div className={styles.names}>
+          <span className={styles.name}>{nome}</span>
+          <span className={styles.quiet}>Cód: {codigo}</span>
+        </div>
+        <div className={styles.actions}>
+          {isAdmin && onEdit && (
+            <ActionIcon title="Editar" aria-label={`Editar ${nome}`} onClick={() => onEdit(produto)}>
+              <IconPencil size={19} aria-hidden />
+            </ActionIcon>
+          )}
+          {onViewMovimentacoes && (
+            <ActionIcon
+              title="Movimentações"
+              aria-label={`Movimentações de ${nome}`}
+              onClick={() => onViewMovimentacoes(produto)}
+            >
+              <IconHistory size={19} aria-hidden />
+            </ActionIcon>
+          )}
+          <ActionIcon
+            title="Unidades"
+            aria-label={`Unidades de ${nome}`}
+            onClick={() => onManageUnits(produto)}
+          >
+            <IconRuler2 size={19} aria-hidden />
+          </ActionIcon>
+        </div>
+      </div>
+      {(grupo_nome || categoria) && (
+        <div className={styles.badges}>
+          {grupo_nome && <Badge color="gray">{grupo_nome}</Badge>}
+          {categoria && (
+            <Badge variant="outline" color="gray">
+              {categoria}
+            </Badge>
+          )}
+        </div>
+      )}
+      {isRunningLow(produto) && (
+        <span className={styles.warning}>
+          <IconAlertTriangle size={16} aria-hidden />
+          Abaixo do estoque mínimo
+        </span>
+      )}
+      <div className={styles.figures}>
+        <Figure label="Preço" value={formatMoney(produto.preco_base ?? 0)} />
+        <Figure label="Disponível" value={`${formatNumber(estoque_disponivel ?? 0, 3)} ${unit}`} />
+        <Figure label="Mínimo" value={`${formatNumber(estoque_minimo ?? 0, 3)} ${unit}`} />
+        <StatusPill size="sm" tone={status.tone} label={status.label} />
+      </div>
+    </article>
+  );
+});
+
+const Figure = ({ label, value }: { label: string; value: string }) => (
+  <span>
+    <span className={styles.quiet}>{label}</span>
+    <b>{value}</b>
+  </span>
+);
