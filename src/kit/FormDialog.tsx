@@ -4,6 +4,7 @@ import { errorMessageOf } from '@/shared/errors';
 import { confirmAction } from './confirmAction';
 import styles from './FormDialog.module.css';
 import { FormChangesContext } from './formChanges';
+import { useLayer } from './layers';
 import { useIsPhone } from './useIsPhone';
 
 type Props = {
@@ -30,10 +31,11 @@ type Props = {
 export function FormDialog({ opened, onClose, ...props }: Props) {
   const close = useRef(onClose);
   const isPhone = useIsPhone();
+  const isTop = useLayer(opened);
   return (
     <Modal
       opened={opened}
-      onClose={() => close.current()}
+      onClose={() => isTop() && close.current()}
       title={props.title}
       size={props.size ?? 'md'}
       fullScreen={isPhone}
@@ -63,14 +65,12 @@ function DialogForm({
   const [failure, setFailure] = useState<string | null>(null);
   // State arrives a render later; a second tap can come before it.
   const running = useRef(false);
-  const asking = useRef(false);
   const markChanged = useCallback(() => setTouched(true), []);
   const isBusy = busy || submitting;
 
   async function requestClose() {
-    if (isBusy || asking.current) return;
+    if (isBusy) return;
     if (changed ?? touched) {
-      asking.current = true;
       const discard = await confirmAction({
         title: 'Descartar alterações?',
         message: 'O que você preencheu ainda não foi salvo.',
@@ -78,7 +78,6 @@ function DialogForm({
         cancelLabel: 'Continuar editando',
         danger: true,
       });
-      asking.current = false;
       if (!discard) return;
     }
     onClose();

@@ -14,7 +14,7 @@ import { cssVariablesResolver, theme } from './theme';
 export function KitProvider({ children }: { children: ReactNode }) {
   return (
     <MantineProvider theme={theme} cssVariablesResolver={cssVariablesResolver} defaultColorScheme="light">
-      <DatesProvider settings={{ locale: 'pt-br', firstDayOfWeek: 0 }}>
+      <DatesProvider settings={{ locale: 'pt-br', firstDayOfWeek: 0, weekendDays: [] }}>
         <ModalsProvider labels={{ confirm: 'Confirmar', cancel: 'Cancelar' }}>{children}</ModalsProvider>
       </DatesProvider>
     </MantineProvider>

@@ -2,6 +2,7 @@ import { DatePickerInput } from '@mantine/dates';
 import { IconCalendar } from '@tabler/icons-react';
 import { type DayKey, dayKeyOf } from '@/shared/dates';
 import { useMarkChanged } from './formChanges';
+import styles from './PeriodField.module.css';
 
 export type Period = { from: DayKey | null; to: DayKey | null };
 
@@ -29,6 +30,7 @@ export function PeriodField({ value, onChange, min, max, ...field }: Props) {
       allowSingleDateInRange
       valueFormat="DD/MM/YYYY"
       placeholder="Escolha o período"
+      classNames={{ datePickerRoot: styles.calendar, presetsList: styles.presets }}
       presets={usualPeriods()}
       leftSection={<IconCalendar size={18} aria-hidden />}
       onChange={([from, to]) => {

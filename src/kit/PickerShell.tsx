@@ -2,6 +2,7 @@ import { CloseButton, Drawer, InputBase, Popover } from '@mantine/core';
 import { useId } from '@mantine/hooks';
 import { IconChevronDown } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
+import { useLayer } from './layers';
 import styles from './picker.module.css';
 import { useIsPhone } from './useIsPhone';
 
@@ -42,6 +43,7 @@ export function PickerShell({
 }: Props) {
   const id = useId();
   const isPhone = useIsPhone();
+  useLayer(opened && isPhone);
   const field = (
     <InputBase
       component="button"

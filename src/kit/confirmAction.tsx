@@ -1,5 +1,6 @@
 import { modals } from '@mantine/modals';
 import type { ReactNode } from 'react';
+import { openLayer } from './layers';
 
 type Question = {
   title: string;
@@ -18,17 +19,25 @@ export function confirmAction({
   cancelLabel = 'Cancelar',
   danger = false,
 }: Question): Promise<boolean> {
+  const layer = openLayer();
   return new Promise((resolve) => {
     modals.openConfirmModal({
       title,
       children: message,
       labels: { confirm: confirmLabel, cancel: cancelLabel },
       confirmProps: { color: danger ? 'red' : undefined },
+      // The harmless answer is the one under the Enter key.
+      cancelProps: danger ? { 'data-autofocus': true } : undefined,
+      groupProps: { grow: true, preventGrowOverflow: false, gap: 'xs' },
+      withCloseButton: false,
       zIndex: 'calc(var(--mantine-z-index-modal) + 50)',
       size: 'sm',
       onConfirm: () => resolve(true),
       // Also runs after confirming; the promise keeps its first answer.
-      onClose: () => resolve(false),
+      onClose: () => {
+        layer.close();
+        resolve(false);
+      },
     });
   });
 }
