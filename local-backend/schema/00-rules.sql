@@ -83,18 +83,27 @@ begin
   return new;
 end $$;
 
-/* For tables that only the administration writes. */
-create procedure private.only_admins_write(variadic tables text[]) language plpgsql as $$
+create procedure private.restrict_writes(condition text, variadic tables text[]) language plpgsql as $$
 declare
   name text;
 begin
   foreach name in array tables loop
     execute format(
-      'create policy admins_insert on %1$I as restrictive for insert to authenticated with check ((select is_admin()));
-       create policy admins_update on %1$I as restrictive for update to authenticated using ((select is_admin()));
-       create policy admins_delete on %1$I as restrictive for delete to authenticated using ((select is_admin()));',
-      name);
+      'create policy writers_insert on %1$I as restrictive for insert to authenticated with check (%2$s);
+       create policy writers_update on %1$I as restrictive for update to authenticated using (%2$s);
+       create policy writers_delete on %1$I as restrictive for delete to authenticated using (%2$s);',
+      name, condition);
   end loop;
+end $$;
+/* For tables that only the administration writes. */
+create procedure private.only_admins_write(variadic tables text[]) language plpgsql as $$
+begin
+  call private.restrict_writes('(select is_admin())', variadic tables);
+end $$;
+/* For tables that all the company's people write, but not the customers with a login. */
+create procedure private.only_staff_writes(variadic tables text[]) language plpgsql as $$
+begin
+  call private.restrict_writes('(select my_customer_ids()) is null', variadic tables);
 end $$;
 
 /*

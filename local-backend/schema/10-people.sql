@@ -217,6 +217,21 @@ create policy own_deletes on notificacoes as restrictive for delete to authentic
 create policy own_or_admin on user_activity_logs as restrictive for select to authenticated
   using (user_id = (select auth.uid()) or (select is_admin()));
 
+call private.only_staff_writes('vendedores', 'hierarquia_comercial');
+create policy admins_insert on vendedores as restrictive for insert to authenticated with check ((select is_admin()));
+create policy admins_delete on vendedores as restrictive for delete to authenticated using ((select is_admin()));
+/* The position decides who approves orders, and the login whose position it is. */
+create function private.guard_position() returns trigger language plpgsql as $$
+begin
+  if (new.cargo, new.user_id, new.ativo) is distinct from (old.cargo, old.user_id, old.ativo)
+    and current_user = 'authenticated' and not is_admin()
+  then
+    raise exception 'Somente administradores podem alterar o cargo ou o acesso de um vendedor.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_position before update on vendedores for each row execute function private.guard_position();
+
 /* Personal papers are written with the salesperson and read back only through the procedure below. */
 create table private.vendedor_documentos (
   vendedor_id uuid primary key references vendedores on delete cascade,

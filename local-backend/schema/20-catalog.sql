@@ -197,3 +197,4 @@ create trigger touch before update on produtos for each row execute function pri
 call private.only_admins_write(
   'tabelas_preco', 'precos_produto', 'condicoes_pagamento', 'formas_pagamento', 'condicao_forma',
   'condicao_pag_tabela', 'filiais', 'operacoes', 'impostos_produto');
+call private.only_staff_writes('unidades_medida', 'grupos_produtos', 'linhas_produto', 'produtos', 'produtos_unidades');

@@ -203,6 +203,8 @@ begin
 end $$;
 create trigger complete_order before insert on pedidos for each row execute function private.complete_order();
 
+call private.only_staff_writes('boletos', 'movimentacoes_estoque', 'pedido_historico', 'erp_export_log');
+
 /* Whoever may not approve can only take an order back from approval: to change it, or to cancel it. */
 create function private.guard_approval() returns trigger language plpgsql as $$
 begin

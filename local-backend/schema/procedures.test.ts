@@ -100,6 +100,16 @@ test('only administrators and leaders approve', async () => {
   expect((await approve('lider@exemplo.com.br')).rows).toHaveLength(1);
 });
 
+test('nobody promotes himself, and customers change no prices', async () => {
+  await expect(
+    as(seller, (tx) => tx.query(`update vendedores set cargo = 'diretor' where user_id = auth.uid()`)),
+  ).rejects.toMatchObject({ code: '42501' });
+  const changed = await as('cliente@exemplo.com.br', (tx) =>
+    tx.query('update produtos set preco_base = 0 returning id'),
+  );
+  expect(changed.rows).toEqual([]);
+});
+
 test('an order that spends more than the month holds goes back to a draft and gives the budget back', async () => {
   const { id } = await as(seller, create);
   const balance = () =>
