@@ -64,7 +64,7 @@ function MonthGoal({ vendasMes, metaMes }: DashboardStats) {
       <div>
         <h2>Meta do Mês</h2>
         <p className={styles.goalFigures}>
-          <strong>{formatMoney(vendasMes)}</strong> / {formatMoney(goal)}
+          <strong>{formatMoney(vendasMes)}</strong> <span>/ {formatMoney(goal)}</span>
         </p>
         <p className={styles.goalNote}>
           {missing > 0 ? `Faltam ${formatMoney(missing)} para atingir a meta` : 'Meta atingida! 🎉'}
