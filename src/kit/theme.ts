@@ -216,7 +216,7 @@ export const cssVariablesResolver: CSSVariablesResolver = (current) => {
     shared[`--mantine-color-${name}-outline`] = `var(${tone})`;
     shared[`--mantine-color-${name}-outline-hover`] = `color-mix(in oklab, var(${tone}) 7%, transparent)`;
     shared[`--mantine-color-${name}-light`] = `color-mix(in oklab, var(${tone}) 10%, var(--surface))`;
-    shared[`--mantine-color-${name}-light-hover`] = `color-mix(in oklab, var(${tone}) 16%, var(--surface))`;
+    shared[`--mantine-color-${name}-light-hover`] = `color-mix(in oklab, var(${tone}) 14%, var(--surface))`;
     shared[`--mantine-color-${name}-light-color`] = `var(${tone})`;
   }
   return { ...variables, light: { ...variables.light, ...shared }, dark: { ...variables.dark, ...shared } };

@@ -1,0 +1,81 @@
+import { expect, test } from '@playwright/test';
+import { createServer, type ViteDevServer } from 'vite';
+
+/** The controls on their own page, which only a development server has. */
+let server: ViteDevServer;
+let gallery: string;
+
+test.beforeAll(async () => {
+  server = await createServer({
+    cacheDir: 'node_modules/.vite-kit',
+    logLevel: 'error',
+    server: { port: 0, strictPort: false, hmr: false, watch: null },
+  });
+  await server.listen();
+  gallery = `${server.resolvedUrls?.local[0]}src/kit/gallery/index.html`;
+});
+
+test.afterAll(() => server?.close());
+
+test('a form keeps typed work until its owner lets it go, and says why saving failed', async ({ page }) => {
+  await page.goto(`${gallery}?aba=campos`);
+  await page.getByRole('button', { name: 'Abrir formulário' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Novo cliente' });
+  const name = dialog.getByLabel('Nome');
+  const question = page.getByRole('dialog', { name: 'Descartar alterações?' });
+
+  await name.press('Enter');
+  await expect(dialog.getByRole('alert')).toHaveText('Informe o nome do cliente');
+
+  await name.fill('Mercado São João');
+  await name.press('Escape');
+  await expect(question).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(question).toBeHidden();
+  await expect(name).toHaveValue('Mercado São João');
+
+  await name.press('Escape');
+  await question.getByRole('button', { name: 'Descartar' }).click();
+  await expect(dialog).toBeHidden();
+});
+
+test('one of ten thousand products is found and picked without touching the screen', async ({ page }) => {
+  await page.goto(`${gallery}?aba=campos`);
+  const field = page.getByRole('button', { name: /^Produto / });
+  await field.press('Enter');
+  await expect(page.getByRole('combobox', { name: 'Buscar em Produto' })).toBeFocused();
+  await page.keyboard.type('acucar 994');
+  await expect(page.getByRole('option').first()).toContainText('Açúcar cristal 994');
+  await page.keyboard.press('Enter');
+  await expect(field).toHaveText('Açúcar cristal 994');
+  await expect(field).toBeFocused();
+});
+
+test('money and telephones can be typed and corrected the Brazilian way', async ({ page }) => {
+  await page.goto(`${gallery}?aba=campos`);
+  const price = page.getByLabel('Preço', { exact: true });
+  await price.click();
+  await page.keyboard.type('2.500,5');
+  await price.blur();
+  await expect(price).toHaveValue('2.500,50');
+
+  const phone = page.getByLabel('Telefone');
+  await phone.pressSequentially('11987654321');
+  for (let step = 0; step < 6; step++) await phone.press('ArrowLeft');
+  await phone.press('Backspace');
+  await phone.press('0');
+  await expect(phone).toHaveValue('(11) 98705-4321');
+});
+
+test('a notice raised again under its id replaces itself, and waits for its answer', async ({ page }) => {
+  await page.clock.install();
+  await page.goto(`${gallery}?aba=estados`);
+  await page.getByRole('button', { name: 'Espera' }).click();
+  await expect(page.getByText('Enviando pedidos…')).toBeVisible();
+  await page.getByRole('button', { name: 'Com ação' }).click();
+  await expect(page.getByText('Enviando pedidos…')).toBeHidden();
+  await page.clock.fastForward('01:00:00');
+  await expect(page.getByText('Nova versão pronta')).toBeVisible();
+  await page.getByRole('button', { name: 'Depois' }).click();
+  await expect(page.getByText('Nova versão pronta')).toBeHidden();
+});
