@@ -1,0 +1,18 @@
+export type Position = { latitude: number; longitude: number };
+
+const EARTH_RADIUS_KM = 6371;
+const radians = (degrees: number) => (degrees * Math.PI) / 180;
+
+/** Along a great circle, in kilometres. */
+export function distanceKm(from: Position, to: Position): number {
+  const latitudes = radians(to.latitude - from.latitude);
+  const longitudes = radians(to.longitude - from.longitude);
+  const a =
+    Math.sin(latitudes / 2) ** 2 +
+    Math.cos(radians(from.latitude)) * Math.cos(radians(to.latitude)) * Math.sin(longitudes / 2) ** 2;
+  return 2 * EARTH_RADIUS_KM * Math.asin(Math.min(1, Math.sqrt(a)));
+}
+
+/** Imported customers without a position often carry 0 in both columns; nobody is served at 0, 0. */
+export const positionOf = (place: { latitude: number | null; longitude: number | null }): Position | null =>
+  place.latitude && place.longitude ? { latitude: place.latitude, longitude: place.longitude } : null;

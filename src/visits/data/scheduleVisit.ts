@@ -1,0 +1,62 @@
+import { useTenant } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import type { Insert } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { enqueueMutation } from '@/offline/outbox/mutationQueue';
+import { loadOfflineContext } from '@/offline/store/offlineContext';
+import { requestSync } from '@/offline/sync/scheduler';
+import type { DayKey } from '@/shared/dates';
+import { notice } from '@/shared/notices';
+
+export type NovaVisita = {
+  cliente_id: string;
+  cliente_codigo?: string | null;
+  data_programada: DayKey;
+  hora_programada?: string | null;
+  ordem_sequencia?: number | null;
+};
+
+/** The person who is signed in, also while an administrator looks through another one's eyes. */
+async function signedInUserId(isOnline: boolean): Promise<string> {
+  const { data } = await supabase.auth.getSession();
+  const userId = data.session?.user.id ?? (isOnline ? null : loadOfflineContext()?.userId);
+  if (!userId) throw new Error('Usuário não autenticado');
+  return userId;
+}
+
+/** Puts a visit on the signed-in person's route; without a network it waits on the device. */
+export function useCreateRoteiroVisita() {
+  const { withTenant } = useTenant();
+  const { isOnline } = useOnlineStatus();
+  return useWrite({
+    write: async (visit: NovaVisita) => {
+      const row = withTenant({
+        vendedor_id: await signedInUserId(isOnline),
+        cliente_id: visit.cliente_id,
+        cliente_codigo: visit.cliente_codigo || null,
+        data_programada: visit.data_programada,
+        hora_programada: visit.hora_programada || null,
+        ordem_sequencia: visit.ordem_sequencia || null,
+      });
+      if (isOnline) {
+        return dataOrThrow(
+          await supabase
+            .from('roteiros_visita')
+            .insert(row as Insert<'roteiros_visita'>)
+            .select()
+            .single(),
+        );
+      }
+      await enqueueMutation({ type: 'insert', table: 'roteiros_visita', data: row });
+      requestSync('roteiro enfileirado');
+      notice.info('Visita salva localmente', {
+        description: 'Será sincronizada quando a conexão for restaurada',
+      });
+      return { ...row, id: `offline-${Date.now()}` };
+    },
+    success: () => (isOfflineNow() ? null : 'Visita programada com sucesso!'),
+    failure: 'Erro ao programar visita',
+    refreshes: ['roteiros'],
+  });
+}
