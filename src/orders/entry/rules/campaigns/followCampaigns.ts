@@ -1,0 +1,86 @@
+import type { OrderDraft } from '../draft';
+import type { Turn } from '../events';
+import { customerUf } from '../header/customer';
+import { changed, mapLines, totalValueOf } from '../lineKinds';
+import type { OrderFormItem } from '../orderLine';
+import { applyCampanhasComerciais, type CampanhaBonusLine } from './engine';
+
+type Lines = readonly OrderFormItem[];
+
+/** Keeps one line for each campaign that the purchase earns. */
+export function followCampaigns(draft: OrderDraft, turn: Turn): OrderDraft {
+  const { campaigns } = draft.market;
+  // Without a list nothing can be said about the gifts of a stored order.
+  if (!campaigns?.length || draft.items.length === 0) return draft;
+
+  const earnedBy = (lines: Lines) => {
+    const purchase = lines.filter((line) => !line.campanhaId);
+    const sellerCode = draft.market.sellerCodes.get(draft.vendedorIdOverride);
+    return applyCampanhasComerciais(campaigns, lines, customerUf(draft), sellerCode, totalValueOf(purchase));
+  };
+  const marked = markTypedGifts(draft.items, earnedBy);
+  const items = withGifts(marked, earnedBy(marked), draft, turn);
+  return items === draft.items ? draft : { ...draft, items };
+}
+
+const hasLine = (lines: Lines, { campanhaId }: CampanhaBonusLine) =>
+  lines.some((line) => line.campanhaId === campanhaId);
+
+/**
+ * A gift that was typed as an ordinary line becomes the campaign's. Never a larger line, whose other units were
+ * sold, and never one that the purchase needs to earn the gift: the campaign would take it away.
+ */
+function markTypedGifts(items: Lines, earnedBy: (lines: Lines) => CampanhaBonusLine[]): Lines {
+  let lines = items;
+  for (const gift of earnedBy(items)) {
+    if (hasLine(lines, gift)) continue;
+    const alike = lines.filter(
+      (line) =>
+        !line.campanhaId &&
+        !line.comboId &&
+        !line.comboGrupoId &&
+        line.productCode === gift.productCode &&
+        Math.abs(line.price - gift.price) <= 0.0001 &&
+        line.quantity <= gift.quantity,
+    );
+    const typed = alike.find((line) => line.quantity === gift.quantity) ?? alike[0];
+    if (!typed) continue;
+    const marks = { campanhaId: gift.campanhaId, campanhaOperacao: gift.operacao };
+    const next = lines.map((line) => (line === typed ? { ...line, ...marks } : line));
+    if (hasLine(next, gift) && earnedBy(next).some(({ campanhaId }) => campanhaId === gift.campanhaId))
+      lines = next;
+  }
+  return lines;
+}
+
+function withGifts(lines: Lines, earned: CampanhaBonusLine[], draft: OrderDraft, { newId }: Turn): Lines {
+  const giftOf = new Map(earned.map((gift) => [gift.campanhaId, gift]));
+  const kept = lines.filter((line) => !line.campanhaId || giftOf.has(line.campanhaId));
+  const updated = mapLines(kept.length === lines.length ? lines : kept, (line) => {
+    const gift = line.campanhaId && giftOf.get(line.campanhaId);
+    return gift && gift.quantity !== line.quantity ? changed(line, { quantity: gift.quantity }) : line;
+  });
+  const missing = earned.filter((gift) => !hasLine(updated, gift));
+  return missing.length === 0
+    ? updated
+    : [...updated, ...missing.map((gift) => giftLine(gift, draft, newId()))];
+}
+
+function giftLine(gift: CampanhaBonusLine, { market }: OrderDraft, id: string): OrderFormItem {
+  const product = market.productsByCode.get(gift.productCode);
+  return {
+    id,
+    productId: product?.id ?? '',
+    productName: product?.nome ?? `Bonificação #${gift.campanhaId}`,
+    productCode: gift.productCode,
+    quantity: gift.quantity,
+    price: gift.price,
+    basePrice: gift.price,
+    originalBasePrice: gift.price,
+    discountPercent: 0,
+    maxDiscount: 0,
+    finalValue: gift.quantity * gift.price,
+    campanhaId: gift.campanhaId,
+    campanhaOperacao: gift.operacao,
+  };
+}

@@ -1,0 +1,59 @@
+import { findDescontoMaximoUfValor } from '@/catalog/discounts/rules/ceilings';
+import { perDraft } from '../draft';
+import { getFlexColor } from '../formulas/flexColor';
+import { customerUf } from '../header/customer';
+import { isVolumeDiscount, reductionOf } from '../lineKinds';
+import type { OrderFormItem } from '../orderLine';
+import { ceilingOf } from '../pricing/priceRules';
+import { orderTotals } from './totals';
+
+/** Discounts with a rule of their own; what is typed on top of a volume discount is judged like any other. */
+const hasOwnRule = (line: OrderFormItem) => !!line.comboId || !!line.comboGrupoId || isVolumeDiscount(line);
+
+const isCapped = (line: OrderFormItem) => !hasOwnRule(line) && !line.campanhaId;
+
+/** A line entered exactly at its ceiling may lie above it in the last binary digit. */
+const ROUNDING = 1e-9;
+const exceeds = (line: OrderFormItem, ceiling: number) => reductionOf(line) > ceiling + ROUNDING;
+
+export type LineOverCeiling = { line: OrderFormItem; reduction: number; ceiling: number };
+
+export const linesOverSellerCeiling = perDraft((draft): readonly LineOverCeiling[] =>
+  draft.items.flatMap((line) => {
+    const ceiling = ceilingOf(draft, line.productId);
+    return ceiling !== undefined && isCapped(line) && exceeds(line, ceiling)
+      ? { line, reduction: reductionOf(line), ceiling }
+      : [];
+  }),
+);
+
+/** The highest discount for an order of this value in the customer's state. */
+export const stateCeiling = perDraft((draft) =>
+  findDescontoMaximoUfValor(draft.market.stateBands ?? [], customerUf(draft), orderTotals(draft).grossTotal),
+);
+
+export const linesOverStateCeiling = perDraft((draft): readonly LineOverCeiling[] => {
+  const ceiling = stateCeiling(draft);
+  if (ceiling === null) return [];
+  return draft.items
+    .filter((line) => isCapped(line) && exceeds(line, ceiling))
+    .map((line) => ({ line, reduction: reductionOf(line), ceiling }));
+});
+
+const coloredLines = (color: 'red' | 'yellow', isJudged: (line: OrderFormItem) => boolean) =>
+  perDraft((draft) => {
+    const limit = draft.market.company?.limite_flexibilidade_preco ?? 10;
+    return draft.items.filter(
+      (line) =>
+        isJudged(line) &&
+        getFlexColor(line.percentualFlexibilidade ?? 0, limit, line.discountPercent) === color,
+    );
+  });
+
+export const redLines = coloredLines('red', (line) => !hasOwnRule(line));
+export const yellowLines = coloredLines('yellow', isCapped);
+
+/** Gifts may cost nothing; whatever is sold may not. */
+export const linesWithoutPrice = perDraft((draft) =>
+  draft.items.filter((line) => !line.isBonificado && !line.campanhaId && !(line.price > 0)),
+);

@@ -1,0 +1,163 @@
+import type { OrderDraft } from '../draft';
+import type { DraftEvent, Turn } from '../events';
+import { changed, mapLines, quantityOf } from '../lineKinds';
+import type { OrderFormItem } from '../orderLine';
+import { ceilingsFor } from '../pricing/addProduct';
+import { volumeDiscount } from '../pricing/volumeDiscount';
+import { appliedComboGroups, comboGroupSuggestions, hasOwnPriceInGroup } from './groupCombos';
+
+type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type }>;
+
+const withId = (ids: readonly string[], id: string) => (ids.includes(id) ? ids : [...ids, id]);
+const withoutId = (ids: readonly string[], id: string) => ids.filter((other) => other !== id);
+
+export function applyComboGroup(
+  draft: OrderDraft,
+  { suggestion }: EventOf<'comboGroupApplied'>,
+  { tell }: Turn,
+): OrderDraft {
+  const { comboGrupoId, comboGrupoNome, descontoPercentual, itensElegiveis, economia } = suggestion;
+  const items = mapLines(draft.items, (line) =>
+    itensElegiveis.includes(line.id)
+      ? changed(line, { discountPercent: descontoPercentual, comboGrupoId, comboGrupoNome })
+      : line,
+  );
+  tell('success', `${comboGrupoNome} aplicado! Economia de R$ ${economia.toFixed(2)}`);
+  return {
+    ...draft,
+    items,
+    comboGroupPrompt: null,
+    appliedComboGroupIds: withId(draft.appliedComboGroupIds, comboGrupoId),
+  };
+}
+
+export function addComboGroup(
+  draft: OrderDraft,
+  { offer, chosen }: EventOf<'comboGroupPicked'>,
+  { tell, newId }: Turn,
+): OrderDraft {
+  const { comboGrupoId, comboGrupoNome, descontoPercentual, quantidadeMaximaItem: highest } = offer;
+  if (chosen.length === 0) return draft;
+  if (highest && chosen.some(({ quantidade }) => quantidade > highest)) {
+    tell('error', `Máximo de ${highest} unidades por item neste combo`);
+    return draft;
+  }
+  const added = chosen.map((item): OrderFormItem => {
+    const hasComboPrice = hasOwnPriceInGroup(draft, comboGrupoId, item.produtoId);
+    const catalogPrice = draft.market.products.get(item.produtoId)?.preco_base;
+    const line: OrderFormItem = {
+      id: newId(),
+      productId: item.produtoId,
+      productName: item.produtoNome,
+      productCode: item.produtoCodigo,
+      quantity: item.quantidade,
+      price: item.precoUnitario,
+      basePrice: item.precoUnitario,
+      // Another table starts from the catalog's price: this one holds a table's adjustment already.
+      originalBasePrice: catalogPrice ?? item.precoUnitario,
+      discountPercent: descontoPercentual,
+      maxDiscount: descontoPercentual,
+      finalValue: 0,
+      estoqueDisponivel: 0,
+      comboGrupoId,
+      comboGrupoNome,
+      hasComboPrice,
+      campanhaOperacao: item.operacao ?? undefined,
+    };
+    return changed(line, {});
+  });
+  const { [comboGrupoId]: _used, ...comboGroupPrefill } = draft.comboGroupPrefill;
+  tell('success', `${comboGrupoNome}: ${quantityOf(added)} un. adicionadas ao pedido`);
+  return {
+    ...draft,
+    items: [...added, ...draft.items],
+    appliedComboGroupIds: withId(draft.appliedComboGroupIds, comboGrupoId),
+    comboGroupPrefill,
+  };
+}
+
+/** Takes an applied group apart; its picker opens again with the same quantities. */
+export function reopenComboGroup(
+  draft: OrderDraft,
+  event: EventOf<'comboGroupReopened'>,
+  { tell }: Turn,
+): OrderDraft {
+  const { comboGrupoId, comboGrupoNome } = event.group;
+  const lines = draft.items.filter((line) => line.comboGrupoId === comboGrupoId);
+  const isOnItems = event.tab === 'itens';
+  if (!event.confirmed) {
+    const products = `${lines.length} ${lines.length === 1 ? 'produto' : 'produtos'}`;
+    const where = isOnItems ? 'no seletor (aba Combos)' : 'no seletor abaixo';
+    const text = `Alterar os ${products} do combo "${comboGrupoNome}"?\n\nAs quantidades atuais ficarão pré-preenchidas ${where} para você editar.`;
+    return { ...draft, question: { text, yes: { ...event, confirmed: true } } };
+  }
+  const quantities: Record<string, number> = {};
+  for (const { productId, quantity } of lines) {
+    quantities[productId] = (quantities[productId] ?? 0) + quantity;
+  }
+  const where = isOnItems ? ' na aba Combos' : '';
+  tell('success', `${comboGrupoNome}: quantidades pré-preenchidas${where} para edição.`);
+  return {
+    ...draft,
+    items: draft.items.filter((line) => line.comboGrupoId !== comboGrupoId),
+    appliedComboGroupIds: withoutId(draft.appliedComboGroupIds, comboGrupoId),
+    comboGroupPrefill: { ...draft.comboGroupPrefill, [comboGrupoId]: quantities },
+    tab: 'combos',
+  };
+}
+
+/** A group that no longer holds its minimum gives its discount back. */
+export function undoIncompleteGroups(draft: OrderDraft, { tell }: Turn): OrderDraft {
+  const incomplete = appliedComboGroups(draft).filter(
+    (group) => group.quantidadeAtual < group.quantidadeMinima,
+  );
+  if (incomplete.length === 0) return draft;
+  const undone = new Set(incomplete.map((group) => group.comboGrupoId));
+  for (const { comboGrupoNome, quantidadeMinima } of incomplete) {
+    tell(
+      'info',
+      `${comboGrupoNome} removido: quantidade mínima não atingida (${quantidadeMinima} necessário)`,
+    );
+  }
+  const items = mapLines(draft.items, (line) => {
+    if (!line.comboGrupoId || !undone.has(line.comboGrupoId)) return line;
+    const volume = volumeDiscount(draft, line, line.quantity);
+    const product = draft.market.products.get(line.productId);
+    return changed(line, {
+      ...volume,
+      discountPercent: volume.volumeDiscountPercent,
+      comboGrupoId: undefined,
+      comboGrupoNome: undefined,
+      ...(product && ceilingsFor(draft, product)),
+      // The group's price went with the group.
+      ...(line.hasComboPrice && { hasComboPrice: false, awaitsPrice: true }),
+    });
+  });
+  return {
+    ...draft,
+    items,
+    appliedComboGroupIds: draft.appliedComboGroupIds.filter((id) => !undone.has(id)),
+  };
+}
+
+/** Offers each group once, and again only after it has dropped below its minimum. */
+export function offerComboGroup(draft: OrderDraft): OrderDraft {
+  const reached = comboGroupSuggestions(draft).filter(
+    (group) => group.quantidadeAtual >= group.quantidadeMinima,
+  );
+  const prompted = draft.promptedComboGroupIds.filter((id) =>
+    reached.some((group) => group.comboGrupoId === id),
+  );
+  const offer = draft.comboGroupPrompt
+    ? undefined
+    : reached.find((group) => group.descontoPercentual > 0 && !prompted.includes(group.comboGrupoId));
+  if (offer) {
+    return {
+      ...draft,
+      comboGroupPrompt: offer,
+      promptedComboGroupIds: [...prompted, offer.comboGrupoId],
+    };
+  }
+  const isSame = prompted.length === draft.promptedComboGroupIds.length;
+  return isSame ? draft : { ...draft, promptedComboGroupIds: prompted };
+}

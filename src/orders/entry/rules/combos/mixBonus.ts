@@ -1,0 +1,96 @@
+import { bonusTierFor, type MixBonusCombo } from '@/catalog/combos/rules/combo';
+import { type OrderDraft, perDraft } from '../draft';
+import type { DraftEvent, Turn } from '../events';
+import { changed, quantityOf } from '../lineKinds';
+import type { OrderFormItem } from '../orderLine';
+import type { MixBonusSuggestion } from './records';
+
+type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type }>;
+
+/** Applied is what has lines in the order. */
+export const appliedMixBonusIds = perDraft(
+  (draft): ReadonlySet<string> =>
+    new Set(draft.items.flatMap((line) => (line.comboMixBonusId ? [line.comboMixBonusId] : []))),
+);
+
+/** What counts as bought: bonus lines earn no further bonus. */
+const soldLines = perDraft((draft) =>
+  draft.items
+    .filter((line) => !line.isBonificado)
+    .map((line) => ({ produtoId: line.productId, quantidade: line.quantity })),
+);
+
+const described = (
+  combo: MixBonusCombo,
+  tier: MixBonusCombo['faixas'][number],
+  bought: number,
+): MixBonusSuggestion => ({
+  comboId: combo.id,
+  comboNome: combo.nome,
+  operacao: combo.operacao ?? null,
+  faixaId: tier.id ?? '',
+  qtdVendaMinima: tier.qtd_venda_minima,
+  qtdVendaAtual: bought,
+  qtdBonusMaxima: tier.qtd_bonus_maxima,
+  proximaFaixaQtd: null,
+  itensDisponiveis: [],
+});
+
+export const mixBonusSuggestions = perDraft((draft): readonly MixBonusSuggestion[] =>
+  draft.market.mixBonusCombos.flatMap((combo) => {
+    if (appliedMixBonusIds(draft).has(combo.id)) return [];
+    const { bought, reached, next } = bonusTierFor(combo, soldLines(draft));
+    if (!reached || bought <= 0) return [];
+    return {
+      ...described(combo, reached, bought),
+      proximaFaixaQtd: next?.qtd_venda_minima ?? null,
+      itensDisponiveis: reached.itens.map((item) => ({
+        produtoId: item.produto_id,
+        produtoCodigo: item.produto?.codigo ?? '',
+        produtoNome: item.produto?.nome ?? '',
+        precoUnitario: item.preco_unitario,
+      })),
+    };
+  }),
+);
+
+export const appliedMixBonus = perDraft((draft): readonly MixBonusSuggestion[] =>
+  draft.market.mixBonusCombos.flatMap((combo) => {
+    if (!appliedMixBonusIds(draft).has(combo.id)) return [];
+    const { bought, reached } = bonusTierFor(combo, soldLines(draft));
+    const tier = reached ?? combo.faixas[0];
+    return tier ? described(combo, tier, bought) : [];
+  }),
+);
+
+export function addMixBonusLines(
+  draft: OrderDraft,
+  { suggestion, chosen }: EventOf<'mixBonusPicked'>,
+  { tell, newId }: Turn,
+): OrderDraft {
+  if (chosen.length === 0) return draft;
+  const added = chosen.map((item): OrderFormItem => {
+    const line = {
+      id: newId(),
+      productId: item.produtoId,
+      productName: item.produtoNome,
+      productCode: item.produtoCodigo,
+      quantity: item.quantidade,
+      price: item.precoUnitario,
+      basePrice: item.precoUnitario,
+      originalBasePrice: item.precoUnitario,
+      discountPercent: 0,
+      maxDiscount: 0,
+      finalValue: 0,
+      estoqueDisponivel: 0,
+      isBonificado: true,
+      campanhaOperacao: suggestion.operacao ?? undefined,
+      comboMixBonusId: suggestion.comboId,
+      comboMixBonusFaixaId: suggestion.faixaId,
+      comboMixBonusNome: suggestion.comboNome,
+    };
+    return changed(line, {});
+  });
+  tell('success', `${suggestion.comboNome}: ${quantityOf(added)} un. bonificadas adicionadas`);
+  return { ...draft, items: [...added, ...draft.items] };
+}

@@ -1,0 +1,103 @@
+import { toNumber } from '@/shared/toNumber';
+
+export type PolicyType = 'COMBO' | 'MIX' | 'CAMPANHA' | 'ESCALONADO';
+
+type Marked = {
+  comboId?: string | null;
+  comboGrupoId?: string | null;
+  comboMixBonusId?: string | null;
+  campanhaId?: number | null;
+  volumeDiscountPercent?: number | null;
+};
+
+/** The commercial policy that a line stands under. */
+export function policyTypeOf(line: Marked): PolicyType | null {
+  if (line.comboId) return 'COMBO';
+  if (line.comboGrupoId || line.comboMixBonusId) return 'MIX';
+  if (line.campanhaId) return 'CAMPANHA';
+  return toNumber(line.volumeDiscountPercent) > 0 ? 'ESCALONADO' : null;
+}
+
+export type FlexRuleSettings = {
+  flex_enabled: boolean | null;
+  flex_margin_percent: number | null;
+  flex_exclude_items_with_commercial_policy: boolean | null;
+  flex_policy_types_excluded: readonly string[] | null;
+  flex_generate_credit_above_base: boolean | null;
+};
+
+export type FlexItemInput = {
+  productId: string;
+  productName: string;
+  /** Reference price of one sale unit. */
+  basePrice: number;
+  price: number;
+  quantity: number;
+  discountPercent?: number | null;
+  hasCommercialPolicy: boolean;
+  policyType: PolicyType | null;
+  margemProduto: number | null;
+  isBonificado?: boolean;
+};
+
+export type FlexItemResult = {
+  produtoId: string;
+  produtoNome: string;
+  basePrice: number;
+  appliedPrice: number;
+  quantity: number;
+  flexType: 'NONE' | 'EXCLUDED' | 'CREDIT' | 'DEBIT';
+  flexAmount: number;
+  marginPercent: number;
+  isWithinMargin: boolean;
+  excludedReason?: string;
+};
+
+/** What one line earns above its reference price, or spends below it once the margin is used up. */
+export function calcItemFlex(input: FlexItemInput, settings: FlexRuleSettings | null): FlexItemResult {
+  const { basePrice, price, quantity, policyType } = input;
+  const marginPercent =
+    input.margemProduto === null ? toNumber(settings?.flex_margin_percent) : toNumber(input.margemProduto);
+  const none: FlexItemResult = {
+    produtoId: input.productId,
+    produtoNome: input.productName,
+    basePrice,
+    appliedPrice: price,
+    quantity,
+    flexType: 'NONE',
+    flexAmount: 0,
+    marginPercent,
+    isWithinMargin: true,
+  };
+  const excluded = (excludedReason: string): FlexItemResult => ({
+    ...none,
+    flexType: 'EXCLUDED',
+    excludedReason,
+  });
+  const debit = (flexAmount: number): FlexItemResult => ({
+    ...none,
+    flexType: 'DEBIT',
+    flexAmount,
+    isWithinMargin: false,
+  });
+
+  if (settings?.flex_enabled !== true) return none;
+  if (policyType && policyType !== 'ESCALONADO') {
+    return excluded(`Item de ${policyType.toLowerCase()} não interfere no FLEX`);
+  }
+  if (input.isBonificado) return debit(price * quantity);
+  if (settings.flex_exclude_items_with_commercial_policy && input.hasCommercialPolicy) {
+    return excluded(`Excluído do FLEX por política comercial${policyType ? ` (${policyType})` : ''}`);
+  }
+  if (policyType && settings.flex_policy_types_excluded?.includes(policyType)) {
+    return excluded(`Política ${policyType} excluída do FLEX`);
+  }
+
+  const net = price * (1 - toNumber(input.discountPercent) / 100);
+  const floor = basePrice * (1 - marginPercent / 100);
+  if (net > basePrice) {
+    if (settings.flex_generate_credit_above_base === false) return none;
+    return { ...none, flexType: 'CREDIT', flexAmount: (net - basePrice) * quantity };
+  }
+  return net < floor ? debit((floor - net) * quantity) : none;
+}

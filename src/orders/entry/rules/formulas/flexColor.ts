@@ -1,0 +1,8 @@
+export type FlexColor = 'green' | 'yellow' | 'red';
+
+/** How a line stands to the commercial policy: price cut and discount together against the company's limit. */
+export function getFlexColor(flexPercent: number, limit = 10, discountPercent = 0): FlexColor {
+  const reduction = flexPercent + discountPercent;
+  if (reduction <= 0) return 'green';
+  return reduction <= limit ? 'yellow' : 'red';
+}

@@ -1,0 +1,34 @@
+import { roundCents } from './cents';
+
+/** Tax figures of one product in one state, in percent. */
+export type ProductTax = {
+  produto_codigo: number;
+  pc_margem_va: number;
+  pc_aliq_icms_st: number;
+  pc_ipi: number;
+  pc_icms_int: number;
+};
+
+/** ICMS collected ahead for the customer's own sale: on the value with its usual margin, less what is due already. */
+export function calcValorST(
+  value: number,
+  mva: number,
+  stRate: number | null | undefined,
+  icmsInterno = 0,
+): number {
+  if (!stRate) return 0;
+  const tax = value * (1 + mva / 100) * (stRate / 100) - value * (icmsInterno / 100);
+  return roundCents(Math.max(0, tax));
+}
+
+export const calcValorIPI = (value: number, rate: number | null | undefined) =>
+  rate ? roundCents((value * rate) / 100) : 0;
+
+/** Both taxes of one line; ST only where the customer pays it. */
+export function lineTaxes(value: number, tax: ProductTax | null | undefined, paysST: boolean) {
+  if (!tax) return { st: 0, ipi: 0 };
+  return {
+    st: paysST ? calcValorST(value, tax.pc_margem_va, tax.pc_aliq_icms_st, tax.pc_icms_int) : 0,
+    ipi: calcValorIPI(value, tax.pc_ipi),
+  };
+}

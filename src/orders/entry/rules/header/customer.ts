@@ -1,0 +1,35 @@
+import type { OrderDraft } from '../draft';
+import type { OrderCustomer } from '../market';
+
+export const customerOf = (draft: OrderDraft): OrderCustomer | null =>
+  draft.market.customers.get(draft.clientId) ?? null;
+
+/** The stored order, while it is still for the same customer: he may be missing from the form's list. */
+const sameCustomersOrder = (draft: OrderDraft) =>
+  draft.editedOrder?.clientId === draft.clientId ? draft.editedOrder : null;
+
+/** Decides on taxes, ceilings and campaigns. */
+export const customerUf = (draft: OrderDraft): string | null =>
+  (customerOf(draft) ? customerOf(draft)?.uf : sameCustomersOrder(draft)?.clientUf) || null;
+
+export function paysST(draft: OrderDraft): boolean {
+  const customer = customerOf(draft);
+  if (customer) return customer.calcula_st !== 'N';
+  const order = sameCustomersOrder(draft);
+  return !!order && order.clientCalculaST !== 'N';
+}
+
+export const isCustomerBlocked = (draft: OrderDraft) =>
+  customerOf(draft)?.status?.toLowerCase() === 'bloqueado';
+
+export const customerName = (customer: Pick<OrderCustomer, 'nome_fantasia' | 'razao_social'>) =>
+  customer.nome_fantasia || customer.razao_social || 'Cliente';
+
+/** What the customer's field shows. */
+export function customerLabel(draft: OrderDraft): string | null {
+  const customer = customerOf(draft);
+  if (customer) return `${customer.codigo} - ${customerName(customer)}`;
+  const order = sameCustomersOrder(draft);
+  if (order?.clientName) return [order.clientCode, order.clientName].filter(Boolean).join(' - ');
+  return draft.clientId ? 'Cliente selecionado' : null;
+}

@@ -1,0 +1,43 @@
+import type { OrderFormItem } from './orderLine';
+
+/** Sold at the table's price, with a discount of its own. */
+export const isPlainLine = (line: OrderFormItem) =>
+  !line.comboId && !line.comboGrupoId && !line.comboMixBonusId && !line.campanhaId && !line.isBonificado;
+
+/** Given under conditions of its own: neither the table nor the payment condition changes its price. */
+export const isGift = (line: OrderFormItem) =>
+  !!line.isBonificado || !!line.comboMixBonusId || !!line.campanhaId;
+
+/** Price cut and discount together, in percent. */
+export const reductionOf = (line: OrderFormItem) =>
+  (line.percentualFlexibilidade ?? 0) + line.discountPercent;
+
+/** The volume discount, and nothing typed on top of it. */
+export const isVolumeDiscount = (line: OrderFormItem) => {
+  const volume = line.volumeDiscountPercent ?? 0;
+  return volume > 0 && reductionOf(line) <= volume;
+};
+
+/** Not rounded: cents are settled when the order is saved. */
+export const lineValue = (line: Pick<OrderFormItem, 'quantity' | 'price' | 'discountPercent'>) =>
+  line.quantity * line.price * (1 - line.discountPercent / 100);
+
+/** The line with some fields changed and its value brought up to date. */
+export function changed(line: OrderFormItem, changes: Partial<OrderFormItem>): OrderFormItem {
+  const next = { ...line, ...changes };
+  return { ...next, finalValue: lineValue(next) };
+}
+
+/** Keeps every line that the change leaves alone, and the list itself when it leaves all: screens compare them. */
+export function mapLines(
+  lines: readonly OrderFormItem[],
+  change: (line: OrderFormItem) => OrderFormItem,
+): readonly OrderFormItem[] {
+  const next = lines.map(change);
+  return next.every((line, index) => line === lines[index]) ? lines : next;
+}
+
+export const quantityOf = (lines: readonly OrderFormItem[]) =>
+  lines.reduce((sum, line) => sum + line.quantity, 0);
+export const totalValueOf = (lines: readonly OrderFormItem[]) =>
+  lines.reduce((sum, line) => sum + line.finalValue, 0);

@@ -1,0 +1,53 @@
+import type { ProductUnit } from './market';
+
+/**
+ * One line of the order form. Amounts are not rounded before the order is saved. `price` and `precoReferencia` are
+ * of one sale unit, `basePrice` and `originalBasePrice` of one base unit.
+ */
+export type OrderFormItem = {
+  id: string;
+  /** Empty for the gift of a campaign whose product is not in the catalog. */
+  productId: string;
+  productName: string;
+  productCode: string;
+  quantity: number;
+  price: number;
+  basePrice: number;
+  /** The product's own base price, to price the line anew for another table. */
+  originalBasePrice: number;
+  discountPercent: number;
+  maxDiscount: number;
+  /** The ceiling that holds where the salesperson has none for the product. */
+  productMaxDiscount?: number;
+  finalValue: number;
+  unidadeId?: string;
+  unidadeCodigo?: string;
+  fatorConversao?: number;
+  availableUnits?: readonly ProductUnit[];
+  /** In base units. */
+  estoqueDisponivel?: number;
+  grupoId?: string | null;
+  volumeDiscountPercent?: number;
+  volumePolicyName?: string;
+  precoReferencia?: number;
+  percentualFlexibilidade?: number;
+  quantidadeSugerida?: number;
+  suggestionRunId?: string;
+  comboId?: string;
+  comboCodigo?: string;
+  comboOrigem?: string;
+  comboQuantidade?: number;
+  comboBaseQuantity?: number;
+  comboGrupoId?: string;
+  comboGrupoNome?: string;
+  /** The combo group names its own price for the product, whatever the table says. */
+  hasComboPrice?: boolean;
+  comboMixBonusId?: string;
+  comboMixBonusFaixaId?: string;
+  comboMixBonusNome?: string;
+  campanhaId?: number;
+  campanhaOperacao?: string;
+  isBonificado?: boolean;
+  /** The price table or the surcharge was not read yet when the line was priced. */
+  awaitsPrice?: boolean;
+};
