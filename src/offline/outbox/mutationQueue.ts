@@ -10,7 +10,7 @@ import { getConnectionState, isNavigatorOnline, recordConnectionSample } from '.
 import { afterFailure, isDue, isPermanentMutationError } from '../rules/sendFailures';
 import type { QueuedMutation } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
-import { belongsTo, findSender, resolveOutboxIdentity } from './sender';
+import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity } from './sender';
 import { whileAlone } from './whileAlone';
 
 export type NewMutation = Pick<QueuedMutation, 'type' | 'table' | 'data'>;
@@ -22,7 +22,7 @@ const isWaiting = (entry: QueuedMutation) => entry.status !== 'dead' && entry.st
 
 /** The write belongs to the user who made it: it waits until that user is signed in again. */
 export async function enqueueMutation({ type, table, data }: NewMutation): Promise<number> {
-  const { userId, tenantId } = await resolveOutboxIdentity();
+  const { userId, tenantId } = await currentAuthor();
   const entry: Omit<QueuedMutation, 'id'> = {
     type,
     table,

@@ -22,6 +22,12 @@ export async function resolveOutboxIdentity(): Promise<OutboxIdentity> {
   return { userId: session.user.id, tenantId: scope.userId === session.user.id ? scope.tenantId : null };
 }
 
+/** Who makes a write now. The device's own record answers at once: the user may change while a session is read. */
+export async function currentAuthor(): Promise<OutboxIdentity> {
+  const scope = getOfflineScope();
+  return scope.userId ? scope : resolveOutboxIdentity();
+}
+
 /**
  * Null while nobody is signed in, or somebody else than asked for. Without a session the backend would refuse
  * the entry for good; with another one it would be written in the wrong name. The token is put into the

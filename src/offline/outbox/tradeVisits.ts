@@ -9,7 +9,7 @@ import type {
   TradeVisitRupture,
 } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
-import { belongsTo, findSender, resolveOutboxIdentity, type Sender } from './sender';
+import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity, type Sender } from './sender';
 import { whileAlone } from './whileAlone';
 
 export type TradeVisitDraft = {
@@ -32,7 +32,7 @@ const writeTimeAfter = (previous = 0) => Math.max(Date.now(), previous + 1);
 
 export async function saveTradeVisitLocally(draft: TradeVisitDraft): Promise<string> {
   const id = draft.id || newId();
-  const { userId } = await resolveOutboxIdentity();
+  const { userId } = await currentAuthor();
   const { visita } = draft;
   const tx = await openVisits();
   const stored = await tx.store.get(id);

@@ -1,0 +1,31 @@
+import fc from 'fast-check';
+import { afterAll, beforeAll, test, vi } from 'vitest';
+import { anyHistory } from './history';
+import { openSalesDay } from './salesDay';
+import { openShop } from './shop';
+
+/**
+ * The promise that sells this app: whatever the network, the battery and the fingers do, an order is never lost
+ * and never doubled. `npm run test:faults -- --runs 5000` lives through more days than the usual run, and
+ * `--seed` repeats one that failed.
+ */
+const RUNS = Number(process.env.FAULT_RUNS || 200);
+const SEED = process.env.FAULT_SEED ? Number(process.env.FAULT_SEED) : undefined;
+
+let day: Awaited<ReturnType<typeof openSalesDay>>;
+
+beforeAll(async () => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+  day = await openSalesDay(await openShop());
+});
+
+afterAll(() => day?.close());
+
+test(`nothing is lost or doubled in ${RUNS} histories of faults`, { timeout: 3_600_000 }, async () => {
+  const outcome = await fc.check(fc.asyncProperty(anyHistory, day.live), { numRuns: RUNS, seed: SEED });
+  process.stdout.write(`faults: ${outcome.numRuns} histories, seed ${outcome.seed}\n`);
+  if (outcome.failed) {
+    const what = JSON.stringify(outcome.counterexample?.[0]);
+    throw new Error(`seed ${outcome.seed}, ${what}`, { cause: outcome.errorInstance });
+  }
+});

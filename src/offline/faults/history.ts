@@ -1,0 +1,101 @@
+import fc from 'fast-check';
+import type { NetworkFault } from './device';
+
+/** What a salesperson, and bad luck, may do in one history. */
+export type Deed =
+  | { do: 'order'; tab: 0 | 1; lines: number; tappedTwice: boolean; triedOnline: boolean }
+  | { do: 'plan-visit'; tab: 0 | 1; withId: boolean }
+  | { do: 'change-visit'; tab: 0 | 1; which: number; status: string }
+  | { do: 'drop-visit'; tab: 0 | 1; which: number }
+  | { do: 'trade-visit'; tab: 0 | 1; photos: number; ruptures: number }
+  | { do: 'edit-trade-visit'; tab: 0 | 1; which: number; photos: number; ruptures: number }
+  | { do: 'sync'; tab: 0 | 1 }
+  | { do: 'resend'; tab: 0 | 1; which: number }
+  | { do: 'wait'; minutes: number }
+  | { do: 'sign-in'; seller: 0 | 1 }
+  | { do: 'sign-out' };
+
+export type History = {
+  hasLocks: boolean;
+  /** The deeds of one moment begin together. */
+  moments: Deed[][];
+  network: NetworkFault[];
+  kills: number[];
+};
+
+const tab = fc.constantFrom(0 as const, 1 as const);
+const which = fc.nat(5);
+const few = fc.nat(2);
+
+const deed: fc.Arbitrary<Deed> = fc.oneof(
+  {
+    weight: 6,
+    arbitrary: fc.record({
+      do: fc.constant('order' as const),
+      tab,
+      lines: fc.integer({ min: 1, max: 3 }),
+      tappedTwice: fc.boolean(),
+      triedOnline: fc.boolean(),
+    }),
+  },
+  { weight: 3, arbitrary: fc.record({ do: fc.constant('plan-visit' as const), tab, withId: fc.boolean() }) },
+  {
+    weight: 3,
+    arbitrary: fc.record({
+      do: fc.constant('change-visit' as const),
+      tab,
+      which,
+      status: fc.constantFrom('realizada', 'cancelada', 'programada'),
+    }),
+  },
+  { weight: 1, arbitrary: fc.record({ do: fc.constant('drop-visit' as const), tab, which }) },
+  {
+    weight: 2,
+    arbitrary: fc.record({ do: fc.constant('trade-visit' as const), tab, photos: few, ruptures: few }),
+  },
+  {
+    weight: 2,
+    arbitrary: fc.record({
+      do: fc.constant('edit-trade-visit' as const),
+      tab,
+      which,
+      photos: few,
+      ruptures: few,
+    }),
+  },
+  { weight: 8, arbitrary: fc.record({ do: fc.constant('sync' as const), tab }) },
+  { weight: 2, arbitrary: fc.record({ do: fc.constant('resend' as const), tab, which }) },
+  {
+    weight: 2,
+    arbitrary: fc.record({ do: fc.constant('wait' as const), minutes: fc.constantFrom(1, 3, 20, 70) }),
+  },
+  {
+    weight: 2,
+    arbitrary: fc.record({
+      do: fc.constant('sign-in' as const),
+      seller: fc.constantFrom(0 as const, 1 as const),
+    }),
+  },
+  { weight: 1, arbitrary: fc.constant({ do: 'sign-out' as const }) },
+);
+
+const networkFault = fc.oneof(
+  { weight: 5, arbitrary: fc.constant('none' as const) },
+  {
+    weight: 5,
+    arbitrary: fc.constantFrom(
+      'cut-before' as const,
+      'cut-after' as const,
+      'slow-answer' as const,
+      'late-arrival' as const,
+      'server-down' as const,
+    ),
+  },
+);
+
+export const anyHistory: fc.Arbitrary<History> = fc.record({
+  hasLocks: fc.boolean(),
+  moments: fc.array(fc.array(deed, { minLength: 1, maxLength: 3 }), { minLength: 1, maxLength: 8 }),
+  network: fc.array(networkFault, { maxLength: 30 }),
+  kills: fc.array(fc.integer({ min: 1, max: 60 }), { maxLength: 4 }),
+});

@@ -1,0 +1,388 @@
+import { expect, vi } from 'vitest';
+import type { TradeVisitItem, TradeVisitRupture } from '../rules/storedRecords';
+import { ClosedError, passTime, runIn, setHasLocks, setTrouble, startDevice, type Tab } from './device';
+import type { Deed, History } from './history';
+import { BACKEND_URL, type Seller, type Shop } from './shop';
+
+/** The app as one window loads it: each has its own memory, all share the device's storage. */
+const loadApp = async () => {
+  vi.resetModules();
+  const [client, orders, writes, visits, scheduler, database, context, cleaning] = await Promise.all([
+    import('@/backend/client'),
+    import('../outbox/orderOutbox'),
+    import('../outbox/mutationQueue'),
+    import('../outbox/tradeVisits'),
+    import('../sync/scheduler'),
+    import('../store/database'),
+    import('../store/offlineContext'),
+    import('../store/cleaning'),
+  ]);
+  // Opened before time can pass: a clock that runs ahead would end the wait for it.
+  await database.openOfflineDb();
+  return { ...client, ...orders, ...writes, ...visits, ...scheduler, ...database, ...context, ...cleaning };
+};
+type App = Awaited<ReturnType<typeof loadApp>>;
+type Window = { tab: Tab; app: App; underWay: Set<Promise<unknown>> };
+
+type Order = {
+  seller: Seller;
+  id: string;
+  idempotencyKey: string;
+  pedido: Record<string, unknown>;
+  itens: Record<string, unknown>[];
+};
+type PlannedVisit = { seller: Seller; id: string | null; mark: string; status: string; isDropped: boolean };
+type TradeVisit = { seller: Seller; id: string; note: string; photos: number; ruptures: number };
+
+/** Longer than the longest wait between two attempts. */
+const NEXT_ATTEMPT_MS = 31 * 60_000;
+
+const SESSION_KEY = `sb-${new URL(BACKEND_URL).hostname.split('.')[0]}-auth-token`;
+
+export async function openSalesDay(shop: Shop) {
+  const { db, backend, tenant, ids, sellers } = shop;
+  startDevice(backend.fetch, BACKEND_URL, backend.context.anonKey);
+  const windows: [Window, Window] = [
+    { tab: { isClosed: false }, app: await loadApp(), underWay: new Set() },
+    { tab: { isClosed: false }, app: await loadApp(), underWay: new Set() },
+  ];
+  const sessions = new Map<Seller, string>();
+  let seller: Seller | null = null;
+
+  /** A closed app is opened again before its next use, when nothing of it runs any more. */
+  async function use<T>(window: Window, work: (app: App) => Promise<T>): Promise<T> {
+    while (window.tab.isClosed && window.underWay.size > 0) {
+      await passTime(Promise.allSettled([...window.underWay]));
+    }
+    if (window.tab.isClosed) window.tab = { isClosed: false };
+    const { tab } = window;
+    const running = runIn(tab, () => work(window.app));
+    window.underWay.add(running);
+    try {
+      const result = await running;
+      if (tab.isClosed) throw new ClosedError();
+      return result;
+    } catch (error) {
+      throw tab.isClosed ? new ClosedError() : error;
+    } finally {
+      window.underWay.delete(running);
+    }
+  }
+
+  /** People repeat what they did until the app has said that it is saved. */
+  async function insist(window: Window, work: (app: App) => Promise<unknown>) {
+    for (;;) {
+      try {
+        await use(window, work);
+        return;
+      } catch (error) {
+        if (!(error instanceof ClosedError)) throw error;
+      }
+    }
+  }
+
+  async function signOut() {
+    if (!seller) return;
+    const stored = localStorage.getItem(SESSION_KEY);
+    if (stored) sessions.set(seller, stored);
+    else sessions.delete(seller);
+    localStorage.removeItem(SESSION_KEY);
+    const { id } = seller;
+    seller = null;
+    await insist(windows[0], (app) => app.clearOfflineDataOnLogout(id));
+  }
+
+  async function signIn(next: Seller) {
+    await signOut();
+    localStorage.setItem(SESSION_KEY, sessions.get(next) ?? (await shop.signIn(next)));
+    seller = next;
+    windows[0].app.saveOfflineContext(next.id, { tenantId: tenant.id });
+  }
+
+  async function clearDevice() {
+    setTrouble({ network: [], kills: [] });
+    await signOut();
+    await use(windows[0], async (app) => {
+      const device = await app.openOfflineDb();
+      for (const store of ['pedidoOutbox', 'mutationQueue', 'tradeVisitas'] as const)
+        await device.clear(store);
+    });
+  }
+
+  /** One history, then calm weather, then the account of what became of everything. */
+  async function live({ hasLocks, moments, network, kills }: History) {
+    const orders: Order[] = [];
+    const planned: PlannedVisit[] = [];
+    const trade: TradeVisit[] = [];
+    await clearDevice();
+    setHasLocks(hasLocks);
+    await signIn(sellers[0]);
+    setTrouble({ network, kills });
+
+    for (const deeds of moments) {
+      const inTurn = async (some: Deed[]) => {
+        for (const deed of some) await perform(deed, { orders, planned, trade });
+      };
+      // Nobody edits one visit in two places in the same second, or leaves before a repeated tap has worked.
+      const visits = deeds.filter((deed) => deed.do.endsWith('-visit'));
+      const others = deeds.filter((deed) => !visits.includes(deed)).map((deed) => [deed]);
+      if (deeds.some((deed) => deed.do.startsWith('sign-'))) await inTurn(visits.splice(0));
+      await Promise.all([visits, ...others].map(inTurn));
+    }
+    setTrouble({ network: [], kills: [] });
+    await nothingIsLostSoFar(orders);
+    await arriveInCalmWeather();
+    await everyOrderArrivedOnce(orders);
+    await everyVisitIsAsLastPlanned(planned);
+    await everyTradeVisitIsAsLastSaved(trade);
+  }
+
+  type Work = { orders: Order[]; planned: PlannedVisit[]; trade: TradeVisit[] };
+
+  async function perform(deed: Deed, work: Work) {
+    if (deed.do === 'wait') return void vi.advanceTimersByTime(deed.minutes * 60_000);
+    if (deed.do === 'sign-in') return signIn(sellers[deed.seller]);
+    if (deed.do === 'sign-out') return signOut();
+    const window = windows[deed.tab];
+    if (deed.do === 'sync') return attempt(window, (app) => app.runSyncCycle('teste'));
+    if (!seller) return;
+    const me = seller;
+
+    switch (deed.do) {
+      case 'order': {
+        const order = newOrder(me, deed.lines);
+        work.orders.push(order);
+        if (deed.triedOnline) await attempt(window, (app) => sendDirectly(app, order));
+        const save = (app: App) =>
+          app.enqueueOrder({ ...order, roteiroUpdate: null, tenantId: tenant.id, userId: me.id });
+        await Promise.all([
+          insist(window, save),
+          deed.tappedTwice && insist(windows[(1 - deed.tab) as 0 | 1], save),
+        ]);
+        return;
+      }
+      case 'resend': {
+        const order = work.orders[deed.which];
+        if (order) await attempt(window, (app) => app.retryOutboxOrder(order.id));
+        return;
+      }
+      default:
+        return performVisit(deed, me, work);
+    }
+  }
+
+  async function performVisit(
+    deed: Exclude<Deed, { do: 'order' | 'resend' | 'sync' | 'wait' | 'sign-in' | 'sign-out' }>,
+    me: Seller,
+    { planned, trade }: Work,
+  ) {
+    const window = windows[deed.tab];
+    switch (deed.do) {
+      case 'plan-visit': {
+        const visit = {
+          seller: me,
+          id: deed.withId ? crypto.randomUUID() : null,
+          mark: crypto.randomUUID(),
+          status: 'programada',
+          isDropped: false,
+        };
+        planned.push(visit);
+        const row = {
+          ...(visit.id && { id: visit.id }),
+          cliente_id: ids.cliente,
+          data_programada: '2026-03-10',
+          observacoes: visit.mark,
+        };
+        return insist(window, async (app) => {
+          // Without an id of its own a person would see in the list that the visit is there already.
+          const queued = (await app.listDueMutations(true)).some(
+            (entry) => entry.data.observacoes === visit.mark,
+          );
+          if (!queued) await app.enqueueMutation({ type: 'insert', table: 'roteiros_visita', data: row });
+        });
+      }
+      case 'change-visit':
+      case 'drop-visit': {
+        const visit = planned[deed.which];
+        if (!visit?.id || visit.seller !== me || visit.isDropped) return;
+        const { id } = visit;
+        if (deed.do === 'drop-visit') {
+          visit.isDropped = true;
+          return insist(window, (app) =>
+            app.enqueueMutation({ type: 'delete', table: 'roteiros_visita', data: { id } }),
+          );
+        }
+        visit.status = deed.status;
+        return insist(window, (app) =>
+          app.enqueueMutation({
+            type: 'update',
+            table: 'roteiros_visita',
+            data: { id, status: deed.status },
+          }),
+        );
+      }
+      case 'trade-visit':
+      case 'edit-trade-visit': {
+        const earlier = deed.do === 'edit-trade-visit' ? trade[deed.which] : undefined;
+        if (earlier && earlier.seller !== me) return;
+        const visit = earlier ?? { seller: me, id: crypto.randomUUID(), note: '', photos: 0, ruptures: 0 };
+        if (!earlier) trade.push(visit);
+        const { photos, ruptures } = deed;
+        Object.assign(visit, { note: crypto.randomUUID(), photos, ruptures });
+        const { id, note } = visit;
+        return insist(window, (app) =>
+          app.saveTradeVisitLocally({
+            id,
+            tenantId: tenant.id,
+            promotorId: ids.promotor,
+            clienteId: ids.cliente,
+            dataVisita: '2026-03-10',
+            visita: { observacoes: note },
+            itens: Array.from({ length: photos }, (_, index) => photoBlock(index, note)),
+            rupturas: Array.from({ length: ruptures }, (_, index) => rupture(index)),
+          }),
+        );
+      }
+    }
+  }
+
+  /** What may fail or be cut off, as everything that needs the network. */
+  async function attempt(window: Window, work: (app: App) => Promise<unknown>) {
+    try {
+      await use(window, work);
+    } catch (error) {
+      if (!(error instanceof ClosedError)) throw error;
+    }
+  }
+
+  function newOrder(owner: Seller, lines: number): Order {
+    const idempotencyKey = crypto.randomUUID();
+    const itens = Array.from({ length: lines }, (_, index) => ({
+      produto_id: ids.produto,
+      quantidade: index + 1,
+      preco_unitario: 10.5,
+      valor_total: 10.5 * (index + 1),
+    }));
+    const valor_total = itens.reduce((sum, item) => sum + item.valor_total, 0);
+    const pedido = {
+      tenant_id: tenant.id,
+      idempotency_key: idempotencyKey,
+      cliente_id: ids.cliente,
+      valor_total,
+      observacoes: `de ${owner.name}`,
+    };
+    return { seller: owner, id: crypto.randomUUID(), idempotencyKey, pedido, itens };
+  }
+
+  /** As order entry does while it has signal, before the order goes to the outbox with the same identity. */
+  const sendDirectly = async (app: App, { pedido, itens }: Order) =>
+    void (await app.supabase.rpc('create_pedido_com_itens', {
+      p_pedido: pedido as never,
+      p_itens: itens as never,
+    }));
+
+  const photoBlock = (index: number, note: string) =>
+    ({
+      sequencia: index + 1,
+      grupo_id: null,
+      observacao: note,
+      foto1_url: `foto-${index}.jpg`,
+    }) as TradeVisitItem;
+
+  const rupture = (index: number) =>
+    ({ produto_id: ids.produto, qt_estoque: index, status_ruptura: 'ruptura' }) as TradeVisitRupture;
+
+  const readOrders = async (order: Order) =>
+    (
+      await db.query<Record<string, unknown>>(
+        `select p.observacoes, p.valor_total::float, p.digitado_por_user_id,
+           (select json_agg(i.quantidade::float order by i.quantidade) from itens_pedido i where i.pedido_id = p.id) as quantities
+         from pedidos p where idempotency_key = $1`,
+        [order.idempotencyKey],
+      )
+    ).rows;
+
+  async function nothingIsLostSoFar(orders: Order[]) {
+    const device = await use(windows[0], (app) => app.listAllOutboxOrders());
+    for (const order of orders) {
+      const waits = device.some((entry) => entry.id === order.id && entry.status !== 'sent');
+      const arrived = (await readOrders(order)).length;
+      expect(arrived, 'an order arrives at most once').toBeLessThanOrEqual(1);
+      expect(waits || arrived === 1, 'an order waits on the device or has arrived').toBe(true);
+    }
+  }
+
+  /** Everybody signs in once more, has signal, and sends again what was given up. */
+  async function arriveInCalmWeather() {
+    for (const person of sellers) {
+      await signIn(person);
+      const { data } = await use(windows[0], (app) => app.supabase.auth.getSession());
+      if (!data.session) {
+        await signOut();
+        sessions.delete(person);
+        await signIn(person);
+      }
+      for (let attempts = 0; attempts < 12; attempts += 1) {
+        vi.advanceTimersByTime(NEXT_ATTEMPT_MS);
+        const isAllSent = await use(windows[(attempts % 2) as 0 | 1], async (app) => {
+          for (const entry of await app.listUnsentOutboxOrders()) {
+            if (entry.status === 'dead') await app.retryOutboxOrder(entry.id);
+          }
+          await app.reviveRefusedMutations();
+          await app.runSyncCycle('calmaria');
+          const waiting =
+            (await app.listUnsentOutboxOrders()).length +
+            (await app.countQueuedMutations()) +
+            (await app.countUnsentTradeVisits());
+          return waiting === 0;
+        });
+        if (isAllSent) break;
+      }
+    }
+  }
+
+  async function everyOrderArrivedOnce(orders: Order[]) {
+    const device = await use(windows[0], (app) => app.listAllOutboxOrders());
+    for (const order of orders) {
+      expect(await readOrders(order), 'the order stands in the backend once, as it was taken').toEqual([
+        {
+          observacoes: order.pedido.observacoes,
+          valor_total: order.pedido.valor_total,
+          digitado_por_user_id: order.seller.id,
+          quantities: order.itens.map((item) => item.quantidade),
+        },
+      ]);
+      expect(device.find((entry) => entry.id === order.id)?.status).toBe('sent');
+    }
+  }
+
+  async function everyVisitIsAsLastPlanned(planned: PlannedVisit[]) {
+    for (const { mark, status, isDropped, seller: owner } of planned) {
+      const { rows } = await db.query(
+        'select status, vendedor_id from roteiros_visita where observacoes = $1',
+        [mark],
+      );
+      expect(rows, 'the visit stands in the plan once, as last changed').toEqual(
+        isDropped ? [] : [{ status, vendedor_id: owner.id }],
+      );
+    }
+  }
+
+  async function everyTradeVisitIsAsLastSaved(trade: TradeVisit[]) {
+    for (const { id, note, photos, ruptures } of trade) {
+      const { rows } = await db.query(
+        `select observacoes,
+           (select count(*)::int from trade_visita_itens where visita_id = v.id and observacao = v.observacoes) as photos,
+           (select count(*)::int from trade_visita_itens where visita_id = v.id) as blocks,
+           (select count(*)::int from trade_visita_rupturas where visita_id = v.id) as ruptures
+         from visitas v where id = $1`,
+        [id],
+      );
+      expect(rows, 'the trade visit stands there once, with the rows last saved').toEqual([
+        { observacoes: note, photos, blocks: photos, ruptures },
+      ]);
+    }
+  }
+
+  return { live, close: () => passTime(db.close()) };
+}
