@@ -20,6 +20,19 @@ const entriesOf = (list: string) => new Set(list.split(',').map((entry) => entry
 export const isInCommaList = (code: string, list: string | null | undefined) =>
   !isEmptyList(list) && entriesOf(list).has(code.trim());
 
+/** Long lists are taken apart once, not at every key that is typed into an order. */
+const purchaseCodes = new WeakMap<StoredCampaign, ReadonlySet<string>>();
+
+function purchaseCodesOf(campaign: StoredCampaign): ReadonlySet<string> {
+  let codes = purchaseCodes.get(campaign);
+  if (!codes) {
+    const list = campaign.cd_produto_compra;
+    codes = isEmptyList(list) ? new Set() : entriesOf(list);
+    purchaseCodes.set(campaign, codes);
+  }
+  return codes;
+}
+
 const PROPORTIONAL = 1;
 const MULTIPLE = 2;
 const FIXED = 3;
@@ -62,8 +75,8 @@ export function applyCampanhasComerciais(
     }
     if (orderValue < toNumber(campaign.vl_minimo_pedido)) return [];
 
-    const codes = isEmptyList(campaign.cd_produto_compra) ? null : entriesOf(campaign.cd_produto_compra);
-    const counting = codes ? purchase.filter((line) => codes.has(line.productCode.trim())) : [];
+    const codes = purchaseCodesOf(campaign);
+    const counting = purchase.filter((line) => codes.has(line.productCode.trim()));
     const bought = total(counting);
     if (bought < toNumber(campaign.qt_produto_compra) || bought < toNumber(campaign.qt_minima)) return [];
 

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { campaign, market, openForm, product } from '../fixture';
+import { applyCampanhasComerciais } from './engine';
+
+const lines = (quantities: Record<string, number>) =>
+  Object.entries(quantities).map(([productCode, quantity]) => ({ productCode, quantity }));
+
+type Case = [
+  string,
+  Parameters<typeof campaign>[0],
+  Record<string, number>,
+  { uf?: string; seller?: string; value?: number },
+  number,
+];
+const either = { cd_produto_compra: 'A, B' };
+
+test.each<Case>([
+  ['once per ten', either, { A: 6, B: 5 }, {}, 1],
+  ['twice for twenty', either, { A: 12, B: 9 }, {}, 2],
+  ['in proportion', { ...either, id_opcao_qtd: 1 }, { A: 12, B: 9 }, {}, 2],
+  ['in proportion, exactly', { qt_produto_compra: 49, id_opcao_qtd: 1 }, { A: 49 }, {}, 1],
+  ['a fixed gift', { ...either, id_opcao_qtd: 3 }, { A: 35 }, {}, 1],
+  ['in a listed state', { sg_uf: 'SP,RJ' }, { A: 10 }, { uf: 'RJ' }, 1],
+  ['not in another state', { sg_uf: 'SP,RJ' }, { A: 10 }, { uf: 'MG' }, 0],
+  ['not without a state', { sg_uf: 'SP,RJ' }, { A: 10 }, {}, 0],
+  ['for unknown salespeople', { cd_vendedores: '7, 8' }, { A: 10 }, {}, 1],
+  ['not for another salesperson', { cd_vendedores: '7, 8' }, { A: 10 }, { seller: '9' }, 0],
+  ['not below the order value', { vl_minimo_pedido: 500 }, { A: 10 }, { value: 480 }, 0],
+  [
+    'a single unit is no variety',
+    { ...either, qt_produto_compra: 5, nr_produtos_minimo: 2 },
+    { A: 5, B: 1 },
+    {},
+    0,
+  ],
+  ['every required product', { cd_produtos_minimos: 'A,B', qt_produto_minimo: 2 }, { A: 10, B: 1 }, {}, 0],
+])('campaign %s', (_name, fields, bought, { uf, seller, value = 1000 }, gifts) => {
+  const earned = applyCampanhasComerciais([campaign(fields)], lines(bought), uf, seller, value);
+  expect(earned[0]?.quantity ?? 0).toBe(gifts);
+});
+
+test('the gift follows the purchase, also down to nothing', () => {
+  const form = openForm(
+    market({ products: [product('a'), product('x')], campaigns: [campaign({ vl_produto_ganha: 0.01 })] }),
+  );
+  const buy = (quantity: number) =>
+    form
+      .send({ type: 'quantityEntered', lineId: form.line('a').id, quantity })
+      .items.map((line) => [line.productCode, line.quantity]);
+  form.add('a', 10);
+  expect(form.line('x')).toMatchObject({ quantity: 1, finalValue: 0.01, campanhaId: 1 });
+  expect(buy(20)).toEqual([
+    ['A', 20],
+    ['X', 2],
+  ]);
+  expect(buy(5)).toEqual([['A', 5]]);
+  buy(10);
+  expect(form.send({ type: 'lineRemoved', lineId: form.line('a').id }).items).toEqual([]);
+});
+
+test('a line that was sold never turns into the gift that it earns', () => {
+  const form = openForm(
+    market({ campaigns: [campaign({ cd_produto_ganha: 'A', qt_produto_ganha: 10, vl_produto_ganha: 10 })] }),
+  );
+  form.add('a', 10);
+  expect(form.draft.items.map((line) => [line.quantity, line.campanhaId])).toEqual([
+    [10, undefined],
+    [10, 1],
+  ]);
+});

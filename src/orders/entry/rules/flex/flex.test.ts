@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { calcItemFlex, type FlexItemInput, type FlexRuleSettings } from './itemFlex';
+import { summarizeOrderFlex } from './orderFlex';
+
+const settings: FlexRuleSettings = {
+  flex_enabled: true,
+  flex_margin_percent: 2,
+  flex_exclude_items_with_commercial_policy: false,
+  flex_policy_types_excluded: [],
+  flex_generate_credit_above_base: true,
+};
+const line = (fields: Partial<FlexItemInput>): FlexItemInput => ({
+  productId: 'a',
+  productName: 'A',
+  basePrice: 100,
+  price: 100,
+  quantity: 1,
+  hasCommercialPolicy: !!fields.policyType,
+  policyType: null,
+  margemProduto: null,
+  ...fields,
+});
+
+type Case = [string, Partial<FlexItemInput>, Partial<FlexRuleSettings>, string, number];
+test.each<Case>([
+  ['inside the margin', { price: 99 }, {}, 'NONE', 0],
+  ['below it', { price: 97, quantity: 3 }, {}, 'DEBIT', 3],
+  ['above the reference', { price: 105 }, {}, 'CREDIT', 5],
+  ['above it without credits', { price: 105 }, { flex_generate_credit_above_base: false }, 'NONE', 0],
+  ['discounted below the margin of the product', { discountPercent: 10, margemProduto: 5 }, {}, 'DEBIT', 5],
+  ['given away', { price: 12.5, quantity: 3, isBonificado: true }, {}, 'DEBIT', 37.5],
+  ['given away in a combo', { policyType: 'COMBO', isBonificado: true }, {}, 'EXCLUDED', 0],
+  ['with a volume discount', { policyType: 'ESCALONADO', discountPercent: 10 }, {}, 'DEBIT', 8],
+  [
+    'with an excluded volume discount',
+    { policyType: 'ESCALONADO', discountPercent: 10 },
+    { flex_policy_types_excluded: ['ESCALONADO'] },
+    'EXCLUDED',
+    0,
+  ],
+  ['with FLEX off', { price: 50 }, { flex_enabled: false }, 'NONE', 0],
+])('a line %s', (_name, fields, rules, type, amount) => {
+  const result = calcItemFlex(line(fields), { ...settings, ...rules });
+  expect(result.flexType).toBe(type);
+  expect(result.flexAmount).toBeCloseTo(amount);
+});
+
+test.each([
+  [50.004, true],
+  [50.006, false],
+])('a balance of 50 carries a use of %d: %s', (price, canProceed) => {
+  const summary = summarizeOrderFlex([line({ price, isBonificado: true }), line({ price: 500 })], {
+    settings,
+    balance: 50,
+    isLoading: false,
+  });
+  expect(summary.canProceed).toBe(canProceed);
+  if (!canProceed) expect(summary.blockReason).toContain('Faltam: R$ 0.01');
+});

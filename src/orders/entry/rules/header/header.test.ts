@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { company, customer, market, openForm } from '../fixture';
+import { allowedPriceTables } from './choices';
+
+const label = (id: string, descricao: string) => ({ id, codigo: id, descricao });
+const condition = (id: string, descricao: string) => ({
+  ...label(id, descricao),
+  parcelas: 1,
+  valor_minimo_parcela: null,
+});
+
+test('a new order starts with what leaves no choice', () => {
+  const form = openForm(market({ operations: [label('1', 'Bonificação'), label('2', 'Venda normal')] }), '');
+  expect(form.draft).toMatchObject({
+    filialId: 'b1',
+    operacaoId: '2',
+    paymentConditionId: 'p0',
+    paymentMethodId: 'f1',
+    priceTableId: 't1',
+    deliveryDate: '2026-12-22',
+  });
+});
+
+test.each([
+  ['one way to pay in advance is chosen', ['À vista'], '0'],
+  ['with two the user chooses', ['À vista', 'Antecipado'], ''],
+  ['with none nothing stands', [], ''],
+])('with overdue titles %s', (_name, inAdvance, chosen) => {
+  const form = openForm(
+    market({
+      customers: [customer('c1', { condicao_pagamento_id: '9' })],
+      conditions: [
+        ...inAdvance.map((text, index) => condition(String(index), text)),
+        condition('9', '30 dias'),
+      ],
+      receivables: { vencidos: 2, aVencer: 0, valorTotal: 50 },
+    }),
+  );
+  expect(form.draft.paymentConditionId).toBe(chosen);
+});
+
+test('a condition brings its usual method, which the user may change', () => {
+  const form = openForm(
+    market({
+      conditions: [condition('p0', 'À vista'), condition('p1', '30 dias')],
+      methods: [label('f1', 'Pix'), label('f2', 'Boleto')],
+      conditionMethods: [
+        { condicao_pagamento_id: 'p1', forma_pagamento_id: 'f1', ordem: 2 },
+        { condicao_pagamento_id: 'p1', forma_pagamento_id: 'f2', ordem: null },
+      ],
+    }),
+  );
+  const change = (changes: object) => form.send({ type: 'headerChanged', changes }).paymentMethodId;
+  expect(change({ paymentConditionId: 'p1' })).toBe('f2');
+  expect(change({ paymentMethodId: 'f1' })).toBe('f1');
+});
+
+test('a customer held to his table sees no other', () => {
+  const tables = ['t1', 't2'].map((id) => ({ id, codigo: id, nome: id, percentual_ajuste: 0 }));
+  const restricting = { ...company, restringir_tabela_preco_cliente: true };
+  const form = openForm(
+    market({
+      tables,
+      company: restricting,
+      customers: [customer('c1'), customer('c2', { restringir_tabela_preco: false })],
+    }),
+  );
+  expect(allowedPriceTables(form.draft)).toHaveLength(1);
+  expect(allowedPriceTables(form.send({ type: 'customerChosen', clientId: 'c2' }))).toHaveLength(2);
+});

@@ -1,0 +1,155 @@
+import { expect, test } from 'vitest';
+import { isSaveBlocked, orderChecks } from '../checks/orderChecks';
+import { market, openForm, pricesOf, product, unit } from '../fixture';
+import { orderInput } from '../saving/orderInput';
+import { groupDiscardedByReason, splitReplicableItems } from './replicate';
+import type { StoredLine, StoredOrder } from './storedOrder';
+
+const order: StoredOrder = {
+  id: 'o1',
+  numero: 'PED-1',
+  status: 'pending',
+  cliente_id: 'c1',
+  cliente_codigo: 'c1',
+  cliente_nome: 'Mercado',
+  cliente_uf: 'SP',
+  cliente_calcula_st: 'S',
+  condicao_pagamento_id: 'p5',
+  forma_pagamento_id: 'f2',
+  tabela_preco_id: 't1',
+  filial_id: 'b1',
+  operacao_id: 'o1',
+  vendedor_id: 'v1',
+  ordem_compra: null,
+  observacoes: null,
+  data_entrega: '2026-12-30',
+  latitude: -23,
+  longitude: -46,
+};
+
+const stored = (fields: Partial<StoredLine> = {}): StoredLine => ({
+  id: 'l1',
+  produto_id: 'a',
+  produto_nome: 'Produto a',
+  produto_codigo: 'A',
+  quantidade: 2,
+  preco_unitario: 126,
+  percentual_desconto: 0,
+  valor_total: 252,
+  unidade_id: 'cx',
+  unidade_codigo: 'CX',
+  fator_conversao: 12,
+  preco_referencia: 126,
+  percentual_flexibilidade: null,
+  combo_id: null,
+  combo_codigo: null,
+  combo_nome: null,
+  combo_quantidade: null,
+  combo_grupo_id: null,
+  combo_grupo_aplicado: false,
+  is_bonificado: false,
+  campanha_id: null,
+  campanha_operacao: null,
+  ...fields,
+});
+
+const units = [{ ...unit('cx', 12), produto_id: 'a' }];
+const nothing = { units, combos: [], comboItems: [] };
+const surcharged = market({
+  products: [product('a', { estoque_disponivel: 6 })],
+  conditions: [{ id: 'p5', codigo: '5', descricao: '30 dias', parcelas: 1, valor_minimo_parcela: null }],
+  methods: ['f1', 'f2'].map((id) => ({ id, codigo: id, descricao: id })),
+  conditionMethods: [{ condicao_pagamento_id: 'p5', forma_pagamento_id: 'f1', ordem: 1 }],
+  tableTerms: null,
+  own: { ...market().own!, permitir_venda_sem_estoque: false, exigir_geolocalizacao_pedido: true },
+});
+const terms = {
+  tableTerms: {
+    tableCode: '1',
+    rows: [{ condicao_pagamento_codigo: '5', pr_acrescimo: 5, vl_faixa_min: null }],
+  },
+};
+
+test('a stored order opens as it was sold, and can be changed and saved', () => {
+  const form = openForm(surcharged, '');
+  form.send({ type: 'storedOrderOpened', order, lines: [stored()], parts: nothing });
+  form.read(terms);
+  // Its price holds the surcharge already, and its payment method was chosen for it.
+  expect(form.line('a').price).toBe(126);
+  expect(form.draft.paymentMethodId).toBe('f2');
+  expect(orderChecks(form.draft).positionMissing).toBe(false);
+  expect(isSaveBlocked(form.draft)).toBe(false);
+
+  // Six units are free, and twenty-four are its own.
+  form.send({ type: 'quantityEntered', lineId: 'l1', quantity: 5 });
+  expect(form.line('a').quantity).toBe(2);
+  form.send({ type: 'quantityEntered', lineId: 'l1', quantity: 1 });
+  expect(orderInput(form.draft)).toMatchObject({
+    totalValue: 126,
+    latitude: -23,
+    deliveryDate: '2026-12-30',
+  });
+});
+
+test('how many fixed combos an old order holds follows from what one consists of', () => {
+  const line = (id: string, quantidade: number) =>
+    stored({ id, produto_id: id, quantidade, combo_id: 'k', combo_codigo: 'K1', combo_nome: 'Kit' });
+  const form = openForm(market(), '');
+  const comboItems = [
+    { combo_id: 'd', produto_id: 'a', quantidade: 2 },
+    { combo_id: 'd', produto_id: 'b', quantidade: 4 },
+  ];
+  const parts = { units: [], combos: [{ id: 'd', codigo: 'K1' }], comboItems };
+  form.send({ type: 'storedOrderOpened', order, lines: [line('a', 6), line('b', 12)], parts });
+  expect(form.draft.items.map((each) => each.comboQuantidade)).toEqual([3, 3]);
+});
+
+test('a copied box costs what a box costs today, and what cannot be copied is told', () => {
+  const form = openForm(market({ prices: null }), '');
+  const lines = [stored(), stored({ produto_id: 'z', produto_codigo: 'Z', produto_nome: 'Antigo' })];
+  form.send({ type: 'storedOrderCopied', order, lines, parts: { units }, otherProducts: [] });
+  expect(form.draft.items).toEqual([]);
+  form.read({ prices: pricesOf('t1', { a: 11 }) });
+  expect(form.line('a')).toMatchObject({ quantity: 2, price: 132, finalValue: 264, unidadeCodigo: 'CX' });
+  expect(form.draft.replicationDiscards).toMatchObject([{ descricao: 'Z — Antigo', quantidade: 2 }]);
+  expect(form.draft).toMatchObject({ deliveryDate: '2026-12-22', editedOrder: null });
+});
+
+test('a copy whose table is gone waits for another one', () => {
+  const tables = ['t2', 't3'].map((id) => ({ id, codigo: id, nome: id, percentual_ajuste: 0 }));
+  const form = openForm(market({ tables }), '');
+  form.send({ type: 'storedOrderCopied', order, lines: [stored()], parts: { units }, otherProducts: [] });
+  expect(form.draft).toMatchObject({ priceTableId: '', items: [] });
+  form.send({ type: 'priceTableChosen', priceTableId: 't3' });
+  form.read({ prices: pricesOf('t3', {}), tableTerms: { tableCode: 't3', rows: [] } });
+  expect(form.line('a').price).toBe(120);
+});
+
+test('why lines are left out', () => {
+  const gone = product('gone', { ativo: false });
+  const byId = new Map([gone, product('a')].map((each) => [each.id, each]));
+  const { replicados, descartados } = splitReplicableItems({
+    itens: [
+      stored({ combo_id: 'k', campanha_id: 1 }),
+      stored({ campanha_id: 1 }),
+      stored({ is_bonificado: true, quantidade: 0 }),
+      stored({ produto_id: 'gone' }),
+      stored({ produto_id: null, produto_codigo: '', produto_nome: '' }),
+      stored({ quantidade: 0 }),
+      stored({ combo_grupo_id: 'g' }),
+    ],
+    produtosPorId: byId,
+    precoDe: ({ id }) => (id === 'a' ? 5 : 0),
+  });
+  expect(replicados).toMatchObject([{ quantidade: 1, preco: 5 }]);
+  expect(descartados.map(({ motivo }) => motivo)).toEqual([
+    'combo',
+    'campanha',
+    'bonificado',
+    'produto-inativo',
+    'produto-nao-encontrado',
+    'combo',
+  ]);
+  expect(descartados[4]!.descricao).toBe('Produto');
+  expect(groupDiscardedByReason(descartados)[0]!.itens).toHaveLength(2);
+});
