@@ -21,8 +21,8 @@ export type TableColumn<Row> = {
   sortBy?: (row: Row) => SortValue;
   align?: 'left' | 'right' | 'center';
   width?: number | string;
-  /** Place in the card on a phone: its heading, a line with the column's name, the full width, or nowhere. */
-  onPhone?: 'title' | 'line' | 'wide' | 'hidden';
+  /** Place in the card on a phone: heading, line with the column's name, full width, upper corner, or nowhere. */
+  onPhone?: 'title' | 'line' | 'wide' | 'corner' | 'hidden';
 };
 
 type Props<Row> = {
@@ -31,6 +31,8 @@ type Props<Row> = {
   columns: readonly TableColumn<Row>[];
   rows: readonly Row[];
   rowKey: (row: Row) => string;
+  /** Tints rows that wait for somebody to act. */
+  isMarked?: (row: Row) => boolean;
   onRowClick?: (row: Row) => void;
   selection?: { selected: readonly string[]; onChange: (selected: string[]) => void };
   initialSort?: TableSort;
@@ -148,7 +150,8 @@ function SelectAll<Row>({ rows, rowKey, selection, label }: Omit<View<Row>, 'lab
 }
 
 function Table<Row>(view: View<Row>) {
-  const { label, columns, shown, rowKey, onRowClick, selection, sort, onSortChange, minWidth } = view;
+  const { label, columns, shown, rowKey, isMarked, onRowClick, selection, sort, onSortChange, minWidth } =
+    view;
   const box = useRef<HTMLDivElement>(null);
   const top = useTopOnPage(box);
   const isLong = shown.length > LONGEST_WHOLE_TABLE;
@@ -225,6 +228,7 @@ function Table<Row>(view: View<Row>) {
                 data-index={index}
                 aria-rowindex={index + 2}
                 data-selected={chosen.has(key) || undefined}
+                data-marked={isMarked?.(row) || undefined}
                 data-clickable={onRowClick ? true : undefined}
                 tabIndex={onRowClick ? 0 : undefined}
                 onClick={(event) => {
@@ -331,7 +335,7 @@ function Cards<Row>(view: View<Row>) {
   );
 }
 
-function RowCard<Row>({ row, columns, rowKey, onRowClick, selection }: View<Row> & { row: Row }) {
+function RowCard<Row>({ row, columns, rowKey, isMarked, onRowClick, selection }: View<Row> & { row: Row }) {
   const key = rowKey(row);
   const placeOf = (column: TableColumn<Row>, index: number) =>
     column.onPhone ?? (index === 0 ? 'title' : 'line');
@@ -342,6 +346,7 @@ function RowCard<Row>({ row, columns, rowKey, onRowClick, selection }: View<Row>
     <div
       className={styles.card}
       data-selected={isSelected || undefined}
+      data-marked={isMarked?.(row) || undefined}
       data-clickable={onRowClick ? true : undefined}
     >
       {selection && (
@@ -373,6 +378,11 @@ function RowCard<Row>({ row, columns, rowKey, onRowClick, selection }: View<Row>
           ))}
         </dl>
       </div>
+      {inPlace('corner').map((column) => (
+        <div key={column.key} className={styles.corner}>
+          {column.cell(row)}
+        </div>
+      ))}
     </div>
   );
 }

@@ -1,6 +1,7 @@
 import { Alert, Button, Modal } from '@mantine/core';
 import { type FormEvent, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { errorMessageOf } from '@/shared/errors';
+import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { confirmAction } from './confirmAction';
 import styles from './FormDialog.module.css';
 import { FormChangesContext } from './formChanges';
@@ -67,10 +68,25 @@ function DialogForm({
   const running = useRef(false);
   const markChanged = useCallback(() => setTouched(true), []);
   const isBusy = busy || submitting;
+  const leaving = useRef<AbortController | null>(null);
+
+  // Saved or refused in the meantime: whether to wait is no longer the question.
+  useEffect(() => (isBusy ? () => leaving.current?.abort() : undefined), [isBusy]);
 
   async function requestClose() {
-    if (isBusy) return;
-    if (changed ?? touched) {
+    // Without a signal a save may never end, and the user must not be locked in.
+    if (isBusy) {
+      leaving.current = new AbortController();
+      const leave = await confirmAction({
+        title: 'Fechar antes de terminar?',
+        message: 'O salvamento ainda não terminou. Confira depois se ele foi concluído.',
+        confirmLabel: 'Fechar',
+        cancelLabel: 'Esperar',
+        danger: true,
+        signal: leaving.current.signal,
+      });
+      if (!leave) return;
+    } else if (changed ?? touched) {
       const discard = await confirmAction({
         title: 'Descartar alterações?',
         message: 'O que você preencheu ainda não foi salvo.',
@@ -86,6 +102,12 @@ function DialogForm({
   useEffect(() => {
     closeFromOutside.current = requestClose;
   });
+
+  useEffect(() => {
+    if (!touched) return;
+    beginLongOperation();
+    return endLongOperation;
+  }, [touched]);
 
   async function handleSubmit(event: FormEvent) {
     event.preventDefault();
@@ -118,7 +140,7 @@ function DialogForm({
         </div>
         <div className={styles.actions}>
           {extraActions}
-          <Button variant="default" onClick={requestClose} disabled={isBusy}>
+          <Button variant="default" onClick={requestClose}>
             {cancelLabel}
           </Button>
           <Button type="submit" loading={isBusy} disabled={submitDisabled} color={danger ? 'red' : undefined}>

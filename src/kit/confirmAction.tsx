@@ -9,6 +9,8 @@ type Question = {
   cancelLabel?: string;
   /** Deletes or cannot be undone: the button is red. */
   danger?: boolean;
+  /** Takes the question back, answering false, once it no longer matters. */
+  signal?: AbortSignal;
 };
 
 /** Asks in a small dialog; closing it any other way than by the confirming button answers false. */
@@ -18,10 +20,11 @@ export function confirmAction({
   confirmLabel = 'Confirmar',
   cancelLabel = 'Cancelar',
   danger = false,
+  signal,
 }: Question): Promise<boolean> {
   const layer = openLayer();
   return new Promise((resolve) => {
-    modals.openConfirmModal({
+    const id = modals.openConfirmModal({
       title,
       children: message,
       labels: { confirm: confirmLabel, cancel: cancelLabel },
@@ -39,5 +42,6 @@ export function confirmAction({
         resolve(false);
       },
     });
+    signal?.addEventListener('abort', () => modals.close(id), { once: true });
   });
 }

@@ -1,0 +1,30 @@
+import { Modal } from '@mantine/core';
+import type { ReactNode } from 'react';
+import { useLayer } from './layers';
+import { useIsPhone } from './useIsPhone';
+
+type Props = {
+  opened: boolean;
+  onClose: () => void;
+  title: ReactNode;
+  size?: 'sm' | 'md' | 'lg' | 'xl';
+  children: ReactNode;
+};
+
+/** Something to read over the page; on a phone it fills the screen. What is filled in stands in a `FormDialog`. */
+export function ViewDialog({ opened, onClose, title, size = 'lg', children }: Props) {
+  const isPhone = useIsPhone();
+  const isTop = useLayer(opened);
+  return (
+    <Modal
+      opened={opened}
+      onClose={() => isTop() && onClose()}
+      title={title}
+      size={size}
+      fullScreen={isPhone}
+      radius={isPhone ? 0 : undefined}
+    >
+      {children}
+    </Modal>
+  );
+}
