@@ -22,9 +22,7 @@ export default defineConfig({
     trace: 'retain-on-failure',
     launchOptions: { executablePath },
   },
-  projects: [
-    { name: 'celular', use: { ...devices['Pixel 7'], viewport: { width: 360, height: 780 } } },
-  ],
+  projects: [{ name: 'celular', use: { ...devices['Pixel 7'], viewport: { width: 360, height: 780 } } }],
   webServer: {
     command: 'node scripts/start.mjs --preview --fresh',
     url: `http://localhost:${APP_PORT}`,
