@@ -1,4 +1,4 @@
-import type { AuthError, Session, User } from '@supabase/supabase-js';
+import type { Session, User } from '@supabase/supabase-js';
 import {
   createContext,
   type ReactNode,
@@ -24,7 +24,7 @@ import { tabStorage } from '@/shared/tabStorage';
 import { ADMIN_SIMULATION_KEY } from '../rules/adminSimulation';
 import { readLastUserId, writeLastUserId } from './lastUser';
 
-type AuthOutcome = { error: AuthError | null };
+type AuthOutcome = { error: Error | null };
 
 export type AuthContextValue = {
   /** Also set without a network, from what the device knows of the last user; `session` is null then. */
@@ -46,8 +46,9 @@ export function useAuth(): AuthContextValue {
 
 /** Without a network the session read may hang; nobody should look at an empty screen for longer. */
 const LONGEST_START_MS = 1500;
-/** Signing out must not keep a person waiting on a dead line. */
+/** A dead line must not keep a person waiting: signing out goes on without an answer, signing in says so. */
 const SIGN_OUT_CALL_MS = 3000;
+const SIGN_IN_CALL_MS = 20_000;
 
 export function buildOfflineUser(userId: string | null): User | null {
   if (!userId || !isOfflineContextUsable(loadOfflineContext(userId), userId)) return null;
@@ -95,9 +96,16 @@ async function logActivity(action: 'login' | 'logout', details: { email: string 
 }
 
 async function signIn(email: string, password: string): Promise<AuthOutcome> {
-  const { data, error } = await supabase.auth.signInWithPassword({ email, password });
-  if (!error && data.user) void logActivity('login', { email });
-  return { error };
+  try {
+    const { data, error } = await withNetworkTimeout(
+      supabase.auth.signInWithPassword({ email, password }),
+      SIGN_IN_CALL_MS,
+    );
+    if (!error && data.user) void logActivity('login', { email });
+    return { error };
+  } catch (error) {
+    return { error: error as Error };
+  }
 }
 
 async function signUp(email: string, password: string, nome: string): Promise<AuthOutcome> {

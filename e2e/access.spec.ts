@@ -1,0 +1,85 @@
+import { expect, type Page, test } from '@playwright/test';
+
+const PASSWORD = 'exemplo123';
+
+async function signIn(page: Page, email: string, password = PASSWORD) {
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Senha', { exact: true }).fill(password);
+  await page.keyboard.press('Enter');
+}
+
+test('a wrong password is told, the right one leads to the page that was asked for', async ({ page }) => {
+  await page.goto('/configuracoes');
+  await signIn(page, 'vendedor@exemplo.com.br', 'errada123');
+  await expect(page.getByText('Email ou senha incorretos')).toBeVisible();
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await expect(page).toHaveURL('/configuracoes');
+
+  await page.goto('/admin');
+  await expect(page.getByRole('heading', { name: 'Acesso Negado' })).toBeVisible();
+});
+
+test('a new salesperson joins by company code, waits, and gets in once approved', async ({ page }) => {
+  const email = `novo-${Date.now()}@exemplo.com.br`;
+  const firstCall = page.waitForRequest((request) => request.headers().apikey !== undefined);
+  await page.goto('/auth');
+  const apikey = (await firstCall).headers().apikey!;
+  const backend = new URL((await firstCall).url()).origin;
+
+  await page.getByRole('button', { name: 'Vendedor' }).click();
+  await page.getByLabel('Nome Completo').fill('Nova Vendedora');
+  await page.getByLabel('Código da Empresa').fill('serra-azul');
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Senha', { exact: true }).fill(PASSWORD);
+  await page.getByLabel('Confirmar Senha', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Criar Conta Vendedor' }).click();
+  await expect(page.getByRole('heading', { name: 'Aguardando Aprovação' })).toBeVisible();
+
+  const session = await page.request.post(`${backend}/auth/v1/token?grant_type=password`, {
+    headers: { apikey },
+    data: { email: 'admin@exemplo.com.br', password: PASSWORD },
+  });
+  const approval = await page.request.patch(`${backend}/rest/v1/profiles?email=eq.${email}`, {
+    headers: { apikey, Authorization: `Bearer ${(await session.json()).access_token}` },
+    data: { aprovado: true },
+  });
+  expect(approval.ok()).toBe(true);
+
+  // Once in, nothing may send the person back to waiting.
+  const addresses: string[] = [];
+  page.on('framenavigated', (frame) => addresses.push(new URL(frame.url()).pathname));
+  await expect(page).toHaveURL('/', { timeout: 15_000 });
+  await expect(page.getByText('Nova Vendedora').first()).toBeVisible();
+  expect(addresses.slice(addresses.indexOf('/'))).toEqual(['/']);
+});
+
+test('a session that the server ended keeps the work in reach, and anybody can sign in again', async ({
+  page,
+}) => {
+  await page.goto('/');
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await expect(page.getByRole('link', { name: 'Clientes' }).first()).toBeVisible();
+  await expect
+    .poll(() =>
+      page.evaluate(() =>
+        Object.entries(localStorage).some(
+          ([key, value]) =>
+            key.startsWith('offline:context:') &&
+            /"aprovado":true/.test(value) &&
+            !/"tenantId":null/.test(value),
+        ),
+      ),
+    )
+    .toBe(true);
+
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage))
+      if (key.endsWith('-auth-token')) localStorage.removeItem(key);
+  });
+  await page.reload();
+  await expect(page.getByRole('link', { name: 'Clientes' }).first()).toBeVisible();
+  await page.getByRole('button', { name: 'Entrar' }).click();
+  await signIn(page, 'lider@exemplo.com.br');
+  await expect(page).toHaveURL('/');
+  await expect(page.getByText('Sua sessão terminou')).toBeHidden();
+});
