@@ -69,6 +69,19 @@ test('the snapshot brings successful results back after a restart, with their ma
   expect(next.queryClient.getQueryData(['a'])).toEqual({ rows: new Map([[1, new Set(['x'])]]) });
 });
 
+test('a client too large for a snapshot leaves the one before it in place', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { queryClient, queryPersistOptions, putQueryCache, getQueryCache } = await open();
+  await putQueryCache('reactQuery:v3', 'before');
+  for (let n = 0; n < 5; n += 1) queryClient.setQueryData(['large', n], ['x'.repeat(900_000)]);
+  await persistQueryClientSave({ ...queryPersistOptions, queryClient });
+  await vi.waitFor(
+    () => expect(warn).toHaveBeenCalledWith('[offlineQueryClient] snapshot grande demais — não persistido'),
+    5000,
+  );
+  expect(await getQueryCache('reactQuery:v3')).toBe('before');
+});
+
 test.each([
   ['damaged', '{"timestamp":'],
   ['eight days old', JSON.stringify({ timestamp: Date.now() - 8 * 86_400_000, buster: '', clientState: {} })],

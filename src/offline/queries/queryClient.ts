@@ -31,8 +31,10 @@ const SNAPSHOT_PAUSE_MS = 2_000;
 const SNAPSHOT_LIMIT = 4_000_000;
 const MIRROR_LIMIT = SNAPSHOT_LIMIT / 4;
 
-/** Large results that nobody needs offline. */
+/** Large results that nobody needs offline, or that the downloaded catalog holds already. */
 const EXCLUDED_HEADS = [
+  'catalogo-',
+  'clientes-infinite',
   'bi-',
   'bi_',
   'relatorio',
@@ -69,14 +71,27 @@ export function deserializeQuerySnapshot<T = unknown>(text: string): T {
   });
 }
 
+/** Lengths in JSON of the results, so that a client far too large isn't written out every time to find that out. */
+const knownLengths = new WeakMap<object, number>();
+
+const knownLengthOf = (data: unknown) =>
+  typeof data === 'object' && data !== null ? (knownLengths.get(data) ?? 0) : 0;
+
+function serializeWithinLimit(client: PersistedClient): string | null {
+  const atLeast = client.clientState.queries.reduce((sum, { state }) => sum + knownLengthOf(state.data), 0);
+  if (atLeast > SNAPSHOT_LIMIT) return null;
+  const text = serializeQuerySnapshot(client);
+  return text.length > SNAPSHOT_LIMIT ? null : text;
+}
+
 let waitingSnapshot: { client: PersistedClient; era: number } | null = null;
 
 async function writeWaitingSnapshot() {
   const { client, era } = waitingSnapshot!;
   waitingSnapshot = null;
   try {
-    const text = serializeQuerySnapshot(client);
-    if (text.length > SNAPSHOT_LIMIT) {
+    const text = serializeWithinLimit(client);
+    if (text === null) {
       console.warn('[offlineQueryClient] snapshot grande demais — não persistido');
       return;
     }
@@ -148,7 +163,9 @@ function mirrorQueryResults(client: QueryClient) {
       // The user may have changed in the meantime, and many keys carry no user.
       if (era !== queryCacheEra()) return;
       const length = jsonLengthOf(data);
-      if (length === undefined || length > MIRROR_LIMIT) return;
+      if (length === undefined) return;
+      if (typeof data === 'object' && data !== null) knownLengths.set(data, length);
+      if (length > MIRROR_LIMIT) return;
       putQueryCache(JSON.stringify(queryKey), data, era).catch((error) =>
         console.warn('[offlineQueryClient] falha ao espelhar query no IndexedDB:', error),
       );
