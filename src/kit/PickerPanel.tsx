@@ -16,6 +16,8 @@ type Props = {
   multiple?: boolean;
   onPick: (option: PickerOption) => void;
   emptyText?: string;
+  /** With it even a short list can be searched. */
+  searchPlaceholder?: string;
   inSheet: boolean;
   foot?: ReactNode;
 };
@@ -29,6 +31,7 @@ export function PickerPanel({
   multiple,
   onPick,
   emptyText = 'Nada encontrado',
+  searchPlaceholder,
   inSheet,
   foot,
 }: Props) {
@@ -45,7 +48,10 @@ export function PickerPanel({
   const listId = useId();
   const box = useRef<HTMLDivElement>(null);
   const chosen = new Set(selected);
-  const canSearch = Boolean(search) || options.length >= FEWEST_TO_SEARCH;
+  const isLong = Boolean(search) || options.length >= FEWEST_TO_SEARCH;
+  const canSearch = isLong || Boolean(searchPlaceholder);
+  // A keyboard that comes up by itself would only cover a short list.
+  const startsInSearch = isLong || (canSearch && !inSheet);
   const virtualizer = useVirtualizer({
     count: found.options.length,
     getScrollElement: () => box.current,
@@ -96,14 +102,14 @@ export function PickerPanel({
       {canSearch && (
         <div className={styles.search}>
           <TextInput
-            data-autofocus
+            data-autofocus={startsInSearch || undefined}
             value={text}
             onChange={(event) => {
               setText(event.currentTarget.value);
               setActiveIndex(0);
               virtualizer.scrollToOffset(0);
             }}
-            placeholder="Buscar"
+            placeholder={searchPlaceholder ?? 'Buscar'}
             aria-label={`Buscar em ${label}`}
             role="combobox"
             aria-expanded
@@ -124,7 +130,7 @@ export function PickerPanel({
         aria-label={label}
         aria-multiselectable={multiple || undefined}
         tabIndex={canSearch ? -1 : 0}
-        data-autofocus={canSearch ? undefined : true}
+        data-autofocus={startsInSearch ? undefined : true}
         {...(canSearch ? {} : listProps)}
       >
         <div style={{ position: 'relative', height: virtualizer.getTotalSize() }} role="presentation">
