@@ -1,5 +1,74 @@
 -- Saving an order with its lines in one step.
 
+/* The highest discount of the customer's salesperson for a product: the narrowest rule counts, 100 is none. */
+create function private.seller_ceiling(p_order pedidos, p_produto_id uuid) returns numeric
+language sql stable security definer set search_path = public as $$
+  select coalesce((
+    select d.percentual_desconto
+    from clientes_vendedores link
+    join desconto_maximo_vendedor d on d.tenant_id = p_order.tenant_id
+      and (d.vendedor_id is null or d.vendedor_id = link.vendedor_id)
+      and (d.produto_id is null or d.produto_id = p_produto_id)
+    where link.cliente_id = p_order.cliente_id and link.ativo
+    order by link.data_vinculo, link.id, d.vendedor_id is null, d.produto_id is null
+    limit 1), 100)
+$$;
+
+/* The highest discount for an order of this value in the customer's state; null above the last band. */
+create function private.state_ceiling(p_order pedidos) returns numeric
+language sql stable security definer set search_path = public as $$
+  select band.vl_desconto
+  from desconto_maximo_uf_valor band join clientes c on c.id = p_order.cliente_id
+  where band.tenant_id = p_order.tenant_id and band.ativo and trim(c.uf) <> ''
+    and upper(trim(band.sg_uf)) in ('', upper(trim(c.uf)))
+    and band.vl_pedido >= (
+      select coalesce(sum(preco_unitario * quantidade) filter (where not is_bonificado), 0)
+      from itens_pedido where pedido_id = p_order.id)
+  order by band.vl_pedido, band.vl_desconto desc
+  limit 1
+$$;
+
+/*
+ * Holds every line to both ceilings. Combos, campaigns and gifts have rules of their own, and so has a discount
+ * that the quantity earned on the day of the order.
+ */
+create function private.check_discounts(p_order pedidos) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  line record;
+  for_state numeric := private.state_ceiling(p_order);
+begin
+  for line in
+    select i.*, coalesce(p.codigo, i.produto_codigo) as code, p.grupo_id,
+      -- A price cut counts as it is, whatever the sender says of it.
+      greatest(coalesce(i.percentual_flexibilidade, 0),
+        (i.preco_referencia - i.preco_unitario) * 100 / nullif(i.preco_referencia, 0), 0)
+        + coalesce(i.percentual_desconto, 0) as reduction
+    from itens_pedido i left join produtos p on p.id = i.produto_id
+    where i.pedido_id = p_order.id and i.combo_id is null and i.combo_grupo_id is null and i.campanha_id is null
+      and not i.is_bonificado
+  loop
+    -- Prices are stored in cents, which moves the percentage of a cheap product a little.
+    continue when line.reduction <= 0.01 or exists (
+      select from politicas_desconto policy join faixas_desconto tier on tier.politica_id = policy.id
+      where policy.tenant_id = p_order.tenant_id and policy.ativo
+        and (policy.cliente_id = p_order.cliente_id or policy.produto_id = line.produto_id
+          or policy.grupo_id = line.grupo_id)
+        and p_order.data_pedido::date between coalesce(policy.data_inicio, '-infinity')
+          and coalesce(policy.data_fim, 'infinity')
+        and tier.quantidade_minima <= line.quantidade and tier.percentual_desconto >= line.reduction);
+    -- The words after "desconto" choose the title that the salesperson reads, so the product stands before it.
+    if line.reduction > for_state + 0.01 then
+      raise exception 'Produto %: desconto de % %% acima do limite de % %% para o estado e o valor do pedido.',
+        line.code, round(line.reduction, 2), round(for_state, 2) using errcode = '23514';
+    elsif line.reduction > private.seller_ceiling(p_order, line.produto_id) + 0.01 then
+      raise exception 'Produto %: desconto de % %% acima do máximo do vendedor, que é de % %%.',
+        line.code, round(line.reduction, 2), round(private.seller_ceiling(p_order, line.produto_id), 2)
+        using errcode = '23514';
+    end if;
+  end loop;
+end $$;
+
 /*
  * Refuses an order that the rules forbid, whoever sends it; called after its lines are written. Further rules
  * stand here. The message reaches the salesperson, and its words choose the title of the notice.
@@ -26,7 +95,21 @@ begin
   then
     raise exception 'Um dos produtos não pertence à sua empresa.' using errcode = '42501';
   end if;
+  if saved.status not in ('draft', 'rascunho', 'cancelled') then
+    perform private.check_discounts(saved);
+  end if;
 end $$;
+
+/* A draft was never judged, so it is when it is sent, by whatever way. */
+create function private.check_sent_draft() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.check_discounts(new);
+  return null;
+end $$;
+create trigger check_sent_draft after update of status on pedidos for each row
+  when (old.status in ('draft', 'rascunho') and new.status not in ('draft', 'rascunho', 'cancelled'))
+  execute function private.check_sent_draft();
 
 /* Texts left empty by a form mean "none". */
 create function private.without_blanks(fields jsonb) returns jsonb language sql immutable as $$

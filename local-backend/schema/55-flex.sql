@@ -180,6 +180,14 @@ begin
   elsif p_transaction_type not in ('CREDIT', 'DEBIT') or p_pedido_id is null then
     raise exception 'Lançamento FLEX inválido.' using errcode = '23514';
   end if;
+  -- Budget is earned by selling above the reference price, not by saying so.
+  if p_transaction_type = 'CREDIT' and not private.is_system() and not exists (
+    select from itens_pedido where id = p_item_pedido_id and pedido_id = p_pedido_id and not is_bonificado
+      and abs(p_amount) <= 0.01
+        + (preco_unitario * (1 - coalesce(percentual_desconto, 0) / 100) - preco_referencia) * quantidade)
+  then
+    raise exception 'O crédito FLEX não corresponde à venda.' using errcode = '23514';
+  end if;
 
   movement.vendedor_id := private.customer_salesperson(p_cliente_id);
   if movement.vendedor_id is null then

@@ -110,14 +110,67 @@ test('nobody promotes himself, and customers change no prices', async () => {
   expect(changed.rows).toEqual([]);
 });
 
+test('no discount passes the ceilings, however the order is sent', async () => {
+  const line = order.itens[0]!;
+  const { cliente_id, vendedor_id, tenant_id } = order.pedido;
+  await db.exec(
+    'delete from desconto_maximo_vendedor; delete from desconto_maximo_uf_valor; delete from politicas_desconto',
+  );
+  await db.query(
+    `insert into desconto_maximo_vendedor (tenant_id, vendedor_id, produto_id, percentual_desconto)
+     values ($1, null, null, 15), ($1, $2, null, 10), ($1, null, $3, 20)`,
+    [tenant_id, vendedor_id, line.produto_id],
+  );
+  await db.query(
+    `insert into desconto_maximo_uf_valor (tenant_id, sg_uf, vl_pedido, vl_desconto) values ($1, '', 50, 3)`,
+    [tenant_id],
+  );
+  const sell = (fields: object) => {
+    Object.assign(line, { percentual_desconto: 0, ...fields });
+    order.pedido.idempotency_key = crypto.randomUUID();
+    return as(seller, create);
+  };
+  await sell({ percentual_desconto: 10 });
+  await expect(sell({ percentual_desconto: 11 })).rejects.toThrow(/desconto.*máximo do vendedor/);
+  // The price itself was cut, and the sender keeps silent about it.
+  await expect(sell({ preco_referencia: 50, preco_unitario: 40 })).rejects.toThrow('desconto de 20.00 %');
+  await expect(sell({ preco_referencia: 25, preco_unitario: 24 })).rejects.toThrow(
+    /desconto.*limite.*estado/,
+  );
+  await sell({
+    preco_referencia: null,
+    preco_unitario: 40,
+    percentual_desconto: 80,
+    combo_id: crypto.randomUUID(),
+  });
+
+  order.pedido.status = 'draft';
+  const { id } = await sell({ percentual_desconto: 60, combo_id: '' });
+  const send = as(seller, (tx) => tx.query(`update pedidos set status = 'pending' where id = $1`, [id]));
+  await expect(send).rejects.toThrow('máximo do vendedor');
+
+  await db.query(
+    `with policy as (
+       insert into politicas_desconto (tenant_id, nome, cliente_id) values ($1, 'Volume', $2) returning id)
+     insert into faixas_desconto (politica_id, quantidade_minima, percentual_desconto) select id, 2, 60 from policy`,
+    [tenant_id, cliente_id],
+  );
+  await as(seller, (tx) => tx.query(`update pedidos set status = 'pending' where id = $1`, [id]));
+});
+
 test('an order that spends more than the month holds goes back to a draft and gives the budget back', async () => {
+  // Two boxes, each sold at 25 above its reference price.
+  order.itens[0]!.preco_referencia = 15;
   const { id } = await as(seller, create);
+  const item = await value(db, 'select id from itens_pedido where pedido_id = $1 and not is_bonificado', [
+    id,
+  ]);
   const balance = () =>
     as(seller, (tx) => value<string>(tx, 'select flex_saldo_mes($1)', [order.pedido.vendedor_id])).then(
       Number,
     );
   const before = await balance();
-  const post = (amount: number) =>
+  const post = (amount: number, credit = 50) =>
     as(seller, (tx) =>
       value<{ flex_saldo: { blocked: boolean; faltante: number } }>(
         tx,
@@ -126,11 +179,12 @@ test('an order that spends more than the month holds goes back to a draft and gi
           id,
           JSON.stringify([
             { transaction_type: 'DEBIT', amount },
-            { transaction_type: 'CREDIT', amount: 50 },
+            { transaction_type: 'CREDIT', amount: credit, item_pedido_id: item },
           ]),
         ],
       ),
     );
+  await expect(post(before + 10, 5000)).rejects.toThrow('não corresponde à venda');
   expect(await post(before + 10)).toEqual({ flex_saldo: { blocked: true, faltante: 10 } });
   expect(await balance()).toBeCloseTo(before);
   expect(await value(db, 'select status from pedidos where id = $1', [id])).toBe('draft');

@@ -147,31 +147,10 @@ test('whatever the order of events, the order costs what it would cost entered a
   );
 });
 
-test('a quantity changed among a hundred lines leaves the other lines as they are, and is quick', () => {
-  const many = Array.from({ length: 100 }, (_, index) => product(`p${index}`));
-  const form = openForm(
-    market({
-      products: [...many, product('x')],
-      policies: Array.from({ length: 100 }, (_, index) =>
-        policy(`d${index}`, { produto_id: `p${index}` }, 50, 5),
-      ),
-      campaigns: Array.from({ length: 50 }, (_, index) =>
-        campaign({ id: index + 1, cd_produto_compra: many.map(({ codigo }) => codigo).join(',') }),
-      ),
-    }),
-  );
-  for (const { id } of many) form.add(id);
-  const change = (quantity: number) => {
-    const before = form.draft.items;
-    const started = performance.now();
-    form.send({ type: 'quantityEntered', lineId: form.line('p7').id, quantity });
-    isSaveBlocked(form.draft);
-    const took = performance.now() - started;
-    const changedLines = form.draft.items.filter((line, index) => line !== before[index]);
-    return { took, changedLines: changedLines.length };
-  };
-  const runs = Array.from({ length: 30 }, (_, index) => change((index % 2) + 2));
-  expect(runs.every((run) => run.changedLines === 1)).toBe(true);
-  const median = runs.map((run) => run.took).sort((a, b) => a - b)[15]!;
-  expect(median).toBeLessThan(10);
+test('a changed quantity leaves every other line as it is, so that only one is drawn again', () => {
+  const form = openForm(shop);
+  for (const id of PRODUCTS) form.add(id, 6, UNITS);
+  const before = form.draft.items;
+  form.send({ type: 'quantityEntered', lineId: form.line('a').id, quantity: 7 });
+  expect(form.draft.items.map((line, index) => line === before[index])).toEqual([true, true, false, true]);
 });

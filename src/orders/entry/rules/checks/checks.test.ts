@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { company, customer, market, openForm, pricesOf, product } from '../fixture';
 import type { CompanyRules } from '../market';
 import { orderInput } from '../saving/orderInput';
+import { firstObstacle, lineProblems } from './obstacle';
 import { approvalNotice, blockMessage, isSaveBlocked, orderChecks } from './orderChecks';
 import { orderTotals } from './totals';
 
@@ -13,6 +14,7 @@ test('an order in order is sent', () => {
   const form = openForm();
   form.add('a', 3);
   expect(isSaveBlocked(form.draft)).toBe(false);
+  expect(firstObstacle(form.draft)).toBeNull();
   expect(orderInput(form.draft)).toMatchObject({
     clientId: 'c1',
     deliveryDate: '2026-12-22',
@@ -107,6 +109,7 @@ test.each<Blocker>([
   expect(orderChecks(form.draft)[check]).toBeTruthy();
   expect(isSaveBlocked(form.draft)).toBe(true);
   expect(blockMessage(form.draft)).toBe(message);
+  expect(firstObstacle(form.draft), 'the screen says what stops the order').not.toBeNull();
 });
 
 test.each([
@@ -128,6 +131,7 @@ test.each([
   form.add('a', value / 10);
   form.send({ type: 'discountEntered', lineId: form.line('a').id, percent });
   expect(orderChecks(form.draft).overStateCeiling).toBe(isOver);
+  expect(lineProblems(form.draft).has(form.line('a').id)).toBe(isOver);
 });
 
 test('the FLEX budget measures a box against the price of a box', () => {

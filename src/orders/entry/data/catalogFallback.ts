@@ -1,0 +1,34 @@
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isCatalogReadyForCurrentScope } from '@/offline/store/catalogReadiness';
+import { type CatalogRow, readCatalogTable, upsertCatalogRows } from '@/offline/store/catalogRows';
+import { runWhenIdle } from '@/shared/runWhenIdle';
+
+/** Reads from the backend and refreshes the device's catalog with it; without a network the catalog answers. */
+export async function fetchWithCatalogFallback<Row extends CatalogRow>(
+  table: string,
+  fetchOnline: () => PromiseLike<Row[]>,
+): Promise<Row[]> {
+  if (isOfflineNow()) {
+    const saved = await readCatalogTable<Row>(table);
+    if (saved.length === 0) throw new Error('Sem conexão e sem dados em cache');
+    return saved;
+  }
+  const rows = await fetchOnline();
+  // The order form must not wait for thousands of rows to be written.
+  runWhenIdle(() => {
+    // A refresh that fails leaves the catalog as it was downloaded.
+    refreshCatalog(table, rows).catch((error) => console.warn(`[pedido] catálogo de ${table}:`, error));
+  });
+  return rows;
+}
+
+/** Columns that this read did not ask for keep their stored values. */
+async function refreshCatalog(table: string, rows: readonly CatalogRow[]) {
+  if (!isCatalogReadyForCurrentScope()) return;
+  const saved = new Map((await readCatalogTable<CatalogRow>(table)).map((row) => [String(row.id), row]));
+  const merged = rows.map((row) => ({ ...saved.get(String(row.id)), ...row }));
+  const changed = merged.filter(
+    (row) => JSON.stringify(row) !== JSON.stringify(saved.get(String(row.id)) ?? null),
+  );
+  await upsertCatalogRows(table, changed);
+}

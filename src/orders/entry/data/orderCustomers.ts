@@ -1,0 +1,93 @@
+import { useQuery } from '@tanstack/react-query';
+import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
+import { isLeaderCargo } from '@/access/rules/cargos';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import {
+  diagnoseCatalogTable,
+  logCatalogDiagnosticOnce,
+  readCatalogTable,
+} from '@/offline/store/catalogRows';
+import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
+import { getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
+import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import type { OrderCustomer } from '../rules/market';
+
+const COLUMNS =
+  'id, razao_social, nome_fantasia, codigo, cidade, uf, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id, tipo_cliente_id, calcula_st, vendedor_id, restringir_tabela_preco';
+
+type Link = { cliente_id: string; vendedor_id: string; ativo: boolean | null };
+
+async function readSaved(key: string, sellerId: string | null, seesAll: boolean): Promise<OrderCustomer[]> {
+  void logCatalogDiagnosticOnce('useClients');
+  const customers = await readCatalogTable<OrderCustomer>('clientes');
+  if (customers.length > 0) {
+    if (seesAll || !sellerId) return customers;
+    const links = await readCatalogTable<Link>('clientes_vendedores');
+    const own = new Set(
+      links
+        .filter((link) => link.vendedor_id === sellerId && link.ativo !== false)
+        .map((link) => link.cliente_id),
+    );
+    return own.size > 0 ? customers.filter(({ id }) => own.has(id)) : customers;
+  }
+  const cached = await getQueryCache<OrderCustomer[]>(key);
+  if (cached) return cached;
+  const { reason } = await diagnoseCatalogTable('clientes');
+  throw new Error(
+    reason ? `Carga offline indisponível neste aparelho (${reason})` : 'Sem conexão e sem dados em cache',
+  );
+}
+
+const activeCustomers = () => supabase.from('clientes').select(COLUMNS).eq('status', 'ativo');
+
+const fetchAll = () =>
+  fetchAllPages<OrderCustomer>(
+    (from, to) => activeCustomers().order('razao_social').order('id').range(from, to),
+    { parallel: true },
+  );
+
+async function fetchOfSeller(sellerId: string): Promise<OrderCustomer[]> {
+  const links = await fetchAllPages<{ cliente_id: string }>((from, to) =>
+    supabase
+      .from('clientes_vendedores')
+      .select('cliente_id')
+      .eq('vendedor_id', sellerId)
+      .eq('ativo', true)
+      .order('cliente_id')
+      .range(from, to),
+  );
+  const customers: OrderCustomer[] = [];
+  for (const chunk of chunksOf(links, IDS_PER_REQUEST)) {
+    const ids = chunk.map((link) => link.cliente_id);
+    customers.push(...dataOrThrow(await activeCustomers().in('id', ids)));
+  }
+  return customers.sort((a, b) => (a.razao_social ?? '').localeCompare(b.razao_social ?? '', 'pt-BR'));
+}
+
+/** The customers for whom the user may take an order. */
+export function useClients() {
+  const isAdmin = useIsAdmin().data === true;
+  const cargo = useMeuCargo();
+  const saved = getOfflineUserSnapshot()?.vendedor ?? null;
+  const seller = cargo.data ?? (isOfflineNow() ? saved : null);
+  const sellerId = seller?.id ?? null;
+  const seesAll = isAdmin || isLeaderCargo(seller?.cargo);
+  const queryKey = ['clientes', 'order-form', 'v3', seesAll ? 'all' : (sellerId ?? 'none')];
+  return useQuery({
+    queryKey,
+    queryFn: async () => {
+      const key = JSON.stringify(queryKey);
+      if (isOfflineNow()) return readSaved(key, sellerId, seesAll);
+      if (!seesAll && !sellerId) return [];
+      const era = queryCacheEra();
+      const customers = await (seesAll ? fetchAll() : fetchOfSeller(sellerId!));
+      // A full storage must not take away a list that has arrived.
+      await putQueryCache(key, customers, era).catch(() => {});
+      return customers;
+    },
+    enabled: cargo.isFetched || saved !== null,
+    staleTime: 5 * 60_000,
+  });
+}

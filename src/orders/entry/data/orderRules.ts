@@ -1,0 +1,67 @@
+import { useQuery } from '@tanstack/react-query';
+import { useAuth } from '@/access/data/AuthProvider';
+import { useTenant } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import type { Insert } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import type { UserRules } from '../rules/market';
+
+const defaultRules: UserRules = {
+  bloquear_cliente_inadimplente: false,
+  permitir_venda_sem_estoque: true,
+  exigir_geolocalizacao_pedido: false,
+  reservar_estoque_pedido: true,
+};
+
+const withDefaults = (userId: string) => ({
+  id: '',
+  created_at: '',
+  updated_at: '',
+  vendedor_id: userId,
+  ...defaultRules,
+});
+
+/** The signed-in user's own order rules; the column named after the salesperson holds the login's id. */
+export function useConfiguracoes() {
+  const { user } = useAuth();
+  const userId = user?.id;
+  return useQuery({
+    queryKey: ['configuracoes', userId],
+    queryFn: async () => {
+      const answer = await supabase
+        .from('configuracoes')
+        .select('*')
+        .eq('vendedor_id', userId!)
+        .maybeSingle();
+      return dataOrThrow(answer) ?? withDefaults(userId!);
+    },
+    enabled: !!userId,
+  });
+}
+
+export function useSaveConfiguracoes() {
+  const { user } = useAuth();
+  const { withTenant } = useTenant();
+  return useWrite({
+    write: async (flags: Partial<UserRules>) => {
+      if (!user) throw new Error('Usuário não autenticado');
+      const rows = () => supabase.from('configuracoes');
+      try {
+        const existing = dataOrThrow(await rows().select('id').eq('vendedor_id', user.id).maybeSingle()) as {
+          id: string;
+        } | null;
+        const row = withTenant({ vendedor_id: user.id, ...defaultRules, ...flags });
+        const write = existing
+          ? rows().update(flags).eq('id', existing.id)
+          : rows().insert(row as Insert<'configuracoes'>);
+        return dataOrThrow(await write.select().single());
+      } catch (error) {
+        console.error('Error updating configuracoes:', error);
+        throw error;
+      }
+    },
+    success: 'Configurações salvas com sucesso!',
+    failure: 'Erro ao salvar configurações',
+    refreshes: ['configuracoes'],
+  });
+}

@@ -1,0 +1,150 @@
+import 'fake-indexeddb/auto';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { supabase } from '@/backend/client';
+import { openTestBackend } from '@/backend/testBackend';
+import { deleteOutboxOrder, flushOrderOutbox, listAllOutboxOrders } from '@/offline/outbox/orderOutbox';
+import { listenToNotices } from '@/shared/notices';
+import { openForm } from '../rules/fixture';
+import { type CreateOrderInput, orderInput } from '../rules/saving/orderInput';
+import { memoryFor, type SaveMemory } from '../rules/saving/saveMemory';
+import { createOrder } from './createOrder';
+import { updateOrder } from './updateOrder';
+
+// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let company: Awaited<ReturnType<typeof openTestBackend>>;
+let userId: string;
+const ids = {
+  cliente: crypto.randomUUID(),
+  vendedor: crypto.randomUUID(),
+  produto: crypto.randomUUID(),
+  visita: crypto.randomUUID(),
+};
+const told: string[] = [];
+listenToNotices((event) => event.type === 'kind' && told.push(event.text));
+
+beforeAll(async () => {
+  company = await openTestBackend();
+  userId = await company.addMember('ana@exemplo.com.br');
+  const { db, tenantId } = company;
+  await db.query(
+    `insert into vendedores (id, tenant_id, codigo, nome, user_id) values ($1, $2, '1', 'Ana', $3)`,
+    [ids.vendedor, tenantId, userId],
+  );
+  await db.query(
+    `insert into clientes (id, tenant_id, codigo, razao_social, vendedor_id, uf) values ($1, $2, '1', 'Bar', $3, 'SP')`,
+    [ids.cliente, tenantId, ids.vendedor],
+  );
+  await db.query(`insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id) values ($1, $2, $3)`, [
+    tenantId,
+    ids.cliente,
+    ids.vendedor,
+  ]);
+  await db.query(
+    `insert into produtos (id, tenant_id, codigo, nome, preco_base) values ($1, $2, 'A', 'Café', 10)`,
+    [ids.produto, tenantId],
+  );
+  await supabase.auth.signInWithPassword({ email: 'ana@exemplo.com.br', password: company.password });
+});
+afterAll(() => company.close());
+beforeEach(() => {
+  told.length = 0;
+});
+afterEach(async () => {
+  // What still waits would be sent to a backend that is closed by then.
+  for (const { id } of await listAllOutboxOrders()) await deleteOutboxOrder(id);
+  await company.db.query('delete from flex_transaction');
+  await company.db.query('delete from pedidos');
+});
+
+/** An order as the form hands it over, for rows that the backend knows. */
+function order(changes: Partial<CreateOrderInput> = {}, discount = 0): CreateOrderInput {
+  const form = openForm();
+  form.add('a', 3);
+  form.send({ type: 'discountEntered', lineId: form.line('a').id, percent: discount });
+  const input = orderInput(form.draft);
+  return {
+    ...input,
+    items: input.items.map((line) => ({ ...line, productId: ids.produto })),
+    clientId: ids.cliente,
+    vendedorIdOverride: ids.vendedor,
+    paymentConditionId: '',
+    paymentMethodId: '',
+    priceTableId: '',
+    filialId: undefined,
+    operacaoId: undefined,
+    ...changes,
+  };
+}
+
+const save = (input: CreateOrderInput, memory: SaveMemory, isOnline = true) =>
+  createOrder(input, { userId, tenantId: company.tenantId, isOnline, memory });
+const stored = async () =>
+  (await company.db.query<Record<string, unknown>>('select * from pedidos order by created_at')).rows;
+
+/** The backend does what it is asked, and its answer never arrives. */
+function loseAnswers(procedure: string): () => void {
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await fetch(...request);
+    if (String(request[0]).includes(procedure)) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  return () => void vi.stubGlobal('fetch', fetch);
+}
+
+test('an order whose answer was lost is sent again and stays one order', async () => {
+  const input = order();
+  const memory = memoryFor(null, input);
+  const restore = loseAnswers('create_pedido');
+  const queued = await save(input, memory);
+  restore();
+
+  expect(queued).toMatchObject({ id: memory.localId, isLocal: true });
+  expect(told).toEqual(['Sem conexão estável — pedido salvo na fila']);
+  expect(await stored()).toHaveLength(1);
+  expect(await flushOrderOutbox()).toMatchObject({ sent: 1, failed: 0 });
+  expect(await stored()).toHaveLength(1);
+  await expect(save(input, memoryFor(memory, input))).rejects.toThrow('idempotency');
+});
+
+test('without a network the order waits once, however often it is saved', async () => {
+  const input = order({ roteiroId: ids.visita });
+  const memory = memoryFor(null, input);
+  await save(input, memory, false);
+  await save(input, memoryFor(memory, input), false);
+  const waiting = (await listAllOutboxOrders()).filter(({ id }) => id === memory.localId);
+  expect(waiting).toMatchObject([
+    { idempotencyKey: memory.key, roteiroUpdate: { id: ids.visita, latitude: null } },
+  ]);
+  expect(memoryFor(memory, { ...input, totalValue: 1 }).key).not.toBe(memory.key);
+});
+
+test('the month has to carry what an order spends, also when it is changed later', async () => {
+  await company.db.query(
+    `insert into flex_settings (tenant_id, flex_enabled, flex_margin_percent, flex_exclude_items_with_commercial_policy)
+     values ($1, true, 5, false)`,
+    [company.tenantId],
+  );
+  const cheap = order({}, 10);
+  expect(await save(cheap, memoryFor(null, cheap))).toMatchObject({ status: 'draft' });
+  expect(told).toEqual(['Pedido salvo como rascunho: verba FLEX insuficiente']);
+
+  // Half a real of use for each of three units: 95 % is still free.
+  const fair = order({}, 5);
+  const placed = await save(fair, memoryFor(null, fair));
+  expect(placed.status).toBe('pending');
+  await updateOrder({ ...order({}, 10), orderId: placed.id }, company.tenantId);
+  expect(told.at(-1)).toBe('Pedido voltou para rascunho: verba FLEX insuficiente');
+  expect((await stored()).map(({ status }) => status)).toEqual(['draft', 'draft']);
+  await company.db.query('delete from flex_settings');
+});
+
+test('a failed look-up leaves the order with its salesperson', async () => {
+  const restore = loseAnswers('get_vendedor_responsavel');
+  const input = order();
+  const placed = await save(input, memoryFor(null, input));
+  restore();
+  expect(placed.vendedor_id).toBe(ids.vendedor);
+});

@@ -1,0 +1,45 @@
+import { supabase } from '@/backend/client';
+import { errorMessageOf } from '@/shared/errors';
+import type { CreateOrderInput } from '../rules/saving/orderInput';
+
+export const NO_LINES = 'Não é possível salvar um pedido sem itens. Adicione ao menos um produto.';
+
+export type PostgresError = {
+  message: string;
+  details?: string | null;
+  hint?: string | null;
+  code?: string | null;
+};
+
+/** A refused save, in the backend's own words. */
+export class OrderSaveError extends Error {
+  readonly pgDetails: string | null;
+  readonly pgHint: string | null;
+  readonly pgCode: string | null;
+
+  constructor(error: PostgresError | null, fallback: string) {
+    super(error?.message || error?.details || error?.hint || fallback, { cause: error });
+    this.pgDetails = error?.details ?? null;
+    this.pgHint = error?.hint ?? null;
+    this.pgCode = error?.code ?? null;
+  }
+}
+
+/** A look-up that fails must not take the order away from the salesperson whom the form names. */
+export async function responsibleSeller(
+  { clientId, vendedorIdOverride }: Pick<CreateOrderInput, 'clientId' | 'vendedorIdOverride'>,
+  userId: string | null,
+): Promise<string | null> {
+  try {
+    const { data, error } = await supabase.rpc('get_vendedor_responsavel', {
+      p_cliente_id: clientId,
+      p_user_id: userId,
+      p_vendedor_override: vendedorIdOverride ?? null,
+    });
+    if (!error) return data as string | null;
+    console.warn('[pedido] vendedor responsável:', error.message);
+  } catch (error) {
+    console.warn('[pedido] vendedor responsável:', errorMessageOf(error));
+  }
+  return vendedorIdOverride ?? null;
+}

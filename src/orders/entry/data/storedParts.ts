@@ -1,0 +1,110 @@
+import { dataOrThrow, supabase } from '@/backend/client';
+import { withNetworkTimeout } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { toNumber } from '@/shared/toNumber';
+import type { ProductUnit } from '../rules/market';
+
+/** Parts of which stored order lines are built again. */
+export type StoredUnit = ProductUnit & { produto_id: string };
+
+type SavedUnit = Omit<StoredUnit, 'unidade'> & { ativo?: boolean | null };
+type Unit = NonNullable<ProductUnit['unidade']>;
+
+async function readSavedUnits(productIds: readonly string[]): Promise<StoredUnit[]> {
+  const [rows, units] = await Promise.all([
+    readCatalogTable<SavedUnit>('produtos_unidades'),
+    readCatalogTable<Unit>('unidades_medida'),
+  ]);
+  const asked = new Set(productIds);
+  const unitOf = new Map(units.map((unit) => [String(unit.id), unit]));
+  return rows
+    .filter((row) => asked.has(String(row.produto_id)) && row.ativo !== false)
+    .map((row) => {
+      const unit = unitOf.get(String(row.unidade_id));
+      return {
+        id: row.id,
+        produto_id: String(row.produto_id),
+        unidade_id: String(row.unidade_id),
+        fator_conversao: row.fator_conversao ?? null,
+        preco: row.preco ?? null,
+        unidade_padrao: row.unidade_padrao ?? null,
+        unidade: unit
+          ? { id: String(unit.id), codigo: unit.codigo, descricao: unit.descricao ?? null }
+          : null,
+      };
+    });
+}
+
+/** The units in which these products are sold. */
+export async function fetchProductUnits(productIds: readonly string[]): Promise<StoredUnit[]> {
+  if (productIds.length === 0) return [];
+  if (isOfflineNow()) return readSavedUnits(productIds);
+  const chunks = await Promise.all(
+    chunksOf(productIds, IDS_PER_REQUEST).map(async (ids) =>
+      dataOrThrow(
+        await supabase
+          .from('produtos_unidades')
+          .select(
+            'id, produto_id, unidade_id, fator_conversao, preco, unidade_padrao, unidade:unidades_medida(id, codigo, descricao)',
+          )
+          .in('produto_id', ids)
+          .eq('ativo', true)
+          .order('id'),
+      ),
+    ),
+  );
+  return chunks.flat();
+}
+
+const LONGEST_UNITS_WAIT_MS = 3_000;
+
+/** For a product that is being added: on a weak line the downloaded units must do, the customer is waiting. */
+export async function fetchUnitsToAdd(productId: string): Promise<StoredUnit[]> {
+  try {
+    return await withNetworkTimeout(fetchProductUnits([productId]), LONGEST_UNITS_WAIT_MS);
+  } catch (error) {
+    console.warn('[OrderFormDialog] Falha ao carregar unidades do produto:', error);
+    // Without them the product is sold in its own unit.
+    return readSavedUnits([productId]).catch(() => []);
+  }
+}
+
+type SavedCombo = {
+  id: string;
+  codigo: string;
+  combos_itens?: { produto_id: string; quantidade: number }[] | null;
+};
+
+export async function fetchCombosByCodigo(
+  codes: readonly string[],
+): Promise<{ id: string; codigo: string }[]> {
+  if (codes.length === 0) return [];
+  if (isOfflineNow()) {
+    const saved = await readCatalogTable<SavedCombo>('combos');
+    return saved
+      .map(({ id, codigo }) => ({ id: String(id), codigo: String(codigo) }))
+      .filter(({ codigo }) => codes.includes(codigo));
+  }
+  return dataOrThrow(await supabase.from('combos').select('id,codigo').in('codigo', codes));
+}
+
+export async function fetchComboItems(comboIds: readonly string[]) {
+  if (comboIds.length === 0) return [];
+  if (isOfflineNow()) {
+    const saved = await readCatalogTable<SavedCombo>('combos');
+    return saved
+      .filter(({ id }) => comboIds.includes(String(id)))
+      .flatMap(({ id, combos_itens }) =>
+        (combos_itens ?? []).map((item) => ({
+          combo_id: String(id),
+          produto_id: String(item.produto_id),
+          quantidade: toNumber(item.quantidade),
+        })),
+      );
+  }
+  return dataOrThrow(
+    await supabase.from('combos_itens').select('combo_id, produto_id, quantidade').in('combo_id', comboIds),
+  );
+}

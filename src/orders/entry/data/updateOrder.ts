@@ -1,0 +1,78 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useTenant } from '@/access/data/TenantProvider';
+import { supabase } from '@/backend/client';
+import type { Json } from '@/backend/types';
+import { notice } from '@/shared/notices';
+import type { UpdateOrderInput } from '../rules/saving/orderInput';
+import { updateLinePayload, updatePayload } from '../rules/saving/payload';
+import { type FlexVerdict, processOrderFlex, tellFlexBlocked } from './orderFlex';
+import { NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
+
+/** Replaces a stored order with its lines; only online. */
+export async function updateOrder(input: UpdateOrderInput, tenantId: string | null): Promise<string> {
+  const { orderId } = input;
+  if (input.items.length === 0) throw new Error(NO_LINES);
+  const { data } = await supabase.auth.getUser();
+  const vendedorId = await responsibleSeller(input, data.user?.id ?? null);
+
+  const { error } = await supabase.rpc('update_pedido_com_itens', {
+    p_pedido_id: orderId,
+    p_pedido: updatePayload(input, vendedorId) as Json,
+    p_itens: input.items.map(updateLinePayload) as Json,
+  });
+  if (error) {
+    console.error('[useUpdateOrder] RPC update_pedido_com_itens falhou:', error);
+    throw new OrderSaveError(error, 'Erro ao atualizar pedido');
+  }
+  if (!input.isDraft && tenantId) await repostFlex(input, tenantId);
+  return orderId;
+}
+
+/** The order is stored: a failure here is for the log. */
+async function repostFlex({ orderId, clientId, items }: UpdateOrderInput, tenantId: string) {
+  try {
+    const reversal = await supabase.rpc('reverse_pedido_flex', { p_pedido_id: orderId });
+    if (reversal.error) throw reversal.error;
+    await processOrderFlex({ tenantId, orderId, clienteId: clientId, items });
+    const { data, error } = await supabase.rpc('enforce_flex_saldo_pedido', { p_pedido_id: orderId });
+    if (error) throw error;
+    const verdict = data as FlexVerdict;
+    if (verdict?.blocked) {
+      tellFlexBlocked('Pedido voltou para rascunho: verba FLEX insuficiente', verdict.faltante);
+    }
+  } catch (error) {
+    console.error('Error reprocessing FLEX on update:', error);
+  }
+}
+
+const STALE_AFTER_UPDATE = [
+  'pedidos',
+  'pedidos-pendentes-aprovacao',
+  'order-items',
+  'flex-account',
+  'flex-accounts',
+  'flex-transactions',
+  'flex-dashboard',
+  'flex-user-account',
+  'flex-user-account-mine',
+  'flex-user-transactions',
+  'flex-saldo-mes',
+];
+
+export function useUpdateOrder() {
+  const { tenantId } = useTenant();
+  const queryClient = useQueryClient();
+  return useMutation<string, Error, UpdateOrderInput>({
+    mutationFn: (input) => updateOrder(input, tenantId),
+    onSuccess: (orderId) => {
+      for (const head of STALE_AFTER_UPDATE) void queryClient.invalidateQueries({ queryKey: [head] });
+      void queryClient.invalidateQueries({ queryKey: ['order-details', orderId] });
+      notice.success('Pedido atualizado com sucesso!');
+    },
+    onError: (error) => {
+      console.error('Error updating order:', error);
+      // The backend's reason is what the user can act on.
+      notice.error('Erro ao atualizar pedido', { description: error.message });
+    },
+  });
+}

@@ -1,0 +1,220 @@
+import { useMemo } from 'react';
+import { useEmpresaConfig } from '@/access/data/companySettings';
+import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
+import { useCombosGrupoAtivos } from '@/catalog/combos/data/groupCombos';
+import { useCombosMixBonusAtivos } from '@/catalog/combos/data/mixBonusCombos';
+import { usePoliticasDescontoAtivas } from '@/catalog/discounts/data/policies';
+import {
+  useFlexAccountByCliente,
+  useFlexEffectiveSettings,
+  useFlexSaldoMes,
+  useFlexSettings,
+} from '@/catalog/flex/data/flex';
+import { useBoletosSummary } from '@/customers/receivables/data/boletos';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { toNumber } from '@/shared/toNumber';
+import type { OrderDraft } from '../rules/draft';
+import { tableOf } from '../rules/header/choices';
+import { customerOf, customerUf } from '../rules/header/customer';
+import { type Market, type TableRow, unreadMarket } from '../rules/market';
+import { useCampanhasAtivas } from './activeCampaigns';
+import {
+  useCondicoesPagamentoOrder,
+  useFiliais,
+  useFormasPagamentoOrder,
+  useOperacoes,
+  useProdutosOrder,
+  useTabelasPrecoOrder,
+} from './catalogLists';
+import { useDescontoMaximoUfValor, useDescontoMaximoVendedor } from './discountCeilings';
+import { useClients } from './orderCustomers';
+import { useConfiguracoes } from './orderRules';
+import { useCondicaoForma, useCondicaoPagTabela, useImpostosProduto, usePrecosProduto } from './prices';
+import { useVendedoresAtivosPedido } from './sellers';
+
+const byKey = <Row, Key extends keyof Row>(rows: readonly Row[] | undefined, key: Key) =>
+  new Map((rows ?? []).map((row) => [row[key], row] as const));
+
+const useByKey = <Row, Key extends keyof Row>(rows: readonly Row[] | undefined, key: Key) =>
+  useMemo(() => byKey(rows, key), [rows, key]);
+
+type Read = { data: unknown; isError: boolean; refetch: () => unknown };
+
+/** Everything the order in this draft is written against, read for its customer, table and lines. */
+export function useMarket(draft: OrderDraft) {
+  const { clientId, priceTableId, vendedorIdOverride } = draft;
+  const { isOnline } = useOnlineStatus();
+  const customerRow = customerOf(draft);
+  const tableCode = tableOf(draft)?.codigo ?? '';
+
+  const clients = useClients();
+  const products = useProdutosOrder();
+  const conditions = useCondicoesPagamentoOrder();
+  const methods = useFormasPagamentoOrder();
+  const tables = useTabelasPrecoOrder();
+  const branches = useFiliais();
+  const operations = useOperacoes();
+  const conditionMethods = useCondicaoForma();
+  const company = useEmpresaConfig();
+  const own = useConfiguracoes();
+
+  const priceRows = usePrecosProduto(priceTableId);
+  const terms = useCondicaoPagTabela(tableCode);
+  const bonusRows = usePrecosProduto(company.data?.tabela_preco_bonificacao_id);
+  const policies = usePoliticasDescontoAtivas();
+  const campaigns = useCampanhasAtivas();
+
+  const context = useMemo(
+    () => ({ uf: customerRow?.uf, vendedorId: vendedorIdOverride || null, clienteId: clientId || null }),
+    [customerRow?.uf, vendedorIdOverride, clientId],
+  );
+  const groupCombos = useCombosGrupoAtivos(context);
+  const mixBonusCombos = useCombosMixBonusAtivos(context);
+  const ceilings = useDescontoMaximoVendedor(clientId);
+  const bands = useDescontoMaximoUfValor();
+  const receivables = useBoletosSummary(clientId || null);
+
+  const codes = [...new Set(draft.items.map((line) => line.productCode))].sort();
+  const taxes = useImpostosProduto(codes, customerUf(draft));
+
+  const flexSettings = useFlexSettings();
+  const flexEffective = useFlexEffectiveSettings();
+  const flexAccount = useFlexAccountByCliente(clientId || null);
+  // Without a network nobody tells whose account it is, but the month's movements are on the device.
+  const flexSeller = flexAccount.data?.vendedor_id ?? (isOnline ? null : vendedorIdOverride || null);
+  const flexMonth = useFlexSaldoMes(flexSeller);
+
+  const isAdmin = useIsAdmin().data === true;
+  const cargo = useMeuCargo().data;
+  const sellers = useVendedoresAtivosPedido(isAdmin);
+
+  const customers = useByKey(clients.data, 'id');
+  const productsById = useByKey(products.data, 'id');
+  const productsByCode = useByKey(products.data, 'codigo');
+  const byProduct = useByKey<TableRow, 'produto_id'>(priceRows.data, 'produto_id');
+  const bonusPrices = useByKey<TableRow, 'produto_id'>(bonusRows.data, 'produto_id');
+
+  const prices = useMemo(
+    () => (priceTableId && priceRows.data ? { tableId: priceTableId, byProduct } : null),
+    [priceTableId, priceRows.data, byProduct],
+  );
+  const tableTerms = useMemo(
+    () => (tableCode && terms.data ? { tableCode, rows: terms.data } : null),
+    [tableCode, terms.data],
+  );
+  // A read that failed leaves no ceiling here; the backend has the last word when the order arrives.
+  const ceilingRows = ceilings.data ?? (ceilings.isError ? NO_CEILINGS : null);
+  const sellerCeilings = useMemo(
+    () => (clientId && ceilingRows ? { customerId: clientId, byProduct: ceilingRows } : null),
+    [clientId, ceilingRows],
+  );
+  const sellerCodes = useMemo(() => {
+    const known = (sellers.data ?? []).map(({ id, codigo }) => [id, codigo] as [string, string]);
+    if (cargo?.codigo) known.push([cargo.id, cargo.codigo]);
+    return new Map(known);
+  }, [sellers.data, cargo]);
+  const flex = useMemo(() => {
+    const settings = flexSettings.data ?? null;
+    return {
+      settings: settings && {
+        ...settings,
+        flex_generate_credit_above_base:
+          flexEffective.data?.generateCreditAboveBase ?? settings.flex_generate_credit_above_base ?? true,
+      },
+      balance: toNumber(flexMonth.data ?? flexAccount.data?.current_balance),
+      isLoading: flexSettings.isLoading || flexAccount.isLoading || flexMonth.isLoading,
+    };
+  }, [
+    flexSettings.data,
+    flexSettings.isLoading,
+    flexEffective.data,
+    flexAccount.data,
+    flexAccount.isLoading,
+    flexMonth.data,
+    flexMonth.isLoading,
+  ]);
+
+  const needed: readonly Read[] = [clients, products, conditions, methods, tables, company];
+  const isReady = needed.every((read) => read.data !== undefined);
+  const market = useMemo(
+    (): Market => ({
+      isReady,
+      customers,
+      products: productsById,
+      productsByCode,
+      tables: tables.data ?? unreadMarket.tables,
+      conditions: conditions.data ?? unreadMarket.conditions,
+      methods: methods.data ?? unreadMarket.methods,
+      branches: branches.data ?? unreadMarket.branches,
+      operations: operations.data ?? unreadMarket.operations,
+      conditionMethods: conditionMethods.data ?? null,
+      prices,
+      tableTerms,
+      bonusPrices,
+      policies: policies.data ?? null,
+      campaigns: campaigns.data ?? null,
+      groupCombos: groupCombos.data ?? unreadMarket.groupCombos,
+      mixBonusCombos: mixBonusCombos.data ?? unreadMarket.mixBonusCombos,
+      sellerCeilings,
+      stateBands: bands.data ?? (bands.isError ? NO_BANDS : null),
+      taxes: taxes.data ?? unreadMarket.taxes,
+      receivables: receivables.data ?? unreadMarket.receivables,
+      company: company.data ?? null,
+      own: own.data ?? null,
+      flex,
+      isAdmin,
+      sellerCodes,
+    }),
+    [
+      isReady,
+      customers,
+      productsById,
+      productsByCode,
+      tables.data,
+      conditions.data,
+      methods.data,
+      branches.data,
+      operations.data,
+      conditionMethods.data,
+      prices,
+      tableTerms,
+      bonusPrices,
+      policies.data,
+      campaigns.data,
+      groupCombos.data,
+      mixBonusCombos.data,
+      sellerCeilings,
+      bands.data,
+      bands.isError,
+      taxes.data,
+      receivables.data,
+      company.data,
+      own.data,
+      flex,
+      isAdmin,
+      sellerCodes,
+    ],
+  );
+
+  // Prices and terms belong here, too: without them the lines wait, and the order can't be sent.
+  const failed = [...needed, branches, operations, priceRows, terms, own, receivables].filter(
+    (read: Read) => read.isError && read.data === undefined,
+  );
+  return {
+    market,
+    sellers: sellers.data ?? [],
+    productList: products.data ?? NO_PRODUCTS,
+    clientList: clients.data ?? NO_CLIENTS,
+    /** Reads that gave nothing; the form says so and offers another try. */
+    hasFailedReads: failed.length > 0,
+    isBlockedByFailure: !isReady && failed.length > 0,
+    retryReads: () => {
+      for (const read of failed) void read.refetch();
+    },
+  };
+}
+
+const NO_CEILINGS = {};
+const NO_BANDS: Market['stateBands'] = [];
+const NO_PRODUCTS: NonNullable<ReturnType<typeof useProdutosOrder>['data']> = [];
+const NO_CLIENTS: NonNullable<ReturnType<typeof useClients>['data']> = [];

@@ -1,0 +1,276 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { readPosition } from '@/shared/device';
+import { errorMessageOf } from '@/shared/errors';
+import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
+import { notice } from '@/shared/notices';
+import { toNumber } from '@/shared/toNumber';
+import {
+  approvalNotice,
+  BLOCKED_CUSTOMER,
+  blockMessage,
+  isSaveBlocked,
+  missingFieldsText,
+  orderChecks,
+} from '../rules/checks/orderChecks';
+import { isDirty } from '../rules/draft';
+import type { ProductSuggestion } from '../rules/events';
+import type { OrderProduct } from '../rules/market';
+import { orderInput } from '../rules/saving/orderInput';
+import { useCreateOrder } from './createOrder';
+import { createDraftStore } from './draftStore';
+import { fetchOtherProducts, loadStoredOrder } from './loadStoredOrder';
+import { fetchMissingProduct } from './missingProduct';
+import { findCustomerSeller } from './sellers';
+import { fetchUnitsToAdd } from './storedParts';
+import { useUpdateOrder } from './updateOrder';
+import { useMarket } from './useMarket';
+
+export type OrderFormInputs = {
+  /** The stored order to change. */
+  orderId?: string | null;
+  /** The stored order to copy into a new one. */
+  replicateFromOrderId?: string | null;
+  preselectedClientId?: string | null;
+  /** The visit that the saved order closes. */
+  roteiroId?: string | null;
+  recommendActionId?: string | null;
+  /** After a save; the form is emptied by being taken off the screen. */
+  onSaved: () => void;
+};
+
+/** What an order can be suggested from: an id, and what is known where the product isn't on the list. */
+export type Suggested = { produto_id: string; nome: string; preco_venda?: number | null };
+
+/**
+ * One opening of the order form. Render what uses it only while the form is open: closing it ends the draft.
+ * Screens show `draft` through the selectors in `rules/` and change it with `send`.
+ */
+export function useOrderForm(inputs: OrderFormInputs) {
+  const { orderId, replicateFromOrderId, preselectedClientId, onSaved } = inputs;
+  const [store] = useState(createDraftStore);
+  const draft = useSyncExternalStore(store.subscribe, store.read);
+  const { send } = store;
+  const { market, ...reads } = useMarket(draft);
+  const isReady = market.isReady;
+
+  // The one way from what was read into the draft; every rule that follows runs there.
+  useEffect(() => {
+    send({ type: 'marketRead', market });
+  }, [send, market]);
+
+  useEffect(() => {
+    if (preselectedClientId && !orderId) send({ type: 'customerPreselected', clientId: preselectedClientId });
+  }, [send, preselectedClientId, orderId]);
+
+  const source = useStoredSource(orderId || replicateFromOrderId);
+  const { data: stored } = source;
+  const isSourceTaken = useRef(false);
+  useEffect(() => {
+    if (!stored || !isReady || isSourceTaken.current) return;
+    isSourceTaken.current = true;
+    if (orderId) {
+      send({ type: 'storedOrderOpened', ...stored });
+      return;
+    }
+    const copy = (otherProducts: OrderProduct[]) =>
+      send({ type: 'storedOrderCopied', ...stored, otherProducts });
+    fetchOtherProducts(stored.lines, store.read().market.products).then(copy, (error) => {
+      // The report of the copy names the lines whose products are missing.
+      console.warn('[OrderFormDialog] Falha ao carregar produtos do pedido:', error);
+      copy([]);
+    });
+  }, [store, send, stored, isReady, orderId]);
+
+  const storedPosition = draft.editedOrder?.latitude;
+  const needsPosition =
+    !orderId || (!!draft.editedOrder && storedPosition == null && !!market.own?.exigir_geolocalizacao_pedido);
+  useEffect(() => {
+    if (!needsPosition) return;
+    readPosition().then(
+      ({ latitude, longitude }) => send({ type: 'positionCaptured', lat: latitude, lng: longitude }),
+      (error) => console.warn('Geolocation error:', errorMessageOf(error)),
+    );
+  }, [send, needsPosition]);
+
+  // A new version of the app waits until nothing typed can be lost.
+  const holdsWork = isDirty(draft);
+  useEffect(() => {
+    if (!holdsWork) return;
+    beginLongOperation();
+    return endLongOperation;
+  }, [holdsWork]);
+
+  const actions = useMemo(() => {
+    const chooseCustomer = async (clientId: string) => {
+      const chosen = send({ type: 'customerChosen', clientId });
+      if (chosen.vendedorIdOverride || !clientId) return;
+      // Without a network nobody is found, and the save asks the device's catalog.
+      const vendedorId = await findCustomerSeller(clientId).catch(() => null);
+      if (vendedorId) send({ type: 'sellerFound', clientId, vendedorId });
+    };
+
+    /** Tells whether the product is in the order now because of this. */
+    const addProduct = async (product: OrderProduct, quantity?: number, suggestion?: ProductSuggestion) => {
+      const units = await fetchUnitsToAdd(product.id);
+      const before = store.read().items.length;
+      const after = send({ type: 'productAdded', product, units, quantity, suggestion });
+      return after.items.length > before && after.items.some(({ productId }) => productId === product.id);
+    };
+
+    const addProductById = async (
+      productId: string,
+      _name: string,
+      price: number | null | undefined,
+      quantity: number,
+      suggestion?: ProductSuggestion,
+    ) => {
+      const product =
+        store.read().market.products.get(productId) ?? (await fetchMissingProduct(productId, price));
+      if (product) return addProduct(product, quantity, suggestion);
+      notice.error('Produto não encontrado');
+      return false;
+    };
+
+    const addSuggestedProduct = (
+      suggestion: Suggested & { quantidade_sugerida?: number | null },
+      quantity: number,
+      suggestionRunId?: string,
+    ) =>
+      addProductById(suggestion.produto_id, suggestion.nome, suggestion.preco_venda, Math.round(quantity), {
+        quantidadeSugerida: toNumber(suggestion.quantidade_sugerida),
+        suggestionRunId,
+      });
+
+    const showItems = () => {
+      send({ type: 'lineOpened', lineId: null });
+      send({ type: 'tabShown', tab: 'itens' });
+    };
+
+    const applySuggestion = async (...args: Parameters<typeof addSuggestedProduct>) => {
+      const isAdded = await addSuggestedProduct(...args);
+      if (isAdded) {
+        showItems();
+        notice.success(`${args[0].nome} adicionado ao pedido`);
+      }
+      return isAdded;
+    };
+
+    /** One after the other; gives the ids of those that were added. */
+    const applySuggestions = async (
+      suggestions: readonly (Suggested & { quantidade_sugerida: number })[],
+      suggestionRunId?: string,
+    ) => {
+      const added: string[] = [];
+      for (const suggestion of suggestions) {
+        if (await addSuggestedProduct(suggestion, suggestion.quantidade_sugerida, suggestionRunId)) {
+          added.push(suggestion.produto_id);
+        }
+      }
+      showItems();
+      if (added.length > 0) notice.success(`${added.length} sugestões aplicadas ao pedido`);
+      return added;
+    };
+
+    return { chooseCustomer, addProduct, addProductById, applySuggestion, applySuggestions };
+  }, [store, send]);
+
+  const saving = useOrderSaving(store.read, inputs, onSaved);
+  return {
+    draft,
+    send,
+    ...actions,
+    ...saving,
+    ...reads,
+    isSaveBlocked: saving.isSaving || isSaveBlocked(draft),
+    /** Nothing to show yet; with `sourceError` or `isBlockedByFailure` nothing will come without another try. */
+    isLoading: !draft.market.isReady || (!!orderId && !draft.editedOrder),
+    sourceError: stored ? null : source.error,
+    retrySource: source.refetch,
+  };
+}
+
+export type OrderForm = ReturnType<typeof useOrderForm>;
+
+/** Read anew at each opening: nobody should change an order as it stood yesterday. */
+function useStoredSource(orderId: string | null | undefined) {
+  const queryClient = useQueryClient();
+  const [opening] = useState(() => Date.now());
+  return useQuery({
+    queryKey: ['pedido-no-formulario', orderId, opening],
+    queryFn: () => loadStoredOrder(queryClient, orderId!),
+    enabled: !!orderId,
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0,
+  });
+}
+
+function useOrderSaving(
+  read: ReturnType<typeof createDraftStore>['read'],
+  { roteiroId, recommendActionId }: OrderFormInputs,
+  onSaved: () => void,
+) {
+  const create = useCreateOrder();
+  const update = useUpdateOrder();
+  // Two taps can come before the buttons are drawn as disabled.
+  const isUnderWay = useRef(false);
+
+  const save = useCallback(
+    async (isDraft: boolean): Promise<boolean> => {
+      if (isUnderWay.current) return false;
+      isUnderWay.current = true;
+      try {
+        const draft = read();
+        const origin = {
+          roteiroId: roteiroId ?? undefined,
+          recommendActionId: recommendActionId ?? undefined,
+        };
+        const input = orderInput(draft, { isDraft, origin });
+        if (draft.editedOrder) await update.mutateAsync({ ...input, orderId: draft.editedOrder.id });
+        else {
+          const order = await create.mutateAsync(input);
+          const isSent = !isDraft && order.status !== 'draft';
+          if (isSent && orderChecks(draft).requiresApproval) {
+            notice.info(approvalNotice(draft), { duration: 5_000 });
+          }
+        }
+        if (isDraft) notice.success('Rascunho salvo com sucesso!');
+        onSaved();
+        return true;
+      } catch (error) {
+        // The mutation has told the user; the form keeps everything that was typed.
+        if (isDraft) console.error('Error saving draft:', error);
+        return false;
+      } finally {
+        isUnderWay.current = false;
+      }
+    },
+    [read, roteiroId, recommendActionId, onSaved, create.mutateAsync, update.mutateAsync],
+  );
+
+  const saveOrder = useCallback(async () => {
+    const draft = read();
+    if (!draft.deliveryDate) return false;
+    if (draft.items.length === 0) {
+      notice.error('Não é possível salvar um pedido sem itens. Adicione pelo menos um produto.');
+      return false;
+    }
+    if (isSaveBlocked(draft)) {
+      const reason = blockMessage(draft);
+      if (reason) notice.error(reason);
+      return false;
+    }
+    return save(false);
+  }, [read, save]);
+
+  const saveDraft = useCallback(async () => {
+    const { customerBlocked, missingHeaderFields } = orderChecks(read());
+    if (customerBlocked || missingHeaderFields.length > 0) {
+      notice.error(customerBlocked ? BLOCKED_CUSTOMER : missingFieldsText(missingHeaderFields));
+      return false;
+    }
+    return save(true);
+  }, [read, save]);
+
+  return { saveOrder, saveDraft, isSaving: create.isPending || update.isPending };
+}
