@@ -34,7 +34,7 @@ export const newCatalogLoad = (who: Pick<CatalogLoad, 'scope' | 'vendedorId' | '
 });
 
 const CUSTOMER_COLUMNS =
-  'id, codigo, razao_social, nome_fantasia, cidade, uf, bairro, endereco, numero, complemento, cep, cnpj_cpf, inscricao_estadual, telefone, email, status, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id, tipo_cliente_id, calcula_st, vendedor_id, latitude, longitude, limite_credito, frequencia_atendimento, quinzena_inicio, dias_atendimento, campos_custom, created_at, updated_at';
+  'id, codigo, razao_social, nome_fantasia, cidade, uf, bairro, endereco, numero, complemento, cep, cnpj_cpf, inscricao_estadual, telefone, email, status, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id, tipo_cliente_id, calcula_st, restringir_tabela_preco, vendedor_id, latitude, longitude, limite_credito, frequencia_atendimento, quinzena_inicio, dias_atendimento, campos_custom, created_at, updated_at';
 
 /** All rows of the chunks' answers; they arrive in the order in which the chunks finish. */
 export async function fetchInChunks<Id, T>(
