@@ -8,13 +8,21 @@ type Props = {
   onChange: (value: string) => void;
   placeholder?: string;
   autoFocus?: boolean;
+  disabled?: boolean;
 };
 
 /**
  * Letters appear at once, however heavy the list that they filter: the list follows when there is time.
  * No timer needed around `onChange`.
  */
-export function SearchField({ label = 'Buscar', value, onChange, placeholder = label, autoFocus }: Props) {
+export function SearchField({
+  label = 'Buscar',
+  value,
+  onChange,
+  placeholder = label,
+  autoFocus,
+  disabled,
+}: Props) {
   const [text, setText] = useState(value);
   const sent = useRef<string[]>([]);
 
@@ -44,6 +52,7 @@ export function SearchField({ label = 'Buscar', value, onChange, placeholder = l
       value={text}
       onChange={(event) => change(event.currentTarget.value)}
       autoFocus={autoFocus}
+      disabled={disabled}
       autoComplete="off"
       enterKeyHint="search"
       leftSection={<IconSearch size={18} aria-hidden />}

@@ -38,14 +38,47 @@ export async function readNativeNetwork(): Promise<boolean | null> {
   }
 }
 
+const POSITION_WAIT = { enableHighAccuracy: true, timeout: 15_000 };
+
+/** Where the device is: told by the shell, else by the browser. Fails with the reason to show. */
+export async function readPosition(): Promise<{ latitude: number; longitude: number }> {
+  try {
+    const { Geolocation } = await import('@capacitor/geolocation');
+    return (await Geolocation.getCurrentPosition(POSITION_WAIT)).coords;
+  } catch {
+    if (!navigator.geolocation) throw new Error('Geolocalização não disponível neste dispositivo');
+    return new Promise((resolve, reject) => {
+      navigator.geolocation.getCurrentPosition(
+        ({ coords }) => resolve(coords),
+        ({ message }) => reject(new Error(message || 'Falha ao obter localização')),
+        POSITION_WAIT,
+      );
+    });
+  }
+}
+
 /** Opens a page in the shell's own viewer, or in a new window where there is none. */
 export async function openPage(url: string): Promise<void> {
   try {
     if (!isNativeApp()) throw new Error('no shell');
     await Browser.open({ url });
   } catch {
-    window.open(url, '_blank', 'noopener');
+    window.open(url, '_blank', 'noopener,noreferrer');
   }
+}
+
+/** Writes a file made on the device into the shell's cache and opens the phone's share sheet with it. */
+export async function shareFile(file: { name: string; base64: string; title: string }): Promise<void> {
+  const [{ Directory, Filesystem }, { Share }] = await Promise.all([
+    import('@capacitor/filesystem'),
+    import('@capacitor/share'),
+  ]);
+  const { uri } = await Filesystem.writeFile({
+    path: file.name,
+    data: file.base64,
+    directory: Directory.Cache,
+  });
+  await Share.share({ title: file.title, files: [uri] });
 }
 
 /** A plugin that the installed shell lacks must not stop the app: its events simply never come. */

@@ -16,3 +16,11 @@ export function distanceKm(from: Position, to: Position): number {
 /** Imported customers without a position often carry 0 in both columns; nobody is served at 0, 0. */
 export const positionOf = (place: { latitude: number | null; longitude: number | null }): Position | null =>
   place.latitude && place.longitude ? { latitude: place.latitude, longitude: place.longitude } : null;
+
+/** "-23,55" and "-23.550" alike; null for anything that is no number or lies beyond `most`. */
+export function readDegrees(text: string, most: number): number | null {
+  const clean = text.trim().replace(',', '.');
+  if (!/^-?\d+(\.\d*)?$/.test(clean)) return null;
+  const degrees = Number(clean);
+  return Math.abs(degrees) <= most ? degrees : null;
+}

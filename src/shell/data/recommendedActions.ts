@@ -3,6 +3,7 @@ import { fetchSubordinados } from '@/access/data/hierarchy';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { isLeaderCargo } from '@/access/rules/cargos';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
 import type { VendedorId } from '@/shared/ids';
 
 const MOST_ACTIONS = 1000;
@@ -55,3 +56,29 @@ export function useUnifiedActions(status?: string) {
     queryFn: () => fetchActions(tenantId as string, status),
   });
 }
+
+type StatusChange = { actionId: string; status: string; resultado?: string; valorRealizado?: number };
+
+const isDone = (status: string) => status === 'concluida' || status === 'convertida';
+
+export const useUpdateRecommendActionStatus = () =>
+  useWrite({
+    write: async ({ actionId, status, resultado, valorRealizado }: StatusChange) => {
+      const now = new Date().toISOString();
+      const outcome = { concluida_em: now, resultado, valor_realizado: valorRealizado };
+      dataOrThrow(
+        await supabase
+          .from('recommend_actions')
+          .update({
+            status,
+            ...(status === 'aceita' && { aceita_em: now }),
+            ...(isDone(status) && outcome),
+          })
+          .eq('id', actionId)
+          .select('id')
+          .single(),
+      );
+    },
+    success: 'Ação atualizada',
+    refreshes: ['recommend-actions', 'unified-actions', 'cliente-actions', 'clientes-com-acoes'],
+  });

@@ -1,0 +1,184 @@
+import { useQuery } from '@tanstack/react-query';
+import { useTenantId } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import type { Insert, Json, Update } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import {
+  type CustomField,
+  type CustomFieldValues,
+  customFieldEntities,
+  customFieldValuesToCampos,
+  type EntityType,
+  storedObject,
+} from '../rules/customField';
+
+const withOptions = () =>
+  supabase
+    .from('custom_fields')
+    .select('*, options:custom_field_options(id, field_id, value, label, order_index, active)');
+
+const inOrder = (fields: CustomField[]) => {
+  for (const { options } of fields) options.sort((a, b) => a.order_index - b.order_index);
+  return fields;
+};
+
+/** The fields that a form of this entity shows. */
+export function useCustomFields(entity: EntityType) {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: ['custom-fields', entity, tenantId],
+    enabled: Boolean(tenantId),
+    queryFn: async () =>
+      inOrder(
+        dataOrThrow(
+          await withOptions()
+            .eq('tenant_id', tenantId as string)
+            .eq('entity_type', entity)
+            .eq('active', true)
+            .order('order_index')
+            .order('id'),
+        ) as CustomField[],
+      ),
+  });
+}
+
+/** Inactive ones too, of one entity or of all. */
+export function useCustomFieldsAll(entity?: EntityType) {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: ['custom-fields-all', entity, tenantId],
+    enabled: Boolean(tenantId),
+    queryFn: async () => {
+      const all = withOptions().eq('tenant_id', tenantId as string);
+      const wanted = entity ? all.eq('entity_type', entity) : all;
+      return inOrder(
+        dataOrThrow(await wanted.order('entity_type').order('order_index').order('id')) as CustomField[],
+      );
+    },
+  });
+}
+
+const HEADS = ['custom-fields', 'custom-fields-all'];
+
+export type CustomFieldColumns = Omit<Insert<'custom_fields'>, 'id' | 'tenant_id'>;
+export type NewOption = Omit<Insert<'custom_field_options'>, 'id'>;
+
+export function useCustomFieldMutations() {
+  const tenantId = useTenantId();
+  const fields = () => supabase.from('custom_fields');
+  const options = () => supabase.from('custom_field_options');
+  return {
+    create: useWrite({
+      write: async (columns: CustomFieldColumns) =>
+        dataOrThrow(
+          await fields()
+            .insert({ ...columns, tenant_id: tenantId } as Insert<'custom_fields'>)
+            .select('id')
+            .single(),
+        ).id,
+      success: 'Campo criado com sucesso',
+      refreshes: HEADS,
+    }),
+    update: useWrite({
+      write: async ({ id, ...columns }: Update<'custom_fields'> & { id: string }) => {
+        dataOrThrow(
+          await fields()
+            .update(columns)
+            .eq('id', id)
+            .eq('tenant_id', tenantId as string)
+            .select('id')
+            .single(),
+        );
+      },
+      success: 'Campo atualizado',
+      refreshes: HEADS,
+    }),
+    remove: useWrite({
+      write: async (id: string) => {
+        dataOrThrow(
+          await fields()
+            .delete()
+            .eq('id', id)
+            .eq('tenant_id', tenantId as string)
+            .select('id')
+            .single(),
+        );
+      },
+      success: 'Campo removido',
+      refreshes: HEADS,
+    }),
+    createOption: useWrite({
+      write: async (option: NewOption) =>
+        dataOrThrow(
+          await options()
+            .insert(option as Insert<'custom_field_options'>)
+            .select('id')
+            .single(),
+        ).id,
+      refreshes: HEADS,
+    }),
+    updateOption: useWrite({
+      write: async ({ id, ...columns }: Update<'custom_field_options'> & { id: string }) => {
+        dataOrThrow(await options().update(columns).eq('id', id).select('id').single());
+      },
+      refreshes: HEADS,
+    }),
+    deleteOption: useWrite({
+      write: async (id: string) => {
+        dataOrThrow(await options().delete().eq('id', id).select('id').single());
+      },
+      refreshes: HEADS,
+    }),
+  };
+}
+
+type Entry = { table: (typeof customFieldEntities)[number]['table']; id: string; tenantId: string };
+
+const MOST_ATTEMPTS = 3;
+
+/** Keys outside the patch keep their values, also those that somebody else saves at the same moment. */
+export async function mergeCamposCustom({ table, id, tenantId }: Entry, patch: Record<string, Json>) {
+  // The ten tables have these columns alike; the client cannot follow a table chosen by a variable.
+  const rows = () => supabase.from(table as 'clientes');
+  for (let attempt = 0; attempt < MOST_ATTEMPTS; attempt++) {
+    const { campos_custom: before } = dataOrThrow(
+      await rows().select('campos_custom').eq('id', id).eq('tenant_id', tenantId).single(),
+    );
+    const update = rows()
+      .update({ campos_custom: { ...storedObject(before), ...patch } })
+      .eq('id', id)
+      .eq('tenant_id', tenantId);
+    const unchanged =
+      before === null
+        ? update.is('campos_custom', null)
+        : update.filter('campos_custom', 'eq', JSON.stringify(before));
+    if (dataOrThrow(await unchanged.select('id')).length > 0) return;
+  }
+  throw new Error('O registro está sendo alterado por outra pessoa. Tente novamente.');
+}
+
+type Input = { id: string | undefined; fields: readonly CustomField[]; values: CustomFieldValues };
+
+export function useSaveCustomFieldValues(entity: EntityType) {
+  const tenantId = useTenantId();
+  const table = customFieldEntities.find((known) => known.entity === entity)?.table;
+  return useWrite({
+    write: async ({ id, fields, values }: Input) => {
+      if (!id || !tenantId) return;
+      if (!table) throw new Error(`Tabela para entidade "${entity}" não encontrada`);
+      const patch = customFieldValuesToCampos(fields, values);
+      if (Object.keys(patch).length > 0) await mergeCamposCustom({ table, id, tenantId }, patch);
+    },
+    refreshes: table === 'clientes' ? ['clientes', 'clientes-infinite'] : table ? [table] : [],
+  });
+}
+
+export type TableColumn = { column_name: string; data_type: string };
+
+export const useTableColumns = (tableName: string, enabled: boolean) =>
+  useQuery({
+    queryKey: ['table-columns', tableName],
+    enabled,
+    queryFn: async () =>
+      dataOrThrow(await supabase.rpc('get_table_columns', { p_table_name: tableName })) as TableColumn[],
+  });

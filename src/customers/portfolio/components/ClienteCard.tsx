@@ -1,0 +1,120 @@
+import { Collapse } from '@mantine/core';
+import { IconChevronDown, IconMapPin, IconMapPinOff, IconPhone } from '@tabler/icons-react';
+import { useId, useState } from 'react';
+import { StatusPill } from '@/kit/StatusPill';
+import { toneClass } from '@/kit/tones';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { formatMoney } from '@/shared/money';
+import { PendingActionsBadge } from '../../mix/components/PendingActionsBadge';
+import { type ClienteStatusKey, clienteStatusKey, clienteStatusStyles } from '../rules/credit';
+import { type Cliente, clienteDisplayName, formatCidadeUf, formatClienteEndereco } from '../rules/customer';
+import styles from './ClienteCard.module.css';
+import { ClienteCardDeeds, ClienteRowDeeds } from './ClienteDeeds';
+import { ClienteDetails } from './ClienteDetails';
+import type { ClienteCardProps } from './clienteCardProps';
+
+const overdueText = ({ hasBoletoVencido, diasAtraso = 0 }: ClienteCardProps) =>
+  hasBoletoVencido && diasAtraso > 0 ? `(${diasAtraso}d)` : null;
+
+const NoPosition = ({ cliente }: { cliente: Cliente }) =>
+  cliente.latitude || cliente.longitude ? null : (
+    <span className={styles.noPosition} title="Sem coordenadas GPS">
+      <IconMapPinOff size={15} role="img" aria-label="Sem coordenadas GPS" />
+    </span>
+  );
+
+/** Found on the device while the backend still looks: without the debt nobody can say that all is well. */
+function useIsCreditKnown(cliente: Cliente, key: ClienteStatusKey) {
+  const { isEffectivelyOnline } = useOnlineStatus();
+  return key !== 'ok' || cliente.saldo_devedor !== undefined || !isEffectivelyOnline;
+}
+
+/** A customer at a glance: who, where, may they buy, do they owe. A tap shows the rest. */
+export function ClienteCard(props: ClienteCardProps) {
+  const { cliente, pendingActionsCount = 0, pendingActionsMaxPriority = 'medio' } = props;
+  const [isOpen, setIsOpen] = useState(false);
+  const detailsId = useId();
+  const key = clienteStatusKey(cliente, props.hasBoletoVencido ?? false);
+  const { label, tone } = clienteStatusStyles[key];
+  const isCreditKnown = useIsCreditKnown(cliente, key);
+  const balance = cliente.saldo_devedor ?? 0;
+  return (
+    <article className={`${styles.card} ${toneClass(isCreditKnown ? tone : 'neutral')}`}>
+      <div className={styles.summary}>
+        <div className={styles.head}>
+          <code className={styles.code}>{cliente.codigo}</code>
+          <button
+            type="button"
+            className={styles.toggle}
+            aria-expanded={isOpen}
+            aria-controls={detailsId}
+            onClick={() => setIsOpen(!isOpen)}
+          >
+            {clienteDisplayName(cliente)}
+          </button>
+          <PendingActionsBadge count={pendingActionsCount} maxPrioridade={pendingActionsMaxPriority} />
+          <IconChevronDown size={20} className={styles.chevron} data-open={isOpen || undefined} aria-hidden />
+        </div>
+        <div className={styles.where}>
+          <span className={styles.address}>
+            <IconMapPin size={15} aria-hidden />
+            <span>{formatClienteEndereco(cliente)}</span>
+          </span>
+          {cliente.telefone && (
+            <span className={styles.phone}>
+              <IconPhone size={15} aria-hidden /> {cliente.telefone}
+            </span>
+          )}
+          <NoPosition cliente={cliente} />
+        </div>
+        <div className={styles.foot}>
+          <div className={styles.state}>
+            {isCreditKnown && (
+              <StatusPill
+                size="sm"
+                tone={tone}
+                label={[label, overdueText(props)].filter(Boolean).join(' ')}
+              />
+            )}
+            {balance > 0 && <span className={styles.balance}>Saldo: {formatMoney(balance)}</span>}
+          </div>
+          <ClienteCardDeeds {...props} />
+        </div>
+      </div>
+      <Collapse expanded={isOpen} id={detailsId} transitionDuration={140}>
+        {isOpen && <ClienteDetails cliente={cliente} hasActions={pendingActionsCount > 0} />}
+      </Collapse>
+    </article>
+  );
+}
+
+/** One line for a customer, for those who look through many. */
+export function ClienteListItem(props: ClienteCardProps) {
+  const { cliente, pendingActionsCount = 0, pendingActionsMaxPriority = 'medio' } = props;
+  const key = clienteStatusKey(cliente, props.hasBoletoVencido ?? false);
+  const { label, tone } = clienteStatusStyles[key];
+  const balance = cliente.saldo_devedor ?? 0;
+  const isStopped = key === 'inativo' || key === 'blocked';
+  return (
+    <article className={`${styles.row} ${toneClass(useIsCreditKnown(cliente, key) ? tone : 'neutral')}`}>
+      <span className={styles.dot} role="img" aria-label={label} />
+      {isStopped && <strong className={styles.stopped}>{label}</strong>}
+      <span className={styles.rowName}>
+        <strong>{clienteDisplayName(cliente)}</strong>
+        <span className={styles.rowFacts}>
+          #{cliente.codigo}
+          <PendingActionsBadge count={pendingActionsCount} maxPrioridade={pendingActionsMaxPriority} />
+          {overdueText(props) && <span className={styles.overdue}>{overdueText(props)}</span>}
+          <NoPosition cliente={cliente} />
+        </span>
+      </span>
+      <span className={styles.rowPlace}>
+        <IconMapPin size={15} aria-hidden /> {formatCidadeUf(cliente, '-') || '—'}
+      </span>
+      <span className={styles.rowBalance} data-owes={balance > 0 || undefined}>
+        {balance > 0 ? formatMoney(balance) : '—'}
+      </span>
+      <ClienteRowDeeds {...props} />
+    </article>
+  );
+}

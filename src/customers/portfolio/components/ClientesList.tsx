@@ -1,0 +1,123 @@
+import { Button } from '@mantine/core';
+import { IconDatabaseOff, IconUsers } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
+import { MessageCard } from '@/kit/MessageCard';
+import { PageSpinner } from '@/kit/PageSpinner';
+import { QueryState, SkeletonRows } from '@/kit/QueryState';
+import { VirtualList } from '@/kit/VirtualList';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isCatalogReady } from '@/offline/store/catalogReadiness';
+import { getOfflineScope } from '@/offline/store/offlineContext';
+import type { ClientesTab, useClientesOnScreen } from '../data/clientesOnScreen';
+import { useClientesComBoletosAbertos } from '../data/filterFacts';
+import type { Cliente } from '../rules/customer';
+import { ClienteCard, ClienteListItem } from './ClienteCard';
+import type { ClientesView } from './ClientesToolbar';
+import { useOpenCustomerDialog } from './CustomerDialogs';
+import { LoadMore } from './LoadMore';
+
+type Props = {
+  screen: ReturnType<typeof useClientesOnScreen>;
+  tab: ClientesTab;
+  view: ClientesView;
+  hasSearch: boolean;
+  onCreateOrder: (cliente: Cliente) => void;
+  onShowFree: () => void;
+  onNew?: () => void;
+};
+
+export function ClientesList({ screen, tab, view, onCreateOrder, ...rest }: Props) {
+  const openDialog = useOpenCustomerDialog();
+  const openBills = useClientesComBoletosAbertos();
+  const rows = screen.tabs[tab];
+  const more = screen.hasMore && <LoadMore isLoading={screen.isLoadingMore} onReached={screen.loadMore} />;
+
+  if (screen.failed) {
+    return <QueryState<unknown> query={screen.failed}>{() => null}</QueryState>;
+  }
+  if (screen.isLoading) return <SkeletonRows count={3} height={132} />;
+  if (rows.length === 0) {
+    // Those who pass the filters may stand on a later page.
+    return more || <NoClientes screen={screen} tab={tab} {...rest} />;
+  }
+  const Item = view === 'cards' ? ClienteCard : ClienteListItem;
+  return (
+    <>
+      <VirtualList
+        key={view}
+        label="Clientes"
+        items={rows}
+        itemKey={({ id }) => id}
+        estimatedHeight={view === 'cards' ? 138 : 56}
+        gap={view === 'cards' ? 10 : 6}
+        renderItem={(cliente) => {
+          const overdue = screen.overdueInfo?.get(cliente.id);
+          const actions = screen.actions?.get(cliente.id);
+          return (
+            <Item
+              cliente={cliente}
+              isVinculado={tab === 'meus' || screen.linkedIds.has(cliente.id)}
+              showVinculoActions
+              hasBoletoVencido={overdue !== undefined}
+              hasBoletoAberto={openBills.data?.has(cliente.id)}
+              diasAtraso={overdue?.diasAtraso}
+              pendingActionsCount={actions?.count}
+              pendingActionsMaxPriority={actions?.maxPrioridade}
+              onViewBoletos={(one) => openDialog('bills', one)}
+              onCreateOrder={onCreateOrder}
+            />
+          );
+        }}
+      />
+      {more}
+    </>
+  );
+}
+
+type CatalogState = 'loading' | 'ready' | 'no-catalog';
+
+function catalogState(): CatalogState {
+  const { userId, tenantId } = getOfflineScope();
+  if (!userId) return isOfflineNow() ? 'loading' : 'ready';
+  return isCatalogReady(userId, tenantId) ? 'ready' : 'no-catalog';
+}
+
+const OFFLINE_READY = 'Você está offline. Só aparecem os clientes baixados na última sincronização.';
+const OFFLINE_EMPTY =
+  'Você está offline e ainda não há uma carga completa neste aparelho. Conecte-se uma vez para baixar sua carteira.';
+
+type NoneProps = Pick<Props, 'screen' | 'tab' | 'hasSearch' | 'onShowFree' | 'onNew'>;
+
+function NoClientes({ screen, tab, hasSearch, onShowFree, onNew }: NoneProps) {
+  const state = catalogState();
+  const isOffline = isOfflineNow();
+  if (state === 'loading') return <PageSpinner label="Restaurando dados locais…" />;
+  const lacksCatalog = isOffline && state === 'no-catalog';
+
+  let title =
+    tab === 'meus' ? 'Nenhum cliente na sua carteira' : 'Todos os clientes já estão na sua carteira';
+  if (tab === 'meus' && screen.isOverdueMode) title = 'Nenhum cliente com boletos vencidos';
+  else if (hasSearch) title = 'Nenhum cliente encontrado';
+  else if (lacksCatalog) title = 'Nenhuma carga offline disponível';
+
+  let text: string | undefined;
+  if (isOffline) text = lacksCatalog ? OFFLINE_EMPTY : tab === 'meus' ? OFFLINE_READY : undefined;
+
+  let deed: ReactNode;
+  if (tab === 'meus' && screen.isLeader && !screen.isOverdueMode && !hasSearch && !lacksCatalog) {
+    deed = (
+      <Button variant="default" onClick={onShowFree}>
+        Ver clientes disponíveis
+      </Button>
+    );
+  } else if (tab === 'todos' && !isOffline && onNew) {
+    deed = (
+      <Button variant="default" onClick={onNew}>
+        Cadastrar novo cliente
+      </Button>
+    );
+  }
+  return (
+    <MessageCard icon={lacksCatalog ? IconDatabaseOff : IconUsers} title={title} text={text} actions={deed} />
+  );
+}

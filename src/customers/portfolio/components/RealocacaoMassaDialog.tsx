@@ -1,0 +1,154 @@
+import { Alert, Badge, Button, Group, Text } from '@mantine/core';
+import { IconArrowRight } from '@tabler/icons-react';
+import { useState } from 'react';
+import { useAdminClientesVinculados, useAdminVendedores } from '@/access/data/vendedores';
+import { CheckList } from '@/catalog/components/CheckList';
+import { closeWhenDone } from '@/catalog/components/closeWhenDone';
+import { useOnOpen } from '@/catalog/components/useOnOpen';
+import { FormDialog } from '@/kit/FormDialog';
+import { QueryState } from '@/kit/QueryState';
+import { SelectField } from '@/kit/SelectField';
+import type { VendedorId } from '@/shared/ids';
+import { matchesSearch } from '@/shared/text';
+import { useRealocarClientes } from '../data/portfolioLinks';
+import { toggled } from '../rules/filters';
+
+type Props = { open: boolean; onOpenChange: (open: boolean) => void };
+
+/** Many customers from one salesperson's portfolio into another's. */
+export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
+  const [origin, setOrigin] = useState<string | null>(null);
+  const [destination, setDestination] = useState<string | null>(null);
+  const [chosen, setChosen] = useState<string[]>([]);
+  const [search, setSearch] = useState('');
+  const [moved, setMoved] = useState(0);
+  const vendedores = useAdminVendedores();
+  const links = useAdminClientesVinculados();
+  const move = useRealocarClientes();
+  useOnOpen(open, () => {
+    setOrigin(null);
+    setDestination(null);
+    setChosen([]);
+    setSearch('');
+    setMoved(0);
+  });
+  const close = () => onOpenChange(false);
+
+  const people = (vendedores.data ?? [])
+    .filter(({ ativo }) => ativo)
+    .map(({ id, nome, codigo }) => ({ value: id as string, label: nome, description: codigo }));
+  const nameOf = (id: string) => people.find(({ value }) => value === id)?.label;
+  const customers = (links.data ?? []).filter(({ vendedor_id }) => vendedor_id === origin);
+  const isAllChosen = customers.length > 0 && chosen.length === customers.length;
+
+  function chooseOrigin(id: string | null) {
+    setOrigin(id);
+    setChosen([]);
+    if (id === destination) setDestination(null);
+  }
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title="Realocação em Massa"
+      submitLabel={move.isPending ? 'Realocando...' : `Realocar ${chosen.length} cliente(s)`}
+      submitDisabled={chosen.length === 0 || !destination}
+      changed={chosen.length > 0}
+      onSubmit={() =>
+        closeWhenDone(
+          move.mutateAsync({
+            clienteIds: chosen,
+            vendedorId: destination as VendedorId,
+            onMoved: setMoved,
+          }),
+          close,
+        )
+      }
+    >
+      <Text c="dimmed" size="sm">
+        Transferir múltiplos clientes de um vendedor para outro
+      </Text>
+      <SelectField
+        label="Vendedor de Origem"
+        placeholder="Selecione o vendedor"
+        options={people}
+        value={origin}
+        onChange={chooseOrigin}
+        disabled={vendedores.isLoading}
+      />
+      <SelectField
+        label="Vendedor de Destino"
+        placeholder="Selecione o destino"
+        options={people.filter(({ value }) => value !== origin)}
+        value={destination}
+        onChange={setDestination}
+        disabled={vendedores.isLoading || !origin}
+      />
+      {origin && destination && (
+        <Alert p="sm">
+          <Group gap="xs">
+            De <strong>{nameOf(origin)}</strong>
+            <IconArrowRight size={18} aria-hidden />
+            Para <strong>{nameOf(destination)}</strong>
+          </Group>
+        </Alert>
+      )}
+      {origin && (
+        <>
+          <Group justify="space-between">
+            <Text fw={600}>Clientes do Vendedor ({customers.length})</Text>
+            {customers.length > 0 && (
+              <Button
+                variant="subtle"
+                size="compact-sm"
+                onClick={() => setChosen(isAllChosen ? [] : customers.map(({ id }) => id))}
+              >
+                {isAllChosen ? 'Desmarcar todos' : 'Selecionar todos'}
+              </Button>
+            )}
+          </Group>
+          <QueryState query={links}>
+            {() => (
+              <CheckList
+                label="Clientes do vendedor"
+                placeholder="Buscar cliente..."
+                emptyText={
+                  customers.length === 0
+                    ? 'Nenhum cliente vinculado a este vendedor'
+                    : 'Nenhum cliente encontrado'
+                }
+                items={customers
+                  .filter(({ codigo, razao_social, nome_fantasia, cidade }) =>
+                    matchesSearch([codigo, razao_social, nome_fantasia, cidade].join(' '), search),
+                  )
+                  .map((customer) => ({
+                    id: customer.id,
+                    label: (
+                      <>
+                        {customer.nome_fantasia || customer.razao_social}{' '}
+                        <Badge size="sm" color={(customer.status ?? 'ativo') === 'ativo' ? 'green' : 'gray'}>
+                          {customer.status ?? 'ativo'}
+                        </Badge>
+                      </>
+                    ),
+                    note: `${customer.codigo} • ${customer.cidade || 'Sem cidade'}/${customer.uf || '--'}`,
+                  }))}
+                selected={chosen}
+                onToggle={(id) => setChosen(toggled(chosen, id))}
+                search={search}
+                onSearchChange={setSearch}
+              />
+            )}
+          </QueryState>
+          {chosen.length > 0 && (
+            <Text size="sm" c="dimmed">
+              {chosen.length} cliente(s) selecionado(s)
+              {move.isPending && ` · ${moved} transferido(s)`}
+            </Text>
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}

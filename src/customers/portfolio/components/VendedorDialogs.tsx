@@ -1,0 +1,92 @@
+import { Text } from '@mantine/core';
+import { useState } from 'react';
+import { useAllVendedores } from '@/access/data/vendedores';
+import { closeWhenDone } from '@/catalog/components/closeWhenDone';
+import { useOnOpen } from '@/catalog/components/useOnOpen';
+import { FormDialog } from '@/kit/FormDialog';
+import { SelectField } from '@/kit/SelectField';
+import type { VendedorId } from '@/shared/ids';
+import { useRealocarCliente, useVincularClienteVendedor } from '../data/portfolioLinks';
+
+type Props = {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  clienteId: string;
+  clienteNome: string;
+};
+
+export function VincularClienteVendedorDialog({ clienteId, ...props }: Props) {
+  const link = useVincularClienteVendedor();
+  return (
+    <ChooseVendedorDialog
+      {...props}
+      title="Vincular a Vendedor"
+      text="O cliente passa a fazer parte da carteira do vendedor escolhido."
+      submitLabel="Vincular"
+      onChoose={(vendedorId) => link.mutateAsync({ clienteId, vendedorId })}
+    />
+  );
+}
+
+export function RealocarClienteDialog({ clienteId, ...props }: Props) {
+  const move = useRealocarCliente();
+  return (
+    <ChooseVendedorDialog
+      {...props}
+      title="Realocar Cliente"
+      text="O cliente sai de todas as carteiras atuais e fica somente com o vendedor escolhido."
+      submitLabel="Realocar"
+      onChoose={(novoVendedorId) => move.mutateAsync({ clienteId, novoVendedorId })}
+    />
+  );
+}
+
+type ChooseProps = Omit<Props, 'clienteId'> & {
+  title: string;
+  text: string;
+  submitLabel: string;
+  onChoose: (vendedorId: VendedorId) => Promise<unknown>;
+};
+
+function ChooseVendedorDialog({
+  open,
+  onOpenChange,
+  clienteNome,
+  title,
+  text,
+  submitLabel,
+  onChoose,
+}: ChooseProps) {
+  const [vendedorId, setVendedorId] = useState<string | null>(null);
+  const { data: vendedores = [] } = useAllVendedores();
+  useOnOpen(open, () => setVendedorId(null));
+  const close = () => onOpenChange(false);
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title={title}
+      submitLabel={submitLabel}
+      submitDisabled={!vendedorId}
+      onSubmit={() => closeWhenDone(onChoose(vendedorId as VendedorId), close)}
+      changed={false}
+      size="sm"
+    >
+      <div>
+        <strong>{clienteNome}</strong>
+        <Text size="sm" c="dimmed">
+          {text}
+        </Text>
+      </div>
+      <SelectField
+        label="Vendedor"
+        placeholder="Selecione o vendedor"
+        options={vendedores
+          .filter(({ ativo }) => ativo !== false)
+          .map(({ id, nome, codigo }) => ({ value: id, label: nome, description: codigo }))}
+        value={vendedorId}
+        onChange={setVendedorId}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,173 @@
+import {
+  type InfiniteData,
+  type QueryClient,
+  useInfiniteQuery,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useTenantId } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages, isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
+import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import { errorMessageOf } from '@/shared/errors';
+import { containsFilter } from '@/shared/literalSearch';
+import type { Cliente } from '../rules/customer';
+import {
+  type ClientesPageResult,
+  clientesPageSize,
+  findClientes,
+  initialLettersOf,
+  type ListRequest,
+  pageOf,
+  type SearchableCliente,
+  searchableClientes,
+} from '../rules/customerList';
+import { fetchDeviceClientes, loadOfflineClientes, useDeviceClientes } from './deviceClientes';
+
+const SEARCHED_COLUMNS = ['razao_social', 'nome_fantasia', 'cnpj_cpf', 'cidade', 'codigo', 'bairro'];
+const MOST_ROWS = 10_000;
+
+const mirrorKeyOf = (search: string) => JSON.stringify(['clientes', search]);
+
+async function fetchClientes(search: string): Promise<Cliente[]> {
+  if (isOfflineNow()) {
+    const own = await getQueryCache<Cliente[]>(mirrorKeyOf(search));
+    if (own) return own;
+    const all = await getQueryCache<Cliente[]>(mirrorKeyOf(''));
+    if (!all) throw new Error('Sem conexão e sem dados em cache');
+    const text = search.trim() && search.toLowerCase();
+    return text ? all.filter((row) => searchableClientes([row])[0]!.text.includes(text)) : all;
+  }
+  const rows = await fetchAllPages<Cliente>(async (from, to) => {
+    if (from >= MOST_ROWS) return { data: [], error: null };
+    const page = supabase
+      .from('clientes')
+      .select('*')
+      .eq('status', 'ativo')
+      .order('razao_social')
+      .order('id')
+      .range(from, to);
+    return search.trim() ? page.or(containsFilter(SEARCHED_COLUMNS, search)) : page;
+  });
+  await putQueryCache(mirrorKeyOf(search), rows).catch(() => {});
+  return rows;
+}
+
+/** The active customers by name, for pickers. */
+export const useClientes = (search = '') =>
+  useQuery({ queryKey: ['clientes', search], queryFn: () => fetchClientes(search) });
+
+const NOBODY: ClientesPageResult = { data: [], nextPage: undefined, totalCount: 0 };
+
+async function fetchPageOnline(request: ListRequest, page: number): Promise<ClientesPageResult> {
+  const { customerIds, typeIds, includeInactive } = request;
+  const rows = dataOrThrow(
+    await withNetworkTimeout(
+      supabase.rpc('buscar_clientes_filtrados', {
+        // The procedure takes null for "no restriction", which the generated types leave out.
+        p_cliente_ids: customerIds as string[],
+        p_search: (request.search.trim() || null) as string,
+        p_letter: (request.letter || null) as string,
+        p_tipo_ids: (typeIds.length > 0 ? typeIds : null) as string[],
+        p_include_inactive: includeInactive,
+        p_offset: page * clientesPageSize,
+        p_limit: clientesPageSize,
+      }),
+    ),
+  ) as unknown as { data: Cliente; total_count: number }[];
+  return {
+    data: rows.map(({ data }) => data),
+    nextPage: rows.length === clientesPageSize ? page + 1 : undefined,
+    totalCount: rows[0]?.total_count ?? 0,
+  };
+}
+
+async function fetchPage(queryClient: QueryClient, request: ListRequest, page: number) {
+  if (request.customerIds?.length === 0) return NOBODY;
+  const fromDevice = async () => pageOf(findClientes(await fetchDeviceClientes(queryClient), request), page);
+  if (isOfflineNow()) return fromDevice();
+  try {
+    return await fetchPageOnline(request, page);
+  } catch (error) {
+    if (page > 0 || !isNetworkErrorMessage(errorMessageOf(error))) throw error;
+    // The signal went before the monitor noticed: the customer stands at the door all the same.
+    const saved = await fromDevice();
+    if (saved.totalCount === 0) throw error;
+    return saved;
+  }
+}
+
+type Pages = InfiniteData<ClientesPageResult, number>;
+
+const asPages = (page: ClientesPageResult): Pages => ({ pages: [page], pageParams: [0] });
+
+/** While the backend looks, the device shows what it finds itself; else what remains of the last answer. */
+function firstGuess(
+  request: ListRequest,
+  device: SearchableCliente[] | undefined,
+  previous: Pages | undefined,
+): Pages | undefined {
+  const known = device?.length
+    ? device
+    : searchableClientes(previous?.pages.flatMap(({ data }) => data) ?? []);
+  const found = findClientes(known, request);
+  return found.length > 0 ? asPages(pageOf(found, 0)) : undefined;
+}
+
+/** The customers fifty at a time. Every part of the request is answered by the backend, or offline by the device. */
+export function useClientesInfinite(request: ListRequest, enabled = true) {
+  const queryClient = useQueryClient();
+  const { isEffectivelyOnline } = useOnlineStatus();
+  const device = useDeviceClientes();
+  const { search, letter, customerIds, includeInactive, typeIds } = request;
+  const idsKey = useMemo(() => customerIds && [...customerIds].sort().join(','), [customerIds]);
+  const typesKey = typeIds.length > 0 ? [...typeIds].sort().join(',') : null;
+  return useInfiniteQuery({
+    queryKey: [
+      'clientes-infinite',
+      search,
+      letter,
+      idsKey,
+      includeInactive,
+      typesKey,
+      isEffectivelyOnline,
+    ] as const,
+    queryFn: ({ pageParam }) => fetchPage(queryClient, request, pageParam),
+    initialPageParam: 0,
+    getNextPageParam: ({ nextPage }) => nextPage,
+    placeholderData: (previous: Pages | undefined) => firstGuess(request, device, previous),
+    gcTime: 10 * 60_000,
+    enabled,
+  });
+}
+
+async function fetchLetras(): Promise<Set<string>> {
+  if (isOfflineNow()) return initialLettersOf(await loadOfflineClientes());
+  const rows = dataOrThrow(await supabase.rpc('get_letras_clientes')) as { letra: string | null }[];
+  return new Set(rows.flatMap(({ letra }) => (letra ? [letra.toUpperCase()] : [])));
+}
+
+export const useClientesLetras = () =>
+  useQuery({ queryKey: ['clientes-letras'], queryFn: fetchLetras, staleTime: 30 * 60_000 });
+
+/** What the company's analysis proposes for one customer and nobody has finished yet, newest first. */
+export function useClienteActions(clienteId: string) {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: ['cliente-actions', clienteId],
+    enabled: Boolean(tenantId && clienteId),
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase
+          .from('recommend_actions')
+          .select('*')
+          .eq('tenant_id', tenantId as string)
+          .eq('cliente_id', clienteId)
+          .in('status', ['sugerida', 'aceita', 'em_execucao'])
+          .order('created_at', { ascending: false })
+          .order('id'),
+      ),
+  });
+}

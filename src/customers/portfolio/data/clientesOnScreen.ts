@@ -1,0 +1,176 @@
+import { useMemo } from 'react';
+import { useIsAdmin, useIsLeaderCargo, useMeuCargo } from '@/access/data/roles';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { byRazaoSocial, type Cliente } from '../rules/customer';
+import { findClientes, type ListRequest } from '../rules/customerList';
+import {
+  asksWhatWasNotBought,
+  type ClienteFilters,
+  countActiveClienteFilters,
+  distinctTexts,
+  passesFilters,
+} from '../rules/filters';
+import { useClientesInfinite } from './clientes';
+import { useDeviceClientes } from './deviceClientes';
+import {
+  useBoletosVencidosResumo,
+  useClientesComAcoes,
+  useClientesComBoletosVencidos,
+  useClientesNaoCompraram,
+  useClientesUltimaCompra,
+} from './filterFacts';
+import { useClientesSemVinculo, useClientesVinculados } from './portfolioLinks';
+
+export type ClientesTab = 'meus' | 'todos';
+
+export type ClientesQuestion = {
+  search: string;
+  /** Exactly this customer. */
+  code: string | null;
+  letter: string;
+  filters: ClienteFilters;
+  /** The page was opened to see who owes. */
+  isOverduePage: boolean;
+};
+
+const NOBODY: Cliente[] = [];
+
+function localSearch(rows: readonly Cliente[], search: string) {
+  const text = search.trim().toLowerCase();
+  return rows.filter(({ codigo, razao_social, nome_fantasia, cnpj_cpf, cidade }) =>
+    [codigo, razao_social, nome_fantasia, cnpj_cpf, cidade].some((value) =>
+      (value ?? '').toLowerCase().includes(text),
+    ),
+  );
+}
+
+/** Whose customers these are, and what of them is asked: the rows of both tabs, their marks and their state. */
+export function useClientesOnScreen({ search, code, letter, filters, isOverduePage }: ClientesQuestion) {
+  const admin = useIsAdmin();
+  const me = useMeuCargo();
+  const isAdmin = admin.data === true;
+  const isLeader = useIsLeaderCargo();
+  const isWide = isAdmin || isLeader;
+  const isOverdueMode = isOverduePage || filters.credito.includes('boleto_vencido');
+
+  const portfolio = useClientesVinculados();
+  const free = useClientesSemVinculo(isLeader && !isAdmin);
+  const isReady = !admin.isLoading && !me.isLoading && !portfolio.isLoading;
+  const request = useMemo(
+    (): ListRequest => ({
+      search,
+      letter,
+      customerIds: isWide ? null : (portfolio.data ?? []),
+      includeInactive:
+        code !== null ||
+        search.trim() !== '' ||
+        filters.tiposCliente.length > 0 ||
+        // Nobody blocked is active.
+        filters.credito.includes('blocked'),
+      typeIds: filters.tiposCliente,
+    }),
+    [search, letter, code, filters, isWide, portfolio.data],
+  );
+  const list = useClientesInfinite(request, isReady && !portfolio.isError);
+  const device = useDeviceClientes();
+
+  const overdue = useClientesComBoletosVencidos(isOverdueMode);
+  const overdueInfo = useBoletosVencidosResumo();
+  const actions = useClientesComAcoes();
+  const lastPurchases = useClientesUltimaCompra(filters.diasSemCompra !== null);
+  const nonBuyers = useClientesNaoCompraram(
+    filters.produtosNaoComprados,
+    filters.gruposNaoComprados,
+    filters.janelaNaoComprou,
+  );
+
+  const loaded = useMemo(() => list.data?.pages.flatMap(({ data }) => data) ?? NOBODY, [list.data]);
+  const hasMore = !isOverdueMode && list.hasNextPage;
+  // What only the loaded pages are asked for would appear drop by drop: the device shows the rest meanwhile. It
+  // knows no debts, so questions about credit wait for the backend.
+  const isNarrowed =
+    countActiveClienteFilters({ ...filters, tiposCliente: [] }) > 0 || (isLeader && !isAdmin);
+  const helpsOut = hasMore && isNarrowed && filters.credito.length === 0;
+
+  const rows = useMemo(() => {
+    let base: readonly Cliente[] = loaded;
+    if (isOverdueMode) base = localSearch(overdue.data ?? NOBODY, search);
+    else if (helpsOut && device) {
+      const known = new Set(loaded.map(({ id }) => id));
+      base = [...loaded, ...findClientes(device, request).filter(({ id }) => !known.has(id))];
+    }
+    const facts = {
+      overdueIds: overdueInfo.data,
+      lastPurchases: lastPurchases.data,
+      openActions: actions.data,
+      nonBuyers: nonBuyers.data,
+    };
+    return base
+      .filter((row) => (code === null || row.codigo === code) && passesFilters(row, filters, facts))
+      .sort(byRazaoSocial);
+  }, [
+    loaded,
+    isOverdueMode,
+    overdue.data,
+    helpsOut,
+    device,
+    request,
+    search,
+    code,
+    filters,
+    overdueInfo.data,
+    lastPurchases.data,
+    actions.data,
+    nonBuyers.data,
+  ]);
+
+  const linkedIds = useMemo(() => new Set(portfolio.data), [portfolio.data]);
+  const tabs = useMemo((): Record<ClientesTab, Cliente[]> => {
+    const freeIds = new Set(free.data);
+    return {
+      meus: rows.filter(({ id }) => linkedIds.has(id)),
+      todos: isAdmin ? rows : rows.filter(({ id }) => freeIds.has(id)),
+    };
+  }, [rows, linkedIds, free.data, isAdmin]);
+
+  const places = useMemo(
+    () => ({
+      cidades: distinctTexts(
+        [...loaded, ...(device ?? []).map(({ cliente }) => cliente)].map((row) => row.cidade),
+      ),
+      ufs: distinctTexts([...loaded, ...(device ?? []).map(({ cliente }) => cliente)].map((row) => row.uf)),
+    }),
+    [loaded, device],
+  );
+
+  const rowsQuery = isOverdueMode ? overdue : list;
+  const needed = [portfolio, ...(isLeader && !isAdmin ? [free] : []), rowsQuery];
+  const unanswered = [
+    ...(filters.diasSemCompra !== null ? [lastPurchases] : []),
+    ...(filters.acoes !== 'all' ? [actions] : []),
+    ...(asksWhatWasNotBought(filters) ? [nonBuyers] : []),
+  ].filter((query) => query.isError || isOfflineNow());
+
+  return {
+    tabs,
+    isAdmin,
+    isLeader,
+    isWide,
+    isRoleKnown: !admin.isLoading && !me.isLoading,
+    isOverdueMode,
+    places,
+    linkedIds,
+    overdueInfo: overdueInfo.data,
+    actions: actions.data,
+    isLoading: !isReady || free.isLoading || rowsQuery.isLoading,
+    /** The read without which no list can be told from an empty one. */
+    failed: needed.find((query) => query.isError && query.data === undefined),
+    /** Filters that the backend could not answer: what is shown may be too much or too little. */
+    hasUnansweredFilters: unanswered.length > 0,
+    hasMore,
+    isLoadingMore: list.isFetchingNextPage,
+    loadMore: () => {
+      if (!list.isFetchingNextPage && !list.isPlaceholderData) void list.fetchNextPage();
+    },
+  };
+}

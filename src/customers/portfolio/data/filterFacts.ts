@@ -1,0 +1,165 @@
+import { useQuery } from '@tanstack/react-query';
+import { useTenantId } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { actionPriorityWeight } from '@/shell/rules/recommendedActions';
+import {
+  type Boleto,
+  type BoletosVencidosInfo,
+  summarizeOverdueBoletos,
+} from '../../receivables/rules/boleto';
+import type { Cliente } from '../rules/customer';
+
+/** What the backend knows about many customers at once: the list's marks and its heavier filters. */
+
+export function useClientesNaoCompraram(
+  produtoIds: readonly string[],
+  grupoIds: readonly string[],
+  dias: number | null,
+) {
+  const tenantId = useTenantId();
+  const products = [...produtoIds].sort();
+  const groups = [...grupoIds].sort();
+  return useQuery({
+    queryKey: ['clientes-nao-compraram', tenantId, products, groups, dias],
+    enabled: Boolean(tenantId) && products.length + groups.length > 0,
+    queryFn: async (): Promise<Set<string>> => {
+      if (isOfflineNow()) return new Set();
+      const rows = dataOrThrow(
+        await supabase.rpc('get_clientes_que_nao_compraram', {
+          p_produto_ids: (products.length > 0 ? products : null) as string[],
+          p_grupo_ids: (groups.length > 0 ? groups : null) as string[],
+          p_dias: (dias && dias > 0 ? dias : null) as number,
+        }),
+      ) as unknown as (string | { id: string })[];
+      return new Set(rows.map((row) => (typeof row === 'string' ? row : row.id)).filter(Boolean));
+    },
+  });
+}
+
+export const useClientesUltimaCompra = (enabled = true) =>
+  useQuery({
+    queryKey: ['clientes-ultima-compra'],
+    enabled,
+    queryFn: async (): Promise<Map<string, string>> => {
+      if (isOfflineNow()) return new Map();
+      const rows = dataOrThrow(await supabase.rpc('get_clientes_ultima_compra'));
+      return new Map(
+        rows.flatMap(({ cliente_id, ultima_compra }) =>
+          cliente_id && ultima_compra ? [[cliente_id, ultima_compra] as const] : [],
+        ),
+      );
+    },
+  });
+
+export type ClienteAcoesInfo = { count: number; maxPrioridade: string };
+
+const weightOf = (priority: string) => actionPriorityWeight[priority] ?? 0;
+
+export function useClientesComAcoes() {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: ['clientes-com-acoes', tenantId],
+    enabled: Boolean(tenantId),
+    queryFn: async (): Promise<Map<string, ClienteAcoesInfo>> => {
+      const found = new Map<string, ClienteAcoesInfo>();
+      if (isOfflineNow()) return found;
+      const rows = await fetchAllPages((from, to) =>
+        supabase
+          .from('recommend_actions')
+          .select('cliente_id, prioridade')
+          .eq('tenant_id', tenantId as string)
+          .in('status', ['sugerida', 'aceita', 'em_execucao'])
+          .order('id')
+          .range(from, to),
+      );
+      for (const { cliente_id, prioridade } of rows) {
+        if (!cliente_id) continue;
+        const known = found.get(cliente_id);
+        const isMoreUrgent = !known || weightOf(prioridade) > weightOf(known.maxPrioridade);
+        found.set(cliente_id, {
+          count: (known?.count ?? 0) + 1,
+          maxPrioridade: isMoreUrgent ? prioridade : known.maxPrioridade,
+        });
+      }
+      return found;
+    },
+  });
+}
+
+async function fetchOverdueClientes(): Promise<Cliente[]> {
+  const ids = dataOrThrow(await supabase.rpc('get_clientes_boletos_vencidos_ids')) as string[];
+  const chunks = await Promise.all(
+    chunksOf(ids, IDS_PER_REQUEST).map(async (chunk) =>
+      dataOrThrow(
+        await supabase.from('clientes').select('*').in('id', chunk).order('razao_social').order('id'),
+      ),
+    ),
+  );
+  return chunks.flat();
+}
+
+/** Whole rows, blocked and inactive customers too: who owes is looked for whatever their status. */
+export function useClientesComBoletosVencidos(enabled = true) {
+  const queryKey = ['clientes', 'boletos_vencidos'];
+  return useQuery({
+    queryKey,
+    enabled,
+    queryFn: () => fetchWithOfflineCache(queryKey, fetchOverdueClientes, { fallbackValue: [] }),
+  });
+}
+
+export function useClientesComBoletosAbertos() {
+  const queryKey = ['clientes', 'boletos_abertos'];
+  return useQuery({
+    queryKey,
+    queryFn: async () => {
+      const ids = await fetchWithOfflineCache(
+        queryKey,
+        async () => dataOrThrow(await supabase.rpc('get_clientes_boletos_abertos_ids')) as string[],
+        { fallbackValue: [] },
+      );
+      return new Set(ids);
+    },
+  });
+}
+
+export const summarizeOverdueBoletosOffline = async () =>
+  summarizeOverdueBoletos(await readCatalogTable<Boleto>('boletos'));
+
+const SUMMARY_KEY = ['boletos', 'vencidos_info'];
+
+async function fetchOverdueSummary(): Promise<BoletosVencidosInfo[]> {
+  const rows = dataOrThrow(await supabase.rpc('get_boletos_vencidos_resumo'));
+  return rows.flatMap(({ cliente_id, dias_atraso, valor_total, quantidade }) =>
+    cliente_id
+      ? [
+          {
+            clienteId: cliente_id,
+            diasAtraso: Number(dias_atraso ?? 0),
+            valorTotal: Number(valor_total ?? 0),
+            quantidadeBoletos: Number(quantidade ?? 0),
+          },
+        ]
+      : [],
+  );
+}
+
+/** Who owes, since when and how much. */
+export const useBoletosVencidosResumo = () =>
+  useQuery({
+    queryKey: SUMMARY_KEY,
+    staleTime: 10 * 60_000,
+    queryFn: async (): Promise<Map<string, BoletosVencidosInfo>> => {
+      if (isOfflineNow()) {
+        const counted = await summarizeOverdueBoletosOffline().catch(() => null);
+        if (counted && counted.size > 0) return counted;
+      }
+      const infos = await fetchWithOfflineCache(SUMMARY_KEY, fetchOverdueSummary, { fallbackValue: [] });
+      return new Map(infos.map((info) => [info.clienteId, info]));
+    },
+  });

@@ -1,0 +1,92 @@
+import type { Row } from '@/backend/types';
+import { normalizeFrequenciaAtendimento, normalizeQuinzenaInicio } from '@/visits/rules/schedule';
+
+export type Cliente = Row<'clientes'>;
+
+/** What the form of a customer hands over; an empty text is no value. */
+export type ClienteInput = {
+  codigo: string;
+  razao_social: string;
+  nome_fantasia?: string;
+  cnpj_cpf?: string;
+  inscricao_estadual?: string;
+  endereco?: string;
+  numero?: string;
+  complemento?: string;
+  bairro?: string;
+  cidade?: string;
+  uf?: string;
+  cep?: string;
+  telefone?: string;
+  email?: string;
+  limite_credito?: number | null;
+  tipo_cliente_id?: string | null;
+  dias_atendimento?: string[];
+  frequencia_atendimento?: string | null;
+  quinzena_inicio?: string | null;
+  latitude?: number | null;
+  longitude?: number | null;
+  tabela_preco_id?: string | null;
+  condicao_pagamento_id?: string | null;
+  forma_pagamento_id?: string | null;
+  restringir_tabela_preco?: boolean | null;
+};
+
+/** The columns that a form writes. Status, balance and own fields are decided elsewhere. */
+export function clienteColumns(input: ClienteInput) {
+  return {
+    codigo: input.codigo,
+    razao_social: input.razao_social,
+    nome_fantasia: input.nome_fantasia || null,
+    cnpj_cpf: input.cnpj_cpf || null,
+    inscricao_estadual: input.inscricao_estadual || null,
+    endereco: input.endereco || null,
+    numero: input.numero || null,
+    complemento: input.complemento || null,
+    bairro: input.bairro || null,
+    cidade: input.cidade || null,
+    uf: input.uf || null,
+    cep: input.cep || null,
+    telefone: input.telefone || null,
+    email: input.email || null,
+    limite_credito: input.limite_credito || 0,
+    tipo_cliente_id: input.tipo_cliente_id || null,
+    tabela_preco_id: input.tabela_preco_id || null,
+    condicao_pagamento_id: input.condicao_pagamento_id || null,
+    forma_pagamento_id: input.forma_pagamento_id || null,
+    dias_atendimento: input.dias_atendimento ?? [],
+    frequencia_atendimento: normalizeFrequenciaAtendimento(input.frequencia_atendimento),
+    quinzena_inicio: normalizeQuinzenaInicio(input.frequencia_atendimento, input.quinzena_inicio),
+    // 0 is a place on the map, not a missing one.
+    latitude: input.latitude ?? null,
+    longitude: input.longitude ?? null,
+    restringir_tabela_preco: input.restringir_tabela_preco ?? null,
+  };
+}
+
+type Named = Pick<Cliente, 'razao_social' | 'nome_fantasia'>;
+
+export const clienteDisplayName = ({ razao_social, nome_fantasia }: Named) =>
+  nome_fantasia ? `${nome_fantasia} (${razao_social})` : razao_social;
+
+/** For places that have room for one name. */
+export const clienteShortName = ({ razao_social, nome_fantasia }: Named) => nome_fantasia || razao_social;
+
+const joined = (parts: (string | null)[], separator: string) => parts.filter(Boolean).join(separator);
+
+export const formatClienteEndereco = (cliente: Cliente) =>
+  joined([cliente.endereco, cliente.numero, cliente.bairro, cliente.cidade, cliente.uf], ', ') ||
+  'Endereço não cadastrado';
+
+export const formatCidadeUf = ({ cidade, uf }: Pick<Cliente, 'cidade' | 'uf'>, separator: string) =>
+  joined([cidade, uf], separator);
+
+const collator = new Intl.Collator('pt-BR');
+export const byRazaoSocial = (a: Cliente, b: Cliente) =>
+  collator.compare(a.razao_social ?? '', b.razao_social ?? '');
+
+/** Area code and number have ten or eleven digits; longer ones already carry the country. */
+export function whatsAppNumber(phone: string): string {
+  const digits = phone.replace(/\D/g, '');
+  return digits.length <= 11 ? `55${digits}` : digits;
+}

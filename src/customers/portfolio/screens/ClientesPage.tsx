@@ -1,0 +1,161 @@
+import { Alert, Tabs, Tooltip } from '@mantine/core';
+import { IconCloudOff, IconInfoCircle } from '@tabler/icons-react';
+import { useEffect, useState } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { useEmpresaConfig } from '@/access/data/companySettings';
+import { PageErrorBoundary } from '@/kit/PageErrorBoundary';
+import { SearchField } from '@/kit/SearchField';
+import { AppPage } from '@/shell/components/AppPage';
+import { ClienteFormDialog } from '../../registration/components/ClienteFormDialog';
+import { ActiveFilters } from '../components/ActiveFilters';
+import { ClienteFiltersSheet } from '../components/ClienteFiltersSheet';
+import { ClientesList } from '../components/ClientesList';
+import { ClientesToolbar, type ClientesView } from '../components/ClientesToolbar';
+import styles from '../components/ClientesToolbar.module.css';
+import { CustomerDialogs } from '../components/CustomerDialogs';
+import { useClientesLetras } from '../data/clientes';
+import { type ClientesTab, useClientesOnScreen } from '../data/clientesOnScreen';
+import { useClientesVinculadosRealtime, useTotalClientesVinculados } from '../data/portfolioLinks';
+import { defaultClienteFilters } from '../rules/filters';
+
+export const ClientesPage = () => (
+  <PageErrorBoundary>
+    <CustomerDialogs>
+      <ClientesPageContent />
+    </CustomerDialogs>
+  </PageErrorBoundary>
+);
+
+const NO_LETTERS: ReadonlySet<string> = new Set();
+
+type Wanted = { text: string; code: string | null };
+
+/** Another screen may lead to one customer; the address forgets it once it is read. */
+function useWantedCliente() {
+  const [params, setParams] = useSearchParams();
+  const code = params.get('codigo');
+  const search = params.get('search');
+  const [wanted, setWanted] = useState<Wanted>({ text: code || search || '', code: code || null });
+  const [isSentHere, setIsSentHere] = useState(Boolean(code || search));
+  useEffect(() => {
+    if (!code && !search) return;
+    setWanted({ text: code || search || '', code });
+    setIsSentHere(true);
+    setParams(
+      (before) => {
+        const rest = new URLSearchParams(before);
+        rest.delete('codigo');
+        rest.delete('search');
+        return rest;
+      },
+      { replace: true },
+    );
+  }, [code, search, setParams]);
+  return {
+    ...wanted,
+    isSentHere,
+    /** What is typed is an ordinary search again. */
+    setText: (text: string) =>
+      setWanted((before) => ({ text, code: text === before.code ? before.code : null })),
+    isOverduePage: params.get('filter') === 'boletos_vencidos',
+    clearAddress: () => setParams({}, { replace: true }),
+  };
+}
+
+function ClientesPageContent() {
+  const navigate = useNavigate();
+  const wanted = useWantedCliente();
+  const [chosenTab, setChosenTab] = useState<ClientesTab | null>(null);
+  const [view, setView] = useState<ClientesView>('cards');
+  const [letter, setLetter] = useState('');
+  const [filters, setFilters] = useState(defaultClienteFilters);
+  const [isRegistering, setIsRegistering] = useState(false);
+  const { data: config } = useEmpresaConfig();
+  const { data: total = 0 } = useTotalClientesVinculados();
+  const letters = useClientesLetras().data ?? NO_LETTERS;
+  useClientesVinculadosRealtime();
+
+  const screen = useClientesOnScreen({
+    search: wanted.text,
+    code: wanted.code,
+    letter,
+    filters,
+    isOverduePage: wanted.isOverduePage,
+  });
+  // Whoever sees more than a portfolio is led to a customer who may stand outside of it.
+  const usualTab = wanted.isSentHere && screen.isWide ? 'todos' : 'meus';
+  let tab = chosenTab ?? usualTab;
+  if (screen.isAdmin) tab = 'todos';
+  else if (!screen.isWide) tab = 'meus';
+
+  const mayRegister = config?.permitir_cadastro_cliente !== false;
+  const register = mayRegister ? () => setIsRegistering(true) : undefined;
+  const shown = screen.tabs.meus.length;
+
+  return (
+    <AppPage
+      title="Clientes"
+      subtitle={`${total.toLocaleString('pt-BR')} clientes na sua carteira`}
+      search={
+        <div className={styles.search}>
+          <SearchField
+            label="Buscar clientes"
+            placeholder="Buscar por código, nome, fantasia, CNPJ ou cidade..."
+            value={wanted.text}
+            onChange={wanted.setText}
+            disabled={screen.isOverdueMode}
+          />
+          <ClienteFiltersSheet
+            compact
+            filters={filters}
+            onChange={setFilters}
+            {...screen.places}
+            letter={letter}
+            onLetterChange={setLetter}
+            letters={letters}
+          />
+        </div>
+      }
+    >
+      <ActiveFilters
+        filters={filters}
+        onChange={setFilters}
+        isOverdueMode={screen.isOverdueMode}
+        onLeaveOverdueMode={wanted.clearAddress}
+      />
+      <ClientesToolbar isAdmin={screen.isAdmin} onNew={register} view={view} onViewChange={setView} />
+      {screen.hasUnansweredFilters && (
+        <Alert color="yellow" icon={<IconCloudOff size={20} aria-hidden />}>
+          Parte dos filtros depende de dados que não chegaram. A lista pode mudar quando houver conexão.
+        </Alert>
+      )}
+      <Tabs value={tab} onChange={(next) => setChosenTab(next as ClientesTab)} keepMounted={false}>
+        <Tabs.List grow aria-label="Clientes">
+          <Tabs.Tab value="meus">
+            Carteira ({shown})
+            <Tooltip label={`${shown} exibidos após filtros / ${total} total na carteira`}>
+              <IconInfoCircle size={16} className={styles.info} aria-hidden />
+            </Tooltip>
+          </Tabs.Tab>
+          {screen.isWide && (
+            <Tabs.Tab value="todos">
+              {screen.isAdmin ? 'Todos' : 'Disponíveis'} ({screen.tabs.todos.length})
+            </Tabs.Tab>
+          )}
+        </Tabs.List>
+        <Tabs.Panel value={tab} className={styles.panel}>
+          <ClientesList
+            screen={screen}
+            tab={tab}
+            view={view}
+            hasSearch={wanted.text.trim() !== ''}
+            onCreateOrder={({ id }) => navigate(`/pedidos?cliente_id=${id}&novo=true`)}
+            onShowFree={() => setChosenTab('todos')}
+            onNew={register}
+          />
+        </Tabs.Panel>
+      </Tabs>
+      <ClienteFormDialog open={isRegistering} onOpenChange={setIsRegistering} />
+    </AppPage>
+  );
+}

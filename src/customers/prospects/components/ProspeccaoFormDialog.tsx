@@ -1,0 +1,273 @@
+import { Button, Checkbox, Group, SimpleGrid, Text, Textarea, TextInput } from '@mantine/core';
+import { IconCurrentLocation } from '@tabler/icons-react';
+import { useState } from 'react';
+import { useIsAdmin, useVendedorAtual } from '@/access/data/roles';
+import { closeWhenDone } from '@/catalog/components/closeWhenDone';
+import { useOnOpen } from '@/catalog/components/useOnOpen';
+import { FormDialog } from '@/kit/FormDialog';
+import { useMarkChanged } from '@/kit/formChanges';
+import { MaskedField } from '@/kit/MaskedField';
+import { SelectField } from '@/kit/SelectField';
+import { readPosition } from '@/shared/device';
+import { digitsOf, formatPhone } from '@/shared/documents';
+import { errorMessageOf } from '@/shared/errors';
+import { notice } from '@/shared/notices';
+import { LookupButton } from '../../registration/components/LookupButton';
+import {
+  lookupCnpjProspeccao,
+  useApproveProspeccao,
+  useCreateProspeccao,
+  useRejectProspeccao,
+  useUpdateProspeccao,
+} from '../data/prospeccoes';
+import { useVendedorLabels } from '../data/vendedorLabels';
+import {
+  EXEMPT,
+  emptyProspeccaoForm,
+  type Prospeccao,
+  type ProspeccaoForm,
+  prospeccaoColumns,
+  prospeccaoFormErrors,
+  prospeccaoToForm,
+} from '../rules/prospect';
+import styles from './prospects.module.css';
+
+type Props = {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  /** None for a new one. */
+  prospeccao: Prospeccao | null;
+};
+
+type Errors = ReturnType<typeof prospeccaoFormErrors>;
+
+export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) {
+  const [form, setForm] = useState(emptyProspeccaoForm);
+  const [errors, setErrors] = useState<Errors>({});
+  const [reason, setReason] = useState<string | null>(null);
+  const own = useVendedorAtual();
+  const isAdmin = useIsAdmin().data === true;
+  const create = useCreateProspeccao();
+  const update = useUpdateProspeccao();
+  const approve = useApproveProspeccao();
+  const reject = useRejectProspeccao();
+  useOnOpen(open, () => {
+    setErrors({});
+    setReason(null);
+    setForm(
+      prospeccao ? prospeccaoToForm(prospeccao) : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? '' },
+    );
+  });
+  const change = (changes: Partial<ProspeccaoForm>) => setForm((before) => ({ ...before, ...changes }));
+  const close = () => onOpenChange(false);
+  const isDeciding = approve.isPending || reject.isPending;
+  const isRejecting = reason !== null;
+
+  function submit() {
+    const found = prospeccaoFormErrors(form);
+    setErrors(found);
+    if (Object.keys(found).length > 0) return;
+    const columns = prospeccaoColumns(form);
+    const saving = prospeccao ? update.mutateAsync({ prospeccao, columns }) : create.mutateAsync(columns);
+    return closeWhenDone(saving, close);
+  }
+
+  function confirmRejection(rejected: Prospeccao) {
+    const motivo = reason?.trim();
+    if (!motivo) return notice.error('Informe o motivo da rejeição');
+    return closeWhenDone(reject.mutateAsync({ prospeccao: rejected, motivo }), close);
+  }
+
+  const decision = isAdmin && prospeccao?.status === 'pendente' && (
+    <section className={styles.decision}>
+      {isRejecting ? (
+        <Textarea
+          label="Motivo da rejeição"
+          withAsterisk
+          rows={3}
+          autoFocus
+          placeholder="Descreva o motivo da rejeição..."
+          value={reason}
+          onChange={(event) => setReason(event.currentTarget.value)}
+        />
+      ) : (
+        <strong>Este cadastro aguarda a sua decisão</strong>
+      )}
+      <Group gap="xs">
+        {isRejecting ? (
+          <>
+            <Button size="sm" variant="default" disabled={isDeciding} onClick={() => setReason(null)}>
+              Voltar
+            </Button>
+            <Button
+              size="sm"
+              color="red"
+              loading={reject.isPending}
+              onClick={() => confirmRejection(prospeccao)}
+            >
+              Confirmar rejeição
+            </Button>
+          </>
+        ) : (
+          <>
+            <Button size="sm" color="red" variant="light" disabled={isDeciding} onClick={() => setReason('')}>
+              Rejeitar
+            </Button>
+            <Button
+              size="sm"
+              color="green"
+              loading={approve.isPending}
+              onClick={() => closeWhenDone(approve.mutateAsync(prospeccao), close)}
+            >
+              Aprovar
+            </Button>
+          </>
+        )}
+      </Group>
+    </section>
+  );
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title={prospeccao ? 'Editar Prospecção' : 'Nova Prospecção'}
+      submitLabel={prospeccao ? 'Salvar' : 'Cadastrar'}
+      submitDisabled={isRejecting || isDeciding}
+      onSubmit={submit}
+      size="lg"
+    >
+      {decision}
+      <Fields form={form} errors={errors} change={change} />
+    </FormDialog>
+  );
+}
+
+type FieldsProps = {
+  form: ProspeccaoForm;
+  errors: Errors;
+  change: (changes: Partial<ProspeccaoForm>) => void;
+};
+
+function Fields({ form, errors, change }: FieldsProps) {
+  const markChanged = useMarkChanged();
+  const vendedores = useVendedorLabels();
+  const [isLocating, setIsLocating] = useState(false);
+
+  const text = (name: keyof ProspeccaoForm, label: string) => ({
+    label,
+    value: form[name],
+    error: errors[name],
+    onChange: (event: { currentTarget: { value: string } }) => change({ [name]: event.currentTarget.value }),
+  });
+
+  async function lookup() {
+    const digits = digitsOf(form.cnpj);
+    if (digits.length !== 14) return notice.error('Digite um CNPJ válido com 14 dígitos');
+    const found = await lookupCnpjProspeccao(digits);
+    if (!found) return notice.error('CNPJ não encontrado ou serviço indisponível');
+    markChanged();
+    change({
+      cnpj: found.cnpj ?? form.cnpj,
+      nome: form.nome || (found.razao_social ?? ''),
+      nome_fantasia: found.nome_fantasia ?? '',
+      logradouro: found.logradouro ?? '',
+      numero: found.numero ?? '',
+      complemento: found.complemento ?? '',
+      bairro: found.bairro ?? '',
+      cep: found.cep ?? '',
+      cidade: found.municipio ?? '',
+      estado: found.uf ?? '',
+      ...(found.telefone && { telefone: formatPhone(found.telefone) }),
+      ...(found.email && { email: found.email }),
+      ...(found.inscricao_estadual && { inscricao_estadual: found.inscricao_estadual }),
+    });
+    notice.success('Dados do CNPJ importados');
+  }
+
+  async function locate() {
+    setIsLocating(true);
+    try {
+      const { latitude, longitude } = await readPosition();
+      markChanged();
+      change({ latitude: latitude.toFixed(6), longitude: longitude.toFixed(6) });
+      notice.success('Localização capturada');
+    } catch (error) {
+      notice.error(errorMessageOf(error));
+    } finally {
+      setIsLocating(false);
+    }
+  }
+
+  const isExempt = form.inscricao_estadual === EXEMPT;
+  return (
+    <>
+      <SimpleGrid cols={{ base: 1, xs: 2 }} spacing="md">
+        <MaskedField
+          mask="cnpj"
+          label="CNPJ"
+          error={errors.cnpj}
+          value={form.cnpj}
+          onChange={(cnpj) => change({ cnpj })}
+          rightSection={<LookupButton title="Consultar CNPJ" onLookup={lookup} />}
+        />
+        <div>
+          <TextInput {...text('inscricao_estadual', 'Inscrição Estadual')} disabled={isExempt} />
+          <Checkbox
+            mt={8}
+            size="sm"
+            label="Isento?"
+            checked={isExempt}
+            onChange={(event) => change({ inscricao_estadual: event.currentTarget.checked ? EXEMPT : '' })}
+          />
+        </div>
+      </SimpleGrid>
+      <TextInput {...text('nome', 'Nome / Razão Social')} withAsterisk />
+      <TextInput {...text('nome_fantasia', 'Nome Fantasia')} />
+      <SimpleGrid cols={{ base: 1, xs: 2 }} spacing="md">
+        <TextInput {...text('logradouro', 'Logradouro')} />
+        <TextInput {...text('numero', 'Número')} />
+        <TextInput {...text('cep', 'CEP')} inputMode="numeric" />
+        <TextInput {...text('complemento', 'Complemento')} />
+        <TextInput {...text('bairro', 'Bairro')} />
+        <TextInput {...text('cidade', 'Cidade')} />
+        <TextInput {...text('estado', 'UF')} maxLength={2} />
+        <MaskedField
+          mask="phone"
+          label="Telefone"
+          error={errors.telefone}
+          value={form.telefone}
+          onChange={(telefone) => change({ telefone })}
+        />
+        <TextInput {...text('email', 'E-mail')} type="email" />
+        <SelectField
+          label="Vendedor"
+          placeholder="Selecione..."
+          clearable
+          options={vendedores}
+          value={form.vendedor_id || null}
+          onChange={(id) => change({ vendedor_id: id ?? '' })}
+        />
+        <TextInput {...text('contato', 'Contato')} />
+        <TextInput {...text('responsavel', 'Responsável')} />
+      </SimpleGrid>
+      <Group justify="space-between">
+        <Text fw={650}>Localização (GPS)</Text>
+        <Button
+          variant="light"
+          size="sm"
+          loading={isLocating}
+          leftSection={<IconCurrentLocation size={18} aria-hidden />}
+          onClick={locate}
+        >
+          Usar minha localização
+        </Button>
+      </Group>
+      <SimpleGrid cols={2} spacing="md">
+        <TextInput {...text('latitude', 'Latitude')} />
+        <TextInput {...text('longitude', 'Longitude')} />
+      </SimpleGrid>
+      <Textarea {...text('observacao', 'Observação')} rows={3} />
+    </>
+  );
+}

@@ -1,0 +1,213 @@
+import { useQuery } from '@tanstack/react-query';
+import { callFunction } from '@/backend/callFunction';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import type { Insert, Update } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { errorMessageOf } from '@/shared/errors';
+import type { Company } from '../../lookups/data/publicLookups';
+import { countExported, type ExportReply, type Prospeccao, type ProspeccaoColumns } from '../rules/prospect';
+
+const HEAD = 'clientes-prospeccao';
+
+export const useClientesProspeccao = () =>
+  useQuery({
+    queryKey: [HEAD],
+    queryFn: (): Promise<Prospeccao[]> =>
+      fetchAllPages((from, to) =>
+        supabase
+          .from('clientes_prospeccao')
+          .select('*')
+          .order('created_at', { ascending: false })
+          .order('id')
+          .range(from, to),
+      ),
+  });
+
+export const useProspeccoesPendentesCount = (enabled = true) =>
+  useQuery({
+    queryKey: [HEAD, 'pendentes-count'],
+    enabled,
+    queryFn: async () => {
+      if (isOfflineNow()) return 0;
+      const { count, error } = await supabase
+        .from('clientes_prospeccao')
+        .select('id', { count: 'exact', head: true })
+        .eq('status', 'pendente');
+      if (error) throw new Error(error.message, { cause: error });
+      return count ?? 0;
+    },
+  });
+
+/** Writes only while the prospect is still as it was shown: two people may be deciding about it. */
+async function changeProspeccao(
+  { id, status }: Pick<Prospeccao, 'id' | 'status'>,
+  columns: Update<'clientes_prospeccao'>,
+) {
+  const changed = dataOrThrow(
+    await supabase.from('clientes_prospeccao').update(columns).eq('id', id).eq('status', status).select('id'),
+  );
+  if (changed.length === 0) {
+    throw new Error('Este cadastro mudou desde que foi aberto. Atualize a lista e confira a situação.');
+  }
+}
+
+const now = () => new Date().toISOString();
+
+export const useCreateProspeccao = () =>
+  useWrite({
+    write: async (columns: ProspeccaoColumns) =>
+      dataOrThrow(
+        await supabase
+          .from('clientes_prospeccao')
+          .insert({ ...columns, status: 'pendente', submetido_em: now() } as Insert<'clientes_prospeccao'>)
+          .select()
+          .single(),
+      ),
+    success: { title: 'Prospecção enviada para aprovação' },
+    failureTitle: 'Erro ao cadastrar',
+    refreshes: [HEAD],
+  });
+
+/** A rejected prospect that is saved again goes back to whoever decides. */
+export const useUpdateProspeccao = () =>
+  useWrite({
+    write: ({ prospeccao, columns }: { prospeccao: Prospeccao; columns: ProspeccaoColumns }) =>
+      changeProspeccao(prospeccao, {
+        ...columns,
+        ...(prospeccao.status === 'rejeitado' && {
+          status: 'pendente',
+          motivo_rejeicao: null,
+          rejeitado_por: null,
+          rejeitado_em: null,
+          submetido_em: now(),
+        }),
+      }),
+    success: (_done, { prospeccao }) => ({
+      title: prospeccao.status === 'rejeitado' ? 'Reenviado para aprovação' : 'Prospecção atualizada',
+    }),
+    failureTitle: 'Erro ao atualizar',
+    refreshes: [HEAD],
+  });
+
+export const useDeleteProspeccao = () =>
+  useWrite({
+    write: async (id: string) => {
+      dataOrThrow(await supabase.from('clientes_prospeccao').delete().eq('id', id).select('id').single());
+    },
+    success: { title: 'Prospecção excluída' },
+    failureTitle: 'Erro ao excluir',
+    refreshes: [HEAD],
+  });
+
+const currentUserId = async () => (await supabase.auth.getUser()).data.user?.id ?? null;
+
+type Decision = { titulo: string; mensagem: string; tipo: 'success' | 'error' };
+
+/** Never stands in the way of the decision that it tells of. */
+export async function notifyVendedorProspeccao({ vendedor_id, tenant_id }: Prospeccao, decision: Decision) {
+  if (!vendedor_id) return;
+  try {
+    const seller = dataOrThrow(
+      await supabase.from('vendedores').select('user_id').eq('id', vendedor_id).maybeSingle(),
+    ) as { user_id: string | null } | null;
+    if (!seller?.user_id) return;
+    const { error } = await supabase
+      .from('notificacoes')
+      .insert({ ...decision, usuario_id: seller.user_id, tenant_id, lida: false });
+    if (error) throw error;
+  } catch (error) {
+    console.warn('Falha ao notificar vendedor', error);
+  }
+}
+
+async function exportToErp(ids: readonly string[]): Promise<ExportReply> {
+  const reply = await callFunction<ExportReply>('export-prospeccao-cliente', { prospeccao_ids: ids });
+  if (!reply?.ok) throw new Error('Falha ao exportar');
+  return reply;
+}
+
+/** Gives the reason why the ERP did not take the customer, or null when it did. */
+export async function approveProspeccao(prospeccao: Prospeccao): Promise<string | null> {
+  await changeProspeccao(prospeccao, {
+    status: 'aprovado',
+    aprovado_por: await currentUserId(),
+    aprovado_em: now(),
+    motivo_rejeicao: null,
+  });
+  await notifyVendedorProspeccao(prospeccao, {
+    titulo: 'Prospecção aprovada',
+    mensagem: `Seu cadastro de "${prospeccao.nome}" foi aprovado.`,
+    tipo: 'success',
+  });
+  try {
+    const reply = await exportToErp([prospeccao.id]);
+    return countExported(reply).failed > 0 ? 'O ERP recusou o cadastro. Veja o motivo na lista.' : null;
+  } catch (error) {
+    console.warn('Auto-export ao ERP falhou', error);
+    return errorMessageOf(error);
+  }
+}
+
+export const useApproveProspeccao = () =>
+  useWrite({
+    write: approveProspeccao,
+    success: (exportFailure) =>
+      exportFailure === null
+        ? { title: 'Prospecção aprovada — exportação enviada ao ERP' }
+        : {
+            title: 'Prospecção aprovada, mas não exportada ao ERP',
+            description: exportFailure,
+            variant: 'destructive',
+          },
+    failureTitle: 'Erro ao aprovar',
+    refreshes: [HEAD],
+  });
+
+export const useRejectProspeccao = () =>
+  useWrite({
+    write: async ({ prospeccao, motivo }: { prospeccao: Prospeccao; motivo: string }) => {
+      await changeProspeccao(prospeccao, {
+        status: 'rejeitado',
+        rejeitado_por: await currentUserId(),
+        rejeitado_em: now(),
+        motivo_rejeicao: motivo,
+      });
+      await notifyVendedorProspeccao(prospeccao, {
+        titulo: 'Prospecção rejeitada',
+        mensagem: `Cadastro "${prospeccao.nome}" foi rejeitado. Motivo: ${motivo}`,
+        tipo: 'error',
+      });
+    },
+    success: { title: 'Prospecção rejeitada' },
+    failureTitle: 'Erro ao rejeitar',
+    refreshes: [HEAD],
+  });
+
+export const useExportProspeccaoErp = () =>
+  useWrite({
+    write: exportToErp,
+    success: (reply) => {
+      const { ok, failed } = countExported(reply);
+      return failed === 0
+        ? { title: `Exportado ao ERP (${ok})` }
+        : { title: `Exportação parcial: ${ok} ok, ${failed} com erro`, variant: 'destructive' };
+    },
+    failureTitle: 'Erro ao exportar',
+    refreshes: [HEAD],
+  });
+
+export type ProspectCompany = Partial<Record<keyof Company | 'inscricao_estadual', string | null>>;
+
+export async function lookupCnpjProspeccao(cnpj: string): Promise<ProspectCompany | null> {
+  try {
+    const reply = await callFunction<{ found: boolean; data?: ProspectCompany }>('lookup-cnpj-mobsistema', {
+      cnpj,
+    });
+    return (reply?.found && reply.data) || null;
+  } catch (error) {
+    console.error('Erro ao consultar CNPJ:', error);
+    return null;
+  }
+}

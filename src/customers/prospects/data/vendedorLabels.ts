@@ -1,0 +1,10 @@
+import { useAllVendedores } from '@/access/data/vendedores';
+
+/** "<code> - <name>" of a salesperson, for lists and choices. */
+export function useVendedorLabels() {
+  const { data = [] } = useAllVendedores();
+  return data.map(({ id, codigo, nome }) => ({ value: id as string, label: `${codigo} - ${nome}` }));
+}
+
+export const vendedorLabelOf = (labels: readonly { value: string; label: string }[], id: string | null) =>
+  labels.find(({ value }) => value === id)?.label ?? '-';

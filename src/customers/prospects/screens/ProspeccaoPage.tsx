@@ -1,0 +1,186 @@
+import { ActionIcon, Button } from '@mantine/core';
+import { IconEdit, IconPlus, IconRefresh, IconSend, IconTrash, IconUserSearch } from '@tabler/icons-react';
+import { useState } from 'react';
+import { confirmAction } from '@/kit/confirmAction';
+import { DataTable } from '@/kit/DataTable';
+import { FilterChips } from '@/kit/FilterChips';
+import { MessageCard } from '@/kit/MessageCard';
+import { QueryState } from '@/kit/QueryState';
+import { SearchField } from '@/kit/SearchField';
+import { AppPage } from '@/shell/components/AppPage';
+import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
+import {
+  ExportStatePill,
+  ProspeccaoName,
+  ProspeccaoStatusPill,
+  placeOf,
+} from '../components/ProspeccaoStatus';
+import styles from '../components/prospects.module.css';
+import { useClientesProspeccao, useDeleteProspeccao, useExportProspeccaoErp } from '../data/prospeccoes';
+import { useVendedorLabels, vendedorLabelOf } from '../data/vendedorLabels';
+import {
+  exportStateOf,
+  filterProspeccoes,
+  type Prospeccao,
+  type ProspeccaoTab,
+  prospeccaoTabs,
+} from '../rules/prospect';
+
+/** Companies that are to become customers, and what became of them. */
+export function ProspeccaoPage() {
+  const [search, setSearch] = useState('');
+  const [tab, setTab] = useState<ProspeccaoTab>('todos');
+  const [isFormOpen, setIsFormOpen] = useState(false);
+  const [editing, setEditing] = useState<Prospeccao | null>(null);
+  const prospeccoes = useClientesProspeccao();
+  const vendedores = useVendedorLabels();
+  const failures = prospeccoes.data?.filter((row) => exportStateOf(row) === 'failed').length ?? 0;
+
+  function openForm(prospeccao: Prospeccao | null) {
+    setEditing(prospeccao);
+    setIsFormOpen(true);
+  }
+
+  return (
+    <AppPage
+      title="Prospecção"
+      subtitle="Cadastro de novos clientes em prospecção"
+      search={
+        <SearchField
+          label="Buscar prospecções"
+          placeholder="Buscar por nome ou CNPJ..."
+          value={search}
+          onChange={setSearch}
+        />
+      }
+    >
+      <div>
+        <Button leftSection={<IconPlus size={19} aria-hidden />} onClick={() => openForm(null)}>
+          Nova Prospecção
+        </Button>
+      </div>
+      <FilterChips<ProspeccaoTab>
+        label="Situação"
+        options={prospeccaoTabs.map((option) => ({
+          ...option,
+          count: option.value === 'erro' && failures > 0 ? failures : undefined,
+        }))}
+        value={tab}
+        onChange={setTab}
+      />
+      <QueryState query={prospeccoes}>
+        {(all) => {
+          const rows = filterProspeccoes(all, tab, search);
+          if (rows.length === 0) {
+            return <MessageCard icon={IconUserSearch} title="Nenhuma prospecção encontrada." />;
+          }
+          return (
+            <DataTable
+              label="Prospecções"
+              rows={rows}
+              rowKey={({ id }) => id}
+              columns={[
+                { key: 'nome', title: 'Nome', cell: (row) => <ProspeccaoName prospeccao={row} /> },
+                {
+                  key: 'status',
+                  title: 'Status',
+                  onPhone: 'wide',
+                  cell: (row) => (
+                    <span className={styles.states}>
+                      <ProspeccaoStatusPill prospeccao={row} />
+                      <ExportStatePill
+                        prospeccao={row}
+                        labels={{
+                          sent: 'Enviado ao ERP',
+                          failed: `Erro export (${row.export_tentativas ?? 0}x)`,
+                        }}
+                      />
+                    </span>
+                  ),
+                },
+                { key: 'cnpj', title: 'CNPJ', cell: ({ cnpj }) => cnpj || '-' },
+                { key: 'cidade', title: 'Cidade/UF', cell: placeOf },
+                { key: 'telefone', title: 'Telefone', onPhone: 'hidden', cell: (row) => row.telefone || '-' },
+                {
+                  key: 'vendedor',
+                  title: 'Vendedor',
+                  onPhone: 'hidden',
+                  cell: (row) => vendedorLabelOf(vendedores, row.vendedor_id),
+                },
+                {
+                  key: 'acoes',
+                  title: 'Ações',
+                  align: 'right',
+                  onPhone: 'wide',
+                  cell: (row) => <Deeds prospeccao={row} onEdit={() => openForm(row)} />,
+                },
+              ]}
+            />
+          );
+        }}
+      </QueryState>
+      <ProspeccaoFormDialog open={isFormOpen} onOpenChange={setIsFormOpen} prospeccao={editing} />
+    </AppPage>
+  );
+}
+
+function Deeds({ prospeccao, onEdit }: { prospeccao: Prospeccao; onEdit: () => void }) {
+  const resend = useExportProspeccaoErp();
+  const remove = useDeleteProspeccao();
+  const isApproved = prospeccao.status === 'aprovado';
+
+  async function askAndRemove() {
+    const isSure = await confirmAction({
+      title: 'Excluir prospecção?',
+      message: prospeccao.nome,
+      confirmLabel: 'Excluir',
+      danger: true,
+    });
+    if (isSure) remove.mutate(prospeccao.id);
+  }
+
+  return (
+    <span className={styles.deeds}>
+      {exportStateOf(prospeccao) === 'failed' && (
+        <Button
+          size="sm"
+          variant="default"
+          title="Reenviar ao ERP"
+          leftSection={<IconSend size={17} aria-hidden />}
+          loading={resend.isPending}
+          onClick={() => resend.mutate([prospeccao.id])}
+        >
+          Reenviar
+        </Button>
+      )}
+      {prospeccao.status === 'rejeitado' ? (
+        <Button
+          size="sm"
+          variant="default"
+          leftSection={<IconRefresh size={17} aria-hidden />}
+          onClick={onEdit}
+        >
+          Reenviar
+        </Button>
+      ) : (
+        <ActionIcon
+          aria-label={`Editar ${prospeccao.nome}`}
+          title={isApproved ? 'Aprovado — bloqueado' : 'Editar'}
+          disabled={isApproved}
+          onClick={onEdit}
+        >
+          <IconEdit size={20} aria-hidden />
+        </ActionIcon>
+      )}
+      <ActionIcon
+        aria-label={`Excluir ${prospeccao.nome}`}
+        title={isApproved ? 'Aprovado — bloqueado' : 'Excluir'}
+        disabled={isApproved}
+        loading={remove.isPending}
+        onClick={askAndRemove}
+      >
+        <IconTrash size={20} aria-hidden />
+      </ActionIcon>
+    </span>
+  );
+}

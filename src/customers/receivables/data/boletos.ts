@@ -1,0 +1,51 @@
+import { useQuery } from '@tanstack/react-query';
+import { supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { type Boleto, summarizeBoletos } from '../rules/boleto';
+
+/** The ERP writes these; the app only reads them. */
+
+const ofClienteOnDevice = async (clienteId: string) =>
+  (await readCatalogTable<Boleto>('boletos'))
+    .filter(({ cliente_id }) => cliente_id === clienteId)
+    .sort((a, b) => (a.data_vencimento < b.data_vencimento ? -1 : 1));
+
+const OPEN = ['aberto', 'vencido'];
+
+async function fetchBoletos(clienteId: string, onlyOpen = false): Promise<Boleto[]> {
+  if (isOfflineNow()) {
+    const bills = await ofClienteOnDevice(clienteId);
+    return onlyOpen ? bills.filter(({ status }) => OPEN.includes(status)) : bills;
+  }
+  return fetchAllPages((from, to) => {
+    const page = supabase
+      .from('boletos')
+      .select('*')
+      .eq('cliente_id', clienteId)
+      .order('data_vencimento')
+      .order('id')
+      .range(from, to);
+    return onlyOpen ? page.in('status', OPEN) : page;
+  });
+}
+
+/** All of a customer's bills, the earliest due first. */
+export const useBoletos = (clienteId: string | null | undefined) =>
+  useQuery({
+    queryKey: ['boletos', clienteId],
+    queryFn: () => fetchBoletos(clienteId as string),
+    enabled: Boolean(clienteId),
+  });
+
+const NOTHING_OWED = summarizeBoletos([]);
+
+/** For order entry, which warns about customers in arrears or refuses their orders. */
+export const useBoletosSummary = (clienteId: string | null | undefined) =>
+  useQuery({
+    queryKey: ['boletos-summary', clienteId],
+    queryFn: async () => summarizeBoletos(await fetchBoletos(clienteId as string, true)),
+    enabled: Boolean(clienteId),
+    ...(clienteId ? {} : { initialData: NOTHING_OWED }),
+  });

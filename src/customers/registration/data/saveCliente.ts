@@ -1,0 +1,124 @@
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useTenant } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import type { Insert, Json } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { enqueueMutation } from '@/offline/outbox/mutationQueue';
+import { readCatalogTable, upsertCatalogRows } from '@/offline/store/catalogRows';
+import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
+import { requestSync } from '@/offline/sync/scheduler';
+import { newId } from '@/shared/ids';
+import { notice } from '@/shared/notices';
+import { refreshDeviceClientes } from '../../portfolio/data/deviceClientes';
+import { activateLink, fetchOwnVendedorId } from '../../portfolio/data/portfolioLinks';
+import { type Cliente, type ClienteInput, clienteColumns } from '../../portfolio/rules/customer';
+import { nextClienteCodigo } from '../rules/nextCode';
+
+/** The code to propose for a new customer; offline from those on the device. */
+export async function proposeClienteCodigo(): Promise<string> {
+  try {
+    const rows = isOfflineNow()
+      ? await readCatalogTable<{ codigo: string }>('clientes')
+      : await fetchAllPages((from, to) =>
+          supabase.from('clientes').select('codigo').like('codigo', 'CLI%').order('id').range(from, to),
+        );
+    return nextClienteCodigo(rows.map(({ codigo }) => codigo));
+  } catch {
+    return nextClienteCodigo([]);
+  }
+}
+
+/** Not waited for: a long list reads page after page, and the dialog that saved is to close at once. */
+export function invalidateClientesQueries(queryClient: QueryClient) {
+  for (const head of ['clientes', 'clientes-infinite', 'clientes-vinculados']) {
+    void queryClient.invalidateQueries({ queryKey: [head] });
+  }
+}
+
+type NewRow = Insert<'clientes'> & { id: string };
+
+/** With an id made before the first attempt, saving again after a lost answer finds the customer and goes on. */
+export async function insertCliente(row: NewRow): Promise<Cliente> {
+  const inserted = await supabase.from('clientes').insert(row).select().single();
+  if (inserted.error?.code !== '23505') return dataOrThrow(inserted);
+  const { id, ...columns } = row;
+  const earlier = dataOrThrow(await supabase.from('clientes').update(columns).eq('id', id).select());
+  return earlier[0] ?? dataOrThrow(inserted);
+}
+
+/** The new customer belongs to whoever made it. */
+async function linkToCreator(clienteId: string) {
+  try {
+    const own = await fetchOwnVendedorId();
+    if (own) await activateLink(clienteId, own);
+  } catch (error) {
+    console.warn('Cliente criado sem vínculo:', error);
+    notice.warning('O cliente foi salvo, mas ainda não está na sua carteira', {
+      description: 'Vincule-o pela lista de clientes.',
+    });
+  }
+}
+
+/** Customer and link wait on the device together, and stand in its list at once. */
+export async function queueCliente(row: NewRow): Promise<Cliente> {
+  await enqueueMutation({ type: 'insert', table: 'clientes', data: row });
+  await upsertCatalogRows('clientes', [row]);
+  const vendedorId = getOfflineUserSnapshot()?.vendedor?.id;
+  if (vendedorId) {
+    const link = { id: newId(), cliente_id: row.id, vendedor_id: vendedorId, tenant_id: row.tenant_id };
+    await enqueueMutation({ type: 'insert', table: 'clientes_vendedores', data: link });
+    await upsertCatalogRows('clientes_vendedores', [{ ...link, ativo: true } as { id: string }]);
+  }
+  notice.info('Cliente salvo localmente', {
+    description: 'Será sincronizado quando a conexão for restaurada',
+  });
+  requestSync('cliente enfileirado');
+  return row as unknown as Cliente;
+}
+
+type Creation = {
+  /** Made once for each new customer, before the first attempt to save it. */
+  id: string;
+  input: ClienteInput;
+  camposCustom?: Record<string, Json>;
+};
+
+export function useCreateCliente() {
+  const { withTenant } = useTenant();
+  const { isOnline } = useOnlineStatus();
+  const queryClient = useQueryClient();
+  return useWrite({
+    write: async ({ id, input, camposCustom }: Creation) => {
+      const row = withTenant({
+        id,
+        ...clienteColumns(input),
+        status: 'ativo',
+        ...(camposCustom && { campos_custom: camposCustom }),
+      }) as NewRow;
+      const cliente = isOnline ? await insertCliente(row) : await queueCliente(row);
+      if (isOnline) await linkToCreator(cliente.id);
+      else await refreshDeviceClientes(queryClient);
+      invalidateClientesQueries(queryClient);
+      return cliente;
+    },
+    success: () => (isOfflineNow() ? null : 'Cliente cadastrado com sucesso!'),
+    failure: 'Erro ao cadastrar cliente',
+  });
+}
+
+export function useUpdateCliente() {
+  const queryClient = useQueryClient();
+  return useWrite({
+    write: async ({ id, input }: { id: string; input: ClienteInput }) => {
+      const cliente = dataOrThrow(
+        await supabase.from('clientes').update(clienteColumns(input)).eq('id', id).select().single(),
+      );
+      invalidateClientesQueries(queryClient);
+      return cliente;
+    },
+    success: 'Cliente atualizado com sucesso!',
+    failure: 'Erro ao atualizar cliente',
+  });
+}

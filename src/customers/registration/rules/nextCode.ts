@@ -1,0 +1,8 @@
+const PREFIX = 'CLI';
+
+/** One more than the greatest number in use. By text "CLI999" would stand above "CLI1000" for ever. */
+export function nextClienteCodigo(codes: readonly (string | null)[]): string {
+  const numbers = codes.map((code) => Number(/CLI(\d+)/.exec(code ?? '')?.[1] ?? 0));
+  const greatest = numbers.reduce((most, number) => Math.max(most, number), 0);
+  return PREFIX + String(greatest + 1).padStart(3, '0');
+}

@@ -1,0 +1,56 @@
+import { useQuery } from '@tanstack/react-query';
+import { useTenantId } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogRow } from '@/offline/store/catalogRows';
+import { addDays, todayKey } from '@/shared/dates';
+import type { Cliente } from '../../portfolio/rules/customer';
+import { nearestVisit } from '../rules/visitProposal';
+
+const LOOK_AHEAD_DAYS = 14;
+const COLUMNS = 'id, codigo, razao_social, nome_fantasia, dias_atendimento, latitude, longitude' as const;
+
+type ClienteSchedule = Pick<
+  Cliente,
+  'id' | 'codigo' | 'razao_social' | 'nome_fantasia' | 'dias_atendimento' | 'latitude' | 'longitude'
+>;
+
+export const useClienteSchedule = (clienteId: string, enabled: boolean) =>
+  useQuery({
+    queryKey: ['cliente-schedule', clienteId],
+    enabled: enabled && clienteId !== '',
+    queryFn: async (): Promise<ClienteSchedule> => {
+      const saved = isOfflineNow() && (await readCatalogRow<ClienteSchedule>('clientes', clienteId));
+      return (
+        saved || dataOrThrow(await supabase.from('clientes').select(COLUMNS).eq('id', clienteId).single())
+      );
+    },
+  });
+
+/** Only for customers without service days: the day on which somebody is next door anyway. */
+export function useNearestVisit(cliente: ClienteSchedule | undefined, enabled: boolean) {
+  const tenantId = useTenantId();
+  const { id, latitude = null, longitude = null, dias_atendimento } = cliente ?? {};
+  return useQuery({
+    queryKey: ['cliente-proximo-visita', id, latitude, longitude],
+    enabled: Boolean(enabled && tenantId && cliente && !dias_atendimento?.length && latitude !== null),
+    queryFn: async () => {
+      if (latitude === null || longitude === null) return null;
+      const today = todayKey();
+      const visits = await fetchAllPages((from, to) =>
+        supabase
+          .from('roteiros_visita')
+          .select('id, data_programada, cliente:clientes(id, razao_social, latitude, longitude)')
+          .eq('tenant_id', tenantId as string)
+          .gte('data_programada', today)
+          .lte('data_programada', addDays(today, LOOK_AHEAD_DAYS))
+          .eq('status', 'programada')
+          .neq('cliente_id', id as string)
+          .order('id')
+          .range(from, to),
+      );
+      return nearestVisit({ latitude, longitude }, visits);
+    },
+  });
+}
