@@ -120,6 +120,10 @@ export async function start(args: string[]): Promise<void> {
       closers.push(backend.close);
       process.env.VITE_SUPABASE_URL = backend.url;
       process.env.VITE_SUPABASE_ANON_KEY = backend.anonKey;
+      // Companies, postal codes and positions of the sample come from here, too: nothing leaves the machine.
+      for (const name of ['VITE_CNPJ_LOOKUP_URL', 'VITE_CEP_LOOKUP_URL', 'VITE_GEOCODER_URL']) {
+        process.env[name] ||= `${backend.url}/functions/v1/public-lookups`;
+      }
     }
     // Not into dist/: that build may hold the address of a hosted project.
     closers.push(await startApp(port, preview ? join(folder, 'site') : null));

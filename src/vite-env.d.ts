@@ -10,4 +10,8 @@ interface ImportMetaEnv {
   readonly VITE_SITE_URL?: string;
   /** Hosts, by comma, on which the site is only previewed and runs without its worker. */
   readonly VITE_PREVIEW_HOSTS?: string;
+  /** Services that fill forms in; without a setting the public ones answer. */
+  readonly VITE_CNPJ_LOOKUP_URL?: string;
+  readonly VITE_CEP_LOOKUP_URL?: string;
+  readonly VITE_GEOCODER_URL?: string;
 }

@@ -131,6 +131,18 @@ create policy customers on clientes as restrictive to authenticated
   using ((select my_customer_ids()) is null or id = any ((select my_customer_ids())::uuid[]));
 call private.only_admins_write('clientes_usuarios');
 
+/* Anybody registers prospects and sends them again; what becomes of them is for administrators to say. */
+create function private.decide_prospects() returns trigger language plpgsql as $$
+begin
+  if new.status in ('aprovado', 'rejeitado') and not private.is_system() and not is_admin()
+    and (tg_op = 'INSERT' or new.status <> old.status) then
+    raise exception 'Somente administradores decidem sobre prospecções.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger decide_prospects before insert or update of status on clientes_prospeccao
+  for each row execute function private.decide_prospects();
+
 /* A login that asks for access has no company yet: the customer tells which one it is. */
 create function private.take_customer_tenant() returns trigger
 language plpgsql security definer set search_path = public as $$

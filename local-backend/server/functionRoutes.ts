@@ -62,7 +62,8 @@ export function functionRoutes(context: Context, folder = functionsFolder) {
     return new Response(answer.body, answer);
   }
 
-  routes.all('/:name', async (c) => {
+  // What follows the name belongs to the function, which reads it from the request's address.
+  routes.all('/:name/*', async (c) => {
     const name = c.req.param('name');
     try {
       const found = await load(name);

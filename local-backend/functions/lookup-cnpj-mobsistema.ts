@@ -1,0 +1,10 @@
+import type { EdgeFunction } from '../server/functionRoutes';
+import { companyOf } from './shared/sampleAddresses';
+
+const lookUpCompany: EdgeFunction = async (request) => {
+  const { cnpj } = (await request.json().catch(() => ({}))) as { cnpj?: unknown };
+  const data = companyOf(String(cnpj));
+  return Response.json(data ? { found: true, data } : { found: false });
+};
+
+export default lookUpCompany;
