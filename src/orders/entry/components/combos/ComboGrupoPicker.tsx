@@ -1,0 +1,39 @@
+import { IconPackages } from '@tabler/icons-react';
+import type { Chosen, ComboGrupoOffer, GroupProductOffer } from '../../rules/combos/records';
+import { OfferPicker } from './OfferPicker';
+import type { Quantities } from './ProductQuantities';
+
+type Props = {
+  combo: ComboGrupoOffer;
+  onAplicar: (offer: ComboGrupoOffer, chosen: Chosen<GroupProductOffer>[]) => void;
+  /** Read once: a picker that comes back is a new one. */
+  initialQtds?: Quantities;
+};
+
+/** Composes a group's discount from its products. */
+export function ComboGrupoPicker({ combo, onAplicar, initialQtds }: Props) {
+  const { quantidadeMinima, descontoPercentual, itensDisponiveis } = combo;
+  const cap = combo.quantidadeMaximaItem || null;
+  const summary = [
+    `Mín. ${quantidadeMinima} un.`,
+    descontoPercentual > 0 && `${descontoPercentual}% de desconto`,
+    `${itensDisponiveis.length} produtos`,
+    cap && `máx. ${cap} un. por item`,
+  ];
+  return (
+    <OfferPicker
+      icon={IconPackages}
+      title={combo.comboGrupoNome}
+      summary={summary.filter(Boolean).join(' • ')}
+      prompt="Escolha os produtos e quantidades:"
+      offers={itensDisponiveis}
+      cap={cap}
+      initial={initialQtds}
+      wanted={quantidadeMinima}
+      toneOf={(total) => (total >= quantidadeMinima ? 'full' : 'open')}
+      canApply={(total) => total >= quantidadeMinima}
+      applyLabel="Adicionar ao pedido"
+      onApply={(chosen) => onAplicar(combo, chosen)}
+    />
+  );
+}

@@ -1,0 +1,36 @@
+import { Button, type ButtonProps, Modal, Stack } from '@mantine/core';
+import type { ReactNode } from 'react';
+import { useLayer } from '@/kit/layers';
+import styles from './frame.module.css';
+
+export type Choice = Pick<ButtonProps, 'color' | 'variant' | 'disabled' | 'loading'> & {
+  label: string;
+  onChoose: () => void;
+};
+
+type Props = {
+  opened: boolean;
+  /** Any other way of closing it. */
+  onClose: () => void;
+  title: string;
+  children: ReactNode;
+  /** The main one first. */
+  choices: readonly Choice[];
+};
+
+/** A question over the form whose answers have names of their own. */
+export function ChoiceDialog({ opened, onClose, title, children, choices }: Props) {
+  const isTop = useLayer(opened);
+  return (
+    <Modal opened={opened} onClose={() => isTop() && onClose()} title={title} size="sm">
+      <div className={styles.question}>{children}</div>
+      <Stack gap="xs" mt="md">
+        {choices.map(({ label, onChoose, variant = 'default', ...look }, index) => (
+          <Button key={label} {...look} variant={index === 0 ? 'filled' : variant} onClick={onChoose}>
+            {label}
+          </Button>
+        ))}
+      </Stack>
+    </Modal>
+  );
+}

@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import type { OrderForm } from '../../data/useOrderForm';
+import { orderChecks } from '../../rules/checks/orderChecks';
+
+export type SaveQuestion = 'confirmChanges' | 'sendOrKeep' | 'leaveDraft' | 'draftOrSend';
+
+/** From the press on a save button to the save, through the question that the order's state asks for. */
+export function useSaveFlow(form: OrderForm) {
+  const { draft, send, isSaving, isSaveBlocked, saveOrder, saveDraft } = form;
+  const [asked, setAsked] = useState<SaveQuestion | null>(null);
+  const isEdit = draft.mode === 'edit';
+  const canKeep = draft.clientId !== '' && !isSaving;
+
+  function requestSave() {
+    if (!draft.keepAsDraft) setAsked(isEdit ? 'confirmChanges' : 'sendOrKeep');
+    else if (isEdit) setAsked('draftOrSend');
+    else void saveDraft();
+  }
+
+  return {
+    // What is asked about can't be confirmed any more once something holds the order back.
+    question: asked === 'confirmChanges' && isSaveBlocked ? null : asked,
+    ask: setAsked,
+    requestSave,
+    saveOrder: () => {
+      setAsked(null);
+      void saveOrder();
+    },
+    saveDraft: () => {
+      setAsked(null);
+      void saveDraft();
+    },
+    setKeepAsDraft: (keep: boolean) => send({ type: 'draftKept', keep }),
+    isSaving,
+    canKeep,
+    canRequest: draft.keepAsDraft ? canKeep : !isSaveBlocked,
+    offersDraft: !isEdit || draft.editedOrder?.status === 'draft',
+    requiresApproval: orderChecks(draft).requiresApproval,
+  };
+}
+
+export type SaveFlow = ReturnType<typeof useSaveFlow>;

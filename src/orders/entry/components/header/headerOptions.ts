@@ -1,0 +1,33 @@
+import type { PickerOption } from '@/kit/pickerOptions';
+import { formatNumber } from '@/shared/numbers';
+import { toNumber } from '@/shared/toNumber';
+import { customerName } from '../../rules/header/customer';
+import type { Labelled, OrderCustomer, OrderTable } from '../../rules/market';
+
+/** " (+5%)", or nothing for a table that leaves the prices alone. */
+function adjustmentText({ percentual_ajuste }: OrderTable): string {
+  const percent = toNumber(percentual_ajuste);
+  return percent === 0 ? '' : ` (${percent > 0 ? '+' : ''}${formatNumber(percent)}%)`;
+}
+
+export const tableText = (table: OrderTable) => `${table.codigo} - ${table.nome}${adjustmentText(table)}`;
+export const labelledText = ({ codigo, descricao }: Labelled) => `${codigo} - ${descricao}`;
+export const namedText = ({ codigo, nome }: { codigo: string | null; nome: string }) => `${codigo} - ${nome}`;
+
+export const optionsOf = <Row extends { id: string }>(
+  rows: readonly Row[],
+  textOf: (row: Row) => string,
+): PickerOption[] => rows.map((row) => ({ value: row.id, label: textOf(row) }));
+
+function customerDetails({ nome_fantasia, razao_social, cidade, uf }: OrderCustomer): string | undefined {
+  const registered = nome_fantasia && razao_social !== nome_fantasia ? razao_social : null;
+  const place = `${cidade ?? ''}${uf ? `/${uf}` : ''}`;
+  return [registered, place].filter(Boolean).join('\n') || undefined;
+}
+
+export const customerOptions = (customers: readonly OrderCustomer[]): PickerOption[] =>
+  customers.map((customer) => ({
+    value: customer.id,
+    label: `${customer.codigo} - ${customerName(customer)}`,
+    description: customerDetails(customer),
+  }));

@@ -1,0 +1,418 @@
+import { ActionIcon, NativeSelect, UnstyledButton } from '@mantine/core';
+import {
+  IconAlertTriangle,
+  IconCheck,
+  IconClipboardCheck,
+  IconHandStop,
+  IconHistory,
+  IconMinus,
+  IconPlus,
+  IconTrash,
+} from '@tabler/icons-react';
+import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
+import { calcPoliticaDesconto } from '@/catalog/discounts/rules/volumePolicy';
+import { NumericKeypadDialog } from '@/kit/NumericKeypadDialog';
+import { formatMoney } from '@/shared/money';
+import { formatNumber, roundTo } from '@/shared/numbers';
+import { getFlexColor } from '../../rules/formulas/flexColor';
+import { parseLeadingDecimal } from '../../rules/formulas/leadingNumber';
+import { lineTaxes } from '../../rules/formulas/taxes';
+import { hundredthsText, readHundredths, unitLabel } from '../../rules/lineTexts';
+import type { OrderFormItem } from '../../rules/orderLine';
+import { ProductSalesHistoryDialog } from '../search/ProductSalesHistoryDialog';
+import styles from './items.module.css';
+import { GiftMark, giftKindOf, LineDetails } from './LineMarks';
+import type { LineProps } from './lineContext';
+import { TypedField } from './TypedField';
+import { VolumeDiscountBadge } from './VolumeDiscountBadge';
+
+type Props = LineProps & {
+  compact: boolean;
+  /** Just added or asked for: it comes into sight, and on a desk its quantity can be typed at once. */
+  isActive: boolean;
+  /** The quantity was entered; the next product can follow. */
+  onQuantityDone?: () => void;
+};
+
+const ReadOnly = ({ label, children }: { label: string; children: ReactNode }) => (
+  <output className={styles.readOnly} aria-label={label}>
+    {children}
+  </output>
+);
+
+type Keypad = 'quantity' | 'price' | 'discount';
+
+const PRICE_MARKS = {
+  green: { icon: IconCheck, tone: 'success' },
+  yellow: { icon: IconAlertTriangle, tone: 'warning' },
+  red: { icon: IconHandStop, tone: 'danger' },
+} as const;
+
+const asMoney = (typed: string) => hundredthsText(readHundredths(typed));
+
+/** One line with its fields: a row on a desk, a card of large buttons on a phone. */
+export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
+  const { item, context, tax, hasSalesHistory, lastPdvStock, problem, compact, isActive, onQuantityDone } =
+    props;
+  const { send, policies, clientId, customerCode, customerName, onStockCheck } = context;
+  const [keypad, setKeypad] = useState<Keypad | null>(null);
+  const [showsHistory, setShowsHistory] = useState(false);
+  const root = useRef<HTMLDivElement>(null);
+  const quantityInput = useRef<HTMLInputElement>(null);
+
+  useEffect(() => {
+    if (!isActive) return;
+    root.current?.scrollIntoView({ block: 'nearest' });
+    quantityInput.current?.focus();
+  }, [isActive]);
+
+  const lineId = item.id;
+  const enterQuantity = (quantity: number) => send({ type: 'quantityEntered', lineId, quantity });
+  const step = (by: number) => {
+    const next = roundTo(item.quantity + by, 3);
+    if (next > 0) enterQuantity(next);
+  };
+
+  const volume = calcPoliticaDesconto(policies, {
+    produtoId: item.productId,
+    grupoId: item.grupoId ?? null,
+    clienteId: clientId || null,
+    quantidade: item.quantity,
+  });
+  const look = priceLook(item, context.flexLimit);
+  const cap = item.maxDiscount;
+  const isFixed = !!item.campanhaId || !!item.isBonificado;
+  const discountTone =
+    volume.percentualDesconto > 0
+      ? 'success'
+      : item.discountPercent > 0 && item.discountPercent >= cap
+        ? 'warning'
+        : undefined;
+  const discountTitle = [
+    volume.percentualDesconto > 0 && 'Desconto de volume aplicado!',
+    `Desconto máximo: ${formatNumber(cap)}%`,
+  ]
+    .filter(Boolean)
+    .join('\n');
+
+  const taxes = lineTaxes(item.finalValue, tax, context.paysST);
+  const perUnit = (value: number) => formatMoney(item.quantity > 0 ? value / item.quantity : 0);
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset can't be laid out as a grid row everywhere
+    <div
+      ref={root}
+      className={compact ? styles.editor : styles.row}
+      data-kind={giftKindOf(item)}
+      role="group"
+      aria-label={item.productName}
+    >
+      <div className={styles.product}>
+        <div className={styles.name}>
+          {item.isBonificado && <GiftMark text="Item bonificado" />}
+          <span>{item.productName}</span>
+          {item.campanhaId && <span className={styles.badge}>🎁 Campanha #{item.campanhaId}</span>}
+          <VolumeDiscountBadge {...volume} nomePolitica={volume.politicaAplicada?.nome} />
+        </div>
+        <LineDetails item={item} lastPdvStock={lastPdvStock} />
+        {problem && <div className={styles.problem}>{problem}</div>}
+      </div>
+
+      <Cell label="Unidade" area="unit" compact={compact}>
+        <UnitChoice
+          item={item}
+          compact={compact}
+          onChoose={(unidadeId) => send({ type: 'unitChosen', lineId, unidadeId })}
+        />
+      </Cell>
+
+      <Cell label="Qtd" area="quantity" compact={compact}>
+        {item.campanhaId ? (
+          <ReadOnly label="Qtd">{item.quantity}</ReadOnly>
+        ) : compact ? (
+          <div className={styles.stepper}>
+            <ActionIcon
+              aria-label="Diminuir quantidade"
+              disabled={item.quantity <= 1}
+              onClick={() => step(-1)}
+            >
+              <IconMinus size={22} aria-hidden />
+            </ActionIcon>
+            <UnstyledButton
+              className={styles.field}
+              aria-label={`Qtd ${item.quantity}`}
+              onClick={() => setKeypad('quantity')}
+            >
+              {item.quantity}
+            </UnstyledButton>
+            <ActionIcon aria-label="Aumentar quantidade" onClick={() => step(1)}>
+              <IconPlus size={22} aria-hidden />
+            </ActionIcon>
+          </div>
+        ) : (
+          <TypedField
+            inputRef={(input) => {
+              quantityInput.current = input;
+            }}
+            label="Qtd"
+            text={String(item.quantity)}
+            onLeave={(text) => {
+              const quantity = Math.max(0.001, parseLeadingDecimal(text) ?? item.quantity);
+              if (quantity !== item.quantity) enterQuantity(quantity);
+            }}
+            onKeyDown={(event) => {
+              if (event.key === 'Enter') onQuantityDone?.();
+              if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
+              event.preventDefault();
+              const input = event.currentTarget;
+              const next = (parseLeadingDecimal(input.value) ?? 0) + (event.key === 'ArrowUp' ? 1 : -1);
+              input.blur();
+              if (next > 0) enterQuantity(roundTo(next, 3));
+              input.focus();
+            }}
+          />
+        )}
+      </Cell>
+
+      <Cell
+        label="Preço"
+        area="price"
+        compact={compact}
+        hint={look.isBelow && `(ref: ${formatMoney(look.reference)})`}
+        hintTone={look.color === 'yellow' ? 'warning' : 'danger'}
+      >
+        {isFixed ? (
+          <ReadOnly label="Preço">{formatMoney(item.price)}</ReadOnly>
+        ) : (
+          <div className={styles.marked} data-tone={look.mark.tone}>
+            {compact ? (
+              <UnstyledButton
+                className={styles.field}
+                data-tone={look.mark.tone}
+                aria-label={`Preço ${hundredthsText(item.price)}`}
+                onClick={() => setKeypad('price')}
+              >
+                {hundredthsText(item.price)}
+              </UnstyledButton>
+            ) : (
+              <TypedField
+                label="Preço"
+                text={hundredthsText(item.price)}
+                shape={asMoney}
+                title={look.title}
+                tone={look.mark.tone}
+                onLeave={(text) => send({ type: 'priceEntered', lineId, price: readHundredths(text) })}
+              />
+            )}
+            <look.mark.icon size={16} aria-hidden />
+          </div>
+        )}
+      </Cell>
+
+      <Cell
+        label="Desc %"
+        area="discount"
+        compact={compact}
+        hint={cap < 100 && `(máx ${formatNumber(cap)}%)`}
+        hintTone="warning"
+      >
+        {isFixed ? (
+          <ReadOnly label="Desc %">{hundredthsText(item.discountPercent)}%</ReadOnly>
+        ) : compact ? (
+          <UnstyledButton
+            className={styles.field}
+            data-tone={discountTone}
+            aria-label={`Desc % ${hundredthsText(item.discountPercent)}`}
+            onClick={() => setKeypad('discount')}
+          >
+            {hundredthsText(item.discountPercent)}
+          </UnstyledButton>
+        ) : (
+          <TypedField
+            label="Desc %"
+            text={hundredthsText(item.discountPercent)}
+            shape={asMoney}
+            title={discountTitle}
+            tone={discountTone}
+            onLeave={(text) => {
+              const percent = readHundredths(text);
+              if (percent !== item.discountPercent) send({ type: 'discountEntered', lineId, percent });
+            }}
+          />
+        )}
+      </Cell>
+
+      <Cell label="Total" area="total" compact={compact}>
+        <output className={styles.value} data-figures>
+          {formatMoney(item.finalValue)}
+        </output>
+      </Cell>
+
+      <div className={styles.unitPrices} data-figures>
+        <span>
+          Preço Unit. c/ Desc. <b>{perUnit(item.finalValue)}</b>
+        </span>
+        {taxes.st + taxes.ipi > 0 && (
+          <span>
+            Preço Unit. c/ ST+IPI <b>{perUnit(item.finalValue + taxes.st + taxes.ipi)}</b>
+          </span>
+        )}
+      </div>
+
+      <div className={styles.actions}>
+        {onStockCheck && (
+          <ActionIcon
+            aria-label="Registrar estoque no PDV"
+            title={compact ? undefined : 'Registrar estoque no PDV'}
+            onClick={() => onStockCheck(item)}
+          >
+            <IconClipboardCheck size={20} aria-hidden />
+          </ActionIcon>
+        )}
+        {hasSalesHistory && customerCode && (
+          <ActionIcon
+            aria-label="Histórico de vendas"
+            title={compact ? undefined : 'Ver histórico de vendas deste produto para o cliente'}
+            onClick={() => setShowsHistory(true)}
+          >
+            <IconHistory size={20} aria-hidden />
+          </ActionIcon>
+        )}
+        <ActionIcon
+          aria-label={`Remover ${item.productName}`}
+          onClick={() => send({ type: 'lineRemoved', lineId })}
+        >
+          <IconTrash size={20} aria-hidden />
+        </ActionIcon>
+      </div>
+
+      {compact && (
+        <>
+          <NumericKeypadDialog
+            open={keypad === 'quantity'}
+            onOpenChange={() => setKeypad(null)}
+            title="Quantidade"
+            value={item.quantity}
+            min={0.001}
+            onConfirm={enterQuantity}
+          />
+          <NumericKeypadDialog
+            open={keypad === 'price'}
+            onOpenChange={() => setKeypad(null)}
+            title="Preço Unitário"
+            value={item.price}
+            currencyMode
+            onConfirm={(price) => send({ type: 'priceEntered', lineId, price })}
+          />
+          <NumericKeypadDialog
+            open={keypad === 'discount'}
+            onOpenChange={() => setKeypad(null)}
+            title="Desconto %"
+            value={item.discountPercent}
+            max={cap}
+            decimalPlaces={2}
+            onConfirm={(percent) => send({ type: 'discountEntered', lineId, percent })}
+          />
+        </>
+      )}
+      {showsHistory && (
+        <ProductSalesHistoryDialog
+          open
+          onOpenChange={setShowsHistory}
+          productCodigo={item.productCode}
+          productNome={item.productName}
+          clienteCodigo={customerCode}
+          clienteNome={customerName}
+        />
+      )}
+    </div>
+  );
+});
+
+/** How the price stands to the commercial policy. */
+function priceLook(item: OrderFormItem, limit: number) {
+  const reference = item.precoReferencia || item.price;
+  const flex = item.percentualFlexibilidade ?? 0;
+  const color = getFlexColor(flex, limit, item.discountPercent);
+  const below = `Preço ${flex.toFixed(1)}% abaixo do referencial.`;
+  const texts = {
+    green: 'Preço dentro da política comercial',
+    yellow: `${below} Permitido, mas reduz margem.`,
+    red: `${below} Requer aprovação do coordenador.`,
+  };
+  return {
+    color,
+    reference,
+    isBelow: reference > 0 && item.price < reference,
+    mark: PRICE_MARKS[color],
+    title: texts[color] + (reference > 0 ? `\nReferência: ${formatMoney(reference)}` : ''),
+  };
+}
+
+type CellProps = {
+  label: string;
+  area: string;
+  compact: boolean;
+  hint?: string | false;
+  hintTone?: string;
+  children: ReactNode;
+};
+
+/** On a desk the list's head row names the columns. */
+function Cell({ label, area, compact, hint, hintTone, children }: CellProps) {
+  return (
+    <div className={styles.cell} style={compact ? { gridArea: area } : undefined}>
+      {compact && (
+        <span className={styles.label} aria-hidden>
+          {label} {hint && <span data-tone={hintTone}>{hint}</span>}
+        </span>
+      )}
+      {children}
+    </div>
+  );
+}
+
+const MOST_BUTTONS = 3;
+
+type UnitProps = { item: OrderFormItem; compact: boolean; onChoose: (unidadeId: string) => void };
+
+function UnitChoice({ item, compact, onChoose }: UnitProps) {
+  const units = item.availableUnits ?? [];
+  if (units.length < 2) {
+    const only = units[0];
+    return (
+      <output className={styles.readOnly} aria-label="Unidade">
+        {only && only.unidade_id === item.unidadeId ? unitLabel(only) : item.unidadeCodigo || 'UN'}
+      </output>
+    );
+  }
+  if (compact && units.length <= MOST_BUTTONS) {
+    return (
+      <div className={styles.units} role="radiogroup" aria-label="Unidade">
+        {units.map((unit) => (
+          <UnstyledButton
+            key={unit.unidade_id}
+            role="radio"
+            aria-checked={unit.unidade_id === item.unidadeId}
+            className={styles.unit}
+            onClick={() => onChoose(unit.unidade_id)}
+          >
+            {unitLabel(unit)}
+          </UnstyledButton>
+        ))}
+      </div>
+    );
+  }
+  return (
+    <NativeSelect
+      aria-label="Unidade"
+      size="sm"
+      value={item.unidadeId ?? ''}
+      data={[
+        ...(item.unidadeId ? [] : [{ value: '', label: 'UN' }]),
+        ...units.map((unit) => ({ value: unit.unidade_id, label: unitLabel(unit) })),
+      ]}
+      onChange={(event) => onChoose(event.currentTarget.value)}
+    />
+  );
+}

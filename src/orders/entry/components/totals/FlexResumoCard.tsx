@@ -1,0 +1,60 @@
+import { formatMoney } from '@/shared/money';
+import type { OrderFlexSummary } from '../../rules/flex/orderFlex';
+import { OrderAlert } from './OrderAlert';
+import styles from './totals.module.css';
+
+type Props = { summary: OrderFlexSummary; isLoading: boolean; flexEnabled: boolean };
+
+/** What the order gives to, and takes from, the salesperson's budget of the month. */
+export function FlexResumoCard({ summary, isLoading, flexEnabled }: Props) {
+  if (!flexEnabled) return null;
+  if (isLoading) return <div className={`${styles.flex} ${styles.quiet}`}>Calculando FLEX...</div>;
+  const { totalGenerated, totalConsumed, projectedBalance, canProceed, blockReason } = summary;
+  if (totalGenerated <= 0 && totalConsumed <= 0) {
+    return (
+      <div
+        className={`${styles.flex} ${styles.quiet} ${styles.row}`}
+        title={'Preços dentro da margem de tolerância.\nNenhum crédito ou débito FLEX neste pedido.'}
+      >
+        <span>FLEX</span>
+        <span>Sem impacto</span>
+      </div>
+    );
+  }
+  return (
+    <>
+      {!canProceed && blockReason && (
+        <OrderAlert tone="danger">
+          <b>Saldo FLEX Insuficiente</b>
+          <br />
+          {blockReason}
+        </OrderAlert>
+      )}
+      <section className={styles.flex} data-blocked={!canProceed || undefined} aria-label="Resumo FLEX">
+        <div className={styles.row} data-strong>
+          <span>Resumo FLEX</span>
+          <span className={styles.balance}>Saldo: {formatMoney(summary.currentBalance)}</span>
+        </div>
+        <dl className={styles.figures}>
+          <div title={'Crédito FLEX simulado\nSó será efetivado após faturamento'}>
+            <dt>Gera</dt>
+            <dd data-good>+{formatMoney(totalGenerated)}</dd>
+          </div>
+          <div>
+            <dt>Consome</dt>
+            <dd data-bad>-{formatMoney(totalConsumed)}</dd>
+          </div>
+          <div>
+            <dt>Projetado</dt>
+            <dd data-good={projectedBalance >= 0 || undefined} data-bad={projectedBalance < 0 || undefined}>
+              {formatMoney(projectedBalance)}
+            </dd>
+          </div>
+        </dl>
+        {totalGenerated > 0 && (
+          <p className={styles.counts}>ℹ️ Crédito FLEX só será efetivado após faturamento do pedido</p>
+        )}
+      </section>
+    </>
+  );
+}
