@@ -1,7 +1,8 @@
 import { defineConfig, devices } from '@playwright/test';
 
-const APP_PORT = 4173;
-const BACKEND_PORT = 54329;
+const APP_PORT = Number(process.env.PORT ?? 4173);
+const BACKEND_PORT = Number(process.env.BACKEND_PORT ?? 54329);
+const DATA_DIR = process.env.DATA_DIR ?? '.data/e2e';
 
 // The system's own browser where the start script found one; otherwise the test tool's download.
 const executablePath = process.env.CHROMIUM_PATH || undefined;
@@ -27,7 +28,9 @@ export default defineConfig({
     command: 'node scripts/start.mjs --preview --fresh',
     url: `http://localhost:${APP_PORT}`,
     timeout: 180_000,
-    env: { PORT: String(APP_PORT), BACKEND_PORT: String(BACKEND_PORT), DATA_DIR: '.data/e2e' },
+    env: { PORT: String(APP_PORT), BACKEND_PORT: String(BACKEND_PORT), DATA_DIR },
     stdout: 'pipe',
+    // An app that is already served there is walked as it is, which is quicker while writing a test.
+    reuseExistingServer: !process.env.CI,
   },
 });

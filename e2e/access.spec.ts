@@ -1,18 +1,11 @@
-import { expect, type Page, test } from '@playwright/test';
-
-const PASSWORD = 'exemplo123';
-
-async function signIn(page: Page, email: string, password = PASSWORD) {
-  await page.getByLabel('Email').fill(email);
-  await page.getByLabel('Senha', { exact: true }).fill(password);
-  await page.keyboard.press('Enter');
-}
+import { expect, test } from '@playwright/test';
+import { fillSignIn, PASSWORD } from './signIn';
 
 test('a wrong password is told, the right one leads to the page that was asked for', async ({ page }) => {
   await page.goto('/configuracoes');
-  await signIn(page, 'vendedor@exemplo.com.br', 'errada123');
+  await fillSignIn(page, 'vendedor@exemplo.com.br', 'errada123');
   await expect(page.getByText('Email ou senha incorretos')).toBeVisible();
-  await signIn(page, 'vendedor@exemplo.com.br');
+  await fillSignIn(page, 'vendedor@exemplo.com.br');
   await expect(page).toHaveURL('/configuracoes');
 
   await page.goto('/admin');
@@ -57,7 +50,7 @@ test('a session that the server ended keeps the work in reach, and anybody can s
   page,
 }) => {
   await page.goto('/');
-  await signIn(page, 'vendedor@exemplo.com.br');
+  await fillSignIn(page, 'vendedor@exemplo.com.br');
   await expect(page.getByRole('link', { name: 'Clientes' }).first()).toBeVisible();
   await expect
     .poll(() =>
@@ -79,7 +72,7 @@ test('a session that the server ended keeps the work in reach, and anybody can s
   await page.reload();
   await expect(page.getByRole('link', { name: 'Clientes' }).first()).toBeVisible();
   await page.getByRole('button', { name: 'Entrar' }).click();
-  await signIn(page, 'lider@exemplo.com.br');
+  await fillSignIn(page, 'lider@exemplo.com.br');
   await expect(page).toHaveURL('/');
   await expect(page.getByText('Sua sessão terminou')).toBeHidden();
 });
