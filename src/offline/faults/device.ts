@@ -165,6 +165,17 @@ export function startDevice(backend: Backend, url: string, anonKey: string) {
   };
 }
 
+/** Waits until others have gone so many steps further, or stand still. */
+export async function afterSteps(steps: number): Promise<void> {
+  const goal = activity + steps;
+  let seen = activity;
+  for (let quiet = 0; activity < goal && quiet < QUIET_TURNS / 2; quiet += 1) {
+    await new Promise((done) => setImmediate(done));
+    if (answersUnderWay > 0 || activity !== seen) quiet = 0;
+    seen = activity;
+  }
+}
+
 /** Runs the app's code in a window of its own, and lets time pass whenever everybody waits for the clock. */
 export async function runIn<T>(tab: Tab, work: () => Promise<T>): Promise<T> {
   return passTime(currentTab.run(tab, work));

@@ -17,14 +17,14 @@ export type Deed =
 
 export type History = {
   hasLocks: boolean;
-  /** The deeds of one moment begin together. */
-  moments: Deed[][];
+  /** The deeds of one moment overlap: each begins when the others have gone some steps. */
+  moments: { after: number; deed: Deed }[][];
   network: NetworkFault[];
   kills: number[];
 };
 
 const tab = fc.constantFrom(0 as const, 1 as const);
-const which = fc.nat(5);
+const which = fc.nat(2);
 const few = fc.nat(2);
 
 const deed: fc.Arbitrary<Deed> = fc.oneof(
@@ -38,9 +38,9 @@ const deed: fc.Arbitrary<Deed> = fc.oneof(
       triedOnline: fc.boolean(),
     }),
   },
-  { weight: 3, arbitrary: fc.record({ do: fc.constant('plan-visit' as const), tab, withId: fc.boolean() }) },
+  { weight: 2, arbitrary: fc.record({ do: fc.constant('plan-visit' as const), tab, withId: fc.boolean() }) },
   {
-    weight: 3,
+    weight: 5,
     arbitrary: fc.record({
       do: fc.constant('change-visit' as const),
       tab,
@@ -54,7 +54,7 @@ const deed: fc.Arbitrary<Deed> = fc.oneof(
     arbitrary: fc.record({ do: fc.constant('trade-visit' as const), tab, photos: few, ruptures: few }),
   },
   {
-    weight: 2,
+    weight: 4,
     arbitrary: fc.record({
       do: fc.constant('edit-trade-visit' as const),
       tab,
@@ -70,7 +70,7 @@ const deed: fc.Arbitrary<Deed> = fc.oneof(
     arbitrary: fc.record({ do: fc.constant('wait' as const), minutes: fc.constantFrom(1, 3, 20, 70) }),
   },
   {
-    weight: 2,
+    weight: 3,
     arbitrary: fc.record({
       do: fc.constant('sign-in' as const),
       seller: fc.constantFrom(0 as const, 1 as const),
@@ -80,7 +80,7 @@ const deed: fc.Arbitrary<Deed> = fc.oneof(
 );
 
 const networkFault = fc.oneof(
-  { weight: 5, arbitrary: fc.constant('none' as const) },
+  { weight: 8, arbitrary: fc.constant('none' as const) },
   {
     weight: 5,
     arbitrary: fc.constantFrom(
@@ -95,7 +95,10 @@ const networkFault = fc.oneof(
 
 export const anyHistory: fc.Arbitrary<History> = fc.record({
   hasLocks: fc.boolean(),
-  moments: fc.array(fc.array(deed, { minLength: 1, maxLength: 3 }), { minLength: 1, maxLength: 8 }),
+  moments: fc.array(fc.array(fc.record({ after: fc.nat(25), deed }), { minLength: 1, maxLength: 4 }), {
+    minLength: 3,
+    maxLength: 10,
+  }),
   network: fc.array(networkFault, { maxLength: 30 }),
   kills: fc.array(fc.integer({ min: 1, max: 60 }), { maxLength: 4 }),
 });

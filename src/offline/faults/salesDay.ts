@@ -1,6 +1,15 @@
 import { expect, vi } from 'vitest';
 import type { TradeVisitItem, TradeVisitRupture } from '../rules/storedRecords';
-import { ClosedError, passTime, runIn, setHasLocks, setTrouble, startDevice, type Tab } from './device';
+import {
+  afterSteps,
+  ClosedError,
+  passTime,
+  runIn,
+  setHasLocks,
+  setTrouble,
+  startDevice,
+  type Tab,
+} from './device';
 import type { Deed, History } from './history';
 import { BACKEND_URL, type Seller, type Shop } from './shop';
 
@@ -33,6 +42,9 @@ type Order = {
 };
 type PlannedVisit = { seller: Seller; id: string | null; mark: string; status: string; isDropped: boolean };
 type TradeVisit = { seller: Seller; id: string; note: string; photos: number; ruptures: number };
+
+/** The latest ones first: troubles come from touching the same thing again. */
+const pick = <T>(things: T[], which: number): T | undefined => things.at(-1 - (which % (things.length || 1)));
 
 /** Longer than the longest wait between two attempts. */
 const NEXT_ATTEMPT_MS = 31 * 60_000;
@@ -119,15 +131,20 @@ export async function openSalesDay(shop: Shop) {
     await signIn(sellers[0]);
     setTrouble({ network, kills });
 
-    for (const deeds of moments) {
-      const inTurn = async (some: Deed[]) => {
-        for (const deed of some) await perform(deed, { orders, planned, trade });
+    for (const moment of moments) {
+      const inTurn = async (deeds: typeof moment) => {
+        for (const { after, deed } of deeds) {
+          await afterSteps(after);
+          await perform(deed, { orders, planned, trade });
+        }
       };
       // Nobody edits one visit in two places in the same second, or leaves before a repeated tap has worked.
-      const visits = deeds.filter((deed) => deed.do.endsWith('-visit'));
-      const others = deeds.filter((deed) => !visits.includes(deed)).map((deed) => [deed]);
-      if (deeds.some((deed) => deed.do.startsWith('sign-'))) await inTurn(visits.splice(0));
-      await Promise.all([visits, ...others].map(inTurn));
+      const patient = moment.filter(
+        ({ deed }) => deed.do.endsWith('-visit') || (deed.do === 'order' && deed.triedOnline),
+      );
+      const others = moment.filter((entry) => !patient.includes(entry)).map((entry) => [entry]);
+      if (moment.some(({ deed }) => deed.do.startsWith('sign-'))) await inTurn(patient.splice(0));
+      await Promise.all([patient, ...others].map(inTurn));
     }
     setTrouble({ network: [], kills: [] });
     await nothingIsLostSoFar(orders);
@@ -162,7 +179,7 @@ export async function openSalesDay(shop: Shop) {
         return;
       }
       case 'resend': {
-        const order = work.orders[deed.which];
+        const order = pick(work.orders, deed.which);
         if (order) await attempt(window, (app) => app.retryOutboxOrder(order.id));
         return;
       }
@@ -203,7 +220,7 @@ export async function openSalesDay(shop: Shop) {
       }
       case 'change-visit':
       case 'drop-visit': {
-        const visit = planned[deed.which];
+        const visit = pick(planned, deed.which);
         if (!visit?.id || visit.seller !== me || visit.isDropped) return;
         const { id } = visit;
         if (deed.do === 'drop-visit') {
@@ -223,7 +240,7 @@ export async function openSalesDay(shop: Shop) {
       }
       case 'trade-visit':
       case 'edit-trade-visit': {
-        const earlier = deed.do === 'edit-trade-visit' ? trade[deed.which] : undefined;
+        const earlier = deed.do === 'edit-trade-visit' ? pick(trade, deed.which) : undefined;
         if (earlier && earlier.seller !== me) return;
         const visit = earlier ?? { seller: me, id: crypto.randomUUID(), note: '', photos: 0, ruptures: 0 };
         if (!earlier) trade.push(visit);
