@@ -72,8 +72,9 @@ const terms = {
 
 test('a stored order opens as it was sold, and can be changed and saved', () => {
   const form = openForm(surcharged, '');
-  form.send({ type: 'storedOrderOpened', order, lines: [stored()], parts: nothing });
+  form.send({ type: 'storedOrderOpened', order, lines: [stored({ valor_total: 252.04 })], parts: nothing });
   form.read(terms);
+  expect(orderInput(form.draft).totalValue).toBe(252.04);
   // Its price holds the surcharge already, and its payment method was chosen for it.
   expect(form.line('a').price).toBe(126);
   expect(form.draft.paymentMethodId).toBe('f2');

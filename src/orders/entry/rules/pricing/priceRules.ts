@@ -55,8 +55,9 @@ export function followPolicies(draft: OrderDraft): OrderDraft {
     if (!isPlainLine(line)) return line;
     const volume = volumeDiscount(draft, line, line.quantity);
     if (volume.volumeDiscountPercent === line.volumeDiscountPercent) return line;
-    const isFollowing = line.discountPercent === line.volumeDiscountPercent;
-    return changed(line, isFollowing ? { ...volume, discountPercent: volume.volumeDiscountPercent } : volume);
+    // Otherwise the value stays, too: that of a stored order was settled in cents.
+    if (line.discountPercent !== line.volumeDiscountPercent) return { ...line, ...volume };
+    return changed(line, { ...volume, discountPercent: volume.volumeDiscountPercent });
   });
   return {
     ...draft,
