@@ -1,27 +1,13 @@
 import { ActionIcon, Button, Loader, Popover } from '@mantine/core';
 import { IconAlertTriangle, IconClock, IconEye, IconReceipt, IconSend, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/confirmAction';
 import { notice } from '@/shared/notices';
-import { useOnlineStatus } from '../connection/useOnlineStatus';
-import { deleteOutboxOrder, flushOrderOutbox } from '../outbox/orderOutbox';
 import { useLastOutboxFlush, usePendingOrders } from '../outbox/usePendingOrders';
-import { queryClient } from '../queries/queryClient';
 import type { OrderOutboxEntry } from '../rules/storedRecords';
 import { formatElapsed } from '../rules/syncReports';
-import { readCatalogRow } from '../store/catalogRows';
 import { PendingOrderDialog } from './PendingOrderDialog';
 import styles from './PendingOrders.module.css';
-
-type CustomerRow = { codigo?: string | null; nome_fantasia?: string | null; razao_social?: string | null };
-
-async function customerLabelOf({ pedido }: OrderOutboxEntry): Promise<string> {
-  const known = String(pedido.cliente_codigo || pedido.cliente_id || '');
-  if (!pedido.cliente_id) return known;
-  const customer = await readCatalogRow<CustomerRow>('clientes', String(pedido.cliente_id)).catch(() => null);
-  if (!customer) return known;
-  return `${customer.codigo ?? ''} — ${customer.nome_fantasia || customer.razao_social || ''}`.trim();
-}
+import { customerLabelOf, discardPendingOrder, useSendPendingOrders } from './pendingOrderActions';
 
 /** The orders that wait on this device; nothing at all while there are none. */
 export function PendingOrdersPopover() {
@@ -37,14 +23,7 @@ export function PendingOrdersPopover() {
 
   const discard = async (entry: OrderOutboxEntry) => {
     setOpened(false);
-    const isSure = await confirmAction({
-      title: `Descartar ${entry.numeroLocal}`,
-      message: 'Descartar este pedido pendente? Os dados serão perdidos.',
-      confirmLabel: 'Descartar',
-      danger: true,
-    });
-    if (!isSure) return;
-    await deleteOutboxOrder(entry.id);
+    if (!(await discardPendingOrder(entry))) return;
     await refresh();
     notice.info('Pedido descartado');
   };
@@ -90,25 +69,8 @@ export function PendingOrdersPopover() {
 }
 
 function PanelHead({ count, refresh }: { count: number; refresh: () => Promise<void> }) {
-  const { isOnline } = useOnlineStatus();
+  const { sendAll, isSending, isOnline } = useSendPendingOrders(refresh);
   const lastFlush = useLastOutboxFlush();
-  const [isSending, setIsSending] = useState(false);
-
-  const sendAll = async () => {
-    if (!isOnline) return notice.error('Sem conexão para enviar');
-    setIsSending(true);
-    try {
-      const { sent, failed } = await flushOrderOutbox();
-      if (sent > 0) {
-        notice.success(`${sent} pedido(s) enviado(s)`);
-        void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
-      }
-      if (failed > 0) notice.error(`${failed} pedido(s) falharam`);
-      await refresh();
-    } finally {
-      setIsSending(false);
-    }
-  };
 
   return (
     <div className={styles.head}>

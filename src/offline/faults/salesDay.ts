@@ -11,7 +11,7 @@ import {
   type Tab,
 } from './device';
 import type { Deed, History } from './history';
-import { BACKEND_URL, type Seller, type Shop } from './shop';
+import { BACKEND_URL, SESSION_KEY, type Seller, type Shop } from './shop';
 
 /** The app as one window loads it: each has its own memory, all share the device's storage. */
 const loadApp = async () => {
@@ -48,8 +48,6 @@ const pick = <T>(things: T[], which: number): T | undefined => things.at(-1 - (w
 
 /** Longer than the longest wait between two attempts. */
 const NEXT_ATTEMPT_MS = 31 * 60_000;
-
-const SESSION_KEY = `sb-${new URL(BACKEND_URL).hostname.split('.')[0]}-auth-token`;
 
 export async function openSalesDay(shop: Shop) {
   const { db, backend, tenant, ids, sellers } = shop;

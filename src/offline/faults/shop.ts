@@ -7,6 +7,8 @@ export type Seller = { id: string; email: string; name: string };
 
 const PASSWORD = 'exemplo123';
 export const BACKEND_URL = 'http://backend.exemplo';
+/** Where the client library keeps who is signed in. */
+export const SESSION_KEY = 'sb-backend-auth-token';
 
 export async function openShop() {
   const db = await createTestDatabase();

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { confirmAction } from '@/kit/confirmAction';
+import { notice } from '@/shared/notices';
+import { useOnlineStatus } from '../connection/useOnlineStatus';
+import { deleteOutboxOrder, flushOrderOutbox } from '../outbox/orderOutbox';
+import { queryClient } from '../queries/queryClient';
+import type { OrderOutboxEntry } from '../rules/storedRecords';
+import { readCatalogRow } from '../store/catalogRows';
+
+/** What can be done with orders that wait on the device, wherever they are listed. */
+
+type CustomerRow = { codigo?: string | null; nome_fantasia?: string | null; razao_social?: string | null };
+
+export async function customerLabelOf({ pedido }: OrderOutboxEntry): Promise<string> {
+  const known = String(pedido.cliente_codigo || pedido.cliente_id || '');
+  if (!pedido.cliente_id) return known;
+  const customer = await readCatalogRow<CustomerRow>('clientes', String(pedido.cliente_id)).catch(() => null);
+  if (!customer) return known;
+  return `${customer.codigo ?? ''} — ${customer.nome_fantasia || customer.razao_social || ''}`.trim();
+}
+
+/** False when the user would rather keep it. */
+export async function discardPendingOrder(entry: OrderOutboxEntry): Promise<boolean> {
+  const isSure = await confirmAction({
+    title: `Descartar ${entry.numeroLocal}`,
+    message: 'Descartar este pedido pendente? Os dados serão perdidos.',
+    confirmLabel: 'Descartar',
+    danger: true,
+  });
+  if (!isSure) return false;
+  await deleteOutboxOrder(entry.id);
+  return true;
+}
+
+export function useSendPendingOrders(refresh: () => Promise<void>) {
+  const { isOnline } = useOnlineStatus();
+  const [isSending, setIsSending] = useState(false);
+
+  const sendAll = async () => {
+    if (!isOnline) return notice.error('Sem conexão para enviar');
+    setIsSending(true);
+    try {
+      const { sent, failed } = await flushOrderOutbox();
+      if (sent > 0) {
+        notice.success(`${sent} pedido(s) enviado(s)`);
+        void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
+      }
+      if (failed > 0) notice.error(`${failed} pedido(s) falharam`);
+      await refresh();
+    } finally {
+      setIsSending(false);
+    }
+  };
+  return { sendAll, isSending, isOnline };
+}

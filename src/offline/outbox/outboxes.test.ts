@@ -1,0 +1,177 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { passTime, runIn, setTrouble, startDevice } from '../faults/device';
+import { BACKEND_URL, openShop, SESSION_KEY, type Seller, type Shop } from '../faults/shop';
+
+let shop: Shop;
+let orders: typeof import('./orderOutbox');
+let writes: typeof import('./mutationQueue');
+let context: typeof import('../store/offlineContext');
+let database: typeof import('../store/database');
+
+const tab = { isClosed: false };
+const onDevice = <T>(work: () => Promise<T>) => runIn(tab, work);
+
+async function signIn(seller: Seller) {
+  localStorage.setItem(SESSION_KEY, await shop.signIn(seller));
+  context.saveOfflineContext(seller.id, { tenantId: shop.tenant.id });
+}
+
+/** A small order; `pedido` overrides what the backend is to receive. */
+function buildOrder(pedido: Record<string, unknown> = {}, visitId: string | null = null) {
+  const idempotencyKey = crypto.randomUUID();
+  return {
+    id: crypto.randomUUID(),
+    idempotencyKey,
+    userId: shop.sellers[0].id,
+    tenantId: shop.tenant.id,
+    roteiroUpdate: visitId ? { id: visitId, latitude: -23.5, longitude: null } : null,
+    pedido: { idempotency_key: idempotencyKey, cliente_id: shop.ids.cliente, valor_total: 10, ...pedido },
+    itens: [{ produto_id: shop.ids.produto, quantidade: 1, preco_unitario: 10, valor_total: 10 }],
+  };
+}
+
+const stored = async (id: string) => (await orders.listAllOutboxOrders()).find((entry) => entry.id === id);
+
+beforeAll(async () => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+  shop = await openShop();
+  startDevice(shop.backend.fetch, BACKEND_URL, shop.backend.context.anonKey);
+  orders = await import('./orderOutbox');
+  writes = await import('./mutationQueue');
+  context = await import('../store/offlineContext');
+  database = await import('../store/database');
+  await database.openOfflineDb();
+});
+
+beforeEach(async () => {
+  setTrouble({ network: [], kills: [] });
+  const db = await database.openOfflineDb();
+  await Promise.all([db.clear('pedidoOutbox'), db.clear('mutationQueue')]);
+  await signIn(shop.sellers[0]);
+});
+
+afterAll(() => passTime(shop.db.close()));
+
+async function planVisit(): Promise<string> {
+  const { rows } = await shop.db.query<{ id: string }>(
+    `insert into roteiros_visita (tenant_id, vendedor_id, cliente_id, data_programada)
+     values ($1, $2, $3, current_date) returning id`,
+    [shop.tenant.id, shop.sellers[0].id, shop.ids.cliente],
+  );
+  return rows[0]!.id;
+}
+const statusOfVisit = async (id: string) =>
+  (await shop.db.query<{ status: string }>('select status from roteiros_visita where id = $1', [id])).rows[0]
+    ?.status;
+
+test('an order taken on a visit closes it when it arrives', async () => {
+  const visitId = await planVisit();
+  const order = buildOrder({}, visitId);
+  expect(await onDevice(() => orders.enqueueOrder(order))).toBe('created');
+  expect(await onDevice(() => orders.enqueueOrder(order))).toBe('duplicate-id');
+  expect(await onDevice(() => orders.enqueueOrder({ ...order, id: crypto.randomUUID() }))).toBe(
+    'duplicate-key',
+  );
+
+  expect(await onDevice(orders.flushOrderOutbox)).toEqual({ sent: 1, failed: 0, errors: [] });
+  expect(await stored(order.id)).toMatchObject({
+    status: 'sent',
+    lastError: null,
+    remoteId: expect.any(String),
+  });
+  expect(await statusOfVisit(visitId)).toBe('realizada');
+});
+
+test('a lost answer ends the flush, and the next attempt finds the order there already', async () => {
+  const first = buildOrder();
+  const second = buildOrder();
+  await onDevice(() => orders.enqueueOrder(first));
+  vi.advanceTimersByTime(1);
+  await onDevice(() => orders.enqueueOrder(second));
+
+  setTrouble({ network: ['slow-answer'], kills: [] });
+  expect(await onDevice(orders.flushOrderOutbox)).toMatchObject({ sent: 0, failed: 1 });
+  const failed = await stored(first.id);
+  expect(failed).toMatchObject({
+    status: 'error',
+    retries: 1,
+    lastError: 'Tempo limite de rede excedido (20000ms)',
+  });
+  expect(failed!.nextAttemptAt! - failed!.lastTryAt!).toBe(30_000);
+  expect(await stored(second.id)).toMatchObject({ status: 'pending', lastTryAt: null });
+
+  expect(await onDevice(() => orders.retryOutboxOrder(first.id))).toEqual({ ok: true });
+  expect(await stored(first.id)).toMatchObject({ status: 'sent', remoteId: null, lastError: null });
+});
+
+test('an order that the backend refuses waits for the user and holds no other back', async () => {
+  const refused = buildOrder({ cliente_id: 'sem-cadastro' });
+  await onDevice(() => orders.enqueueOrder(refused));
+  await onDevice(() => orders.enqueueOrder(buildOrder()));
+  expect(await onDevice(orders.flushOrderOutbox)).toMatchObject({ sent: 1, failed: 1 });
+  expect(await stored(refused.id)).toMatchObject({
+    status: 'dead',
+    retries: 1,
+    nextAttemptAt: null,
+    lastError: 'Dado inválido no pedido (identificador). Suporte precisa corrigir.',
+  });
+});
+
+test('an order without a company is refused, not kept where nobody sees it', async () => {
+  context.clearOfflineContext(shop.sellers[0].id);
+  await expect(onDevice(() => orders.enqueueOrder({ ...buildOrder(), tenantId: null }))).rejects.toThrow(
+    'Empresa',
+  );
+  expect(await orders.listAllOutboxOrders()).toEqual([]);
+});
+
+test("another user's orders and writes wait untouched until that user is back", async () => {
+  const [ana, rui] = shop.sellers;
+  const order = buildOrder();
+  const row = { cliente_id: shop.ids.cliente, data_programada: '2026-03-10', observacoes: 'da Ana' };
+  await onDevice(() => orders.enqueueOrder(order));
+  await onDevice(() => writes.enqueueMutation({ type: 'insert', table: 'roteiros_visita', data: row }));
+
+  await signIn(rui);
+  expect(await onDevice(orders.listUnsentOutboxOrders)).toEqual([]);
+  expect(await onDevice(writes.countQueuedMutations)).toBe(0);
+  expect(await onDevice(orders.flushOrderOutbox)).toMatchObject({ sent: 0, failed: 0 });
+  expect(await onDevice(writes.replayMutationQueue)).toEqual({ synced: 0, failed: 0, dead: 0 });
+
+  await signIn(ana);
+  expect(await onDevice(orders.flushOrderOutbox)).toMatchObject({ sent: 1 });
+  expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 1 });
+});
+
+test('a session that has ended leaves everything waiting instead of having it refused', async () => {
+  const order = buildOrder();
+  await onDevice(() => orders.enqueueOrder(order));
+  localStorage.removeItem(SESSION_KEY);
+  expect(await onDevice(orders.flushOrderOutbox)).toMatchObject({ sent: 0, failed: 0 });
+  expect(await onDevice(() => orders.retryOutboxOrder(order.id))).toEqual({
+    ok: false,
+    error: 'Sessão expirada. Faça login novamente para enviar.',
+  });
+  expect(await stored(order.id)).toMatchObject({ status: 'pending', retries: 0 });
+});
+
+test('a refused write is told, stays visible, and can be sent again', async () => {
+  const { listenToNotices } = await import('@/shared/notices');
+  const told: string[] = [];
+  const stop = listenToNotices((event) => event.type === 'kind' && told.push(event.text));
+  const row = { cliente_id: crypto.randomUUID(), data_programada: '2026-03-10' };
+  await onDevice(() => writes.enqueueMutation({ type: 'insert', table: 'roteiros_visita', data: row }));
+  expect(await onDevice(writes.replayMutationQueue)).toEqual({ synced: 0, failed: 0, dead: 1 });
+  expect(told).toEqual(['1 alteração não foi aceita pelo servidor']);
+  expect(await onDevice(writes.countQueuedMutations)).toBe(0);
+
+  const [refused] = await onDevice(writes.listRefusedMutations);
+  expect(refused?.lastError).toContain('foreign key');
+  await shop.db.query(
+    `insert into clientes (id, tenant_id, codigo, razao_social) values ($1, $2, '2', 'Novo')`,
+    [row.cliente_id, shop.tenant.id],
+  );
+  await onDevice(writes.reviveRefusedMutations);
+  expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 1 });
+  stop();
+});

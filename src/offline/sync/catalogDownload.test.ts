@@ -1,0 +1,91 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { passTime, runIn, setTrouble, startDevice } from '../faults/device';
+import { BACKEND_URL, openShop, SESSION_KEY, type Shop } from '../faults/shop';
+
+let shop: Shop;
+let download: typeof import('./catalogDownload');
+let readiness: typeof import('../store/catalogReadiness');
+let catalog: typeof import('../store/catalogRows');
+
+const onDevice = <T>(work: () => Promise<T>) => runIn({ isClosed: false }, work);
+const load = (vendedorId: string | null = null) =>
+  onDevice(() =>
+    download.startCatalogDownload({
+      userId: shop.sellers[0].id,
+      tenantId: shop.tenant.id,
+      vendedorId,
+      podeVerTodos: vendedorId === null,
+    }),
+  );
+
+const reports = async () =>
+  (
+    await shop.db.query<{ status: string }>('select status from offline_sync_reports order by started_at')
+  ).rows.map((row) => row.status);
+
+/** A table that cannot be read for a while. */
+async function without(table: string, work: () => Promise<void>) {
+  await shop.db.exec(`alter table ${table} rename to hidden_table`);
+  await work().finally(() => shop.db.exec(`alter table hidden_table rename to ${table}`));
+}
+
+beforeAll(async () => {
+  for (const level of ['info', 'warn', 'error', 'table'] as const) vi.spyOn(console, level).mockReturnValue();
+  shop = await openShop();
+  startDevice(shop.backend.fetch, BACKEND_URL, shop.backend.context.anonKey);
+  download = await import('./catalogDownload');
+  readiness = await import('../store/catalogReadiness');
+  catalog = await import('../store/catalogRows');
+  await (await import('../store/database')).openOfflineDb();
+  setTrouble({ network: [], kills: [] });
+  localStorage.setItem(SESSION_KEY, await shop.signIn(shop.sellers[0]));
+  const { saveOfflineContext } = await import('../store/offlineContext');
+  saveOfflineContext(shop.sellers[0].id, { tenantId: shop.tenant.id });
+});
+
+afterAll(() => passTime(shop.db.close()));
+
+test('a complete load can be read offline, and an incomplete one leaves it in place', async () => {
+  const first = await load();
+  expect(first.steps.filter((step) => !step.ok)).toEqual([]);
+  expect(first.steps).toHaveLength(29);
+  expect(await catalog.readCatalogTable('produtos')).toMatchObject([{ nome: 'Café' }]);
+  expect(download.readLastSyncReport()).toEqual(first);
+
+  await shop.db.exec(
+    `update produtos set nome = 'Café novo'; update clientes set razao_social = 'Mercado novo'`,
+  );
+  const stamp = readiness.readCatalogReadiness();
+  await without('produtos', async () => {
+    const second = await load();
+    expect(second.steps.find((step) => step.step === 'produtos')).toMatchObject({ ok: false });
+  });
+  expect(readiness.readCatalogReadiness()).toEqual(stamp);
+  expect(await catalog.readCatalogTable('clientes')).toMatchObject([{ razao_social: 'Mercado' }]);
+
+  await without('flex_settings', async () => void (await load()));
+  expect(readiness.readCatalogReadiness()?.failedSteps).toEqual(['flex_settings']);
+  expect(await catalog.readCatalogTable('clientes')).toMatchObject([{ razao_social: 'Mercado novo' }]);
+  expect(await reports()).toEqual(['success', 'partial', 'partial']);
+});
+
+test("a salesperson's device holds the own portfolio and no other customer", async () => {
+  const seller = crypto.randomUUID();
+  await shop.db.query(
+    `insert into vendedores (id, tenant_id, user_id, codigo, nome) values ($1, $2, $3, '7', 'Ana')`,
+    [seller, shop.tenant.id, shop.sellers[0].id],
+  );
+  await shop.db.query(
+    `insert into clientes (tenant_id, codigo, razao_social) values ($1, '99', 'De outra pessoa')`,
+    [shop.tenant.id],
+  );
+  await shop.db.query(
+    `insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id) values ($1, $2, $3)`,
+    [shop.tenant.id, shop.ids.cliente, seller],
+  );
+  const report = await load(seller);
+  expect(report.steps.filter((step) => !step.ok)).toEqual([]);
+  const customers = await catalog.readCatalogTable<Record<string, unknown>>('clientes');
+  expect(customers.map((customer) => customer.codigo)).toEqual(['1']);
+  expect(customers[0]).not.toHaveProperty('clientes_vendedores');
+});
