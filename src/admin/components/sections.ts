@@ -1,19 +1,29 @@
 import {
+  IconBriefcase,
   IconCalendarDollar,
   IconCategory,
   IconCreditCard,
   IconDiscount,
   IconDiscount2,
   IconGift,
+  IconListDetails,
   IconMapPin,
   IconPackage,
+  IconSitemap,
   IconSpeakerphone,
   IconStack2,
   IconTags,
+  IconUserQuestion,
+  IconUsers,
   IconUsersGroup,
   type TablerIcon,
 } from '@tabler/icons-react';
 import type { ComponentType } from 'react';
+import { EstruturaComercialSection } from '@/access/hierarchy/components/EstruturaComercialSection';
+import { VendedoresSection } from '@/access/people/components/VendedoresSection';
+import { SolicitacoesB2BSection } from '@/access/requests/components/SolicitacoesB2BSection';
+import type { ModuloKey } from '@/access/rules/modulos';
+import { UsuariosSection } from '@/access/users/components/UsuariosSection';
 import { CampanhasComerciaisSection } from '@/catalog/campaigns/components/CampanhasComerciaisSection';
 import { CombosGrupoSection } from '@/catalog/combos/components/CombosGrupoSection';
 import { CombosMixBonusSection } from '@/catalog/combos/components/CombosMixBonusSection';
@@ -26,6 +36,7 @@ import { CondicoesPagamentoSection } from '@/catalog/payment/components/Condicoe
 import { FormasPagamentoSection } from '@/catalog/payment/components/FormasPagamentoSection';
 import { TabelasPrecoSection } from '@/catalog/prices/components/TabelasPrecoSection';
 import { GruposSection } from '@/catalog/products/components/GruposSection';
+import { CamposPersonalizadosAdmin } from '@/customers/customFields/components/CamposPersonalizadosAdmin';
 
 export type AdminSection = {
   /** Stands in the address as `?section=`. */
@@ -33,6 +44,8 @@ export type AdminSection = {
   label: string;
   subtitle: string;
   icon: TablerIcon;
+  /** Left out of the menu for companies without this module. */
+  modulo?: ModuloKey;
   content: ComponentType;
 };
 
@@ -40,6 +53,37 @@ export type AdminSectionGroup = { label: string; sections: readonly AdminSection
 
 /** Everything that administrators can keep, in the order of the menu. */
 export const adminSectionGroups: readonly AdminSectionGroup[] = [
+  {
+    label: 'Configurações Gerais',
+    sections: [
+      {
+        id: 'usuarios',
+        label: 'Usuários',
+        subtitle: 'Gerencie usuários do sistema',
+        icon: IconUsers,
+        content: UsuariosSection,
+      },
+    ],
+  },
+  {
+    label: 'Equipe de Vendas',
+    sections: [
+      {
+        id: 'vendedores',
+        label: 'Vendedores',
+        subtitle: 'Gerencie vendedores e acompanhe clientes',
+        icon: IconBriefcase,
+        content: VendedoresSection,
+      },
+      {
+        id: 'estrutura-comercial',
+        label: 'Estrutura Comercial',
+        subtitle: 'Gerencie a hierarquia comercial da equipe de vendas',
+        icon: IconSitemap,
+        content: EstruturaComercialSection,
+      },
+    ],
+  },
   {
     label: 'Cadastros de Produtos',
     sections: [
@@ -141,6 +185,21 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         subtitle: 'Configure tipos de cliente',
         icon: IconUsersGroup,
         content: TiposClienteSection,
+      },
+      {
+        id: 'campos-personalizados',
+        label: 'Campos Personalizados',
+        subtitle: 'Crie campos adicionais para os seus cadastros',
+        icon: IconListDetails,
+        content: CamposPersonalizadosAdmin,
+      },
+      {
+        id: 'solicitacoes-b2b',
+        label: 'Solicitações B2B',
+        subtitle: 'Aprove ou rejeite solicitações de acesso B2B',
+        icon: IconUserQuestion,
+        modulo: 'b2b',
+        content: SolicitacoesB2BSection,
       },
     ],
   },

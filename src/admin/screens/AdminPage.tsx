@@ -1,7 +1,11 @@
+import { Badge } from '@mantine/core';
 import { useMediaQuery } from '@mantine/hooks';
 import { Link, useSearchParams } from 'react-router';
+import { useModulos } from '@/access/data/useModulos';
+import { isModuloOffered } from '@/access/rules/modulos';
 import { ListCard } from '@/kit/ListCard';
 import { AppPage } from '@/shell/components/AppPage';
+import { PendingWork, usePendingWork } from '../components/PendingWork';
 import { adminSectionGroups, allAdminSections } from '../components/sections';
 import styles from './AdminPage.module.css';
 
@@ -19,14 +23,15 @@ export function AdminPage() {
   const Content = section?.content;
   return (
     <AppPage
-      title={section?.label ?? 'Administração'}
+      title="Administração"
       subtitle={section?.subtitle ?? 'Cadastros e regras da empresa'}
       back={section && !isWide ? '/admin' : undefined}
     >
+      <PendingWork sectionId={section?.id} />
       <div className={styles.layout}>
         {(isWide || !section) && <Menu currentId={section?.id} isWide={!!isWide} />}
         {Content && (
-          <div>
+          <div className={styles.content}>
             <Content key={section.id} />
           </div>
         )}
@@ -36,33 +41,43 @@ export function AdminPage() {
 }
 
 function Menu({ currentId, isWide }: { currentId?: string; isWide: boolean }) {
+  const { modulos } = useModulos();
+  const pending = usePendingWork();
+  const badgeOf = (id: string) => {
+    const count = pending.find(({ sectionId }) => sectionId === id)?.count ?? 0;
+    return count > 0 && <Badge color="red">{count}</Badge>;
+  };
   return (
     <nav className={styles.menu} aria-label="Administração">
       {adminSectionGroups.map((group) => (
         <div key={group.label}>
           <h2 className={styles.group}>{group.label}</h2>
           <div className={isWide ? undefined : styles.cards}>
-            {group.sections.map(({ id, label, subtitle, icon: Icon }) =>
-              isWide ? (
-                <Link
-                  key={id}
-                  to={addressOf(id)}
-                  className={styles.link}
-                  aria-current={id === currentId ? 'page' : undefined}
-                >
-                  <Icon size={19} aria-hidden />
-                  {label}
-                </Link>
-              ) : (
-                <ListCard
-                  key={id}
-                  to={addressOf(id)}
-                  title={label}
-                  subtitle={subtitle}
-                  leading={<Icon size={22} aria-hidden />}
-                />
-              ),
-            )}
+            {group.sections
+              .filter(({ modulo }) => !modulo || isModuloOffered(modulos, modulo))
+              .map(({ id, label, subtitle, icon: Icon }) =>
+                isWide ? (
+                  <Link
+                    key={id}
+                    to={addressOf(id)}
+                    className={styles.link}
+                    aria-current={id === currentId ? 'page' : undefined}
+                  >
+                    <Icon size={19} aria-hidden />
+                    <span className={styles.label}>{label}</span>
+                    {badgeOf(id)}
+                  </Link>
+                ) : (
+                  <ListCard
+                    key={id}
+                    to={addressOf(id)}
+                    title={label}
+                    subtitle={subtitle}
+                    leading={<Icon size={22} aria-hidden />}
+                    aside={badgeOf(id)}
+                  />
+                ),
+              )}
           </div>
         </div>
       ))}

@@ -77,6 +77,7 @@ export function CheckList({
               <div className={styles.row} data-ticked={ticked.has(id) || undefined}>
                 <Checkbox
                   size="sm"
+                  radius="xs"
                   label={name}
                   description={note}
                   checked={ticked.has(id)}

@@ -6,6 +6,7 @@ import { DataTable, type TableColumn } from '@/kit/DataTable';
 import { type EmptyMessage, type QueryLike, QueryState } from '@/kit/QueryState';
 import { SearchField } from '@/kit/SearchField';
 import { Section } from '@/kit/Section';
+import { useIsPhone } from '@/kit/useIsPhone';
 import type { DialogState } from './RecordDialog';
 
 type Props<Row extends { id: string | number }> = {
@@ -42,6 +43,7 @@ export function RecordList<Row extends { id: string | number }>({
   dialog,
   minWidth,
 }: Props<Row>) {
+  const isPhone = useIsPhone();
   const [text, setText] = useState('');
   const [open, setOpen] = useState(false);
   const [editing, setEditing] = useState<Row | null>(null);
@@ -80,20 +82,18 @@ export function RecordList<Row extends { id: string | number }>({
     ),
   };
 
+  const buttons = (
+    <Group gap="xs" grow={isPhone} preventGrowOverflow={false}>
+      {headActions}
+      <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => edit(null)}>
+        {newLabel}
+      </Button>
+    </Group>
+  );
+
   return (
-    <Section
-      plain
-      title={title}
-      description={description}
-      actions={
-        <Group gap="xs" justify="flex-end">
-          {headActions}
-          <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => edit(null)}>
-            {newLabel}
-          </Button>
-        </Group>
-      }
-    >
+    <Section plain title={title} description={description} actions={!isPhone && buttons}>
+      {isPhone && buttons}
       {search && <SearchField value={text} onChange={setText} placeholder={search.placeholder} />}
       <QueryState query={query} isEmpty={(rows) => rowsOf(rows).length === 0} empty={empty}>
         {(rows) => (

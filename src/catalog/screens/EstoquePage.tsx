@@ -111,9 +111,7 @@ export function EstoquePage() {
                 icon={IconArrowsExchange}
                 onClick={() => openDialog('manual')}
               />
-              <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => openDialog('form')}>
-                Novo
-              </Button>
+              <ToolButton label="Novo" icon={IconPlus} variant="filled" onClick={() => openDialog('form')} />
             </>
           )}
         </div>
@@ -175,15 +173,20 @@ export function EstoquePage() {
   );
 }
 
-type ToolProps = { label: string; icon: typeof IconHistory; onClick: () => void };
+type ToolProps = {
+  label: string;
+  icon: typeof IconHistory;
+  variant?: 'default' | 'filled';
+  onClick: () => void;
+};
 
-function ToolButton({ label, icon: Icon, onClick }: ToolProps) {
+function ToolButton({ label, icon: Icon, variant = 'default', onClick }: ToolProps) {
   return useIsPhone() ? (
-    <ActionIcon variant="default" aria-label={label} title={label} onClick={onClick}>
+    <ActionIcon variant={variant} color="accent" aria-label={label} title={label} onClick={onClick}>
       <Icon size={20} aria-hidden />
     </ActionIcon>
   ) : (
-    <Button variant="default" leftSection={<Icon size={18} aria-hidden />} onClick={onClick}>
+    <Button variant={variant} leftSection={<Icon size={18} aria-hidden />} onClick={onClick}>
       {label}
     </Button>
   );

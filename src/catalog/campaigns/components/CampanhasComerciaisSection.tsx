@@ -152,7 +152,7 @@ function CampaignDialog({ campaign, ...state }: DialogState & { campaign: Stored
   return (
     <RecordDialog
       {...state}
-      size="lg"
+      size="xl"
       titles={['Nova Campanha', 'Editar Campanha']}
       submitLabels={['Salvar', 'Salvar']}
       fields={fields}

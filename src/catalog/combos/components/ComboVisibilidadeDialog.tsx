@@ -118,7 +118,14 @@ type PickerProps = { selected: readonly string[]; onToggle: (value: string) => v
 const StatePicker = ({ selected, onToggle }: PickerProps) => (
   <SimpleGrid cols={{ base: 4, sm: 6 }} spacing="sm">
     {STATES.map((uf) => (
-      <Checkbox key={uf} size="sm" label={uf} checked={selected.includes(uf)} onChange={() => onToggle(uf)} />
+      <Checkbox
+        key={uf}
+        size="sm"
+        radius="xs"
+        label={uf}
+        checked={selected.includes(uf)}
+        onChange={() => onToggle(uf)}
+      />
     ))}
   </SimpleGrid>
 );

@@ -48,7 +48,7 @@ async function fetchItems(comboIds: string[]): Promise<StoredComboItem[]> {
   return dataOrThrow(await supabase.from('combos_itens').select(ITEM_COLUMNS).in('combo_id', comboIds));
 }
 
-async function fetchCombo(id: string): Promise<ComboWithItens> {
+export async function fetchCombo(id: string): Promise<ComboWithItens> {
   if (isOfflineNow()) {
     const combo = (await savedCombos()).find((saved) => saved.id === id);
     if (!combo) throw new Error('Combo não disponível offline neste aparelho');
@@ -112,43 +112,50 @@ const insertItems = (comboId: string, items: readonly ComboItemFields[]) =>
 
 const refreshes = ['combos', 'combos-ativos'];
 
+export async function createCombo({
+  itens,
+  ...fields
+}: ComboFields & { id: string; itens: ComboItemFields[] }): Promise<Combo> {
+  // The same id again after a failure half way: the combo is completed, not made a second time.
+  const combo = dataOrThrow(
+    await supabase
+      .from('combos')
+      .upsert({
+        desconto_percentual: 0,
+        ativo: true,
+        permitir_desconto_b2b: false,
+        ...emptyAsNull(fields),
+        preco_sugerido: comboTotal(itens),
+      })
+      .select()
+      .single(),
+  );
+  await replaceRows('combos_itens', 'combo_id', combo.id, () => insertItems(combo.id, itens));
+  return combo;
+}
+
 export const useCreateCombo = () =>
   useWrite({
-    write: async ({ itens, ...fields }: ComboFields & { id: string; itens: ComboItemFields[] }) => {
-      // The same id again after a failure half way: the combo is completed, not made a second time.
-      const combo = dataOrThrow(
-        await supabase
-          .from('combos')
-          .upsert({
-            desconto_percentual: 0,
-            ativo: true,
-            permitir_desconto_b2b: false,
-            ...emptyAsNull(fields),
-            preco_sugerido: comboTotal(itens),
-          })
-          .select()
-          .single(),
-      );
-      await replaceRows('combos_itens', 'combo_id', combo.id, () => insertItems(combo.id, itens));
-      return combo;
-    },
+    write: createCombo,
     success: 'Combo criado com sucesso!',
     failure: 'Erro ao criar combo',
     refreshes,
   });
 
+export async function updateCombo({
+  id,
+  itens,
+  ...fields
+}: { id: string; itens?: ComboItemFields[] } & Partial<ComboFields>): Promise<string> {
+  if (itens) await replaceRows('combos_itens', 'combo_id', id, () => insertItems(id, itens));
+  const changes = { ...emptyAsNull(fields), ...(itens && { preco_sugerido: comboTotal(itens) }) };
+  dataOrThrow(await supabase.from('combos').update(changes).eq('id', id).select('id').single());
+  return id;
+}
+
 export const useUpdateCombo = () =>
   useWrite({
-    write: async ({
-      id,
-      itens,
-      ...fields
-    }: { id: string; itens?: ComboItemFields[] } & Partial<ComboFields>) => {
-      if (itens) await replaceRows('combos_itens', 'combo_id', id, () => insertItems(id, itens));
-      const changes = { ...emptyAsNull(fields), ...(itens && { preco_sugerido: comboTotal(itens) }) };
-      dataOrThrow(await supabase.from('combos').update(changes).eq('id', id).select('id').single());
-      return id;
-    },
+    write: updateCombo,
     success: 'Combo atualizado com sucesso!',
     failure: 'Erro ao atualizar combo',
     refreshes: [...refreshes, 'combo'],

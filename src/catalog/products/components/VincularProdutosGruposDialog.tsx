@@ -92,7 +92,7 @@ export function VincularProdutosGruposDialog({ open, onOpenChange, grupos }: Pro
                     note: (
                       <Group gap={8} component="span">
                         Cód: {codigo}
-                        <Badge size="sm" color={grupo_nome ? undefined : 'gray'}>
+                        <Badge component="span" size="sm" color={grupo_nome ? undefined : 'gray'}>
                           {grupo_nome ?? 'Sem grupo'}
                         </Badge>
                       </Group>

@@ -7,14 +7,14 @@ import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { containsFilter } from '@/shared/literalSearch';
-import { type Product, searchProducts } from '../rules/product';
+import { byName, type Product, searchProducts } from '../rules/product';
 
 type ProductWithNames = Product & {
   grupos_produtos: { nome: string } | null;
   linhas_produto: { nome: string } | null;
 };
 
-async function fetchProducts(search: string): Promise<Product[]> {
+export async function fetchProducts(search: string): Promise<Product[]> {
   if (isOfflineNow()) return searchProducts((await readCatalogTable('produtos')) as Product[], search);
   const rows = await fetchAllPages<ProductWithNames>(
     (first, last) => {
@@ -29,11 +29,13 @@ async function fetchProducts(search: string): Promise<Product[]> {
     },
     { parallel: true },
   );
-  return rows.map((row) => ({
-    ...row,
-    grupo_nome: row.grupos_produtos?.nome ?? null,
-    linha_nome: row.linhas_produto?.nome ?? null,
-  }));
+  return rows
+    .map((row) => ({
+      ...row,
+      grupo_nome: row.grupos_produtos?.nome ?? null,
+      linha_nome: row.linhas_produto?.nome ?? null,
+    }))
+    .sort(byName);
 }
 
 export const productsQuery = (search = '') =>

@@ -14,6 +14,12 @@ export const unitOf = (product: { unidade?: string | null }) => product.unidade 
 export const productText = ({ codigo, nome }: { codigo?: string | null; nome: string }) =>
   codigo ? `${codigo} - ${nome}` : nome;
 
+const names = new Intl.Collator('pt-BR');
+
+/** "Água" stands among the A's; a database may put every accented letter last. */
+export const byName = <T extends { nome: string | null }>(a: T, b: T) =>
+  names.compare(a.nome ?? '', b.nome ?? '');
+
 /** The search that the device answers itself: name, code or category contains the text. */
 export function searchProducts<T extends Pick<Product, 'nome' | 'codigo' | 'categoria'>>(
   products: readonly T[],
@@ -25,5 +31,5 @@ export function searchProducts<T extends Pick<Product, 'nome' | 'codigo' | 'cate
         [nome, codigo, categoria].some((value) => value && String(value).toLowerCase().includes(term)),
       )
     : [...products];
-  return found.sort((a, b) => (a.nome ?? '').localeCompare(b.nome ?? ''));
+  return found.sort(byName);
 }

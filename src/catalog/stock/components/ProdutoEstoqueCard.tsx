@@ -28,6 +28,16 @@ export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard({
           <span className={styles.name}>{nome}</span>
           <span className={styles.quiet}>Cód: {codigo}</span>
         </div>
+      </div>
+      <div className={styles.tools}>
+        <div className={styles.badges}>
+          {grupo_nome && <Badge color="gray">{grupo_nome}</Badge>}
+          {categoria && categoria !== grupo_nome && (
+            <Badge variant="outline" color="gray">
+              {categoria}
+            </Badge>
+          )}
+        </div>
         <div className={styles.actions}>
           {isAdmin && onEdit && (
             <ActionIcon title="Editar" aria-label={`Editar ${nome}`} onClick={() => onEdit(produto)}>
@@ -52,16 +62,6 @@ export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard({
           </ActionIcon>
         </div>
       </div>
-      {(grupo_nome || categoria) && (
-        <div className={styles.badges}>
-          {grupo_nome && <Badge color="gray">{grupo_nome}</Badge>}
-          {categoria && (
-            <Badge variant="outline" color="gray">
-              {categoria}
-            </Badge>
-          )}
-        </div>
-      )}
       {isRunningLow(produto) && (
         <span className={styles.warning}>
           <IconAlertTriangle size={16} aria-hidden />

@@ -1,0 +1,54 @@
+import { IconUserQuestion, IconUsers, type TablerIcon } from '@tabler/icons-react';
+import { Link } from 'react-router';
+import { usePendingB2BCount } from '@/access/requests/data/solicitacoesB2B';
+import { usePendingUsersCount } from '@/access/users/data/pendingUsers';
+import { type Tone, toneClass } from '@/kit/tones';
+import { countOf } from '@/shared/text';
+import styles from './PendingWork.module.css';
+
+type Pending = {
+  sectionId: string;
+  count: number;
+  title: string;
+  text: string;
+  tone: Tone;
+  icon: TablerIcon;
+};
+
+/** People who wait for an administrator, each kind with the section that lets them in. */
+export function usePendingWork(): Pending[] {
+  const { data: users = 0 } = usePendingUsersCount();
+  const { data: requests = 0 } = usePendingB2BCount();
+  return [
+    {
+      sectionId: 'usuarios',
+      count: users,
+      title: countOf(users, 'usuário aguardando aprovação', 'usuários aguardando aprovação'),
+      text: 'Clique para revisar e aprovar os cadastros pendentes',
+      tone: 'warning',
+      icon: IconUsers,
+    },
+    {
+      sectionId: 'solicitacoes-b2b',
+      count: requests,
+      title: countOf(requests, 'solicitação B2B pendente', 'solicitações B2B pendentes'),
+      text: 'Clique para revisar as solicitações de acesso ao portal B2B',
+      tone: 'info',
+      icon: IconUserQuestion,
+    },
+  ];
+}
+
+export function PendingWork({ sectionId }: { sectionId?: string }) {
+  return usePendingWork()
+    .filter((work) => work.count > 0 && work.sectionId !== sectionId)
+    .map(({ sectionId: id, title, text, tone, icon: Icon }) => (
+      <Link key={id} to={`/admin?section=${id}`} className={`${styles.banner} ${toneClass(tone)}`}>
+        <Icon size={24} aria-hidden />
+        <span>
+          <strong>{title}</strong>
+          {text}
+        </span>
+      </Link>
+    ));
+}

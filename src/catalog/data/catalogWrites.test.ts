@@ -1,0 +1,145 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { supabase } from '@/backend/client';
+import { openTestBackend } from '@/backend/testBackend';
+import { createCombo, fetchCombo, updateCombo } from '../combos/data/fixedCombos';
+import { importPrices } from '../prices/data/importPrices';
+import { fetchProducts } from '../products/data/products';
+import type { Product } from '../products/rules/product';
+import { registerMovement } from '../stock/data/movements';
+
+// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let company: Awaited<ReturnType<typeof openTestBackend>>;
+let products: Product[];
+const productOf = (codigo: string) => products.find((product) => product.codigo === codigo)!;
+
+beforeAll(async () => {
+  company = await openTestBackend();
+  await company.addMember('admin@exemplo.com.br', { isAdmin: true });
+  await supabase.auth.signInWithPassword({ email: 'admin@exemplo.com.br', password: company.password });
+  const names = { A: 'Água 500ml', B: 'Biscoito (leite, mel)', C: 'Café 100% "arábica"', D: 'Doce' };
+  for (const [codigo, nome] of Object.entries(names)) {
+    await company.db.query(
+      'insert into produtos (tenant_id, codigo, nome, preco_base, estoque_disponivel) values ($1, $2, $3, 10, 10)',
+      [company.tenantId, codigo, nome],
+    );
+  }
+  products = await fetchProducts('');
+});
+afterAll(() => company.close());
+
+test.each([
+  { search: '(leite, mel)', codes: ['B'] },
+  { search: '%', codes: ['C'] },
+  { search: '"arábica"', codes: ['C'] },
+  { search: 'x"),ativo.eq.true', codes: [] },
+  { search: ' ', codes: ['A', 'B', 'C', 'D'] },
+])('the product search finds $search as it is written', async ({ search, codes }) => {
+  expect((await fetchProducts(search)).map((product) => product.codigo)).toEqual(codes);
+});
+
+test('two stock entries at the same moment both count', async () => {
+  const entry = {
+    produtoId: productOf('A').id,
+    produtoCodigo: 'A',
+    tipo: 'entrada',
+    quantidade: 5,
+    observacao: null,
+  } as const;
+  await Promise.all([registerMovement(entry), registerMovement(entry)]);
+  const { rows } = await company.db.query(
+    `select quantidade_anterior::int as before, quantidade_posterior::int as after, estoque_disponivel::int as stock
+     from movimentacoes_estoque join produtos on produtos.id = produto_id order by quantidade_anterior`,
+  );
+  expect(rows).toEqual([
+    { before: 10, after: 15, stock: 20 },
+    { before: 15, after: 20, stock: 20 },
+  ]);
+});
+
+test('stock does not move when its movement cannot be recorded', async () => {
+  const { id } = productOf('B');
+  const exit = {
+    produtoId: id,
+    produtoCodigo: 'B',
+    tipo: 'saida',
+    quantidade: 4,
+    observacao: 'recusada',
+  } as const;
+  await company.db.exec(`alter table movimentacoes_estoque add check (observacao <> 'recusada')`);
+  await expect(registerMovement(exit)).rejects.toThrow();
+  const { rows } = await company.db.query(
+    'select estoque_disponivel::int as stock from produtos where id = $1',
+    [id],
+  );
+  expect(rows).toEqual([{ stock: 10 }]);
+});
+
+test('a price sheet names each bad line, keeps margins, and writes nothing twice', async () => {
+  const { data: table } = await supabase
+    .from('tabelas_preco')
+    .insert({ codigo: '1', nome: 'Varejo' })
+    .select()
+    .single();
+  const tabela_preco_id = table!.id;
+  await supabase
+    .from('precos_produto')
+    .insert({ tabela_preco_id, produto_id: productOf('A').id, preco: 8, margem: 3 });
+  await company.db.exec(`
+    alter table precos_produto add check (preco < 1000);
+    create table writes (id int);
+    create function count_write() returns trigger language plpgsql security definer as
+      $$ begin insert into writes values (1); return new; end $$;
+    create trigger count_write after insert or update on precos_produto for each row execute function count_write();`);
+  const run = () =>
+    importPrices({
+      tableId: tabela_preco_id,
+      products,
+      records: [
+        { codigo: 'A', preco_tabela: '12,50' },
+        { codigo: 'B', preco_tabela: 5000 },
+        { codigo: 'C', preco_tabela: 7 },
+        { codigo: 'D', preco_tabela: 9 },
+        { codigo: 'Z', preco_tabela: 1 },
+      ],
+      onProgress: () => undefined,
+    });
+  const report = {
+    imported: 3,
+    problems: [
+      { codigo: 'Z', message: 'Código Z: produto não encontrado' },
+      { codigo: 'B', message: 'Código B: erro ao salvar' },
+    ],
+  };
+  expect(await run()).toEqual(report);
+  expect(await run()).toEqual(report);
+  const { rows } = await company.db.query(
+    `select codigo, preco::float, precos_produto.margem::float from precos_produto join produtos on produtos.id = produto_id
+     order by codigo`,
+  );
+  expect(rows).toEqual([
+    { codigo: 'A', preco: 12.5, margem: 3 },
+    { codigo: 'C', preco: 7, margem: null },
+    { codigo: 'D', preco: 9, margem: null },
+  ]);
+  expect((await company.db.query('select * from writes')).rows).toHaveLength(3);
+});
+
+test('a combo keeps its lines when new ones are refused, and is made once however often it is sent', async () => {
+  const id = crypto.randomUUID();
+  const good = { produto_id: productOf('A').id, quantidade: 2, preco_unitario: 4 };
+  const bad = { ...good, produto_id: crypto.randomUUID() };
+  const fields = { id, codigo: 'K', nome: 'Kit' };
+
+  await expect(createCombo({ ...fields, itens: [bad] })).rejects.toThrow();
+  await createCombo({ ...fields, itens: [good] });
+  await expect(updateCombo({ id, itens: [bad] })).rejects.toThrow();
+  expect(await fetchCombo(id)).toMatchObject({ preco_sugerido: 8, itens: [good] });
+
+  await updateCombo({ id, nome: 'Kit Verão' });
+  await updateCombo({ id, itens: [good, { ...good, quantidade: 1 }] });
+  const combo = await fetchCombo(id);
+  expect(combo).toMatchObject({ nome: 'Kit Verão', preco_sugerido: 12 });
+  expect(combo.itens).toHaveLength(2);
+});
