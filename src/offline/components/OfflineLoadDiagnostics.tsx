@@ -1,0 +1,99 @@
+import { Button, Group, Loader } from '@mantine/core';
+import { IconCopy, IconRefresh } from '@tabler/icons-react';
+import { KpiGrid, KpiTile } from '@/kit/KpiTile';
+import { QueryState } from '@/kit/QueryState';
+import { Section } from '@/kit/Section';
+import { notice } from '@/shared/notices';
+import { type LoadDiagnostic, useLoadDiagnostic } from '../sync/syncReports';
+import styles from './SyncReports.module.css';
+
+export function OfflineLoadDiagnostics() {
+  const diagnostic = useLoadDiagnostic();
+  const { data, isFetching, refetch } = diagnostic;
+
+  const copy = async () => {
+    try {
+      await navigator.clipboard.writeText(JSON.stringify(data, null, 2));
+      notice.success('Diagnóstico copiado');
+    } catch {
+      notice.error('Não foi possível copiar');
+    }
+  };
+
+  return (
+    <Section
+      title="Diagnóstico da carga offline"
+      description="Escopo, integridade e contagem por tabela — é o que explica uma lista vazia."
+    >
+      <Group gap="xs">
+        <Button
+          size="sm"
+          variant="default"
+          disabled={isFetching}
+          onClick={() => refetch()}
+          leftSection={isFetching ? <Loader size={16} /> : <IconRefresh size={16} aria-hidden />}
+        >
+          Atualizar
+        </Button>
+        <Button
+          size="sm"
+          variant="default"
+          disabled={!data}
+          onClick={copy}
+          leftSection={<IconCopy size={16} aria-hidden />}
+        >
+          Copiar
+        </Button>
+      </Group>
+      <QueryState query={diagnostic} loading={<p className={styles.quiet}>Carregando…</p>}>
+        {(found) => <Findings diagnostic={found} />}
+      </QueryState>
+    </Section>
+  );
+}
+
+function criticalSteps(readiness: LoadDiagnostic['readiness']) {
+  if (!readiness) return 'sem carga';
+  return readiness.criticalOk ? 'OK' : 'incompletas';
+}
+
+function Findings({ diagnostic }: { diagnostic: LoadDiagnostic }) {
+  const { readiness, motivoBloqueio, vendedor, isAdmin, contagens } = diagnostic;
+  const seller = vendedor?.codigo || vendedor?.id.slice(0, 8) || (isAdmin ? 'admin' : 'não resolvido');
+  return (
+    <>
+      <KpiGrid>
+        <KpiTile title="Escopo da carga" value={readiness?.scope ?? '—'} />
+        <KpiTile title="Etapas críticas" value={criticalSteps(readiness)} />
+        <KpiTile
+          title="Leitura offline"
+          value={motivoBloqueio ? `bloqueada (${motivoBloqueio})` : 'liberada'}
+        />
+        <KpiTile title="Vendedor / admin" value={seller} />
+      </KpiGrid>
+      {readiness && !readiness.criticalOk && (
+        <p className={styles.warning}>
+          A última carga não concluiu as etapas críticas — o app está usando a carga anterior (ou nenhuma).
+          Etapas que falharam: {readiness.failedSteps?.join(', ') || '—'}
+        </p>
+      )}
+      {!vendedor && !isAdmin && (
+        <p className={styles.warning}>
+          Cadastro de vendedor não identificado neste aparelho. A carga por carteira é abortada de propósito
+          nesse estado, para não gravar uma carteira vazia. Conecte-se e toque em "Sincronizar agora".
+        </p>
+      )}
+      <div>
+        <h3 className={styles.label}>Linhas no espelho local</h3>
+        <dl className={styles.counts}>
+          {Object.entries(contagens).map(([table, count]) => (
+            <div key={table}>
+              <dt>{table}</dt>
+              <dd className={count === 0 ? styles.bad : undefined}>{count.toLocaleString('pt-BR')}</dd>
+            </div>
+          ))}
+        </dl>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,7 @@
+import { StatusPill } from '@/kit/StatusPill';
+
+const TONES: Record<string, string> = { success: 'success', partial: 'warning', error: 'danger' };
+
+export const SyncStatusBadge = ({ status }: { status: string }) => (
+  <StatusPill tone={TONES[status] ?? 'neutral'} label={status} />
+);

@@ -1,0 +1,42 @@
+import { Table } from '@mantine/core';
+import { IconCheck, IconX } from '@tabler/icons-react';
+import type { SyncStepRecord } from '../rules/catalogLoad';
+import { formatDurationMs, slowestFirst } from '../rules/syncReports';
+import styles from './SyncReports.module.css';
+
+const SHOWN_ERROR_LENGTH = 60;
+
+export function SyncStepsTable({ steps }: { steps: SyncStepRecord[] }) {
+  return (
+    <Table horizontalSpacing={6} className={styles.table} aria-label="Etapas da carga">
+      <Table.Thead>
+        <Table.Tr>
+          <Table.Th>Etapa</Table.Th>
+          <Table.Th ta="right">Registros</Table.Th>
+          <Table.Th ta="right">Duração</Table.Th>
+          <Table.Th>Status</Table.Th>
+        </Table.Tr>
+      </Table.Thead>
+      <Table.Tbody>
+        {slowestFirst(steps).map(({ step, rows, durationMs, ok, error }) => (
+          <Table.Tr key={step}>
+            <Table.Td className={styles.name}>{step}</Table.Td>
+            <Table.Td ta="right">{(rows ?? 0).toLocaleString('pt-BR')}</Table.Td>
+            <Table.Td ta="right">{formatDurationMs(durationMs ?? 0)}</Table.Td>
+            <Table.Td>
+              {ok ? (
+                <span className={styles.good}>
+                  <IconCheck size={14} aria-hidden /> ok
+                </span>
+              ) : (
+                <span className={styles.bad} title={error}>
+                  <IconX size={14} aria-hidden /> {(error || 'erro').slice(0, SHOWN_ERROR_LENGTH)}
+                </span>
+              )}
+            </Table.Td>
+          </Table.Tr>
+        ))}
+      </Table.Tbody>
+    </Table>
+  );
+}
