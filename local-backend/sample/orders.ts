@@ -55,7 +55,10 @@ export async function addOrders(
           const quantidade = inBoxes ? random.whole(1, 4) : random.whole(4, 30);
           const discount = random.chance(0.25) ? random.whole(1, 8) : 0;
           const isBonus = random.chance(0.02);
-          const price = cents(product.price * factor);
+          const reference = cents(product.price * factor);
+          // What is held for approval was sold below its price.
+          const flex = status === 'pending_approval' ? 4 + (quantidade % 5) * 2 : 0;
+          const price = cents(reference * (1 - flex / 100));
           const value = cents(quantidade * price * (1 - discount / 100));
           total += value;
           if (isBonus) givenAway += value;
@@ -66,7 +69,8 @@ export async function addOrders(
             produto_codigo: product.codigo,
             quantidade,
             preco_unitario: price,
-            preco_referencia: price,
+            preco_referencia: reference,
+            percentual_flexibilidade: flex,
             percentual_desconto: discount,
             valor_total: value,
             unidade_id: (inBoxes ? box : unit).id,

@@ -213,6 +213,9 @@ begin
   end if;
   if new.aprovado_por is not null and new.aprovado_por is distinct from old.aprovado_por
     or old.status = 'pending_approval' and new.status not in ('pending_approval', 'draft', 'rascunho', 'cancelled')
+    or old.status = 'pending' and old.requer_aprovacao_preco and old.aprovado_por is null
+      and new.status not in ('pending_approval', 'draft', 'rascunho', 'cancelled')
+      and (new.status <> 'pending' or not new.requer_aprovacao_preco)
   then
     raise exception 'Somente administradores e líderes podem aprovar pedidos.' using errcode = '42501';
   end if;

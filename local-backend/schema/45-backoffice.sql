@@ -107,8 +107,16 @@ create policy own_messages on chamados_mensagens as restrictive for insert to au
 create policy nobody_writes on chamados_movimentos as restrictive for insert to authenticated with check (false);
 create policy nobody_changes on chamados_movimentos as restrictive for update to authenticated using (false);
 create policy nobody_deletes on chamados_movimentos as restrictive for delete to authenticated using (false);
+-- Whoever asks cannot name somebody who has no right to approve, nor answer himself.
+create policy open_requests on chamados_aprovacoes as restrictive for insert to authenticated with check (
+  solicitante_id = (select auth.uid()) and status = 'pendente'
+  and (aprovador_id is null or aprovador_id in (select user_id from chamados_setor_membros where pode_aprovar)));
+-- Answered once, it stays answered.
 create policy approver_answers on chamados_aprovacoes as restrictive for update to authenticated
-  using (aprovador_id = (select auth.uid()) or aprovador_id is null and (select is_admin_or_leader()));
+  using (status = 'pendente'
+    and (aprovador_id = (select auth.uid()) or aprovador_id is null and (select is_admin_or_leader())))
+  with check (aprovador_id = (select auth.uid()) or aprovador_id is null and (select is_admin_or_leader()));
+call private.restrict_writes('(select is_admin_or_leader())', 'chamados_tipos');
 create policy leaders_insert on chamados_setor_membros as restrictive for insert to authenticated
   with check ((select is_admin_or_leader()));
 create policy leaders_update on chamados_setor_membros as restrictive for update to authenticated

@@ -1,0 +1,253 @@
+import { Button, Textarea } from '@mantine/core';
+import { IconCheck, IconX } from '@tabler/icons-react';
+import { useState } from 'react';
+import { useEmpresaConfig } from '@/access/data/companySettings';
+import { DataTable, type TableColumn } from '@/kit/DataTable';
+import { FormDialog } from '@/kit/FormDialog';
+import { QueryState } from '@/kit/QueryState';
+import { StatusPill } from '@/kit/StatusPill';
+import { formatDate } from '@/shared/dates';
+import { formatMoney } from '@/shared/money';
+import { notice } from '@/shared/notices';
+import { formatNumber } from '@/shared/numbers';
+import { customerNameOf } from '../../list/rules/orderRow';
+import {
+  useAprovarPedido,
+  useHistoricoAprovacoes,
+  useItensPedidoAprovacao,
+  useRejeitarPedido,
+} from '../data/approvals';
+import {
+  approvalSettingsOf,
+  bonusLinesOf,
+  bonusTotalOf,
+  flexColorOf,
+  flexedLinesOf,
+  type HeldLine,
+  type HeldOrder,
+  type HoldReason,
+  holdReasonOf,
+  holdReasonWords,
+  reductionOf,
+  reductionText,
+} from '../rules/priceApproval';
+import { ApprovalHistory } from './ApprovalHistory';
+import styles from './approval.module.css';
+
+type Kind = 'approve' | 'reject';
+
+/** Why the order was held, and the decision about it. */
+export function HeldOrderDetail({ order }: { order: HeldOrder }) {
+  const lines = useItensPedidoAprovacao(order.id);
+  const config = useEmpresaConfig();
+  const history = useHistoricoAprovacoes(order.id);
+  const settings = approvalSettingsOf(config.data);
+  const reason = holdReasonOf(order, lines.data ?? [], settings);
+  const [kind, setKind] = useState<Kind | null>(null);
+
+  return (
+    <div className={styles.detail}>
+      <dl className={styles.facts}>
+        <dt>Pedido:</dt>
+        <dd>{order.numero}</dd>
+        <dt>Cliente:</dt>
+        <dd>{customerNameOf(order.cliente)}</dd>
+        <dt>Data Entrega:</dt>
+        <dd>{formatDate(order.data_entrega) || '-'}</dd>
+        <dt>Total:</dt>
+        <dd>{formatMoney(order.valor_total)}</dd>
+      </dl>
+      <QueryState query={config}>
+        {() => (
+          <QueryState query={lines}>
+            {(held) => (
+              <div>
+                <h3 className={styles.subtitle}>{holdReasonWords[reason].title}</h3>
+                <Reason reason={reason} order={order} lines={held} settings={settings} />
+              </div>
+            )}
+          </QueryState>
+        )}
+      </QueryState>
+      {history.data?.length !== 0 && (
+        <div>
+          <h3 className={styles.subtitle}>Histórico de Aprovações</h3>
+          <QueryState query={history}>
+            {(entries) => <ApprovalHistory entries={entries} by="Por:" />}
+          </QueryState>
+        </div>
+      )}
+      {order.observacoes && (
+        <div>
+          <h3 className={styles.subtitle}>Observações:</h3>
+          <p className={styles.note}>{order.observacoes}</p>
+        </div>
+      )}
+      <div className={styles.buttons}>
+        <Button
+          variant="outline"
+          color="red"
+          leftSection={<IconX size={18} aria-hidden />}
+          onClick={() => setKind('reject')}
+        >
+          Rejeitar
+        </Button>
+        <Button leftSection={<IconCheck size={18} aria-hidden />} onClick={() => setKind('approve')}>
+          Aprovar
+        </Button>
+      </div>
+      <DecisionDialog order={order} reason={reason} kind={kind} onClose={() => setKind(null)} />
+    </div>
+  );
+}
+
+type ReasonProps = {
+  reason: HoldReason;
+  order: HeldOrder;
+  lines: readonly HeldLine[];
+  settings: ReturnType<typeof approvalSettingsOf>;
+};
+
+const productColumn: TableColumn<HeldLine> = {
+  key: 'produto',
+  title: 'Produto',
+  cell: ({ produto }) => (
+    <>
+      {produto?.nome ?? 'Produto'}
+      <span className={styles.code}>{produto?.codigo}</span>
+    </>
+  ),
+};
+
+const bonusColumns: readonly TableColumn<HeldLine>[] = [
+  productColumn,
+  { key: 'qtd', title: 'Qtd', align: 'right', cell: ({ quantidade }) => formatNumber(quantidade, 3) },
+  {
+    key: 'unitario',
+    title: 'Valor Unit.',
+    align: 'right',
+    cell: ({ preco_unitario }) => formatMoney(preco_unitario),
+  },
+  {
+    key: 'total',
+    title: 'Valor Total',
+    align: 'right',
+    cell: ({ valor_total }) => formatMoney(valor_total ?? 0),
+  },
+];
+
+const flexColumns = (limit: number): readonly TableColumn<HeldLine>[] => [
+  productColumn,
+  {
+    key: 'ref',
+    title: 'Ref.',
+    align: 'right',
+    cell: ({ preco_referencia }) => (preco_referencia ? formatMoney(preco_referencia) : '-'),
+  },
+  {
+    key: 'vendido',
+    title: 'Vendido',
+    align: 'right',
+    cell: ({ preco_unitario }) => formatMoney(preco_unitario),
+  },
+  {
+    key: 'flex',
+    title: 'Flex %',
+    align: 'right',
+    cell: (line) => reductionText(line.percentual_flexibilidade),
+  },
+  {
+    key: 'desc',
+    title: 'Desc %',
+    align: 'right',
+    cell: (line) => reductionText(line.percentual_desconto),
+  },
+  {
+    key: 'efetivo',
+    title: 'Efetivo',
+    align: 'right',
+    cell: (line) => (
+      <StatusPill
+        tone={flexColorOf(line, limit) === 'red' ? 'danger' : 'warning'}
+        label={reductionText(reductionOf(line))}
+      />
+    ),
+  },
+];
+
+function Reason({ reason, order, lines, settings }: ReasonProps) {
+  if (reason === 'observacao') {
+    return (
+      <p className={styles.note}>
+        <strong>Observação do pedido:</strong>
+        {`\n${order.observacoes}`}
+      </p>
+    );
+  }
+  const table = { label: holdReasonWords[reason].title, rowKey: ({ id }: HeldLine) => id };
+  if (reason === 'flex') {
+    const limit = settings.limite_flexibilidade_preco;
+    const flexed = flexedLinesOf(lines, limit);
+    if (flexed.length === 0)
+      return <p className={styles.quiet}>Nenhum item abaixo do preço de referência.</p>;
+    return <DataTable {...table} columns={flexColumns(limit)} rows={flexed} />;
+  }
+  return (
+    <>
+      <DataTable {...table} columns={bonusColumns} rows={bonusLinesOf(lines)} />
+      <p className={styles.quiet}>
+        Total bonificado: {formatMoney(bonusTotalOf(lines))} · Limite sem aprovação:{' '}
+        {formatMoney(settings.valor_maximo_bonificacao_sem_aprovacao)}
+      </p>
+    </>
+  );
+}
+
+type DecisionProps = { order: HeldOrder; reason: HoldReason; kind: Kind | null; onClose: () => void };
+
+function DecisionDialog({ order, reason, kind, onClose }: DecisionProps) {
+  const [text, setText] = useState('');
+  const approve = useAprovarPedido();
+  const reject = useRejeitarPedido();
+  const isRejecting = kind === 'reject';
+  const words = holdReasonWords[reason];
+
+  function close() {
+    setText('');
+    onClose();
+  }
+
+  async function submit() {
+    if (isRejecting && text.trim() === '') return notice.error('Informe o motivo da rejeição');
+    const decision = { pedidoId: order.id, motivo: text };
+    await (isRejecting ? reject : approve).mutateAsync(decision).then(close, () => {
+      // Already told; the dialog stays with its text.
+    });
+  }
+
+  return (
+    <FormDialog
+      opened={kind !== null}
+      onClose={close}
+      title={isRejecting ? 'Rejeitar Pedido' : 'Aprovar Pedido'}
+      submitLabel={isRejecting ? 'Confirmar Rejeição' : 'Confirmar Aprovação'}
+      danger={isRejecting}
+      changed={false}
+      onSubmit={submit}
+    >
+      <p>
+        {isRejecting
+          ? `Você está prestes a rejeitar o pedido ${order.numero}. Este pedido será cancelado.`
+          : `Você está prestes a aprovar o pedido ${order.numero} ${words.approving}`}
+      </p>
+      <Textarea
+        label={isRejecting ? 'Motivo da rejeição' : 'Justificativa (opcional)'}
+        withAsterisk={isRejecting}
+        rows={3}
+        placeholder={isRejecting ? 'Informe o motivo da rejeição...' : words.placeholder}
+        value={text}
+        onChange={(event) => setText(event.currentTarget.value)}
+      />
+    </FormDialog>
+  );
+}

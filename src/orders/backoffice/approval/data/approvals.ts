@@ -1,0 +1,186 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { fetchTeamIds } from '@/access/data/hierarchy';
+import { type MeuCargo, useIsAdmin, useMeuCargo } from '@/access/data/roles';
+import { isLeaderCargo } from '@/access/rules/cargos';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import type { Update } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { notice } from '@/shared/notices';
+import type { HeldLine, HeldOrder } from '../rules/priceApproval';
+
+const HEADS = ['pedidos-pendentes-aprovacao', 'pedidos', 'historico-aprovacoes'];
+const WAITING = ['pending', 'pending_approval'];
+const DECIDED_ALREADY = 'Este pedido já foi aprovado ou rejeitado por outro usuário.';
+
+export async function fetchHeldOrders(isAdmin: boolean, me: MeuCargo | null): Promise<HeldOrder[]> {
+  if (!isAdmin && !me) return [];
+  // Without the team a leader still decides about the own orders.
+  const scope = isAdmin ? null : await fetchTeamIds(me!).catch(() => [me!.id]);
+  return fetchAllPages((from, to) => {
+    const held = supabase
+      .from('pedidos')
+      .select(
+        'id, numero, data_pedido, data_entrega, valor_total, observacoes, cliente:clientes!pedidos_cliente_id_fkey(id, razao_social, nome_fantasia, codigo), vendedor:vendedores!pedidos_vendedor_id_fkey(id, nome)',
+      )
+      .eq('requer_aprovacao_preco', true)
+      .is('aprovado_por', null)
+      .in('status', WAITING);
+    return (scope ? held.in('vendedor_id', scope) : held)
+      .order('data_pedido', { ascending: false })
+      .order('id')
+      .range(from, to);
+  });
+}
+
+/** Orders that wait for somebody to accept their prices, gifts or remarks. */
+export function usePedidosPendentesAprovacao() {
+  const isAdmin = useIsAdmin().data === true;
+  const { data: me } = useMeuCargo();
+  return useQuery({
+    queryKey: ['pedidos-pendentes-aprovacao', isAdmin, me?.id ?? null, isLeaderCargo(me?.cargo)],
+    enabled: me !== undefined,
+    queryFn: () => fetchHeldOrders(isAdmin, me!),
+  });
+}
+
+export const useItensPedidoAprovacao = (pedidoId: string | undefined) =>
+  useQuery({
+    queryKey: ['itens-pedido-aprovacao', pedidoId],
+    enabled: pedidoId !== undefined,
+    queryFn: async (): Promise<HeldLine[]> =>
+      dataOrThrow(
+        await supabase
+          .from('itens_pedido')
+          .select(
+            'id, quantidade, preco_unitario, preco_referencia, percentual_flexibilidade, percentual_desconto, valor_total, is_bonificado, produto:produtos(id, nome, codigo)',
+          )
+          .eq('pedido_id', pedidoId!)
+          .order('created_at')
+          .order('id'),
+      ),
+  });
+
+export const useHistoricoAprovacoes = (pedidoId: string | undefined) =>
+  useQuery({
+    queryKey: ['historico-aprovacoes', pedidoId],
+    enabled: pedidoId !== undefined,
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase
+          .from('historico_aprovacoes')
+          .select('id, usuario_nome, acao, motivo, created_at')
+          .eq('pedido_id', pedidoId!)
+          .order('created_at', { ascending: false })
+          .order('id'),
+      ),
+  });
+
+type Actor = { id: string; nome: string };
+
+async function readActor(): Promise<Actor> {
+  const { data } = await supabase.auth.getUser();
+  if (!data.user) throw new Error('Usuário não autenticado');
+  const { id, email } = data.user;
+  const profile = await supabase.from('profiles').select('nome').eq('id', id).maybeSingle();
+  return { id, nome: profile.data?.nome || email || 'Usuário' };
+}
+
+export type Decision = { pedidoId: string; motivo: string };
+type Written = {
+  acao: 'aprovado' | 'rejeitado';
+  motivo: string | null;
+  columns: (actor: Actor, now: string) => Update<'pedidos'>;
+};
+
+/** The first decision counts: a later one finds no order left to decide. Gives whether the history knows it, too. */
+async function decide(pedidoId: string, { acao, motivo, columns }: Written): Promise<boolean> {
+  const actor = await readActor();
+  const decided = dataOrThrow(
+    await supabase
+      .from('pedidos')
+      .update(columns(actor, new Date().toISOString()))
+      .eq('id', pedidoId)
+      .is('aprovado_por', null)
+      // Cancelled, or gone on its way in the meantime.
+      .in('status', WAITING)
+      .select('id'),
+  );
+  if (decided.length === 0) throw new Error(DECIDED_ALREADY);
+  const { error } = await supabase
+    .from('historico_aprovacoes')
+    .insert({ pedido_id: pedidoId, usuario_id: actor.id, usuario_nome: actor.nome, acao, motivo });
+  if (error) console.error('Error inserting history:', error);
+  return !error;
+}
+
+export const approvePedido = ({ pedidoId, motivo }: Decision) =>
+  decide(pedidoId, {
+    acao: 'aprovado',
+    motivo: motivo || null,
+    columns: (actor, now) => ({
+      aprovado_por: actor.id,
+      data_aprovacao: now,
+      motivo_aprovacao: motivo,
+      status: 'pending',
+      requer_aprovacao_preco: false,
+    }),
+  });
+
+export const rejectPedido = ({ pedidoId, motivo }: Decision) =>
+  decide(pedidoId, {
+    acao: 'rejeitado',
+    motivo,
+    columns: (actor, now) => ({
+      status: 'cancelled',
+      motivo_cancelamento: `Preço rejeitado: ${motivo}`,
+      data_cancelamento: now,
+      cancelado_por: actor.id,
+    }),
+  });
+
+type Telling = {
+  write: (decision: Decision) => Promise<boolean>;
+  log: string;
+  failure: string;
+  success: string;
+};
+
+function useDecision({ write, log, failure, success }: Telling) {
+  const queryClient = useQueryClient();
+  return useWrite({
+    write: async (decision: Decision) => {
+      try {
+        return await write(decision);
+      } catch (error) {
+        console.error(log, error);
+        notice.error(failure);
+        // Somebody else may have decided: the queue then has to show it.
+        for (const head of HEADS) void queryClient.invalidateQueries({ queryKey: [head] });
+        throw error;
+      }
+    },
+    success: (isRecorded) =>
+      isRecorded
+        ? success
+        : { title: success, description: 'A decisão não pôde ser registrada no histórico.' },
+    failure: null,
+    refreshes: HEADS,
+  });
+}
+
+export const useAprovarPedido = () =>
+  useDecision({
+    write: approvePedido,
+    log: 'Error approving order:',
+    failure: 'Erro ao aprovar pedido',
+    success: 'Pedido aprovado com sucesso!',
+  });
+
+export const useRejeitarPedido = () =>
+  useDecision({
+    write: rejectPedido,
+    log: 'Error rejecting order:',
+    failure: 'Erro ao rejeitar pedido',
+    success: 'Pedido rejeitado',
+  });

@@ -1,0 +1,124 @@
+import { Button } from '@mantine/core';
+import { IconClipboardCheck, IconHandClick, IconShieldLock } from '@tabler/icons-react';
+import { useEffect, useRef, useState } from 'react';
+import { Link } from 'react-router';
+import { useIsAdmin, useIsLeader } from '@/access/data/roles';
+import { DataList } from '@/kit/DataList';
+import { MessageCard, MessageScreen } from '@/kit/MessageCard';
+import { PageFrame } from '@/kit/PageFrame';
+import { PageSpinner } from '@/kit/PageSpinner';
+import { SearchField } from '@/kit/SearchField';
+import { Section } from '@/kit/Section';
+import { StatusPill } from '@/kit/StatusPill';
+import { formatDateTime } from '@/shared/dates';
+import { formatMoney } from '@/shared/money';
+import { useLiveOrders } from '../../list/data/useLiveOrders';
+import { customerNameOf } from '../../list/rules/orderRow';
+import styles from '../components/approval.module.css';
+import { HeldOrderDetail } from '../components/HeldOrderDetail';
+import { usePedidosPendentesAprovacao } from '../data/approvals';
+import { type HeldOrder, searchHeldOrders } from '../rules/priceApproval';
+
+/** Where leaders and administrators decide about prices, gifts and remarks that a salesperson may not grant. */
+export function AprovacaoPedidosPage() {
+  const isAdmin = useIsAdmin();
+  const leader = useIsLeader();
+  if (isAdmin.isLoading || leader.isLoading) return <PageSpinner fullScreen />;
+  if (isAdmin.data || leader.isLeader) return <ApprovalQueue />;
+  return (
+    <MessageScreen
+      icon={IconShieldLock}
+      tone="danger"
+      title="Acesso Negado"
+      text="Somente administradores e líderes aprovam pedidos."
+      actions={
+        <Button component={Link} to="/" variant="subtle">
+          Voltar ao início
+        </Button>
+      }
+    />
+  );
+}
+
+function ApprovalQueue() {
+  const [search, setSearch] = useState('');
+  const [selected, setSelected] = useState<HeldOrder | null>(null);
+  const detail = useRef<HTMLDivElement>(null);
+  const held = usePedidosPendentesAprovacao();
+  const count = held.data?.length;
+  useLiveOrders();
+
+  // On a phone the detail stands below the list.
+  useEffect(() => {
+    if (selected) detail.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }, [selected]);
+
+  return (
+    <PageFrame
+      back="/"
+      title="Aprovação de Pedidos"
+      subtitle="Pedidos pendentes por preço flexionado ou bonificação"
+      actions={
+        count !== undefined && (
+          <StatusPill
+            tone={count > 0 ? 'warning' : 'success'}
+            label={`${count} ${count === 1 ? 'pendente' : 'pendentes'}`}
+          />
+        )
+      }
+      search={
+        <SearchField
+          label="Buscar pedidos pendentes"
+          placeholder="Buscar por número, cliente ou vendedor..."
+          value={search}
+          onChange={setSearch}
+        />
+      }
+    >
+      <div className={styles.panels}>
+        <Section title="Pedidos Pendentes" plain>
+          <DataList
+            label="Pedidos pendentes"
+            query={held}
+            items={(orders) => searchHeldOrders(orders, search)}
+            itemKey={({ id }) => id}
+            estimatedHeight={88}
+            renderItem={(order) => (
+              <HeldOrderRow
+                order={order}
+                isSelected={order.id === selected?.id}
+                onSelect={() => setSelected(order)}
+              />
+            )}
+            empty={{ icon: IconClipboardCheck, title: 'Nenhum pedido pendente de aprovação' }}
+          />
+        </Section>
+        <div ref={detail} className={styles.detail}>
+          <Section title="Detalhes do Pedido">
+            {selected ? (
+              <HeldOrderDetail key={selected.id} order={selected} />
+            ) : (
+              <MessageCard icon={IconHandClick} title="Selecione um pedido para ver os detalhes" />
+            )}
+          </Section>
+        </div>
+      </div>
+    </PageFrame>
+  );
+}
+
+type RowProps = { order: HeldOrder; isSelected: boolean; onSelect: () => void };
+
+const HeldOrderRow = ({ order, isSelected, onSelect }: RowProps) => (
+  <button type="button" className={styles.order} aria-pressed={isSelected} onClick={onSelect}>
+    <span>
+      <strong>{order.numero}</strong>
+      <span>{customerNameOf(order.cliente)}</span>
+      <span className={styles.quiet}>Vendedor: {order.vendedor?.nome ?? 'N/A'}</span>
+    </span>
+    <span>
+      <strong>{formatMoney(order.valor_total)}</strong>
+      <span className={styles.quiet}>{formatDateTime(order.data_pedido)}</span>
+    </span>
+  </button>
+);

@@ -1,0 +1,399 @@
+import { Button, Textarea } from '@mantine/core';
+import { IconCopy, IconTicket } from '@tabler/icons-react';
+import { useState } from 'react';
+import { useIsLeader } from '@/access/data/roles';
+import { confirmAction } from '@/kit/confirmAction';
+import { FormDialog } from '@/kit/FormDialog';
+import { QueryState } from '@/kit/QueryState';
+import { useIsPhone } from '@/kit/useIsPhone';
+import { ViewDialog } from '@/kit/ViewDialog';
+import { useImpostosProduto } from '@/orders/entry/data/prices';
+import { useOrderItems } from '@/orders/entry/data/storedOrder';
+import { calcPesoTotal, formatPeso } from '@/orders/entry/rules/formulas/weight';
+import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
+import { formatDate, formatTime } from '@/shared/dates';
+import { formatMoney } from '@/shared/money';
+import { ApprovalHistory } from '../../approval/components/ApprovalHistory';
+import { useAprovarPedido, useHistoricoAprovacoes } from '../../approval/data/approvals';
+import { OrderStatePill } from '../../list/components/OrderStatePill';
+import { usePedidoRow } from '../../list/data/orders';
+import type { PedidoListRow } from '../../list/rules/orderRow';
+import { AbrirChamadoDialog } from '../../tickets/components/AbrirChamadoDialog';
+import { useOrderCondicao, useProdutoPesos } from '../data/orderFacts';
+import { useCancelPedido, useDeletePedido, useUpdatePedidoStatus } from '../data/orderWrites';
+import { conditionText, totalsWithTaxes } from '../rules/orderFacts';
+import { type ManualStatus, orderActionsFor, orderDetailStatusConfig } from '../rules/statusChanges';
+import styles from './detail.module.css';
+import { OrderItemList } from './OrderItemList';
+import { OrderItemsDialog } from './OrderItemsDialog';
+import { OrderPlace } from './OrderPlace';
+
+type Props = {
+  order: PedidoListRow | null;
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  onEdit?: (orderId: string) => void;
+  onReplicate?: (orderId: string) => void;
+};
+
+/** A saved order with all that is known of it, and the place where its status is changed by hand. */
+export function OrderDetailsDialog({ order: shown, open, ...props }: Props) {
+  const order = usePedidoRow(shown);
+  if (!order) return null;
+  return (
+    <ViewDialog
+      opened={open}
+      onClose={() => props.onOpenChange(false)}
+      title={<span id="order-title">Detalhes do Pedido</span>}
+    >
+      <OrderDetails key={order.id} order={order} {...props} />
+    </ViewDialog>
+  );
+}
+
+const moment = (value: string) => `${formatDate(value)} às ${formatTime(value)}`;
+
+type DetailsProps = Omit<Props, 'order' | 'open'> & { order: PedidoListRow };
+
+function OrderDetails({ order, ...props }: DetailsProps) {
+  const { shown, status } = orderActionsFor(order.status);
+  const condition = useOrderCondicao(order.id).data;
+  const items = useOrderItems(order.id);
+  const history = useHistoricoAprovacoes(order.id);
+  return (
+    <>
+      <div className={styles.body}>
+        <Deeds order={order} {...props} />
+        <dl className={styles.facts}>
+          <dt>Número</dt>
+          <dd>{order.numero}</dd>
+          <dt>Cliente</dt>
+          <dd>{order.cliente_nome}</dd>
+          <dt>Data</dt>
+          <dd>{moment(order.data_pedido)}</dd>
+          {condition && (
+            <>
+              <dt>Condição</dt>
+              <dd>{conditionText(condition)}</dd>
+            </>
+          )}
+        </dl>
+        <div>
+          <OrderStatePill state={{ key: shown, ...orderDetailStatusConfig[shown] }} />
+        </div>
+        {status === 'cancelled' && order.motivo_cancelamento && (
+          <div className={`${styles.box} ${styles.cancelled}`}>
+            <h3 className={styles.subtitle}>Motivo do cancelamento:</h3>
+            <p className={styles.text}>{order.motivo_cancelamento}</p>
+            {order.data_cancelamento && (
+              <p className={styles.quiet}>Cancelado em: {moment(order.data_cancelamento)}</p>
+            )}
+          </div>
+        )}
+        <OrderPlace order={order} />
+        {order.observacoes?.trim() && (
+          <div>
+            <h3 className={styles.subtitle}>Observação</h3>
+            <p className={styles.text}>{order.observacoes}</p>
+          </div>
+        )}
+        <QueryState query={items}>{(lines) => <Items order={order} items={lines} />}</QueryState>
+        {history.data?.length !== 0 && (
+          <div className={styles.body}>
+            <h3 className={styles.subtitle}>Histórico de Aprovação</h3>
+            <QueryState query={history}>
+              {(entries) => <ApprovalHistory entries={entries} by="por" />}
+            </QueryState>
+          </div>
+        )}
+      </div>
+      <div className={styles.footer}>
+        <Totals order={order} items={items.data ?? []} />
+        <StatusButtons order={order} {...props} />
+      </div>
+    </>
+  );
+}
+
+/** Copying, and asking the back office about the order. */
+function Deeds({ order, onOpenChange, onReplicate }: DetailsProps) {
+  const [isTicketOpen, setIsTicketOpen] = useState(false);
+  const isPhone = useIsPhone();
+
+  async function replicate() {
+    const isSure = await confirmAction({
+      title: 'Replicar pedido',
+      message:
+        'Um novo pedido será aberto para edição com os mesmos produtos e quantidades deste pedido, sem descontos e sem itens de combos, campanhas ou bonificações. Nada será salvo automaticamente.',
+      confirmLabel: 'Replicar',
+    });
+    if (!isSure) return;
+    onOpenChange(false);
+    onReplicate?.(order.id);
+  }
+
+  return (
+    <div className={styles.buttons}>
+      {onReplicate && (
+        <Button
+          variant="default"
+          size="sm"
+          aria-label="Replicar pedido"
+          leftSection={isPhone ? undefined : <IconCopy size={18} aria-hidden />}
+          flex={isPhone ? 'none' : undefined}
+          onClick={replicate}
+        >
+          {isPhone ? <IconCopy size={18} aria-hidden /> : 'Replicar'}
+        </Button>
+      )}
+      <Button
+        variant="default"
+        size="sm"
+        leftSection={<IconTicket size={18} aria-hidden />}
+        onClick={() => setIsTicketOpen(true)}
+      >
+        Abrir chamado
+      </Button>
+      <AbrirChamadoDialog
+        open={isTicketOpen}
+        onOpenChange={setIsTicketOpen}
+        defaultPedidoId={order.id}
+        defaultPedidoNumero={order.numero}
+        defaultPedidoClienteNome={order.cliente_nome}
+        defaultClienteId={order.cliente_id ?? undefined}
+      />
+    </div>
+  );
+}
+
+const ITEMS_WITHOUT_DIALOG = 3;
+const NO_TAXES = new Map();
+
+function Items({ order, items }: { order: PedidoListRow; items: readonly StoredLine[] }) {
+  const [isListOpen, setIsListOpen] = useState(false);
+  const taxes = useImpostosProduto(
+    items.map(({ produto_codigo }) => produto_codigo),
+    order.cliente_uf,
+  );
+  const totals = totalsWithTaxes(items, taxes.data ?? NO_TAXES);
+  return (
+    <div className={styles.body}>
+      <div className={styles.head}>
+        <h3 className={styles.subtitle}>Itens do Pedido ({items.length})</h3>
+        {items.length > ITEMS_WITHOUT_DIALOG && (
+          <Button variant="subtle" size="compact-sm" onClick={() => setIsListOpen(true)}>
+            Ver todos
+          </Button>
+        )}
+      </div>
+      {items.length === 0 ? (
+        <p className={styles.quiet}>Nenhum item encontrado</p>
+      ) : (
+        <OrderItemList items={items} totalsWithTaxes={totals} />
+      )}
+      <OrderItemsDialog
+        open={isListOpen}
+        onOpenChange={setIsListOpen}
+        items={items}
+        orderNumber={order.numero}
+        itemTotalComImpostos={totals}
+      />
+    </div>
+  );
+}
+
+function Totals({ order, items }: { order: PedidoListRow; items: readonly StoredLine[] }) {
+  const weights = useProdutoPesos(items.map(({ produto_id }) => produto_id)).data;
+  const weight =
+    weights &&
+    calcPesoTotal(
+      items.map(({ produto_id, quantidade, fator_conversao }) => ({
+        produtoId: produto_id ?? '',
+        quantidade,
+        fatorConversao: fator_conversao,
+      })),
+      (id) => weights.get(id),
+    );
+  const net = order.valor_total - order.valor_bonificacao;
+  const taxes = order.valor_st + order.valor_ipi;
+  return (
+    <div>
+      <div className={styles.total} data-main>
+        <span>Total do Pedido</span>
+        <span>{formatMoney(net)}</span>
+      </div>
+      {taxes > 0 && (
+        <div className={styles.total}>
+          <span>c/ impostos</span>
+          <span>{formatMoney(net + taxes)}</span>
+        </div>
+      )}
+      {weight?.temPeso && (
+        <div className={styles.total}>
+          <span>Peso{weight.itensSemPeso > 0 && ' (parcial)'}</span>
+          <span>{formatPeso(weight.pesoTotal)}</span>
+        </div>
+      )}
+    </div>
+  );
+}
+
+const confirmations = {
+  approved: (numero: string) => ({
+    title: 'Aprovar Pedido',
+    message: `Tem certeza que deseja aprovar o pedido ${numero}?`,
+  }),
+  shipped: (numero: string) => ({
+    title: 'Enviar Pedido',
+    message: `Tem certeza que deseja marcar o pedido ${numero} como "Em trânsito"?`,
+  }),
+} as const;
+
+function StatusButtons({ order, onOpenChange, onEdit }: DetailsProps) {
+  const { status, targets, canEdit, canDelete } = orderActionsFor(order.status);
+  const { isLeader } = useIsLeader();
+  const [isCancelling, setIsCancelling] = useState(false);
+  const update = useUpdatePedidoStatus();
+  const approve = useAprovarPedido();
+  const remove = useDeletePedido();
+  const isBusy = update.isPending || approve.isPending;
+  // Whoever took the order must not accept its prices himself.
+  const offered = targets.filter((target) => target !== 'approved' || !order.aguarda_aprovacao || isLeader);
+
+  async function choose(target: ManualStatus) {
+    if (target === 'cancelled') return setIsCancelling(true);
+    const question = target === 'approved' || target === 'shipped' ? confirmations[target] : null;
+    if (question && !(await confirmAction(question(order.numero)))) return;
+    if (target === 'approved' && order.aguarda_aprovacao) {
+      approve.mutate({ pedidoId: order.id, motivo: '' });
+    } else update.mutate({ order, status: target });
+  }
+
+  async function askToDelete() {
+    const isSure = await confirmAction({
+      title: 'Excluir Pedido',
+      message: (
+        <>
+          Tem certeza que deseja excluir permanentemente o pedido <strong>{order.numero}</strong>?
+          <br />
+          <br />
+          <span className={styles.discount}>Esta ação não pode ser desfeita.</span>
+          {status === 'pending' && (
+            <>
+              <br />O estoque reservado será devolvido automaticamente.
+            </>
+          )}
+        </>
+      ),
+      confirmLabel: 'Excluir Permanentemente',
+      danger: true,
+    });
+    if (isSure) remove.mutate(order.id, { onSuccess: () => onOpenChange(false) });
+  }
+
+  return (
+    <>
+      {targets.length > 0 ? (
+        <div>
+          <p className={styles.quiet}>Alterar status para:</p>
+          <div className={styles.buttons}>
+            {offered.map((target) => (
+              <Button
+                key={target}
+                size="sm"
+                variant={target === 'cancelled' ? 'outline' : 'filled'}
+                color={target === 'cancelled' ? 'red' : undefined}
+                loading={isBusy}
+                onClick={() => choose(target)}
+              >
+                {orderDetailStatusConfig[target].label}
+              </Button>
+            ))}
+          </div>
+          {offered.length < targets.length && (
+            <p className={styles.quiet}>A aprovação dos preços cabe a um líder ou administrador.</p>
+          )}
+        </div>
+      ) : (
+        <p className={styles.quiet}>Este pedido não pode mais ser alterado.</p>
+      )}
+      {((canEdit && onEdit) || canDelete) && (
+        <div className={styles.buttons}>
+          {canEdit && onEdit && (
+            <Button
+              variant="default"
+              size="sm"
+              onClick={() => {
+                onOpenChange(false);
+                onEdit(order.id);
+              }}
+            >
+              Editar pedido
+            </Button>
+          )}
+          {canDelete && (
+            <Button variant="subtle" color="red" size="sm" loading={remove.isPending} onClick={askToDelete}>
+              Excluir pedido
+            </Button>
+          )}
+        </div>
+      )}
+      <CancelDialog
+        order={order}
+        open={isCancelling}
+        onClose={() => setIsCancelling(false)}
+        onCancelled={() => onOpenChange(false)}
+      />
+    </>
+  );
+}
+
+type CancelProps = { order: PedidoListRow; open: boolean; onClose: () => void; onCancelled: () => void };
+
+function CancelDialog({ order, open, onClose, onCancelled }: CancelProps) {
+  const [motivo, setMotivo] = useState('');
+  const cancel = useCancelPedido();
+
+  function close() {
+    setMotivo('');
+    onClose();
+  }
+
+  async function submit() {
+    const isDone = await cancel.mutateAsync({ order, motivo: motivo.trim() }).then(
+      () => true,
+      // Already told; the reason stays for another try.
+      () => false,
+    );
+    if (!isDone) return;
+    close();
+    onCancelled();
+  }
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title="Cancelar Pedido"
+      submitLabel="Confirmar Cancelamento"
+      cancelLabel="Voltar"
+      submitDisabled={motivo.trim() === ''}
+      changed={false}
+      danger
+      onSubmit={submit}
+    >
+      <p className={styles.text}>
+        Informe o motivo do cancelamento do pedido <strong>{order.numero}</strong>.
+        <br />O estoque reservado será devolvido automaticamente.
+      </p>
+      <Textarea
+        label="Motivo do cancelamento"
+        withAsterisk
+        rows={3}
+        placeholder="Ex: Cliente desistiu da compra, erro no pedido..."
+        value={motivo}
+        onChange={(event) => setMotivo(event.currentTarget.value)}
+      />
+    </FormDialog>
+  );
+}

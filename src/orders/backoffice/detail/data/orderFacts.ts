@@ -1,0 +1,40 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { getProdutoPeso } from '@/orders/entry/rules/formulas/weight';
+import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import type { PaymentTerms } from '../rules/orderFacts';
+
+export function useProdutoPesos(productIds: readonly (string | null)[]) {
+  const ids = [...new Set(productIds.filter((id) => id !== null && id !== ''))].sort() as string[];
+  return useQuery({
+    queryKey: ['peso-produtos', ids],
+    enabled: ids.length > 0,
+    staleTime: 30 * 60_000,
+    queryFn: async () => {
+      const chunks = await Promise.all(
+        chunksOf(ids, IDS_PER_REQUEST).map(async (some) =>
+          dataOrThrow(
+            await supabase.from('produtos').select('id, peso_bruto, peso_liquido').in('id', some).order('id'),
+          ),
+        ),
+      );
+      return new Map(chunks.flat().map((product) => [product.id, getProdutoPeso(product)]));
+    },
+  });
+}
+
+export const useOrderCondicao = (orderId: string | undefined) =>
+  useQuery({
+    queryKey: ['order-condicao-pagamento', orderId],
+    enabled: orderId !== undefined,
+    queryFn: async () => {
+      const order = dataOrThrow(
+        await supabase
+          .from('pedidos')
+          .select('condicao_pagamento_id, condicao:condicoes_pagamento(codigo, descricao)')
+          .eq('id', orderId!)
+          .maybeSingle(),
+      ) as { condicao: PaymentTerms | null } | null;
+      return order?.condicao ?? null;
+    },
+  });

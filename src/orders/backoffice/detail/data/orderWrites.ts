@@ -1,0 +1,80 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useAuth } from '@/access/data/AuthProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import type { Update } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { notice } from '@/shared/notices';
+import { type ManualStatus, orderDetailStatusConfig } from '../rules/statusChanges';
+
+/** The order as the user saw it when he decided. */
+export type SeenOrder = { id: string; status: string };
+
+const CHANGED_MEANWHILE = 'Este pedido mudou desde que foi aberto. Confira a situação atual.';
+
+/** Writes only from the status that was shown, so that nobody overwrites a decision that he has not seen. */
+export async function changeSeenOrder({ id, status }: SeenOrder, columns: Update<'pedidos'>): Promise<void> {
+  const changed = dataOrThrow(
+    await supabase.from('pedidos').update(columns).eq('id', id).eq('status', status).select('id'),
+  );
+  if (changed.length === 0) throw new Error(CHANGED_MEANWHILE);
+}
+
+export function useUpdatePedidoStatus() {
+  const queryClient = useQueryClient();
+  return useWrite({
+    write: async ({ order, status }: { order: SeenOrder; status: ManualStatus }) => {
+      try {
+        await changeSeenOrder(order, { status });
+      } catch (error) {
+        console.error('Error updating order status:', error);
+        notice.error('Erro ao atualizar status do pedido');
+        // The reason may be a newer status: it has to be seen before the next try.
+        void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
+        throw error;
+      }
+    },
+    success: (_done, { status }) => `Pedido alterado para "${orderDetailStatusConfig[status].label}"`,
+    failure: null,
+    refreshes: ['pedidos'],
+  });
+}
+
+export function useCancelPedido() {
+  const userId = useAuth().user?.id;
+  return useWrite({
+    write: ({ order, motivo }: { order: SeenOrder; motivo: string }) =>
+      changeSeenOrder(order, {
+        status: 'cancelled',
+        motivo_cancelamento: motivo,
+        data_cancelamento: new Date().toISOString(),
+        cancelado_por: userId,
+      }),
+    success: 'Pedido cancelado, estoque e FLEX restaurados',
+    failure: 'Erro ao cancelar pedido',
+    refreshes: [
+      'pedidos',
+      'produtos',
+      'movimentacoes-estoque',
+      'flex-accounts',
+      'flex-transactions',
+      'flex-dashboard',
+    ],
+  });
+}
+
+/** Lines, history and stock movements vanish with the order; a refused deletion leaves all of them. */
+export async function deletePedido(orderId: string): Promise<void> {
+  const deleted = dataOrThrow(await supabase.from('pedidos').delete().eq('id', orderId).select('id'));
+  if (deleted.length > 0) return;
+  throw new Error(
+    'Você não tem permissão para excluir este pedido (somente rascunhos ou pedidos cancelados podem ser excluídos).',
+  );
+}
+
+export const useDeletePedido = () =>
+  useWrite({
+    write: deletePedido,
+    success: 'Pedido excluído e estoque restaurado',
+    failure: 'Erro ao excluir pedido',
+    refreshes: ['pedidos', 'produtos', 'movimentacoes-estoque'],
+  });

@@ -1,0 +1,47 @@
+import { jsPDF } from 'jspdf';
+import type { MeasureText, PdfPage, PdfTone } from '../rules/pdfPages';
+
+const MM_PER_POINT = 25.4 / 72;
+const colours: Record<PdfTone | 'line', [red: number, green: number, blue: number]> = {
+  ink: [28, 38, 41],
+  quiet: [91, 100, 102],
+  accent: [10, 92, 130],
+  line: [214, 210, 202],
+};
+
+export type Logo = { dataUrl: string; width: number; height: number };
+
+/** `layOut` gets the measure of the font in which its pages will be drawn. */
+export function drawPdf(layOut: (measure: MeasureText) => PdfPage[], title: string, logo: Logo | null): Blob {
+  const pdf = new jsPDF({ format: 'a4', unit: 'mm', compress: true });
+  pdf.setProperties({ title });
+  const measure: MeasureText = (text, size, bold) => {
+    pdf.setFont('helvetica', bold ? 'bold' : 'normal');
+    return pdf.getStringUnitWidth(text) * size * MM_PER_POINT;
+  };
+  for (const [index, page] of layOut(measure).entries()) {
+    if (index > 0) pdf.addPage();
+    for (const mark of page) {
+      switch (mark.kind) {
+        case 'text':
+          pdf.setFont('helvetica', mark.bold ? 'bold' : 'normal');
+          pdf.setFontSize(mark.size);
+          pdf.setTextColor(...colours[mark.tone]);
+          pdf.text(mark.text, mark.x, mark.y, { align: mark.align });
+          break;
+        case 'rule':
+          pdf.setLineWidth(mark.width);
+          pdf.setDrawColor(...colours[mark.tone]);
+          pdf.line(mark.from, mark.y, mark.to, mark.y);
+          break;
+        case 'band':
+          pdf.setFillColor(240, 240, 240);
+          pdf.rect(mark.x, mark.y, mark.width, mark.height, 'F');
+          break;
+        case 'logo':
+          if (logo) pdf.addImage(logo.dataUrl, mark.x, mark.y, mark.width, mark.height);
+      }
+    }
+  }
+  return pdf.output('blob');
+}

@@ -1,0 +1,75 @@
+import { supabase } from '@/backend/client';
+import { openPage } from '@/shared/device';
+import { customerNameOf } from '../../list/rules/orderRow';
+import { layOutOrder } from '../rules/orderPdf';
+import { calcOrderTotalsComImpostos, numericCodesOf } from '../rules/orderTotals';
+import { orderMessage, whatsAppLink } from '../rules/whatsApp';
+import { drawPdf } from './drawPdf';
+import { type Handover, loadImageAsDataUrl, saveOrSharePdf } from './files';
+import { fetchImpostosByUf, readCompany, readLines, readOrder } from './orderReads';
+
+/** Loaded when one of its deeds is first wanted: the PDF library is heavy. */
+
+const BUCKET = 'pedidos-pdf';
+const LINK_SECONDS = 7 * 24 * 60 * 60;
+
+async function buildOrderPdf(orderId: string) {
+  const [order, company] = await Promise.all([readOrder(orderId), readCompany()]);
+  const lines = await readLines(orderId);
+  const [taxes, logo] = await Promise.all([
+    fetchImpostosByUf(order.cliente?.uf, numericCodesOf(lines)),
+    company?.logo_url ? loadImageAsDataUrl(company.logo_url) : null,
+  ]);
+  const blob = drawPdf(
+    (measure) => layOutOrder({ order, company, logo, lines, taxes }, measure),
+    `Pedido ${order.numero}`,
+    logo,
+  );
+  return { blob, numero: order.numero, order, lines, taxes };
+}
+
+/** Hands the order's document to the user. */
+export async function generateOrderPDF(orderId: string): Promise<Handover> {
+  const { blob, numero } = await buildOrderPdf(orderId);
+  return saveOrSharePdf(blob, `pedido-${numero}.pdf`, `Pedido ${numero}`);
+}
+
+async function storePdf({ blob, numero, order }: Awaited<ReturnType<typeof buildOrderPdf>>): Promise<string> {
+  if (!order.tenant_id) throw new Error('Erro ao identificar tenant do pedido: tenant_id ausente');
+  const path = `${order.tenant_id}/${numero.replace(/[^A-Za-z0-9-]/g, '-')}-${Date.now()}.pdf`;
+  const bucket = supabase.storage.from(BUCKET);
+  const upload = await bucket.upload(path, blob, { contentType: 'application/pdf', upsert: true });
+  if (upload.error) throw new Error(`Erro ao fazer upload do PDF: ${upload.error.message}`);
+  const { data, error } = await bucket.createSignedUrl(path, LINK_SECONDS);
+  if (!data?.signedUrl) {
+    throw new Error(`Erro ao gerar URL assinada do PDF: ${error?.message ?? 'desconhecido'}`);
+  }
+  return data.signedUrl;
+}
+
+/** Stores the order's document; the address that it gives opens it for seven days. */
+export const uploadOrderPDF = async (orderId: string, _numero: string): Promise<string> =>
+  storePdf(await buildOrderPdf(orderId));
+
+/** The text with which a customer gets the order, and the link that opens the chat with it. */
+export async function prepareWhatsAppMessage(orderId: string, telefone?: string) {
+  const built = await buildOrderPdf(orderId);
+  const { order, lines, taxes } = built;
+  const pdfUrl = await storePdf(built);
+  const message = orderMessage({
+    numero: order.numero,
+    cliente: customerNameOf(order.cliente),
+    data: order.data_pedido,
+    total: calcOrderTotalsComImpostos(lines, taxes).totalComImpostos,
+    condicao: order.condicao?.descricao ?? '',
+    pdfUrl,
+  });
+  const phone = telefone || order.cliente?.telefone || '';
+  return { message, pdfUrl, telefone: phone, whatsappUrl: whatsAppLink(message, phone) };
+}
+
+export const openWhatsApp = (link: string) => void openPage(link);
+
+export async function shareOrderViaWhatsApp(orderId: string, telefone?: string) {
+  openWhatsApp((await prepareWhatsAppMessage(orderId, telefone)).whatsappUrl);
+}

@@ -1,0 +1,66 @@
+import { supabase } from '@/backend/client';
+import { toNumber } from '@/shared/toNumber';
+import type { PdfCompany, PdfLine, PdfOrder } from '../rules/orderPdf';
+import type { TaxMap } from '../rules/orderTotals';
+
+export const ORDER_FAILURE = 'Erro ao carregar dados do pedido';
+
+const ORDER_COLUMNS =
+  'id, tenant_id, numero, data_pedido, data_entrega, valor_total, status, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, nome_fantasia, cnpj_cpf, endereco, numero, bairro, cidade, uf, telefone, email), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(descricao), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(descricao), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(nome, percentual_ajuste)';
+
+export async function readOrder(orderId: string): Promise<PdfOrder & { tenant_id: string | null }> {
+  const { data, error } = await supabase
+    .from('pedidos')
+    .select(ORDER_COLUMNS)
+    .eq('id', orderId)
+    .maybeSingle();
+  if (error || !data) throw new Error(ORDER_FAILURE, { cause: error });
+  return data;
+}
+
+export async function readLines(orderId: string): Promise<PdfLine[]> {
+  const { data, error } = await supabase
+    .from('itens_pedido')
+    .select(
+      'quantidade, preco_unitario, percentual_desconto, valor_total, is_bonificado, produto:produtos(nome, codigo, preco_base), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
+    )
+    .eq('pedido_id', orderId);
+  if (error) throw new Error('Erro ao carregar itens do pedido', { cause: error });
+  return data;
+}
+
+export async function readCompany(): Promise<PdfCompany | null> {
+  const { data } = await supabase
+    .from('empresa_configuracoes')
+    .select(
+      'logo_url, nome_fantasia, razao_social, cnpj, endereco, numero, bairro, cidade, uf, telefone, email',
+    )
+    .limit(1)
+    .maybeSingle();
+  return data;
+}
+
+/** Without an answer the document shows no taxes. */
+export async function fetchImpostosByUf(
+  uf: string | null | undefined,
+  codes: readonly number[],
+): Promise<TaxMap> {
+  if (!uf || codes.length === 0) return new Map();
+  const { data } = await supabase
+    .from('impostos_produto')
+    .select('produto_codigo, pc_margem_va, pc_aliq_icms_st, pc_ipi, pc_icms_int')
+    .eq('uf', uf.toUpperCase())
+    .in('produto_codigo', codes);
+  return new Map(
+    (data ?? []).map((row) => [
+      String(Number(row.produto_codigo)),
+      {
+        produto_codigo: toNumber(row.produto_codigo),
+        pc_margem_va: toNumber(row.pc_margem_va),
+        pc_aliq_icms_st: toNumber(row.pc_aliq_icms_st),
+        pc_ipi: toNumber(row.pc_ipi),
+        pc_icms_int: toNumber(row.pc_icms_int),
+      },
+    ]),
+  );
+}

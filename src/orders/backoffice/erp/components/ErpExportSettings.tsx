@@ -1,0 +1,142 @@
+import { Button, CloseButton, Group, PasswordInput, Switch, TextInput } from '@mantine/core';
+import { useState } from 'react';
+import { type EmpresaConfig, useEmpresaConfig } from '@/access/data/companySettings';
+import { QueryState } from '@/kit/QueryState';
+import { Section } from '@/kit/Section';
+import { notice } from '@/shared/notices';
+import { useErpApiToken, useSaveErpSendSettings } from '../data/erpSend';
+import { type ErpSendSettings, isTimeOfDay, sendSettingsOf } from '../rules/sendSettings';
+import styles from './erp.module.css';
+
+/** When and where orders are sent by themselves. */
+export function ErpExportSettings() {
+  const config = useEmpresaConfig();
+  const token = useErpApiToken();
+  return (
+    <Section title="Agendamento e API">
+      <QueryState query={config}>
+        {(row) => (
+          <QueryState query={token}>
+            {/* A refresh in the background leaves what is being typed alone; a saved change begins anew. */}
+            {(secret) =>
+              row && <SettingsForm key={`${row.updated_at} ${secret !== null}`} row={row} token={secret} />
+            }
+          </QueryState>
+        )}
+      </QueryState>
+    </Section>
+  );
+}
+
+function SettingsForm({ row, token }: { row: EmpresaConfig; token: string | null }) {
+  const [settings, setSettings] = useState(() => sendSettingsOf(row, token));
+  const save = useSaveErpSendSettings();
+  const change = (changes: Partial<ErpSendSettings>) => setSettings({ ...settings, ...changes });
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (row.id) save.mutate({ id: row.id, settings });
+      }}
+    >
+      <TextInput
+        label="URL da API do ERP"
+        type="url"
+        inputMode="url"
+        placeholder="https://erp.exemplo.com.br/api"
+        value={settings.erp_api_url}
+        onChange={(event) => change({ erp_api_url: event.currentTarget.value })}
+      />
+      <PasswordInput
+        label="Token de Autenticação (opcional)"
+        placeholder="Bearer token, se exigido"
+        autoComplete="off"
+        value={settings.erp_api_token}
+        onChange={(event) => change({ erp_api_token: event.currentTarget.value })}
+      />
+      <Switch
+        label="Envio automático"
+        description="Quando ativado, o sistema envia pedidos pendentes nos horários configurados."
+        checked={settings.erp_envio_automatico}
+        onChange={(event) => change({ erp_envio_automatico: event.currentTarget.checked })}
+      />
+      <TextInput
+        label="Atraso mínimo desde a digitação (minutos)"
+        type="number"
+        min={0}
+        value={String(settings.erp_envio_intervalo_min)}
+        onChange={(event) =>
+          change({
+            erp_envio_intervalo_min: Math.max(0, Number.parseInt(event.currentTarget.value, 10) || 0),
+          })
+        }
+      />
+      <TextInput
+        label="Status do pedido após envio"
+        placeholder="sent_to_erp"
+        value={settings.erp_status_pos_envio}
+        onChange={(event) => change({ erp_status_pos_envio: event.currentTarget.value })}
+      />
+      <TimesField
+        times={settings.erp_envio_horarios}
+        onChange={(times) => change({ erp_envio_horarios: times })}
+      />
+      <Group justify="flex-end">
+        <Button type="submit" disabled={save.isPending}>
+          {save.isPending ? 'Salvando...' : 'Salvar'}
+        </Button>
+      </Group>
+    </form>
+  );
+}
+
+function TimesField({ times, onChange }: { times: string[]; onChange: (times: string[]) => void }) {
+  const [text, setText] = useState('');
+
+  function add() {
+    const time = text.trim();
+    if (!isTimeOfDay(time)) return notice.error('Formato inválido', { description: 'Use HH:MM' });
+    if (times.includes(time)) return;
+    onChange([...times, time].sort());
+    setText('');
+  }
+
+  return (
+    <div className={styles.stack}>
+      <Group align="flex-end" gap="xs" wrap="nowrap">
+        <TextInput
+          flex={1}
+          label="Horários de envio (HH:MM)"
+          placeholder="08:00"
+          value={text}
+          onChange={(event) => setText(event.currentTarget.value)}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter') return;
+            event.preventDefault();
+            add();
+          }}
+        />
+        <Button variant="default" onClick={add}>
+          Adicionar
+        </Button>
+      </Group>
+      {times.length === 0 ? (
+        <p className={styles.quiet}>Sem horários — envia em qualquer execução do agendador.</p>
+      ) : (
+        <ul className={styles.times}>
+          {times.map((time) => (
+            <li key={time} className={styles.time}>
+              {time}
+              <CloseButton
+                size={32}
+                aria-label={`Remover ${time}`}
+                onClick={() => onChange(times.filter((one) => one !== time))}
+              />
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+}

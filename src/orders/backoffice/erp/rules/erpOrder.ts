@@ -1,0 +1,98 @@
+import { roundCents } from '@/orders/entry/rules/formulas/cents';
+
+/** An order that can go to the ERP, as the page lists it. */
+export type ExportableOrder = {
+  id: string;
+  numero: string;
+  data_pedido: string;
+  data_entrega: string | null;
+  status: string;
+  valor_total: number;
+  observacoes: string | null;
+  ordem_compra: string | null;
+  cliente_codigo: string | null;
+  cliente_nome: string | null;
+  cliente_uf: string | null;
+  vendedor_codigo: string | null;
+  condicao_codigo: string | null;
+  forma_codigo: string | null;
+  tabela_codigo: string | null;
+  operacao_codigo: string | null;
+};
+
+export type ErpExportLine = {
+  id: string;
+  pedido_id: string;
+  produto_codigo: string;
+  quantidade: number;
+  unidade_codigo: string;
+  preco_unitario: number;
+  /** Base units in one unit of sale. */
+  fator_conversao: number;
+  campanha_operacao: string | null;
+  percentual_desconto: number;
+  /** Of one base unit; null without a price table or a row in it. */
+  preco_tabela: number | null;
+  margem_percent: number | null;
+  combo_codigo: string | null;
+  is_combo: boolean;
+};
+
+export type ErpExportOrder = {
+  id: string;
+  pedido_numero: string;
+  data_pedido: string;
+  cliente_codigo: string;
+  cliente_uf: string | null;
+  vendedor_codigo: string;
+  condicao_pagamento_codigo: string;
+  forma_pagamento_codigo: string;
+  tabela_preco_codigo: string;
+  operacao_codigo: string;
+  observacoes: string | null;
+  data_entrega: string | null;
+  ordem_compra: string | null;
+  itens: readonly ErpExportLine[];
+};
+
+export const toErpExportOrder = (
+  order: ExportableOrder,
+  itens: readonly ErpExportLine[],
+): ErpExportOrder => ({
+  id: order.id,
+  pedido_numero: order.numero,
+  data_pedido: order.data_pedido,
+  cliente_codigo: order.cliente_codigo ?? '',
+  cliente_uf: order.cliente_uf,
+  vendedor_codigo: order.vendedor_codigo ?? '',
+  condicao_pagamento_codigo: order.condicao_codigo ?? '',
+  forma_pagamento_codigo: order.forma_codigo ?? '',
+  tabela_preco_codigo: order.tabela_codigo ?? '',
+  operacao_codigo: order.operacao_codigo ?? '',
+  observacoes: order.observacoes,
+  data_entrega: order.data_entrega,
+  ordem_compra: order.ordem_compra,
+  itens,
+});
+
+/** Surcharge in percent by payment condition and price table. */
+export type SurchargeMap = ReadonlyMap<string, number>;
+export const surchargeKey = (condition: string, table: string) => JSON.stringify([condition, table]);
+
+export type ErpApiPayload = {
+  endpoint: 'pedido' | 'pedido_item';
+  method: 'POST';
+  body: Record<string, string | number>;
+};
+export type ErpOptions = Record<string, unknown> & { prAcrescimoByPair?: SurchargeMap };
+
+/** What each ERP that a company may use has to offer. */
+export type ErpGenerator = {
+  name: string;
+  fileExtension: string;
+  mimeType: string;
+  generate: (orders: readonly ErpExportOrder[], options?: ErpOptions) => string;
+  buildApiPayloads?: (orders: readonly ErpExportOrder[], options?: ErpOptions) => ErpApiPayload[];
+};
+
+export const round2 = roundCents;

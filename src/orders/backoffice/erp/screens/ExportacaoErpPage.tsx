@@ -1,0 +1,28 @@
+import { useEmpresaConfig } from '@/access/data/companySettings';
+import { AddressTabs } from '@/kit/AddressTabs';
+import { QueryState } from '@/kit/QueryState';
+import { AppPage } from '@/shell/components/AppPage';
+import { ErpExportHistory } from '../components/ErpExportHistory';
+import { ErpExportSettings } from '../components/ErpExportSettings';
+import { SendOrdersTab } from '../components/SendOrdersTab';
+
+/** Where administrators hand orders over to the company's ERP. */
+export function ExportacaoErpPage() {
+  const config = useEmpresaConfig();
+  return (
+    <AppPage title="Exportação ERP" subtitle="Envia pedidos diretamente para a API do ERP (Mobiletec)">
+      <AddressTabs
+        label="Exportação ERP"
+        tabs={[
+          {
+            id: 'enviar',
+            label: 'Enviar pedidos',
+            content: <QueryState query={config}>{(row) => <SendOrdersTab config={row} />}</QueryState>,
+          },
+          { id: 'agendamento', label: 'Agendamento', content: <ErpExportSettings /> },
+          { id: 'historico', label: 'Histórico', content: <ErpExportHistory /> },
+        ]}
+      />
+    </AppPage>
+  );
+}

@@ -1,0 +1,186 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { getLatestQueryCache, getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
+import { chunksOf } from '@/shared/chunks';
+import { dateOfDay, todayKey } from '@/shared/dates';
+import { toNumber } from '@/shared/toNumber';
+import { matchesFilters, type PedidosFilters } from '../rules/orderFilters';
+import {
+  type CatalogCustomer,
+  isPedidoListRow,
+  type PedidoListRow,
+  type StoredListOrder,
+  toPedidoListRow,
+  withCustomerNames,
+} from '../rules/orderRow';
+import { type OrderReader, resolveSellerScope, useOrderReader } from './orderScope';
+
+/** One read gives at most so many orders, the newest ones. */
+export const PEDIDOS_LIST_LIMIT = 500;
+const ORDERS_PER_COUNT = 80;
+const FRESH_MS = 5 * 60_000;
+
+const LIST_COLUMNS =
+  'id, numero, cliente_id, data_pedido, created_at, valor_total, valor_st, valor_ipi, valor_bonificacao, status, motivo_cancelamento, data_cancelamento, cancelado_por, latitude, longitude, vendedor_id, origem, enviado_erp_em, numero_pedido_erp, observacoes, situacao_codigo, requer_aprovacao_preco, aprovado_por, operacao:operacoes!pedidos_operacao_id_fkey(descricao), vendedor:vendedores!pedidos_vendedor_id_fkey(nome), cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, nome_fantasia, endereco, numero, bairro, cidade, uf, latitude, longitude)';
+
+/** Pieces by order. The orders of a chunk that fails are left out: their cards then show no count. */
+async function countPieces(orderIds: readonly string[]): Promise<Map<string, number>> {
+  const counts = new Map<string, number>();
+  for (const ids of chunksOf(orderIds, ORDERS_PER_COUNT)) {
+    try {
+      const lines = await fetchAllPages((from, to) =>
+        supabase
+          .from('itens_pedido')
+          .select('pedido_id, quantidade')
+          .in('pedido_id', ids)
+          .order('id')
+          .range(from, to),
+      );
+      for (const id of ids) counts.set(id, 0);
+      for (const { pedido_id, quantidade } of lines) {
+        counts.set(pedido_id, counts.get(pedido_id)! + toNumber(quantidade));
+      }
+    } catch (error) {
+      console.warn('[pedidos] Quantidades não lidas:', error);
+    }
+  }
+  return counts;
+}
+
+async function toListRows(orders: readonly StoredListOrder[]): Promise<PedidoListRow[]> {
+  const counts = await countPieces(orders.map(({ id }) => id));
+  return orders.map((order) => toPedidoListRow(order, counts.get(order.id) ?? null));
+}
+
+export async function fetchPedidos(reader: OrderReader, filters: PedidosFilters): Promise<PedidoListRow[]> {
+  const { dateFrom, dateTo, type = 'all', statuses = [], clienteId, situacoes = [] } = filters;
+  const scope = await resolveSellerScope(reader);
+  let orders = supabase.from('pedidos').select(LIST_COLUMNS);
+  if (scope) orders = orders.in('vendedor_id', scope);
+  if (dateFrom) orders = orders.gte('data_pedido', dateFrom);
+  if (dateTo) orders = orders.lt('data_pedido', dateTo);
+  if (clienteId) orders = orders.eq('cliente_id', clienteId);
+  if (type === 'b2b') orders = orders.eq('origem', 'b2b');
+  // A plain "not equal" would also drop the orders without an origin.
+  if (type === 'vendedor') orders = orders.or('origem.is.null,origem.neq.b2b');
+  if (statuses.length > 0) orders = orders.in('status', [...statuses]);
+  if (situacoes.length > 0) orders = orders.in('situacao_codigo', [...situacoes]);
+  return toListRows(
+    dataOrThrow(
+      await orders
+        .order('data_pedido', { ascending: false })
+        .order('id')
+        .range(0, PEDIDOS_LIST_LIMIT - 1),
+    ),
+  );
+}
+
+export async function enrichOrderRowsFromCatalog(rows: readonly PedidoListRow[]): Promise<PedidoListRow[]> {
+  const isComplete = rows.every((row) => row.cliente_nome);
+  return withCustomerNames(rows, isComplete ? [] : await readCatalogTable<CatalogCustomer>('clientes'));
+}
+
+const isSavedList = (saved: unknown): saved is PedidoListRow[] =>
+  Array.isArray(saved) && saved.every(isPedidoListRow);
+
+/** The list of these very filters, else what the newest other list of the same reader holds of them. */
+async function readSavedPedidos(
+  queryKey: readonly unknown[],
+  readerKey: readonly unknown[],
+  filters: PedidosFilters,
+): Promise<PedidoListRow[]> {
+  const saved = await getQueryCache(JSON.stringify(queryKey));
+  if (isSavedList(saved)) return enrichOrderRowsFromCatalog(saved);
+  const family = `${JSON.stringify(['pedidos', ...readerKey]).slice(0, -1)},`;
+  const latest = await getLatestQueryCache(family);
+  if (!isSavedList(latest)) throw new Error('Sem conexão e sem dados em cache');
+  return enrichOrderRowsFromCatalog(latest.filter((row) => matchesFilters(row, filters)));
+}
+
+const sortedText = (values: readonly (string | number)[] = []) => [...values].sort().join(',');
+
+/** The orders that the user follows, newest first. */
+export function usePedidosList(filters: PedidosFilters) {
+  const { isKnown, reader, key, orFailure } = useOrderReader();
+  const { dateFrom = null, dateTo = null, type = 'all', statuses, clienteId = null, situacoes } = filters;
+  const queryKey = [
+    'pedidos',
+    ...key,
+    dateFrom,
+    dateTo,
+    type,
+    sortedText(statuses),
+    clienteId,
+    sortedText(situacoes),
+  ];
+  const query = useQuery({
+    queryKey,
+    enabled: isKnown,
+    staleTime: FRESH_MS,
+    queryFn: async () => {
+      if (isOfflineNow()) return readSavedPedidos(queryKey, key, filters);
+      const era = queryCacheEra();
+      const rows = await fetchPedidos(reader, filters);
+      // A full storage must not take away a list that has arrived.
+      await putQueryCache(JSON.stringify(queryKey), rows, era).catch(() => {});
+      return rows;
+    },
+  });
+  return orFailure(query);
+}
+
+/** The row as it stands now; until it is read, the one that the list showed. */
+export function usePedidoRow(shown: PedidoListRow | null) {
+  const { data } = useQuery({
+    queryKey: ['pedidos', 'linha', shown?.id],
+    enabled: shown !== null,
+    staleTime: 0,
+    placeholderData: shown ?? undefined,
+    queryFn: async (): Promise<PedidoListRow | null> => {
+      const order = dataOrThrow(
+        await supabase.from('pedidos').select(LIST_COLUMNS).eq('id', shown!.id).maybeSingle(),
+      ) as StoredListOrder | null;
+      return order && toPedidoListRow(order, shown!.itens_count);
+    },
+  });
+  return data ?? shown;
+}
+
+export async function fetchVendasHoje(reader: OrderReader): Promise<number> {
+  const scope = await resolveSellerScope(reader);
+  const orders = await fetchAllPages((from, to) => {
+    const today = supabase
+      .from('pedidos')
+      .select('valor_total, valor_bonificacao, vendedor_id')
+      .gte('data_pedido', dateOfDay(todayKey()).toISOString())
+      .neq('status', 'cancelled');
+    return (scope ? today.in('vendedor_id', scope) : today).order('id').range(from, to);
+  });
+  return orders.reduce(
+    (sum, order) => sum + Math.max(0, toNumber(order.valor_total) - toNumber(order.valor_bonificacao)),
+    0,
+  );
+}
+
+/** The value sold today by those whose orders the user follows. */
+export function useVendasHoje() {
+  const { isKnown, reader, key, orFailure } = useOrderReader();
+  const queryKey = ['pedidos-today-total', ...key];
+  const query = useQuery({
+    queryKey,
+    enabled: isKnown,
+    staleTime: FRESH_MS,
+    queryFn: async () => {
+      const cacheKey = JSON.stringify(queryKey);
+      if (isOfflineNow()) return (await getQueryCache<number>(cacheKey)) ?? 0;
+      const era = queryCacheEra();
+      const total = await fetchVendasHoje(reader);
+      await putQueryCache(cacheKey, total, era).catch(() => {});
+      return total;
+    },
+  });
+  return orFailure(query);
+}

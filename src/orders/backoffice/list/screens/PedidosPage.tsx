@@ -1,0 +1,210 @@
+import { Button, CloseButton } from '@mantine/core';
+import { IconPlus, IconUser } from '@tabler/icons-react';
+import { useEffect, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { useIsAdmin, useIsLeaderCargo } from '@/access/data/roles';
+import { DataList } from '@/kit/DataList';
+import { DateField } from '@/kit/DateField';
+import { SearchField } from '@/kit/SearchField';
+import { SelectField } from '@/kit/SelectField';
+import { OrderFormDialog } from '@/orders/entry/components/OrderFormDialog';
+import { formatMoney } from '@/shared/money';
+import { AppPage } from '@/shell/components/AppPage';
+import { OrderDetailsDialog } from '../../detail/components/OrderDetailsDialog';
+import { usePreparedOrderDocuments } from '../../documents/components/useOrderDocuments';
+import { OrderCard } from '../components/OrderCard';
+import { OrderFilterMenu } from '../components/OrderFilterMenu';
+import styles from '../components/orders.module.css';
+import { PendingOrdersOutboxCard } from '../components/PendingOrdersOutboxCard';
+import { PEDIDOS_LIST_LIMIT, usePedidosList, useVendasHoje } from '../data/orders';
+import { useLiveOrders } from '../data/useLiveOrders';
+import {
+  CUSTOM,
+  type ListFilters,
+  noFilters,
+  type Period,
+  type PeriodCode,
+  periodBounds,
+  periodOptions,
+  shownOrders,
+  TODAY,
+  WHOLE_TIME,
+} from '../rules/orderFilters';
+import type { PedidoListRow } from '../rules/orderRow';
+
+/** What the new-order form begins with. */
+type NewOrder = { clientId?: string; actionId?: string; replicateFrom?: string };
+
+const NO_ORDERS: PedidoListRow[] = [];
+
+/** The orders that a user follows, those that still wait on the device, and the way to a new one. */
+export function PedidosPage() {
+  const [params, setParams] = useSearchParams();
+  const cliente = params.get('cliente');
+  const { filters, setFilters, period, setPeriod } = useListFilters(params);
+  const [search, setSearch] = useState('');
+  const [selected, setSelected] = useState<PedidoListRow | null>(null);
+  const [newOrder, setNewOrder] = useState<NewOrder | null>(null);
+  const [editedId, setEditedId] = useState<string | null>(null);
+  const isAdmin = useIsAdmin().data === true;
+  const isLeader = useIsLeaderCargo();
+
+  useLiveOrders();
+  usePreparedOrderDocuments();
+  const orders = usePedidosList({
+    ...periodBounds(period),
+    type: filters.type,
+    statuses: filters.statuses,
+    situacoes: filters.situacoes,
+    clienteId: cliente,
+  });
+  const rows = orders.data ?? NO_ORDERS;
+  const clienteNome = rows.find(({ cliente_id }) => cliente_id === cliente)?.cliente_nome ?? 'Cliente';
+
+  const wantsNewOrder = params.get('novo') === 'true' && params.has('cliente_id');
+  useEffect(() => {
+    if (!wantsNewOrder || newOrder) return;
+    setNewOrder({ clientId: params.get('cliente_id')!, actionId: params.get('action') ?? undefined });
+    setParams(without(params, 'cliente_id', 'novo', 'action'), { replace: true });
+  }, [wantsNewOrder, newOrder, params, setParams]);
+
+  const wanted = rows.find(({ id }) => id === params.get('pedido'));
+  useEffect(() => {
+    if (!wanted || selected) return;
+    setSelected(wanted);
+    setParams(without(params, 'pedido'), { replace: true });
+  }, [wanted, selected, params, setParams]);
+
+  return (
+    <AppPage title="Pedidos" subtitle={cliente ? `Pedidos de ${clienteNome}` : 'Gestão de pedidos'}>
+      {cliente && (
+        <div className={styles.customer}>
+          <IconUser size={18} aria-hidden />
+          <span>{clienteNome}</span>
+          <CloseButton size={32} aria-label="Remover filtro de cliente" onClick={() => setParams({})} />
+        </div>
+      )}
+      <SalesToday onNewOrder={() => setNewOrder({})} />
+      <div className={styles.tools}>
+        <div className={styles.period}>
+          <SelectField
+            label="Período"
+            hideLabel
+            placeholder="Período"
+            value={period.code}
+            onChange={(code) => code && setPeriod({ ...period, code: code as PeriodCode })}
+            options={periodOptions}
+          />
+        </div>
+        <SearchField
+          label="Buscar pedido"
+          placeholder="Buscar pedido..."
+          value={search}
+          onChange={setSearch}
+        />
+        <OrderFilterMenu filters={filters} onChange={setFilters} />
+        {period.code === CUSTOM && <CustomPeriod period={period} onChange={setPeriod} />}
+      </div>
+      <PendingOrdersOutboxCard />
+      {rows.length >= PEDIDOS_LIST_LIMIT && (
+        <p className={styles.hint}>
+          Mostrando os {PEDIDOS_LIST_LIMIT} pedidos mais recentes do período. Use o período, os filtros ou a
+          busca para encontrar pedidos mais antigos.
+        </p>
+      )}
+      <DataList
+        label="Pedidos"
+        query={orders}
+        items={(data) => shownOrders(data, search, filters.origin)}
+        itemKey={({ id }) => id}
+        estimatedHeight={132}
+        renderItem={(order) => (
+          <OrderCard order={order} onClick={() => setSelected(order)} showVendedor={isAdmin || isLeader} />
+        )}
+        empty={{ title: rows.length === 0 ? 'Nenhum pedido cadastrado ainda' : 'Nenhum pedido encontrado' }}
+      />
+
+      <OrderDetailsDialog
+        order={selected}
+        open={selected !== null}
+        onOpenChange={(open) => !open && setSelected(null)}
+        onEdit={setEditedId}
+        onReplicate={(replicateFrom) => setNewOrder({ replicateFrom })}
+      />
+      <OrderFormDialog
+        open={newOrder !== null}
+        onOpenChange={(open) => !open && setNewOrder(null)}
+        preselectedClientId={newOrder?.clientId}
+        recommendActionId={newOrder?.actionId}
+        replicateFromOrderId={newOrder?.replicateFrom}
+      />
+      <OrderFormDialog
+        open={editedId !== null}
+        onOpenChange={(open) => !open && setEditedId(null)}
+        orderId={editedId ?? undefined}
+      />
+    </AppPage>
+  );
+}
+
+function without(params: URLSearchParams, ...names: string[]): URLSearchParams {
+  const rest = new URLSearchParams(params);
+  for (const name of names) rest.delete(name);
+  return rest;
+}
+
+const statusesIn = (params: URLSearchParams) => (params.get('status') ?? '').split(',').filter(Boolean);
+const isWholeTimeIn = (params: URLSearchParams) => params.has('cliente') || params.get('periodo') === 'tudo';
+
+/** Filters live in the page; a link that names some sets them again. */
+function useListFilters(params: URLSearchParams) {
+  const [filters, setFilters] = useState<ListFilters>({ ...noFilters, statuses: statusesIn(params) });
+  const [period, setPeriod] = useState<Period>({
+    code: isWholeTimeIn(params) ? WHOLE_TIME : TODAY,
+    from: null,
+    to: null,
+  });
+  const linked = ['cliente', 'status', 'periodo'].map((name) => params.get(name) ?? '').join('|');
+  const [taken, setTaken] = useState(linked);
+  if (linked !== taken) {
+    setTaken(linked);
+    if (params.has('status')) setFilters({ ...filters, statuses: statusesIn(params) });
+    if (isWholeTimeIn(params)) setPeriod({ ...period, code: WHOLE_TIME });
+  }
+  return { filters, setFilters, period, setPeriod };
+}
+
+function SalesToday({ onNewOrder }: { onNewOrder: () => void }) {
+  const { data } = useVendasHoje();
+  return (
+    <section className={styles.today}>
+      <div>
+        <h2 className={styles.todayLabel}>Vendas de Hoje</h2>
+        <p className={styles.todayValue}>{data === undefined ? '—' : formatMoney(data)}</p>
+      </div>
+      <Button leftSection={<IconPlus size={20} aria-hidden />} onClick={onNewOrder}>
+        Novo Pedido
+      </Button>
+    </section>
+  );
+}
+
+type CustomPeriodProps = { period: Period; onChange: (period: Period) => void };
+
+const CustomPeriod = ({ period, onChange }: CustomPeriodProps) => (
+  <div className={styles.range}>
+    <DateField
+      label="Data inicial"
+      value={period.from}
+      onChange={(from) => onChange({ ...period, from })}
+      clearable
+    />
+    <span>até</span>
+    <DateField
+      label="Data final"
+      value={period.to}
+      onChange={(to) => onChange({ ...period, to })}
+      clearable
+    />
+  </div>
+);

@@ -1,0 +1,221 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useAuth } from '@/access/data/AuthProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import type { Insert, Row, Update } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { errorMessageOf } from '@/shared/errors';
+import { showTitledNotice } from '@/shared/notices';
+
+export type NewChamado = {
+  titulo: string;
+  descricao?: string;
+  tipo_id?: string | null;
+  setor_destino: string;
+  prioridade?: string;
+  cliente_id?: string | null;
+  pedido_id?: string | null;
+  sla_horas?: number;
+};
+
+export function useCreateChamado() {
+  const userId = useAuth().user?.id;
+  return useWrite({
+    write: async ({ prioridade = 'normal', ...ticket }: NewChamado) =>
+      dataOrThrow(
+        await supabase
+          .from('chamados_operacionais')
+          .insert({
+            ...ticket,
+            prioridade,
+            usuario_solicitante_id: userId,
+          } as Insert<'chamados_operacionais'>)
+          .select()
+          .single(),
+      ),
+    success: 'Chamado aberto com sucesso',
+    failureTitle: 'Erro ao abrir chamado',
+    refreshes: ['chamados'],
+  });
+}
+
+export function useUpdateChamado() {
+  const queryClient = useQueryClient();
+  return useWrite({
+    write: async ({ id, patch }: { id: string; patch: Update<'chamados_operacionais'> }) => {
+      const changed = dataOrThrow(
+        await supabase.from('chamados_operacionais').update(patch).eq('id', id).select().single(),
+      );
+      await queryClient.invalidateQueries({ queryKey: ['chamado', id] });
+      return changed;
+    },
+    failureTitle: 'Erro ao atualizar chamado',
+    refreshes: ['chamados'],
+  });
+}
+
+export function useEnviarMensagemChamado(chamadoId: string | null) {
+  const userId = useAuth().user?.id;
+  const queryClient = useQueryClient();
+  return useWrite({
+    write: async ({ mensagem, visibilidade = 'publica' }: { mensagem: string; visibilidade?: string }) => {
+      if (!chamadoId) throw new Error('Chamado não informado');
+      const sent = dataOrThrow(
+        await supabase
+          .from('chamados_mensagens')
+          .insert({ chamado_id: chamadoId, usuario_id: userId, mensagem, visibilidade })
+          .select()
+          .single(),
+      );
+      await queryClient.invalidateQueries({ queryKey: ['chamado', chamadoId, 'mensagens'] });
+      return sent;
+    },
+    failureTitle: 'Erro ao enviar mensagem',
+  });
+}
+
+type NewAprovacao = {
+  chamado_id: string;
+  tipo_aprovacao: string;
+  aprovador_id: string | null;
+  valor_referencia: number | null;
+  observacao: string | null;
+};
+
+/** Gives the reason why the ticket did not follow, or null when it did. */
+async function requestApproval(request: NewAprovacao): Promise<string | null> {
+  const { data, error } = await supabase.auth.getUser();
+  if (error || !data.user) throw new Error(error?.message ?? 'Usuário não autenticado');
+  dataOrThrow(
+    await supabase
+      .from('chamados_aprovacoes')
+      .insert({ ...request, solicitante_id: data.user.id })
+      .select('id')
+      .single(),
+  );
+  try {
+    dataOrThrow(
+      await supabase
+        .from('chamados_operacionais')
+        .update({ status: 'aguardando_aprovacao' })
+        .eq('id', request.chamado_id)
+        .select('id')
+        .single(),
+    );
+    return null;
+  } catch (failure) {
+    return errorMessageOf(failure);
+  }
+}
+
+export function useSolicitarAprovacaoChamado() {
+  return useWrite({
+    write: requestApproval,
+    success: (statusFailure) => {
+      if (statusFailure === null) return 'Aprovação solicitada';
+      return {
+        title: 'Aprovação solicitada, mas o status do chamado não mudou',
+        description: statusFailure,
+        variant: 'destructive',
+      };
+    },
+    failureTitle: 'Erro ao solicitar aprovação',
+    refreshes: ['chamado-aprovacoes', 'chamado', 'chamados'],
+  });
+}
+
+type Resposta = { id: string; chamado_id: string; aprovada: boolean; resposta?: string };
+
+export function useResponderAprovacaoChamado() {
+  const userId = useAuth().user?.id;
+  return useWrite({
+    write: async ({ id, aprovada, resposta = undefined }: Resposta) => {
+      const answered = dataOrThrow(
+        await supabase
+          .from('chamados_aprovacoes')
+          .update({
+            status: aprovada ? 'aprovada' : 'rejeitada',
+            resposta: resposta ?? null,
+            data_resposta: new Date().toISOString(),
+          })
+          .eq('id', id)
+          .eq('status', 'pendente')
+          .eq('aprovador_id', userId!)
+          .select('id'),
+      );
+      if (answered.length === 0) throw new Error('Esta aprovação já foi respondida ou não é sua.');
+    },
+    success: (_done, { aprovada }) => (aprovada ? 'Aprovação concedida' : 'Aprovação rejeitada'),
+    failureTitle: 'Erro',
+    refreshes: ['chamado-aprovacoes', 'chamado'],
+  });
+}
+
+export type ChamadoTipo = Row<'chamados_tipos'>;
+
+export const useSaveChamadoTipo = () =>
+  useWrite({
+    write: async ({ id, ...type }: Partial<ChamadoTipo> & { nome: string }) => {
+      const columns = {
+        nome: type.nome,
+        descricao: type.descricao ?? null,
+        setor_padrao: type.setor_padrao ?? null,
+        prioridade_padrao: type.prioridade_padrao ?? 'normal',
+        sla_horas: type.sla_horas ?? 24,
+        exige_aprovacao: type.exige_aprovacao ?? false,
+        ativo: type.ativo ?? true,
+        ordem: type.ordem ?? 0,
+      };
+      const types = supabase.from('chamados_tipos');
+      const write = id
+        ? types.update(columns).eq('id', id)
+        : types.insert(columns as Insert<'chamados_tipos'>);
+      return (dataOrThrow(await write.select('id').single()) as { id: string }).id;
+    },
+    success: 'Tipo salvo',
+    failureTitle: 'Erro ao salvar tipo',
+    refreshes: ['chamado-tipos'],
+  });
+
+export const useDesativarChamadoTipo = () =>
+  useWrite({
+    write: async (id: string) => {
+      dataOrThrow(
+        await supabase.from('chamados_tipos').update({ ativo: false }).eq('id', id).select('id').single(),
+      );
+    },
+    success: 'Tipo desativado',
+    failureTitle: 'Erro ao desativar tipo',
+    refreshes: ['chamado-tipos'],
+  });
+
+type Membership = { user_id: string; setor: string; pode_aprovar?: boolean };
+
+export const useVincularMembroSetor = () =>
+  useWrite({
+    write: async ({ pode_aprovar = false, ...member }: Membership) => {
+      dataOrThrow(
+        await supabase
+          .from('chamados_setor_membros')
+          .upsert({ ...member, pode_aprovar } as Insert<'chamados_setor_membros'>, {
+            onConflict: 'tenant_id,user_id,setor',
+          })
+          .select('id')
+          .single(),
+      );
+    },
+    success: 'Membro vinculado ao setor',
+    failureTitle: 'Erro',
+    refreshes: ['chamados-setor-membros'],
+  });
+
+export const useRemoverMembroSetor = () =>
+  useWrite({
+    write: async (id: string) => {
+      dataOrThrow(await supabase.from('chamados_setor_membros').delete().eq('id', id).select('id').single());
+    },
+    failureTitle: 'Erro ao remover membro',
+    refreshes: ['chamados-setor-membros'],
+  });
+
+export const tellFailure = ({ title, description }: { title: string; description?: string }) =>
+  showTitledNotice({ title, description, variant: 'destructive' });

@@ -1,0 +1,71 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { customerNameOf } from '../../list/rules/orderRow';
+
+/** Customers and orders that a new ticket can be about. */
+export type Subject = { id: string; nome: string };
+export type OrderSubject = { id: string; numero: string; cliente: string };
+
+const CUSTOMER_COLUMNS = 'id, razao_social, nome_fantasia';
+const ORDER_COLUMNS =
+  'id, numero, cliente:clientes!pedidos_cliente_id_fkey(razao_social, nome_fantasia)' as const;
+
+type StoredOrder = {
+  id: string;
+  numero: string;
+  cliente: { razao_social: string | null; nome_fantasia: string | null } | null;
+};
+const toOrder = ({ id, numero, cliente }: StoredOrder): OrderSubject => ({
+  id,
+  numero,
+  cliente: customerNameOf(cliente),
+});
+
+export const useDefaultCliente = (id: string | undefined) =>
+  useQuery({
+    queryKey: ['chamados-cliente-default', id],
+    enabled: id !== undefined,
+    queryFn: async (): Promise<Subject | null> => {
+      const customer = dataOrThrow(
+        await supabase.from('clientes').select(CUSTOMER_COLUMNS).eq('id', id!).maybeSingle(),
+      ) as StoredOrder['cliente'];
+      return customer && { id: id!, nome: customerNameOf(customer) };
+    },
+  });
+
+export const useDefaultPedido = (id: string | undefined) =>
+  useQuery({
+    queryKey: ['chamados-pedido-default', id],
+    enabled: id !== undefined,
+    queryFn: async (): Promise<OrderSubject | null> => {
+      const order = dataOrThrow(
+        await supabase.from('pedidos').select(ORDER_COLUMNS).eq('id', id!).maybeSingle(),
+      ) as StoredOrder | null;
+      return order && toOrder(order);
+    },
+  });
+
+export const useQuickClientes = (enabled: boolean) =>
+  useQuery({
+    queryKey: ['chamados-clientes-quick'],
+    enabled,
+    queryFn: async (): Promise<Subject[]> => {
+      const customers = dataOrThrow(
+        await supabase.from('clientes').select(CUSTOMER_COLUMNS).order('razao_social').order('id').limit(200),
+      );
+      return customers.map((customer) => ({ id: customer.id, nome: customerNameOf(customer) }));
+    },
+  });
+
+export const useQuickPedidos = (clienteId: string | null, enabled: boolean) =>
+  useQuery({
+    queryKey: ['chamados-pedidos-quick', clienteId],
+    enabled,
+    queryFn: async (): Promise<OrderSubject[]> => {
+      const orders = supabase.from('pedidos').select(ORDER_COLUMNS);
+      const wanted = clienteId ? orders.eq('cliente_id', clienteId) : orders;
+      return dataOrThrow(await wanted.order('created_at', { ascending: false }).order('id').limit(50)).map(
+        toOrder,
+      );
+    },
+  });
