@@ -1,4 +1,5 @@
 import { createClient } from '@supabase/supabase-js';
+import { deviceText } from '@/shared/textStorage';
 import { anonKey, backendUrl } from './env';
 import type { Database } from './types';
 
@@ -12,12 +13,10 @@ export const supabase = createClient<Database>(backendUrl, anonKey, { auth: { st
 supabase['rest'].retry = false;
 
 /** For signing out without a network: the client itself lets go of a session only when the server agrees. */
-export function forgetStoredSession() {
-  localStorage.removeItem(SESSION_KEY);
-}
+export const forgetStoredSession = () => deviceText.remove(SESSION_KEY);
 
 /** False once the server has ended the session; a session that only waits for the network is still there. */
-export const hasStoredSession = () => localStorage.getItem(SESSION_KEY) !== null;
+export const hasStoredSession = () => deviceText.read(SESSION_KEY) !== null;
 
 /** Answers carry data and an error side by side; here the error becomes a thrown one with the backend's text. */
 export function dataOrThrow<T>(answer: { data: T; error: { message: string } | null }): NonNullable<T> {

@@ -1,3 +1,5 @@
+import { deviceText } from '@/shared/textStorage';
+
 /** Hosts on which a page is only previewed: a worker there would keep serving an old draft. */
 const previewHosts = (import.meta.env.VITE_PREVIEW_HOSTS ?? '').split(',').filter(Boolean);
 
@@ -18,13 +20,8 @@ export async function unregisterAllServiceWorkers(): Promise<void> {
   await Promise.allSettled(registrations.map((registration) => registration.unregister()));
 }
 
-function stamp(key: string, onlyOnce = false) {
-  try {
-    if (!onlyOnce || localStorage.getItem(key) === null) localStorage.setItem(key, new Date().toISOString());
-  } catch {
-    // The stamps only help support to read a device.
-  }
-}
+/** Only for support, who can read a device by them. */
+const stamp = (key: string) => deviceText.write(key, new Date().toISOString());
 
 /** The app works without the worker, too, as long as there is a network: every failure is silent. */
 export async function registerServiceWorker(): Promise<void> {
@@ -33,7 +30,7 @@ export async function registerServiceWorker(): Promise<void> {
   if (import.meta.env.DEV || isServiceWorkerDisabled()) return unregisterAllServiceWorkers();
   try {
     const registration = await navigator.serviceWorker.register('/sw.js', { scope: '/' });
-    stamp('pwa.sw_installed_at', true);
+    if (deviceText.read('pwa.sw_installed_at') === null) stamp('pwa.sw_installed_at');
     registration.waiting?.postMessage({ type: 'SKIP_WAITING' });
     registration.update().catch(() => {});
     await navigator.serviceWorker.ready;

@@ -1,7 +1,8 @@
 import { Alert, Button, Loader, PasswordInput, TextInput } from '@mantine/core';
 import { IconWifiOff } from '@tabler/icons-react';
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import {
   type AuthErrors,
   type AuthMode,
@@ -33,6 +34,14 @@ export function AuthForm({ hasInvite, onSubmit }: Props) {
   const [submitting, setSubmitting] = useState(false);
   const form = useRef<HTMLFormElement>(null);
   const { isOnline } = useOnlineStatus();
+
+  // Not while signing in: a browser fills that form by itself, and a page left open there should follow new builds.
+  const holdsWork = mode !== 'login' && Object.values(values).some(Boolean);
+  useEffect(() => {
+    if (!holdsWork) return;
+    beginLongOperation();
+    return endLongOperation;
+  }, [holdsWork]);
 
   const setValue = (field: keyof AuthValues, value: string) => {
     setValues((current) => ({ ...current, [field]: value }));

@@ -1,7 +1,8 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
 import { queryClient } from '@/offline/queries/queryClient';
 import { asLoginId, type LoginId } from '@/shared/ids';
-import { tabStorage } from '@/shared/tabStorage';
+import { parseJsonLeniently } from '@/shared/json';
+import { tabText } from '@/shared/textStorage';
 import {
   ADMIN_SIMULATION_KEY,
   type AdminSimulationState,
@@ -26,7 +27,7 @@ const AdminSimulationContext = createContext<AdminSimulation>({
 export const useAdminSimulation = () => useContext(AdminSimulationContext);
 
 function storedSimulation(): AdminSimulationState {
-  const stored = tabStorage.readJson(ADMIN_SIMULATION_KEY) as SimulatedUser | null;
+  const stored = parseJsonLeniently<SimulatedUser>(tabText.read(ADMIN_SIMULATION_KEY));
   return stored?.userId ? simulationOf(stored) : NO_SIMULATION;
 }
 
@@ -36,13 +37,13 @@ export function AdminSimulationProvider({ children }: { children: ReactNode }) {
   const [simulation, setSimulation] = useState(storedSimulation);
 
   const startSimulation = useCallback((simulated: SimulatedUser) => {
-    tabStorage.write(ADMIN_SIMULATION_KEY, JSON.stringify(simulated));
+    tabText.write(ADMIN_SIMULATION_KEY, JSON.stringify(simulated));
     setSimulation(simulationOf(simulated));
     queryClient.clear();
   }, []);
 
   const stopSimulation = useCallback(() => {
-    tabStorage.remove(ADMIN_SIMULATION_KEY);
+    tabText.remove(ADMIN_SIMULATION_KEY);
     setSimulation(NO_SIMULATION);
     queryClient.clear();
   }, []);
@@ -50,7 +51,7 @@ export function AdminSimulationProvider({ children }: { children: ReactNode }) {
   const nobodySignedIn = !loading && !user;
   useEffect(() => {
     if (!nobodySignedIn) return;
-    tabStorage.remove(ADMIN_SIMULATION_KEY);
+    tabText.remove(ADMIN_SIMULATION_KEY);
     setSimulation(NO_SIMULATION);
   }, [nobodySignedIn]);
 

@@ -20,7 +20,7 @@ import {
   patchOfflineContext,
 } from '@/offline/store/offlineContext';
 import { clearQueryCache } from '@/offline/store/queryCache';
-import { tabStorage } from '@/shared/tabStorage';
+import { tabText } from '@/shared/textStorage';
 import { ADMIN_SIMULATION_KEY } from '../rules/adminSimulation';
 import { readLastUserId, writeLastUserId } from './lastUser';
 
@@ -119,7 +119,8 @@ async function signUp(email: string, password: string, nome: string): Promise<Au
 
 async function endBackendSession() {
   try {
-    const { error } = await withNetworkTimeout(supabase.auth.signOut(), SIGN_OUT_CALL_MS);
+    // This device only: leaving the office computer must not stop the phone's orders from being sent.
+    const { error } = await withNetworkTimeout(supabase.auth.signOut({ scope: 'local' }), SIGN_OUT_CALL_MS);
     if (!error) return;
   } catch {
     // Handled below, like an answer with an error.
@@ -133,12 +134,15 @@ type AuthState = Pick<AuthContextValue, 'user' | 'session' | 'loading'>;
 export function AuthProvider({ children }: { children: ReactNode }) {
   const [state, setState] = useState<AuthState>({ user: null, session: null, loading: true });
   const lastUserId = useRef<string | null>(null);
+  const isSigningOut = useRef(false);
 
   useEffect(() => {
     lastUserId.current = readLastUserId();
     let initialAnswerHandled = false;
 
     function applySession(session: Session | null, isChange: boolean) {
+      // The saved identity still stands then: it would come back for a moment, as if the session had been lost.
+      if (!session && isSigningOut.current) return;
       const previousId = lastUserId.current;
       if (!session) {
         const offlineUser = buildOfflineUser(previousId);
@@ -195,13 +199,15 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const signOut = useCallback(async () => {
     await logActivity('logout', null);
     const leavingUserId = lastUserId.current;
+    isSigningOut.current = true;
     await endBackendSession();
     await clearUserCaches();
     await clearOfflineDataOnLogout(leavingUserId ?? undefined);
     lastUserId.current = null;
     setState({ user: null, session: null, loading: false });
     writeLastUserId(null);
-    tabStorage.remove(ADMIN_SIMULATION_KEY);
+    tabText.remove(ADMIN_SIMULATION_KEY);
+    isSigningOut.current = false;
   }, []);
 
   const value = useMemo(() => ({ ...state, signIn, signUp, signOut }), [state, signOut]);

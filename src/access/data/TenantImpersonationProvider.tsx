@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
-import { tabStorage } from '@/shared/tabStorage';
+import { parseJsonLeniently } from '@/shared/json';
+import { tabText } from '@/shared/textStorage';
 import type { Tenant } from '../rules/tenant';
 
 const IMPERSONATION_KEY = 'super_admin_impersonating_tenant';
@@ -30,7 +31,7 @@ const impersonationOf = (tenant: Tenant): TenantImpersonationState => ({
 });
 
 function storedImpersonation(): TenantImpersonationState {
-  const stored = tabStorage.readJson(IMPERSONATION_KEY) as Tenant | null;
+  const stored = parseJsonLeniently<Tenant>(tabText.read(IMPERSONATION_KEY));
   return stored?.id ? impersonationOf(stored) : NO_IMPERSONATION;
 }
 

@@ -4,7 +4,7 @@ import type { Database } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import { getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
 import { useTenantId } from './TenantProvider';
 
 export type EmpresaConfig = Database['public']['Tables']['empresa_configuracoes']['Row'];
@@ -33,15 +33,16 @@ async function fetchEmpresaConfig(): Promise<EmpresaConfig | null> {
     const [saved] = (await readCatalogTable('empresa_configuracoes')) as EmpresaConfig[];
     return saved ?? ((await getQueryCache(cacheKey)) as EmpresaConfig | undefined) ?? null;
   }
+  const era = queryCacheEra();
   const { data, error } = await supabase.rpc('get_empresa_config_public');
   if (error) {
     const row = await readFirstRow();
-    await putQueryCache(cacheKey, row);
+    await putQueryCache(cacheKey, row, era);
     return row;
   }
   const row = ((data ?? []) as unknown as EmpresaConfig[])[0];
   if (!row) return null;
-  await putQueryCache(cacheKey, row);
+  await putQueryCache(cacheKey, row, era);
   return row;
 }
 

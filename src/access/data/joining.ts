@@ -1,7 +1,8 @@
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { showTitledNotice } from '@/shared/notices';
-import { tabStorage } from '@/shared/tabStorage';
+import { singleFlight } from '@/shared/singleFlight';
+import { tabText } from '@/shared/textStorage';
 
 /**
  * Joining a company needs a signed-in person, and a new login may first have to be confirmed by e-mail. What the
@@ -13,7 +14,7 @@ export const pendingJoin = {
   b2bCliente: 'pendingB2BClienteId',
 } as const;
 
-export const hasPendingJoin = () => Object.values(pendingJoin).some((key) => tabStorage.read(key));
+export const hasPendingJoin = () => Object.values(pendingJoin).some((key) => tabText.read(key));
 
 type JoinAnswer = { success?: boolean; error?: string; pending_approval?: boolean; tenant_name?: string };
 type RpcAnswer = { data: unknown; error: { message: string } | null; status: number };
@@ -23,12 +24,12 @@ async function takeUp(
   key: string,
   call: (value: string) => PromiseLike<RpcAnswer>,
 ): Promise<JoinAnswer | null> {
-  const value = tabStorage.read(key);
+  const value = tabText.read(key);
   if (!value) return null;
   try {
     const { data, error, status } = await withNetworkTimeout(call(value));
     if (status === 0) return null;
-    tabStorage.remove(key);
+    tabText.remove(key);
     return error ? {} : ((data ?? {}) as JoinAnswer);
   } catch {
     return null;
@@ -36,12 +37,15 @@ async function takeUp(
 }
 
 async function fileB2BRequest(userId: string) {
-  const clienteId = tabStorage.read(pendingJoin.b2bCliente);
+  const clienteId = tabText.read(pendingJoin.b2bCliente);
   if (!clienteId) return;
-  const { error } = await supabase
-    .from('solicitacoes_b2b')
-    .insert({ user_id: userId, cliente_id: clienteId, status: 'pendente' } as never);
-  if (!error) tabStorage.remove(pendingJoin.b2bCliente);
+  const request = { user_id: userId, cliente_id: clienteId, status: 'pendente' };
+  try {
+    const { error } = await withNetworkTimeout(supabase.from('solicitacoes_b2b').insert(request as never));
+    if (!error) tabText.remove(pendingJoin.b2bCliente);
+  } catch {
+    // The key stays for the next try; meanwhile a dead line must not keep the person on this page.
+  }
 }
 
 async function runJoinSteps(userId: string): Promise<{ joined: boolean }> {
@@ -70,15 +74,8 @@ async function runJoinSteps(userId: string): Promise<{ joined: boolean }> {
   return { joined: Boolean(invitation?.success || request?.success) };
 }
 
-let running: ReturnType<typeof runJoinSteps> | null = null;
-
 /** One run at a time: a second one would ask to join twice. */
-export function joinPendingCompany(userId: string) {
-  running ??= runJoinSteps(userId).finally(() => {
-    running = null;
-  });
-  return running;
-}
+export const joinPendingCompany = singleFlight(runJoinSteps);
 
 /** B2B customers have a portal of their own; a failed read counts as "no customer". */
 export async function isB2BCustomer(userId: string): Promise<boolean> {

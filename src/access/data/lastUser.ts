@@ -1,19 +1,11 @@
+import { deviceText } from '@/shared/textStorage';
+
 const LAST_USER_KEY = 'app:lastUserId';
 
 /** The last person with a session on this device: whoever the app may greet without a network. */
-export function readLastUserId(): string | null {
-  try {
-    return localStorage.getItem(LAST_USER_KEY);
-  } catch {
-    return null;
-  }
-}
+export const readLastUserId = () => deviceText.read(LAST_USER_KEY);
 
 export function writeLastUserId(userId: string | null) {
-  try {
-    if (userId) localStorage.setItem(LAST_USER_KEY, userId);
-    else localStorage.removeItem(LAST_USER_KEY);
-  } catch {
-    // Without storage there is no offline start on this device anyway.
-  }
+  if (userId) deviceText.write(LAST_USER_KEY, userId);
+  else deviceText.remove(LAST_USER_KEY);
 }

@@ -12,14 +12,15 @@ export function AguardandoAprovacaoPage() {
   const { user, signOut } = useAuth();
   const navigate = useNavigate();
   const [leaving, setLeaving] = useState(false);
-  const { data: profile, dataUpdatedAt } = useQuery(profileWatchQuery(user?.id));
+  const { data: profile, dataUpdatedAt, isFetchedAfterMount } = useQuery(profileWatchQuery(user?.id));
   const userId = user?.id;
 
   useEffect(() => {
-    if (!userId || profile?.aprovado !== true || profile.ativo !== true) return;
+    // An answer from an earlier wait says nothing of today: the person may have been switched off since.
+    if (!userId || !isFetchedAfterMount || profile?.aprovado !== true || profile.ativo !== true) return;
     admitApproved(userId, profile);
     void navigate('/', { replace: true });
-  }, [userId, profile, navigate]);
+  }, [userId, isFetchedAfterMount, profile, navigate]);
 
   // A request to join that the network swallowed is made again, or nobody would ever approve this person.
   useEffect(() => {

@@ -5,7 +5,7 @@ import { PageSpinner } from '@/kit/PageSpinner';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { errorMessageOf } from '@/shared/errors';
 import { showTitledNotice } from '@/shared/notices';
-import { tabStorage } from '@/shared/tabStorage';
+import { tabText } from '@/shared/textStorage';
 import { AuthForm } from '../components/AuthForm';
 import { useAuth } from '../data/AuthProvider';
 import { lookupCliente } from '../data/clienteLookup';
@@ -40,12 +40,12 @@ export function AuthPage() {
   }
 
   async function registerVendedor({ email, password, nome, codigoEmpresa }: AuthValues): Promise<AuthErrors> {
-    if (invite) tabStorage.write(pendingJoin.invite, invite);
-    else tabStorage.write(pendingJoin.companyCode, codigoEmpresa.trim());
+    if (invite) tabText.write(pendingJoin.invite, invite);
+    else tabText.write(pendingJoin.companyCode, codigoEmpresa.trim());
     const { error } = await signUp(email, password, nome);
     if (error) {
-      tabStorage.remove(pendingJoin.invite);
-      tabStorage.remove(pendingJoin.companyCode);
+      tabText.remove(pendingJoin.invite);
+      tabText.remove(pendingJoin.companyCode);
       showFailure('Erro no cadastro', error);
     } else {
       showTitledNotice({
@@ -71,14 +71,14 @@ export function AuthPage() {
       return { clienteCodigo: 'Cliente não encontrado. Verifique o código ou CNPJ informado.' };
     }
     const companyCode = values.codigoEmpresa.trim();
-    if (companyCode) tabStorage.write(pendingJoin.companyCode, companyCode);
+    if (companyCode) tabText.write(pendingJoin.companyCode, companyCode);
     const { error } = await signUp(values.email, values.password, values.nome);
     if (error) {
-      tabStorage.remove(pendingJoin.companyCode);
+      tabText.remove(pendingJoin.companyCode);
       showFailure('Erro no cadastro', error);
       return {};
     }
-    tabStorage.write(pendingJoin.b2bCliente, cliente.id);
+    tabText.write(pendingJoin.b2bCliente, cliente.id);
     const name = cliente.nome_fantasia || cliente.razao_social || 'cliente';
     showTitledNotice({
       title: 'Cadastro realizado!',
@@ -100,7 +100,7 @@ export function AuthPage() {
 
   if (loading || (mayMoveOn && !busy)) return <PageSpinner fullScreen />;
   return (
-    <main className={styles.page}>
+    <main className={styles.page} data-long-form>
       <div className={styles.card}>
         <Brand />
         <AuthForm hasInvite={invite !== null} onSubmit={handleSubmit} />

@@ -1,4 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { parseJsonLeniently } from '@/shared/json';
+import { deviceText } from '@/shared/textStorage';
 import {
   type B2BCartItem,
   cartItemCount,
@@ -24,23 +26,15 @@ const CART_KEY = 'b2b-cart';
 const B2BCartContext = createContext<B2BCartContextValue | null>(null);
 
 function storedCart(): B2BCartItem[] {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(CART_KEY) ?? '[]');
-    return Array.isArray(stored) ? stored : [];
-  } catch {
-    return [];
-  }
+  const stored = parseJsonLeniently<unknown>(deviceText.read(CART_KEY));
+  return Array.isArray(stored) ? stored : [];
 }
 
 export function B2BCartProvider({ children }: { children: ReactNode }) {
   const [items, setItems] = useState(storedCart);
 
   useEffect(() => {
-    try {
-      localStorage.setItem(CART_KEY, JSON.stringify(items));
-    } catch {
-      // The cart then lasts as long as the page.
-    }
+    deviceText.write(CART_KEY, JSON.stringify(items));
   }, [items]);
 
   const cart = useMemo<B2BCartContextValue>(

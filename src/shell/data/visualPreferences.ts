@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { deviceText } from '@/shared/textStorage';
 import {
   type AccentColor,
   accentColors,
@@ -11,13 +12,7 @@ import {
 
 const KEY = 'visual-preferences';
 
-function storedPreferences(): Partial<VisualPreferences> {
-  try {
-    return readPreferences(localStorage.getItem(KEY));
-  } catch {
-    return {};
-  }
-}
+const storedPreferences = () => readPreferences(deviceText.read(KEY));
 
 /** A value that this build doesn't know leaves the page as it is. */
 function applyToPage({ fontSize, accentColor }: Partial<VisualPreferences>) {
@@ -40,11 +35,7 @@ export function useVisualPreferences() {
 
   useEffect(() => {
     applyToPage(preferences);
-    try {
-      localStorage.setItem(KEY, JSON.stringify(preferences));
-    } catch {
-      // They then hold until the app is closed.
-    }
+    deviceText.write(KEY, JSON.stringify(preferences));
   }, [preferences]);
 
   return {

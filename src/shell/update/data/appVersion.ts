@@ -1,5 +1,6 @@
 import { countPendingOutboxOrders } from '@/offline/outbox/orderOutbox';
 import { notice } from '@/shared/notices';
+import { tabText } from '@/shared/textStorage';
 
 export const appBuildTime: string = __BUILD_ID__;
 
@@ -49,11 +50,7 @@ export async function checkAppVersion(forced = false): Promise<UpdateCheck> {
 }
 
 export function reloadToVersion(info: VersionInfo) {
-  try {
-    sessionStorage.setItem(EXPECTED_KEY, info.buildTime);
-  } catch {
-    // The next start then merely says nothing about the update.
-  }
+  tabText.write(EXPECTED_KEY, info.buildTime);
   const query = new URLSearchParams({ _v: info.buildTime, _update: String(Date.now()) });
   window.location.replace(`/?${query}`);
 }
@@ -63,16 +60,12 @@ let unreachableBuild: string | null = null;
 
 /** What became of the last update of this tab. Told once. */
 export function readUpdateOutcome(): UpdateOutcome {
-  try {
-    const expected = sessionStorage.getItem(EXPECTED_KEY);
-    sessionStorage.removeItem(EXPECTED_KEY);
-    if (!expected) return 'none';
-    if (expected === appBuildTime) return 'updated';
-    unreachableBuild = expected;
-    return 'stale';
-  } catch {
-    return 'none';
-  }
+  const expected = tabText.read(EXPECTED_KEY);
+  tabText.remove(EXPECTED_KEY);
+  if (!expected) return 'none';
+  if (expected === appBuildTime) return 'updated';
+  unreachableBuild = expected;
+  return 'stale';
 }
 
 /** Updating to such a build again by itself would reload the page for ever. */
