@@ -18,8 +18,7 @@ async function saveShell() {
   const page = await shell.match(SHELL_PAGE);
   const assets = [...((await page?.text()) ?? '').matchAll(ASSETS_IN_PAGE)].map(([, path]) => path as string);
   // The first visit loads them before the worker is in charge: fetched here, the very next start works offline.
-  const files = await caches.open(ASSETS_CACHE);
-  await Promise.allSettled(assets.map((path) => files.add(path)));
+  await Promise.allSettled(assets.map((path) => arquivoVersionado(new Request(path))));
 }
 
 async function navegacao(request: Request): Promise<Response> {

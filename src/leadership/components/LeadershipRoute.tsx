@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { Navigate } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
+import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useIsLeader } from '@/access/data/roles';
 import { PageSpinner } from '@/kit/PageSpinner';
@@ -15,8 +16,10 @@ export function LeadershipRoute({ children }: { children: ReactNode }) {
 
 function LeaderOnly({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth();
+  const { effectiveUserId } = useEffectiveUser();
   const leader = useIsLeader();
   if (loading || (user && leader.isLoading)) return <PageSpinner fullScreen />;
   if (!user) return <Navigate to="/auth" replace />;
-  return leader.isLeader ? children : <Navigate to="/" replace />;
+  if (!leader.isLeader) return <Navigate to="/" replace />;
+  return <Fragment key={effectiveUserId}>{children}</Fragment>;
 }
