@@ -2,12 +2,23 @@ import type { ComponentType, ReactNode } from 'react';
 import { AdminRoute } from '@/access/components/AdminRoute';
 import { ClienteRoute } from '@/access/components/ClienteRoute';
 import { ProtectedRoute } from '@/access/components/ProtectedRoute';
+import { VendedoresPage } from '@/access/people/screens/VendedoresPage';
 import type { ModuloKey } from '@/access/rules/modulos';
 import { AguardandoAprovacaoPage } from '@/access/screens/AguardandoAprovacaoPage';
 import { AuthPage } from '@/access/screens/AuthPage';
 import { NotFoundPage } from '@/access/screens/NotFoundPage';
+import { AdminPage } from '@/admin/screens/AdminPage';
 import { BiLoginGuard } from '@/bi/components/BiLoginGuard';
+import { ClienteSaudePage } from '@/customers/health/screens/ClienteSaudePage';
+import { ClientesPage } from '@/customers/portfolio/screens/ClientesPage';
+import { AprovacaoProspeccaoPage } from '@/customers/prospects/screens/AprovacaoProspeccaoPage';
+import { ProspeccaoPage } from '@/customers/prospects/screens/ProspeccaoPage';
 import { LeadershipRoute } from '@/leadership/components/LeadershipRoute';
+import { AprovacaoPedidosPage } from '@/orders/backoffice/approval/screens/AprovacaoPedidosPage';
+import { ExportacaoErpPage } from '@/orders/backoffice/erp/screens/ExportacaoErpPage';
+import { PedidosPage } from '@/orders/backoffice/list/screens/PedidosPage';
+import { CentralPendenciasPage } from '@/orders/backoffice/tickets/screens/CentralPendenciasPage';
+import { PainelGerencialPendenciasPage } from '@/orders/backoffice/tickets/screens/PainelGerencialPendenciasPage';
 import { HomePage } from '@/shell/home/screens/HomePage';
 import { SettingsPage } from '@/shell/screens/SettingsPage';
 
@@ -40,28 +51,28 @@ export const routes: readonly AppRoute[] = [
   { path: '/aguardando-aprovacao', screen: AguardandoAprovacaoPage },
   { path: '/', guard: ProtectedRoute, screen: HomePage },
   { path: '/acoes', guard: ProtectedRoute },
-  { path: '/clientes', guard: ProtectedRoute },
-  { path: '/clientes/prospeccao', guard: ProtectedRoute },
-  { path: '/clientes/:id/saude', guard: ProtectedRoute },
+  { path: '/clientes', guard: ProtectedRoute, screen: ClientesPage },
+  { path: '/clientes/prospeccao', guard: ProtectedRoute, screen: ProspeccaoPage },
+  { path: '/clientes/:id/saude', guard: ProtectedRoute, screen: ClienteSaudePage },
   { path: '/roteiro', guard: ProtectedRoute },
-  { path: '/pedidos', guard: ProtectedRoute },
-  { path: '/operacoes', guard: ProtectedRoute },
-  { path: '/operacoes/gerencial', guard: ProtectedRoute },
+  { path: '/pedidos', guard: ProtectedRoute, screen: PedidosPage },
+  { path: '/operacoes', guard: ProtectedRoute, screen: CentralPendenciasPage },
+  { path: '/operacoes/gerencial', guard: ProtectedRoute, screen: PainelGerencialPendenciasPage },
   { path: '/metas', guard: ProtectedRoute },
   { path: '/relatorios', guard: ProtectedRoute },
   { path: '/estoque', guard: ProtectedRoute, modulo: modulos.estoque },
   { path: '/configuracoes', guard: ProtectedRoute, screen: SettingsPage },
   { path: '/configuracoes/sincronizacao-offline', guard: ProtectedRoute },
-  { path: '/vendedores', guard: ProtectedRoute },
+  { path: '/vendedores', guard: ProtectedRoute, screen: VendedoresPage },
   { path: '/flex', guard: ProtectedRoute },
   { path: '/flex/transferencias', guard: ProtectedRoute },
-  { path: '/admin', guard: AdminRoute },
+  { path: '/admin', guard: AdminRoute, screen: AdminPage },
   { path: '/super-admin' },
   { path: '/external-db', guard: AdminRoute },
   { path: '/api-keys', guard: AdminRoute },
   { path: '/inteligencia-preditiva', guard: AdminRoute },
   { path: '/ml-credentials', guard: AdminRoute },
-  { path: '/aprovacao-pedidos', guard: ProtectedRoute },
+  { path: '/aprovacao-pedidos', guard: ProtectedRoute, screen: AprovacaoPedidosPage },
   { path: '/roteirizacao', guard: ProtectedRoute, modulo: modulos.roteirizacao },
   { path: '/roteirizacao/novo', guard: ProtectedRoute, modulo: modulos.roteirizacao },
   { path: '/roteirizacao/:id', guard: ProtectedRoute, modulo: modulos.roteirizacao },
@@ -72,8 +83,8 @@ export const routes: readonly AppRoute[] = [
   { path: '/sales-intelligence', guard: AdminRoute, modulo: modulos.sales_intelligence },
   { path: '/pricing', guard: AdminRoute, modulo: modulos.pricing },
   { path: '/admin/vitrines', guard: AdminRoute, modulo: modulos.vitrine_digital },
-  { path: '/exportacao-erp', guard: AdminRoute },
-  { path: '/admin/aprovacoes-prospeccao', guard: AdminRoute },
+  { path: '/exportacao-erp', guard: AdminRoute, screen: ExportacaoErpPage },
+  { path: '/admin/aprovacoes-prospeccao', guard: AdminRoute, screen: AprovacaoProspeccaoPage },
   { path: '/b2b', guard: ClienteRoute, modulo: modulos.b2b },
   { path: '/b2b/carrinho', guard: ClienteRoute, modulo: modulos.b2b },
   { path: '/b2b/pedidos', guard: ClienteRoute, modulo: modulos.b2b },

@@ -93,6 +93,15 @@ async function fetchClientesVinculados(): Promise<ClienteVinculado[]> {
 export const useAdminClientesVinculados = () =>
   useQuery({ queryKey: ['admin-clientes-vinculados'], queryFn: fetchClientesVinculados });
 
+/** Several screens list the same people: none of them goes on showing how they were. */
+const EVERY_LIST = [
+  'vendedor-atual',
+  'all-vendedores',
+  'admin-vendedores',
+  'vendedores-com-cargo',
+  'arvore-hierarquica',
+];
+
 export function useCreateVendedor() {
   const { withTenant } = useTenant();
   return useWrite({
@@ -108,7 +117,7 @@ export function useCreateVendedor() {
     },
     success: { title: 'Vendedor criado', description: 'O vendedor foi cadastrado com sucesso.' },
     failureTitle: 'Erro ao criar vendedor',
-    refreshes: ['vendedor-atual', 'all-vendedores', 'vendedores-com-cargo', 'arvore-hierarquica'],
+    refreshes: EVERY_LIST,
   });
 }
 
@@ -127,13 +136,7 @@ export function useUpdateVendedor() {
     write: ({ id, formData }: { id: VendedorId; formData: VendedorFormData }) => updateVendedor(id, formData),
     success: { title: 'Dados atualizados', description: 'Informações atualizadas com sucesso.' },
     failureTitle: 'Erro ao atualizar',
-    refreshes: [
-      'vendedor-atual',
-      'all-vendedores',
-      'admin-vendedores',
-      'vendedores-com-cargo',
-      'arvore-hierarquica',
-    ],
+    refreshes: EVERY_LIST,
   });
 }
 
@@ -145,6 +148,6 @@ export function useToggleVendedorAtivo() {
       description: 'Status atualizado com sucesso.',
     }),
     failureTitle: 'Erro ao atualizar',
-    refreshes: ['admin-vendedores'],
+    refreshes: EVERY_LIST,
   });
 }

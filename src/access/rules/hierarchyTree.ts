@@ -27,8 +27,13 @@ export function buildHierarchyTree<P extends Person>(
   const personById = new Map(people.map((person) => [person.id, person]));
   const subordinatesOf = groupLinks(activeLinks, 'superior_id', 'vendedor_id');
   const superiorsOf = groupLinks(activeLinks, 'vendedor_id', 'superior_id');
+  const placeOf = new Map(people.map((person, place) => [person.id, place]));
+  /** In the order of the list of people, not in that in which the links were made. */
   const lookUp = (ids: VendedorId[] = []) =>
-    ids.map((id) => personById.get(id)).filter((person) => person !== undefined);
+    ids
+      .map((id) => personById.get(id))
+      .filter((person) => person !== undefined)
+      .sort((a, b) => placeOf.get(a.id)! - placeOf.get(b.id)!);
 
   function nodeOf(person: P, path: readonly VendedorId[]): HierarchyNodeOf<P> {
     // Stored links may run in a circle; the branch ends where a person would meet themselves again.

@@ -1,6 +1,7 @@
 import { ActionIcon } from '@mantine/core';
-import { IconMenu2, IconWifi, IconWifiOff } from '@tabler/icons-react';
+import { IconArrowLeft, IconMenu2, IconWifi, IconWifiOff } from '@tabler/icons-react';
 import { useState } from 'react';
+import { Link } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import styles from './AppHeader.module.css';
@@ -9,17 +10,28 @@ import { NotificationsBell } from './NotificationsBell';
 import { SimulationBanner, SimulationPicker } from './SimulationPicker';
 import { UserMenuSheet } from './UserMenuSheet';
 
-type Props = { title: string; subtitle?: string };
+type Props = {
+  title: string;
+  subtitle?: string;
+  /** For pages below another one: an address, or what to do. */
+  back?: string | (() => void);
+};
 
-export function AppHeader({ title, subtitle }: Props) {
+export function AppHeader({ title, subtitle, back }: Props) {
   const [menuOpen, setMenuOpen] = useState(false);
   const logo = useEmpresaConfig().data?.logo_url;
   return (
     <header className={styles.header}>
       <div className={styles.band}>
-        <ActionIcon onClick={() => setMenuOpen(true)} aria-label="Abrir menu">
+        <ActionIcon
+          onClick={() => setMenuOpen(true)}
+          aria-label="Abrir menu"
+          className={styles.menu}
+          data-beside-back={back ? true : undefined}
+        >
           <IconMenu2 size={22} aria-hidden />
         </ActionIcon>
+        {back && <BackButton back={back} />}
         {logo && <img src={logo} alt="Logo" className={styles.logo} />}
         <div className={styles.titles}>
           <h1 className={styles.title}>{title}</h1>
@@ -33,6 +45,19 @@ export function AppHeader({ title, subtitle }: Props) {
       <SimulationBanner />
       <NavigationSheet opened={menuOpen} onClose={() => setMenuOpen(false)} />
     </header>
+  );
+}
+
+function BackButton({ back }: { back: string | (() => void) }) {
+  const icon = <IconArrowLeft size={22} aria-hidden />;
+  return typeof back === 'string' ? (
+    <ActionIcon component={Link} to={back} aria-label="Voltar">
+      {icon}
+    </ActionIcon>
+  ) : (
+    <ActionIcon onClick={back} aria-label="Voltar">
+      {icon}
+    </ActionIcon>
   );
 }
 

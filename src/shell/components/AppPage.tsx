@@ -12,11 +12,11 @@ type Props = Omit<ComponentProps<typeof PageFrame>, 'title' | 'subtitle'> & {
 };
 
 /** A page of the signed-in app: its header, the content in the kit's frame, and the bottom navigation. */
-export function AppPage({ title, subtitle, ...frame }: Props) {
+export function AppPage({ title, subtitle, back, ...frame }: Props) {
   const { pathname } = useLocation();
   return (
     <div className={styles.page} data-whole-height={isBottomNavHidden(pathname) || undefined}>
-      <AppHeader title={title} subtitle={subtitle} />
+      <AppHeader title={title} subtitle={subtitle} back={back} />
       <PageFrame {...frame} />
       <BottomNav />
     </div>

@@ -51,7 +51,7 @@ function Picker() {
         >
           <IconEye size={18} aria-hidden />
           <span className={styles.triggerText}>{simulation.active ? 'Simulando' : 'Simular usuário'}</span>
-          <IconChevronDown size={14} aria-hidden />
+          <IconChevronDown size={14} className={styles.chevron} aria-hidden />
         </Button>
       </Combobox.Target>
       <Combobox.Dropdown>

@@ -11,18 +11,23 @@ const quickActionEntries = [
 ] as const;
 
 export const QuickActions = () => (
-  <nav className={styles.quickActions} aria-label="Ações Rápidas">
-    {quickActionEntries.map(({ label, path, icon: Icon, variant }) => (
-      <Button
-        key={path}
-        component={Link}
-        to={path}
-        variant={variant}
-        className={styles.quickAction}
-        leftSection={<Icon size={21} stroke={1.7} aria-hidden />}
-      >
-        {label}
-      </Button>
-    ))}
+  <nav aria-labelledby="acoes-rapidas">
+    <h2 id="acoes-rapidas" className={styles.quickTitle}>
+      Ações Rápidas
+    </h2>
+    <div className={styles.quickActions}>
+      {quickActionEntries.map(({ label, path, icon: Icon, variant }) => (
+        <Button
+          key={path}
+          component={Link}
+          to={path}
+          variant={variant}
+          className={styles.quickAction}
+          leftSection={<Icon size={21} stroke={1.7} aria-hidden />}
+        >
+          {label}
+        </Button>
+      ))}
+    </div>
   </nav>
 );

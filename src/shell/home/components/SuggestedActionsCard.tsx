@@ -30,36 +30,38 @@ export function SuggestedActionsCard() {
       }
     >
       <QueryState query={actions} loading={[0, 1].map((row) => <Skeleton key={row} height={56} mb="xs" />)}>
-        {(rows) =>
-          mostUrgent(rows, SHOWN).map((action) => {
-            const tone = actionPriorityTone[action.prioridade ?? ''] ?? 'neutral';
-            return (
-              <Link key={action.id} to="/acoes" className={styles.action}>
-                <span className={`${styles.alertIcon} ${toneClass(tone)}`}>
-                  <IconSparkles size={18} aria-hidden />
-                </span>
-                <span className={styles.visitBody}>
-                  <span className={styles.visitHead}>
-                    <strong>{action.titulo}</strong>
-                    {action.prioridade && <StatusPill size="sm" tone={tone} label={action.prioridade} />}
+        {(rows) => (
+          <div>
+            {mostUrgent(rows, SHOWN).map((action) => {
+              const tone = actionPriorityTone[action.prioridade ?? ''] ?? 'neutral';
+              return (
+                <Link key={action.id} to="/acoes" className={styles.action}>
+                  <span className={`${styles.alertIcon} ${toneClass(tone)}`}>
+                    <IconSparkles size={18} aria-hidden />
                   </span>
-                  <span className={styles.visitLine}>
-                    {action.cliente?.nome}
-                    {action.prazo_execucao && (
-                      <>
-                        <IconCalendar size={14} aria-hidden /> {formatDayMonth(action.prazo_execucao)}
-                      </>
-                    )}
-                    {(action.valor_potencial ?? 0) > 0 && (
-                      <b className={styles.potential}>{formatMoney(action.valor_potencial ?? 0)}</b>
-                    )}
+                  <span className={styles.visitBody}>
+                    <span className={styles.visitHead}>
+                      <strong>{action.titulo}</strong>
+                      {action.prioridade && <StatusPill size="sm" tone={tone} label={action.prioridade} />}
+                    </span>
+                    <span className={styles.visitLine}>
+                      {action.cliente?.nome}
+                      {action.prazo_execucao && (
+                        <>
+                          <IconCalendar size={14} aria-hidden /> {formatDayMonth(action.prazo_execucao)}
+                        </>
+                      )}
+                      {(action.valor_potencial ?? 0) > 0 && (
+                        <b className={styles.potential}>{formatMoney(action.valor_potencial ?? 0)}</b>
+                      )}
+                    </span>
                   </span>
-                </span>
-                <IconChevronRight size={18} className={styles.chevron} aria-hidden />
-              </Link>
-            );
-          })
-        }
+                  <IconChevronRight size={18} className={styles.chevron} aria-hidden />
+                </Link>
+              );
+            })}
+          </div>
+        )}
       </QueryState>
     </Section>
   );

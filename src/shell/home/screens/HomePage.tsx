@@ -176,9 +176,10 @@ function SmartAlerts() {
             variant="subtle"
             size="compact-sm"
             color={permission === 'denied' ? 'red' : undefined}
-            leftSection={<IconBell size={16} aria-hidden />}
+            px={4}
             onClick={() => void requestPermission()}
           >
+            <IconBell size={16} className={styles.allowIcon} aria-hidden />
             {permission === 'denied' ? 'Notificações bloqueadas' : 'Ativar notificações'}
           </Button>
         )
@@ -243,22 +244,24 @@ function TodaysRoute() {
           visits.length === 0 ? (
             <p className={styles.none}>Nenhuma visita programada para hoje</p>
           ) : (
-            visits.map((visit, index) => (
-              <VisitCard
-                key={visit.id}
-                clientName={visit.cliente_nome}
-                address={
-                  visit.cliente_endereco
-                    ? [visit.cliente_endereco, visit.cliente_cidade].filter(Boolean).join(' - ')
-                    : 'Endereço não informado'
-                }
-                time={visit.hora_programada?.slice(0, 5) || '--:--'}
-                phone={visit.cliente_telefone || 'Sem telefone'}
-                status={visitStatusKind(visit.status)}
-                sequence={visit.ordem_sequencia ?? index + 1}
-                onClick={() => navigate('/roteiro')}
-              />
-            ))
+            <div>
+              {visits.map((visit, index) => (
+                <VisitCard
+                  key={visit.id}
+                  clientName={visit.cliente_nome}
+                  address={
+                    visit.cliente_endereco
+                      ? [visit.cliente_endereco, visit.cliente_cidade].filter(Boolean).join(' - ')
+                      : 'Endereço não informado'
+                  }
+                  time={visit.hora_programada?.slice(0, 5) || '--:--'}
+                  phone={visit.cliente_telefone || 'Sem telefone'}
+                  status={visitStatusKind(visit.status)}
+                  sequence={visit.ordem_sequencia ?? index + 1}
+                  onClick={() => navigate('/roteiro')}
+                />
+              ))}
+            </div>
           )
         }
       </QueryState>

@@ -1,0 +1,86 @@
+import type { EdgeFunction, FunctionContext } from '../../server/functionRoutes';
+import { LoginRefused } from '../../server/logins';
+
+/** Told to the caller as it stands. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: 400 | 403 | 404,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+export type AdminCall = FunctionContext & {
+  request: Request;
+  /** The company that the caller administers. */
+  tenantId: string;
+  body: Record<string, unknown>;
+};
+
+const loginRefusals: Record<string, string> = {
+  user_already_exists: 'Já existe um usuário com este email',
+  email_exists: 'Já existe um usuário com este email',
+  weak_password: 'A senha deve ter no mínimo 6 caracteres',
+  validation_failed: 'Email inválido',
+};
+
+async function administeredCompany({ claims, asCaller }: FunctionContext): Promise<string> {
+  const [caller] = claims.sub
+    ? await asCaller<{ tenant_id: string; is_admin: boolean }>(
+        'select current_tenant_id() as tenant_id, is_admin() as is_admin',
+      )
+    : [];
+  if (!caller?.is_admin) throw new Refusal(403, 'Somente administradores ativos podem fazer isso');
+  return caller.tenant_id;
+}
+
+/** A function for the active administrators of a company; refusals answer with `error` in words. */
+export const forCompanyAdmins =
+  (run: (call: AdminCall) => Promise<object>): EdgeFunction =>
+  async (request, context) => {
+    try {
+      const tenantId = await administeredCompany(context);
+      const body = (await request.json().catch(() => null)) ?? {};
+      return Response.json(await run({ ...context, request, tenantId, body }));
+    } catch (error) {
+      if (error instanceof Refusal) return Response.json({ error: error.message }, { status: error.status });
+      if (error instanceof LoginRefused) {
+        const message = loginRefusals[error.code] ?? error.message;
+        return Response.json({ error: message }, { status: error.status });
+      }
+      throw error;
+    }
+  };
+
+export function requiredText(body: Record<string, unknown>, field: string, missing: string): string {
+  const value = body[field];
+  if (typeof value !== 'string' || !value.trim()) throw new Refusal(400, missing);
+  return value;
+}
+
+export type CompanyLogin = { id: string; nome: string | null; email: string | null };
+
+/**
+ * The login of somebody of the caller's company. Who also belongs to another company is out of reach: one
+ * administrator could otherwise take over a login that opens the other's data.
+ */
+export async function companyLogin({ asService, tenantId, body }: AdminCall): Promise<CompanyLogin> {
+  const userId = requiredText(body, 'userId', 'Informe o usuário');
+  const [login] = await asService<CompanyLogin & { is_shared: boolean }>(
+    `with memberships as (
+       select user_id, tenant_id from tenant_members
+       union select user_id, tenant_id from clientes_usuarios
+     )
+     select p.id, p.nome, p.email,
+       exists (select from memberships where user_id = p.id and tenant_id <> $2) as is_shared
+     from profiles p
+     where p.id::text = $1 and p.id in (
+       select user_id from memberships where tenant_id = $2
+       union select user_id from solicitacoes_b2b where tenant_id = $2)`,
+    [userId, tenantId],
+  );
+  if (!login) throw new Refusal(404, 'Usuário não encontrado nesta empresa');
+  if (login.is_shared) throw new Refusal(403, 'Este usuário também pertence a outra empresa');
+  return login;
+}

@@ -1,0 +1,70 @@
+import { Text } from '@mantine/core';
+import { useState } from 'react';
+import { useHierarquiaComercial, useLinkSuperior, useVendedoresComCargo } from '@/access/data/hierarchy';
+import { FormDialog } from '@/kit/FormDialog';
+import { SelectField } from '@/kit/SelectField';
+import { asVendedorId, type VendedorId } from '@/shared/ids';
+import { cargoLabelOf, tipoVinculoOptions } from '../rules/cargoLook';
+
+type Props = {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  vendedorId: VendedorId | null;
+  vendedorNome: string;
+};
+
+export function VincularSuperiorDialog({ open, onOpenChange, vendedorId, vendedorNome }: Props) {
+  const [superiorId, setSuperiorId] = useState<string | null>(null);
+  const [tipoVinculo, setTipoVinculo] = useState<string>('direto');
+  const { data: people = [] } = useVendedoresComCargo();
+  const { data: links = [] } = useHierarquiaComercial();
+  const link = useLinkSuperior();
+  const current = new Set(
+    links.filter((each) => each.vendedor_id === vendedorId).map((each) => each.superior_id),
+  );
+
+  function close() {
+    setSuperiorId(null);
+    setTipoVinculo('direto');
+    onOpenChange(false);
+  }
+
+  function submit() {
+    if (!vendedorId || !superiorId) return;
+    link.mutate({ vendedorId, superiorId: asVendedorId(superiorId), tipoVinculo }, { onSuccess: close });
+  }
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title="Vincular a Superior"
+      submitLabel={link.isPending ? 'Vinculando...' : 'Vincular'}
+      submitDisabled={!superiorId}
+      busy={link.isPending}
+      changed={false}
+      onSubmit={submit}
+    >
+      <Text>
+        Selecione o superior para vincular <b>{vendedorNome}</b>.
+      </Text>
+      <SelectField
+        label="Superior"
+        placeholder="Selecione um superior..."
+        emptyText="Nenhum superior disponível para vincular."
+        value={superiorId}
+        onChange={setSuperiorId}
+        options={people
+          .filter(({ id, ativo }) => ativo && id !== vendedorId && !current.has(id))
+          .map(({ id, nome, cargo }) => ({ value: id, label: nome, description: cargoLabelOf(cargo) }))}
+      />
+      <SelectField
+        label="Tipo de Vínculo"
+        value={tipoVinculo}
+        onChange={(tipo) => tipo && setTipoVinculo(tipo)}
+        options={tipoVinculoOptions}
+        description={tipoVinculoOptions.find(({ value }) => value === tipoVinculo)?.help}
+      />
+    </FormDialog>
+  );
+}

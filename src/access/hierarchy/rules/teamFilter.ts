@@ -1,0 +1,25 @@
+import type { CargoFilter } from './cargoLook';
+
+type Person = { nome: string; codigo: string; cargo: string | null };
+
+export const matchesPerson = ({ nome, codigo, cargo }: Person, text: string, filter: CargoFilter) =>
+  (nome.toLowerCase().includes(text) || codigo.toLowerCase().includes(text)) &&
+  (filter === 'all' || cargo === filter);
+
+type Node = Person & { subordinados: Node[] };
+
+/** Who matches, with the path above them; a match doesn't bring its own people along. */
+export function filterArvore<Tree extends Node>(
+  tree: readonly Tree[],
+  search: string,
+  filter: CargoFilter,
+): Tree[] {
+  const text = search.trim().toLowerCase();
+  if (!text && filter === 'all') return [...tree];
+  const keep = (nodes: readonly Node[]): Node[] =>
+    nodes.flatMap((node) => {
+      const subordinados = keep(node.subordinados);
+      return subordinados.length > 0 || matchesPerson(node, text, filter) ? [{ ...node, subordinados }] : [];
+    });
+  return keep(tree) as Tree[];
+}

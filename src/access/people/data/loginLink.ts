@@ -1,0 +1,77 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import type { VendedorId } from '@/shared/ids';
+
+export type LinkableVendedor = { id: VendedorId; nome: string; codigo: string; user_id: string | null };
+
+const LISTS = ['admin-vendedores', 'all-vendedores', 'vendedor-atual'];
+
+/** The address of the login that a salesperson enters with; null when the stored id belongs to nobody. */
+export const useLinkedEmail = (userId: string | null | undefined) =>
+  useQuery({
+    queryKey: ['vendedor-login-email', userId],
+    enabled: Boolean(userId),
+    queryFn: async () => {
+      const answer = await supabase
+        .from('profiles')
+        .select('email')
+        .eq('id', userId as string)
+        .maybeSingle();
+      return dataOrThrow(answer)?.email ?? null;
+    },
+  });
+
+async function writeLogin(id: VendedorId, user_id: string | null) {
+  dataOrThrow(
+    await supabase
+      .from('vendedores')
+      .update({ user_id } as never)
+      .eq('id', id)
+      .select('id')
+      .single(),
+  );
+}
+
+export async function linkLogin({ vendedor, email }: { vendedor: LinkableVendedor; email: string }) {
+  const profile = dataOrThrow(
+    await supabase.from('profiles').select('id, email').eq('email', email).maybeSingle(),
+  );
+  if (!profile) {
+    throw new Error(
+      'Usuário não encontrado com este email. Verifique se o usuário já se cadastrou no sistema.',
+    );
+  }
+  const holder = dataOrThrow(
+    await supabase
+      .from('vendedores')
+      .select('id, nome')
+      .eq('user_id', profile.id)
+      .neq('id', vendedor.id)
+      .maybeSingle(),
+  );
+  if (holder) throw new Error(`Este usuário já está vinculado ao vendedor "${holder.nome}".`);
+  await writeLogin(vendedor.id, profile.id);
+}
+
+export const useLinkLogin = () =>
+  useWrite({
+    write: linkLogin,
+    success: (_done, { vendedor, email }) => ({
+      title: 'Vendedor vinculado',
+      description: `O vendedor ${vendedor.nome} foi vinculado ao usuário ${email}.`,
+    }),
+    failure: null,
+    refreshes: LISTS,
+  });
+
+export const useUnlinkLogin = () =>
+  useWrite({
+    write: (vendedor: LinkableVendedor) => writeLogin(vendedor.id, null),
+    success: (_done, vendedor) => ({
+      title: 'Vendedor desvinculado',
+      description: `O vendedor ${vendedor.nome} foi desvinculado do usuário.`,
+    }),
+    failure: null,
+    refreshes: LISTS,
+  });

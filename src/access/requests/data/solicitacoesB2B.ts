@@ -1,0 +1,139 @@
+import { useQuery } from '@tanstack/react-query';
+import { callFunction } from '@/backend/callFunction';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+
+const LIST = 'solicitacoes-b2b-pendentes';
+const COUNT = 'pending-b2b-count';
+const REFRESH_MS = 30_000;
+
+async function fetchPending() {
+  const requests = dataOrThrow(
+    await supabase
+      .from('solicitacoes_b2b')
+      .select(
+        'id, user_id, cliente_id, status, motivo_rejeicao, processado_por, processado_em, created_at, cliente:clientes(id, razao_social, codigo)',
+      )
+      .eq('status', 'pendente')
+      .order('created_at', { ascending: false })
+      .order('id'),
+  );
+  const userIds = [...new Set(requests.map(({ user_id }) => user_id))];
+  if (userIds.length === 0) return [];
+  // A request can be decided without the name of who asks.
+  const { data: profiles } = await supabase.from('profiles').select('id, nome, email').in('id', userIds);
+  return requests.map((request) => ({
+    ...request,
+    usuario: profiles?.find(({ id }) => id === request.user_id) ?? {
+      id: request.user_id,
+      nome: 'Desconhecido',
+      email: null,
+    },
+  }));
+}
+
+export type SolicitacaoB2B = Awaited<ReturnType<typeof fetchPending>>[number];
+
+export const useSolicitacoesB2BPendentes = () => useQuery({ queryKey: [LIST], queryFn: fetchPending });
+
+export const usePendingB2BCount = () =>
+  useQuery({
+    queryKey: [COUNT],
+    refetchInterval: REFRESH_MS,
+    queryFn: async () => {
+      const { count, error } = await supabase
+        .from('solicitacoes_b2b')
+        .select('id', { count: 'exact', head: true })
+        .eq('status', 'pendente');
+      if (error) throw new Error(error.message, { cause: error });
+      return count ?? 0;
+    },
+  });
+
+/** The decision stands whether or not the message goes out. */
+async function notifyB2BRequest(solicitacaoId: string, action: 'aprovado' | 'rejeitado', motivo?: string) {
+  try {
+    await callFunction('send-b2b-notification', { solicitacaoId, action, motivo });
+  } catch (error) {
+    console.error('Failed to send B2B notification email:', error);
+  }
+}
+
+async function signedInUserId(): Promise<string> {
+  const { data } = await supabase.auth.getUser();
+  if (!data.user) throw new Error('Usuário não autenticado');
+  return data.user.id;
+}
+
+type Decision = { status: 'aprovado' } | { status: 'rejeitado'; motivo_rejeicao: string };
+
+async function decide(id: string, processado_por: string, decision: Decision) {
+  const decided = dataOrThrow(
+    await supabase
+      .from('solicitacoes_b2b')
+      .update({ ...decision, processado_por, processado_em: new Date().toISOString() })
+      .eq('id', id)
+      .eq('status', 'pendente')
+      .select('id'),
+  );
+  if (decided.length === 0) throw new Error('Esta solicitação já foi decidida por outra pessoa');
+}
+
+/** The request itself is closed last: after a failure halfway it is still listed, and approving again completes it. */
+export async function approveRequest(id: string): Promise<string> {
+  const { data: request } = await supabase
+    .from('solicitacoes_b2b')
+    .select('user_id, cliente_id, status')
+    .eq('id', id)
+    .maybeSingle();
+  if (!request) throw new Error('Solicitação não encontrada');
+  const { user_id, cliente_id } = request;
+  if (request.status !== 'pendente') throw new Error('Esta solicitação já foi decidida por outra pessoa');
+  const adminId = await signedInUserId();
+
+  const already = { ignoreDuplicates: true };
+  const link = { cliente_id, user_id, ativo: true } as never;
+  dataOrThrow(
+    await supabase.from('clientes_usuarios').upsert(link, { onConflict: 'cliente_id,user_id', ...already }),
+  );
+  dataOrThrow(
+    await supabase
+      .from('user_roles')
+      .upsert({ user_id, role: 'cliente' }, { onConflict: 'user_id,role', ...already }),
+  );
+  dataOrThrow(
+    await supabase.from('profiles').update({ aprovado: true }).eq('id', user_id).select('id').single(),
+  );
+  await decide(id, adminId, { status: 'aprovado' });
+  return id;
+}
+
+export const useAprovarSolicitacaoB2B = () =>
+  useWrite({
+    write: approveRequest,
+    success: (id) => {
+      void notifyB2BRequest(id, 'aprovado');
+      return {
+        title: 'Solicitação aprovada',
+        description: 'O usuário agora tem acesso ao portal B2B e receberá um email de confirmação.',
+      };
+    },
+    failureTitle: 'Erro ao aprovar',
+    refreshes: [LIST, COUNT, 'clientes-usuarios', 'pending-users-count'],
+  });
+
+export const useRejeitarSolicitacaoB2B = () =>
+  useWrite({
+    write: async ({ solicitacaoId, motivo }: { solicitacaoId: string; motivo: string }) => {
+      await decide(solicitacaoId, await signedInUserId(), { status: 'rejeitado', motivo_rejeicao: motivo });
+    },
+    success: (_done, { solicitacaoId, motivo }) => {
+      void notifyB2BRequest(solicitacaoId, 'rejeitado', motivo);
+      return {
+        title: 'Solicitação rejeitada',
+        description: 'O usuário receberá um email com a notificação.',
+      };
+    },
+    failureTitle: 'Erro ao rejeitar',
+    refreshes: [LIST, COUNT],
+  });

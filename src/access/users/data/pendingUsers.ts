@@ -1,0 +1,19 @@
+import { useQuery } from '@tanstack/react-query';
+import { supabase } from '@/backend/client';
+
+const REFRESH_MS = 30_000;
+
+/** People who have signed up and wait for the company's approval. */
+export const usePendingUsersCount = () =>
+  useQuery({
+    queryKey: ['pending-users-count'],
+    refetchInterval: REFRESH_MS,
+    queryFn: async () => {
+      const { count, error } = await supabase
+        .from('profiles')
+        .select('id', { count: 'exact', head: true })
+        .eq('aprovado', false);
+      if (error) throw new Error(error.message, { cause: error });
+      return count ?? 0;
+    },
+  });

@@ -1,0 +1,137 @@
+import { useQuery } from '@tanstack/react-query';
+import { callFunction } from '@/backend/callFunction';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import { groupBy } from '@/shared/groupBy';
+
+/** A login of the company. Only a stored `false` means waiting or switched off. */
+export type AdminUsuario = {
+  id: string;
+  email: string | null;
+  nome: string;
+  created_at: string;
+  ativo: boolean | null;
+  aprovado: boolean | null;
+  roles: string[];
+};
+
+const LIST = 'admin-usuarios';
+
+async function fetchUsuarios(): Promise<AdminUsuario[]> {
+  const [profiles, roles] = await Promise.all([
+    supabase.from('profiles').select('*').order('nome').order('id'),
+    supabase.from('user_roles').select('*').order('id'),
+  ]);
+  const rolesOf = groupBy(dataOrThrow(roles), ({ user_id }) => user_id);
+  return dataOrThrow(profiles).map((profile) => ({
+    ...profile,
+    nome: profile.nome ?? '',
+    roles: (rolesOf.get(profile.id) ?? []).map(({ role }) => role),
+  }));
+}
+
+export const useAdminUsuarios = () => useQuery({ queryKey: [LIST], queryFn: fetchUsuarios });
+
+const updateProfile = async (userId: string, changes: { ativo?: boolean; aprovado?: boolean }) =>
+  dataOrThrow(await supabase.from('profiles').update(changes).eq('id', userId).select('id').single());
+
+export const useUpdateUsuarioStatus = () =>
+  useWrite({
+    write: ({ userId, ativo }: { userId: string; ativo: boolean }) => updateProfile(userId, { ativo }),
+    success: {
+      title: 'Status atualizado',
+      description: 'O status do usuário foi atualizado com sucesso.',
+    },
+    failureTitle: 'Erro ao atualizar status',
+    refreshes: [LIST],
+  });
+
+type RoleChange = { userId: string; role: string };
+
+export const useAddUserRole = () =>
+  useWrite({
+    write: async ({ userId, role }: RoleChange) =>
+      dataOrThrow(await supabase.from('user_roles').insert({ user_id: userId, role }).select('id').single()),
+    success: { title: 'Papel adicionado', description: 'O papel foi adicionado ao usuário com sucesso.' },
+    failureTitle: 'Erro ao adicionar papel',
+    refreshes: [LIST],
+  });
+
+export const useRemoveUserRole = () =>
+  useWrite({
+    write: async ({ userId, role }: RoleChange) =>
+      dataOrThrow(
+        await supabase
+          .from('user_roles')
+          .delete()
+          .eq('user_id', userId)
+          .eq('role', role)
+          .select('id')
+          .single(),
+      ),
+    success: { title: 'Papel removido', description: 'O papel foi removido do usuário com sucesso.' },
+    failureTitle: 'Erro ao remover papel',
+    refreshes: [LIST],
+  });
+
+/** The approval stands, whatever becomes of the e-mail; the answer tells whether it went out. */
+export async function approveUsuario(userId: string): Promise<{ isToldByEmail: boolean }> {
+  await updateProfile(userId, { aprovado: true });
+  try {
+    await callFunction('send-approval-email', { userId });
+    return { isToldByEmail: true };
+  } catch (error) {
+    console.error('Failed to send approval email:', error);
+    return { isToldByEmail: false };
+  }
+}
+
+export const useApproveUsuario = () =>
+  useWrite({
+    write: approveUsuario,
+    success: ({ isToldByEmail }) => ({
+      title: 'Usuário aprovado',
+      description: isToldByEmail
+        ? 'O usuário agora pode acessar o sistema e foi notificado por email.'
+        : 'O usuário agora pode acessar o sistema, mas o email de aviso não foi enviado.',
+    }),
+    failureTitle: 'Erro ao aprovar usuário',
+    refreshes: [LIST, 'pending-users-count'],
+  });
+
+export type InviteRole = 'user' | 'admin';
+
+export const useGenerateTenantInvite = () =>
+  useWrite({
+    write: async ({ email, inviteRole = 'user' }: { email?: string; inviteRole?: InviteRole }) => {
+      const answer = await callFunction<{ success?: boolean; inviteUrl?: string }>('tenant-invite', {
+        ...(email ? { email } : {}),
+        inviteRole,
+      });
+      if (!answer?.success || !answer.inviteUrl) throw new Error('Não foi possível gerar o convite');
+      return answer.inviteUrl;
+    },
+    success: 'Link de convite gerado com sucesso',
+  });
+
+export const useCreateUsuario = () =>
+  useWrite({
+    write: (login: { email: string; nome: string; password: string }) =>
+      callFunction('admin-create-user', login),
+    success: 'Usuário criado com sucesso',
+    refreshes: [LIST],
+  });
+
+export const useUpdateUsuario = () =>
+  useWrite({
+    write: (changes: { userId: string; nome: string; email: string }) =>
+      callFunction('admin-update-user', changes),
+    success: 'Dados do usuário atualizados com sucesso',
+    refreshes: [LIST],
+  });
+
+export const useUpdatePassword = () =>
+  useWrite({
+    write: (change: { userId: string; newPassword: string }) => callFunction('admin-update-password', change),
+    success: 'Senha alterada com sucesso',
+  });
