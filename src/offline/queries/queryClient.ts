@@ -35,6 +35,8 @@ const MIRROR_LIMIT = SNAPSHOT_LIMIT / 4;
 const EXCLUDED_HEADS = [
   'catalogo-',
   'clientes-infinite',
+  'precos',
+  'produtos',
   'bi-',
   'bi_',
   'relatorio',
