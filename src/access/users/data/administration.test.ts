@@ -1,0 +1,156 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { linkLogin } from '@/access/people/data/loginLink';
+import { approveRequest } from '@/access/requests/data/solicitacoesB2B';
+import { callFunction } from '@/backend/callFunction';
+import { supabase } from '@/backend/client';
+import { openTestBackend } from '@/backend/testBackend';
+import { asVendedorId } from '@/shared/ids';
+import { createLogin } from '../../../../local-backend/server/logins';
+import { approveUsuario } from './usuarios';
+
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let company: Awaited<ReturnType<typeof openTestBackend>>;
+let sellerId: string;
+
+const signIn = (email: string, password = company.password) =>
+  supabase.auth.signInWithPassword({ email, password });
+
+async function row<Row>(sql: string, values: unknown[] = []): Promise<Row | undefined> {
+  return (await company.db.query<Row>(sql, values)).rows[0];
+}
+
+async function addStranger(email: string): Promise<string> {
+  return (await createLogin(company.db, { email, password: company.password })).id;
+}
+
+beforeAll(async () => {
+  vi.spyOn(console, 'info').mockImplementation(() => {});
+  company = await openTestBackend();
+  const adminId = await company.addMember('admin@exemplo.com.br', { isAdmin: true });
+  await company.db.query(`update tenant_members set role = 'owner' where user_id = $1`, [adminId]);
+  sellerId = await company.addMember('vendedor@exemplo.com.br');
+});
+afterAll(() => company.close());
+
+test('only an active administrator may manage logins, and only those of the own company', async () => {
+  const stranger = await addStranger('fora@exemplo.com.br');
+  const shared = await company.addMember('dois@exemplo.com.br');
+  const other = await row<{ id: string }>(`insert into tenants (name) values ('Outra') returning id`);
+  await company.db.query('insert into tenant_members (tenant_id, user_id) values ($1, $2)', [
+    other?.id,
+    shared,
+  ]);
+  const calls: [string, object][] = [
+    ['admin-create-user', { email: 'x@exemplo.com.br', nome: 'X', password: 'exemplo123' }],
+    ['admin-update-user', { userId: sellerId, nome: 'X', email: 'x@exemplo.com.br' }],
+    ['admin-update-password', { userId: sellerId, newPassword: 'invadido' }],
+    ['send-approval-email', { userId: sellerId }],
+    ['tenant-invite', {}],
+  ];
+
+  await signIn('vendedor@exemplo.com.br');
+  for (const [name, body] of calls) {
+    await expect(callFunction(name, body), name).rejects.toThrow('Somente administradores ativos');
+  }
+  await signIn('admin@exemplo.com.br');
+  const changePassword = (userId: string) =>
+    callFunction('admin-update-password', { userId, newPassword: 'invadido' });
+  await expect(changePassword(stranger)).rejects.toThrow('não encontrado nesta empresa');
+  await expect(changePassword(shared)).rejects.toThrow('também pertence a outra empresa');
+});
+
+test('a login made by the administrator works at once, and follows its new address and password', async () => {
+  await signIn('admin@exemplo.com.br');
+  const login = { email: 'nova@exemplo.com.br', nome: 'Nova Pessoa', password: 'primeira1' };
+  await callFunction('admin-create-user', login);
+  await expect(callFunction('admin-create-user', login)).rejects.toThrow('Já existe um usuário');
+  const created = await row<{ id: string; aprovado: boolean }>(
+    'select id, aprovado from profiles where email = $1',
+    [login.email],
+  );
+  expect(created?.aprovado).toBe(true);
+  const userId = created?.id;
+  await callFunction('admin-update-user', { userId, nome: 'Nova', email: 'outra@exemplo.com.br' });
+  await callFunction('admin-update-password', { userId, newPassword: 'segunda2' });
+
+  expect((await signIn(login.email, login.password)).error).not.toBeNull();
+  expect((await signIn('outra@exemplo.com.br', 'segunda2')).error).toBeNull();
+});
+
+test('an invitation leads the invited person into the company with the role of the invitation', async () => {
+  await signIn('admin@exemplo.com.br');
+  const { inviteUrl } = await callFunction<{ inviteUrl: string }>('tenant-invite', {
+    email: 'Convidada@exemplo.com.br',
+    inviteRole: 'admin',
+  });
+  const token = new URL(inviteUrl, 'http://app').searchParams.get('invite') as string;
+
+  await addStranger('convidada@exemplo.com.br');
+  await signIn('convidada@exemplo.com.br');
+  const { data } = await supabase.rpc('accept_tenant_invitation', { invitation_token: token });
+  expect(data).toEqual({ success: true });
+  await expect(callFunction('tenant-invite', {})).resolves.toMatchObject({ success: true });
+});
+
+test('an approval stands when its e-mail fails, and says so', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const waiting = await company.addMember('espera@exemplo.com.br');
+  const withoutMail = await company.addMember('semcorreio@exemplo.com.br');
+  await company.db.query('update profiles set aprovado = false where id = any ($1)', [
+    [waiting, withoutMail],
+  ]);
+  await company.db.query('update profiles set email = null where id = $1', [withoutMail]);
+
+  await signIn('admin@exemplo.com.br');
+  expect(await approveUsuario(waiting)).toEqual({ isToldByEmail: true });
+  expect(await approveUsuario(withoutMail)).toEqual({ isToldByEmail: false });
+  expect(
+    await row('select count(*)::int as n from profiles where aprovado and id = any ($1)', [
+      [waiting, withoutMail],
+    ]),
+  ).toEqual({ n: 2 });
+  expect(await row('select para from private.emails_enviados')).toEqual({ para: 'espera@exemplo.com.br' });
+});
+
+test('a portal request opens the customer to its login once, and is decided only once', async () => {
+  const userId = await addStranger('padaria@exemplo.com.br');
+  const cliente = await row<{ id: string }>(
+    `insert into clientes (tenant_id, codigo, razao_social) values ($1, 'C1', 'Padaria') returning id`,
+    [company.tenantId],
+  );
+  const request = await row<{ id: string }>(
+    'insert into solicitacoes_b2b (user_id, cliente_id) values ($1, $2) returning id',
+    [userId, cliente?.id],
+  );
+  // Left by an earlier attempt that failed halfway.
+  await company.db.query(
+    'insert into clientes_usuarios (tenant_id, user_id, cliente_id) values ($1, $2, $3)',
+    [company.tenantId, userId, cliente?.id],
+  );
+
+  await signIn('admin@exemplo.com.br');
+  await approveRequest(request?.id as string);
+  await expect(approveRequest(request?.id as string)).rejects.toThrow('já foi decidida');
+
+  await signIn('padaria@exemplo.com.br');
+  const { data: visible } = await supabase.from('clientes').select('razao_social');
+  expect(visible).toEqual([{ razao_social: 'Padaria' }]);
+});
+
+test('a login belongs to one salesperson', async () => {
+  const add = async (nome: string) => {
+    const added = await row<{ id: string }>(
+      'insert into vendedores (tenant_id, codigo, nome) values ($1, $2, $2) returning id',
+      [company.tenantId, nome],
+    );
+    return { id: asVendedorId(added?.id as string), nome, codigo: nome, user_id: null };
+  };
+  const [ana, bia] = [await add('Ana'), await add('Bia')];
+  const email = 'vendedor@exemplo.com.br';
+  await signIn('admin@exemplo.com.br');
+  await linkLogin({ vendedor: ana, email });
+  await linkLogin({ vendedor: ana, email });
+  await expect(linkLogin({ vendedor: bia, email })).rejects.toThrow('vinculado ao vendedor "Ana"');
+  await expect(linkLogin({ vendedor: bia, email: 'x@x.com' })).rejects.toThrow('Usuário não encontrado');
+});
