@@ -42,6 +42,7 @@ export function ResponsiveCombobox({
       fullWidth
       justify="space-between"
       className={styles.combobox}
+      styles={{ root: { fontWeight: 400 } }}
       rightSection={<IconSelector size={18} aria-hidden />}
       disabled={disabled}
       onClick={() => onOpenChange(compact ? true : !open)}

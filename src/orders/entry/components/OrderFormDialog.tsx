@@ -8,11 +8,14 @@ import { MessageCard } from '@/kit/MessageCard';
 import { PageSpinner } from '@/kit/PageSpinner';
 import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
 import { errorMessageOf } from '@/shared/errors';
+import { countOf } from '@/shared/text';
 import { type OrderForm, type OrderFormInputs, useOrderForm } from '../data/useOrderForm';
 import { isDirty, type OrderDraft } from '../rules/draft';
 import type { OrderTab } from '../rules/events';
 import { orderFlex } from '../rules/flex/orderFlex';
+import { customerName } from '../rules/header/customer';
 import { CombosTab } from './combos/CombosTab';
+import { ChoiceDialog } from './frame/ChoiceDialog';
 import { DraftQuestions } from './frame/DraftQuestions';
 import styles from './frame/frame.module.css';
 import { OfflineOrderBadge } from './frame/OfflineOrderBadge';
@@ -46,9 +49,12 @@ export function OrderFormDialog({ open, ...props }: OrderFormDialogProps) {
 }
 
 function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, 'open'>) {
-  const close = () => onOpenChange(false);
-  const form = useOrderForm({ ...inputs, onSaved: close });
+  const form = useOrderForm({ ...inputs, onSaved: () => onOpenChange(false) });
   const { draft } = form;
+  const close = () => {
+    form.forgetTyped();
+    onOpenChange(false);
+  };
   const flow = useSaveFlow(form);
   const isTop = useLayer(true);
   const isAsking = useRef(false);
@@ -180,10 +186,12 @@ function OrderFormBody({ form, flow, onCancel }: BodyProps) {
       {isCompact ? (
         <BottomActionBar>
           <ObstacleHint draft={draft} onShow={show} />
-          <div className={styles.thumbTop}>
-            {tab === 'itens' && <SearchButton disabled={!draft.priceTableId} onClick={searchSale} />}
-            <RunningTotal draft={draft} />
-          </div>
+          {(tab === 'itens' || draft.items.length > 0) && (
+            <div className={styles.thumbTop}>
+              {tab === 'itens' && <SearchButton disabled={!draft.priceTableId} onClick={searchSale} />}
+              <RunningTotal draft={draft} />
+            </div>
+          )}
           <ThumbRow draft={draft} flow={flow} onShow={show} />
         </BottomActionBar>
       ) : (
@@ -198,8 +206,31 @@ function OrderFormBody({ form, flow, onCancel }: BodyProps) {
 
       <OrderProductSearch form={form} searchedFor={searched} onClose={() => setSearched(null)} />
       <SaveDialogs draft={draft} flow={flow} />
+      <UnfinishedOrder form={form} />
       <DraftQuestions draft={draft} send={send} />
     </>
+  );
+}
+
+/** After a crash or a reload, what was being typed can go on. */
+function UnfinishedOrder({ form }: { form: OrderForm }) {
+  const { unfinished, resumeUnfinished, dropUnfinished, clientList } = form;
+  if (!unfinished) return null;
+  const customer = clientList.find(({ id }) => id === unfinished.clientId);
+  return (
+    <ChoiceDialog
+      opened
+      onClose={resumeUnfinished}
+      title="Continuar pedido não salvo?"
+      choices={[
+        { label: 'Continuar pedido', onChoose: resumeUnfinished },
+        { label: 'Descartar', onChoose: dropUnfinished },
+      ]}
+    >
+      O aplicativo foi fechado antes de salvar
+      {customer ? ` o pedido de ${customerName(customer)}` : ' um pedido'}
+      {unfinished.items.length > 0 && `, com ${countOf(unfinished.items.length, 'item', 'itens')}`}.
+    </ChoiceDialog>
   );
 }
 

@@ -1,5 +1,4 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { useRef } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
 import { supabase } from '@/backend/client';
@@ -158,12 +157,12 @@ const STALE_AFTER_CREATE = [
   'flex-saldo-mes',
 ];
 
-export function useCreateOrder() {
+/** `memory` holds the identity of the order under way; whoever keeps it can repeat a save after a restart. */
+export function useCreateOrder(memory: { current: SaveMemory | null }) {
   const { user } = useAuth();
   const { tenantId } = useTenant();
   const { isOnline } = useOnlineStatus();
   const queryClient = useQueryClient();
-  const memory = useRef<SaveMemory | null>(null);
   return useMutation<CreatedOrder, Error, CreateOrderInput>({
     mutationFn: (input) => {
       memory.current = memoryFor(memory.current, input);

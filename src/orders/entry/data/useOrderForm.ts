@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { useAuth } from '@/access/data/AuthProvider';
 import { readPosition } from '@/shared/device';
 import { errorMessageOf } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
@@ -18,7 +19,8 @@ import type { ProductSuggestion } from '../rules/events';
 import type { OrderProduct } from '../rules/market';
 import { orderInput } from '../rules/saving/orderInput';
 import { useCreateOrder } from './createOrder';
-import { createDraftStore } from './draftStore';
+import { createDraftStore, type DraftStore } from './draftStore';
+import { type KeptOrder, openKeptOrder } from './keptOrder';
 import { fetchOtherProducts, loadStoredOrder } from './loadStoredOrder';
 import { fetchMissingProduct } from './missingProduct';
 import { findCustomerSeller } from './sellers';
@@ -175,12 +177,14 @@ export function useOrderForm(inputs: OrderFormInputs) {
     return { chooseCustomer, addProduct, addProductById, applySuggestion, applySuggestions };
   }, [store, send]);
 
-  const saving = useOrderSaving(store.read, inputs, onSaved);
+  const { kept, ...recovery } = useRecovery(store, orderId, isReady && (!orderId || !!draft.editedOrder));
+  const saving = useOrderSaving(store.read, kept, inputs, onSaved);
   return {
     draft,
     send,
     ...actions,
     ...saving,
+    ...recovery,
     ...reads,
     isSaveBlocked: saving.isSaving || isSaveBlocked(draft),
     /** Nothing to show yet; with `sourceError` or `isBlockedByFailure` nothing will come without another try. */
@@ -205,12 +209,52 @@ function useStoredSource(orderId: string | null | undefined) {
   });
 }
 
+/** Brings back what was typed before the app ended, and keeps what is typed now. */
+function useRecovery(store: DraftStore, orderId: string | null | undefined, isOpened: boolean) {
+  const { user } = useAuth();
+  const userId = user?.id ?? null;
+  const kept = useMemo(() => openKeptOrder(userId, orderId), [userId, orderId]);
+  const [found, setFound] = useState(() => kept.read());
+  const isWaiting = found !== null;
+
+  useEffect(() => {
+    // What was found stays on the device until the user has decided about it.
+    if (!isOpened || isWaiting) return;
+    const stop = store.subscribe(() => kept.write(store.read()));
+    window.addEventListener('pagehide', kept.writeNow);
+    return () => {
+      stop();
+      window.removeEventListener('pagehide', kept.writeNow);
+    };
+  }, [store, kept, isOpened, isWaiting]);
+
+  return {
+    kept,
+    /** An order that was being typed when the app ended; `null` once it was taken back or dropped. */
+    unfinished: isOpened ? (found?.draft ?? null) : null,
+    resumeUnfinished: () => {
+      if (!found) return;
+      store.send({ type: 'draftRestored', kept: found.draft });
+      kept.saveMemoryOf(store.read).current = found.saveMemory;
+      setFound(null);
+    },
+    dropUnfinished: () => {
+      kept.forget();
+      setFound(null);
+    },
+    /** When the form is left on purpose. */
+    forgetTyped: kept.forget,
+  };
+}
+
 function useOrderSaving(
-  read: ReturnType<typeof createDraftStore>['read'],
+  read: DraftStore['read'],
+  kept: KeptOrder,
   { roteiroId, recommendActionId }: OrderFormInputs,
   onSaved: () => void,
 ) {
-  const create = useCreateOrder();
+  const memory = useMemo(() => kept.saveMemoryOf(read), [kept, read]);
+  const create = useCreateOrder(memory);
   const update = useUpdateOrder();
   // Two taps can come before the buttons are drawn as disabled.
   const isUnderWay = useRef(false);
@@ -234,6 +278,7 @@ function useOrderSaving(
             notice.info(approvalNotice(draft), { duration: 5_000 });
           }
         }
+        kept.forget();
         if (isDraft) notice.success('Rascunho salvo com sucesso!');
         onSaved();
         return true;
@@ -245,7 +290,7 @@ function useOrderSaving(
         isUnderWay.current = false;
       }
     },
-    [read, roteiroId, recommendActionId, onSaved, create.mutateAsync, update.mutateAsync],
+    [read, kept, roteiroId, recommendActionId, onSaved, create.mutateAsync, update.mutateAsync],
   );
 
   const saveOrder = useCallback(async () => {

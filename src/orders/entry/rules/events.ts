@@ -8,6 +8,7 @@ import type {
   MixBonusSuggestion,
 } from './combos/records';
 import type { Market, OrderProduct, ProductUnit } from './market';
+import type { KeptDraft } from './opening/keptRecord';
 import type { StoredLine, StoredOrder } from './opening/storedOrder';
 import type { OrderHeader } from './orderHeader';
 
@@ -36,6 +37,8 @@ export type DraftEvent =
     }
   | { type: 'positionCaptured'; lat: number; lng: number }
   | { type: 'formCleared' }
+  /** Typed before the app ended unexpectedly. */
+  | { type: 'draftRestored'; kept: KeptDraft }
   // Header
   | { type: 'customerChosen'; clientId: string }
   /** The answer to a look-up; a seller chosen meanwhile stays. */

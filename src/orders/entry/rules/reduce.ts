@@ -6,6 +6,7 @@ import { newDraft, type OrderDraft } from './draft';
 import type { DraftEvent, DraftNotice, Turn } from './events';
 import { chooseCustomer, choosePriceTable } from './header/changeHeader';
 import { copyStoredOrder } from './opening/copyOrder';
+import { restoreDraft } from './opening/keptDraft';
 import { openStoredOrder } from './opening/openEdited';
 import { addBonusProduct, addProduct } from './pricing/addProduct';
 import {
@@ -43,6 +44,8 @@ function apply(draft: OrderDraft, event: DraftEvent, turn: Turn): OrderDraft {
       return copyStoredOrder(draft, event);
     case 'positionCaptured':
       return { ...draft, capturedPosition: { lat: event.lat, lng: event.lng } };
+    case 'draftRestored':
+      return restoreDraft(draft, event.kept);
     case 'formCleared':
       return newDraft(draft.market);
 

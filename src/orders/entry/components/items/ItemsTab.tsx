@@ -54,12 +54,9 @@ export function ItemsTab({ draft, send, onSearch, onBonusSearch, onStockCheck, c
 
   return (
     <div className={styles.tab}>
-      <h2 className={styles.title}>Itens Unitários</h2>
-      {/* On a touch layout the search stands in the bottom bar, under the thumb. */}
-      {!isCompact && <SearchButton disabled={!hasTable} onClick={onSearch} buttonRef={search} />}
-      {!hasTable && <TableHint />}
-      {company?.tabela_preco_bonificacao_id && (
-        <div className={styles.deeds}>
+      <div className={styles.tabHead}>
+        <h2 className={styles.title}>Itens Unitários</h2>
+        {company?.tabela_preco_bonificacao_id && (
           <Button
             variant="default"
             size="sm"
@@ -68,8 +65,15 @@ export function ItemsTab({ draft, send, onSearch, onBonusSearch, onStockCheck, c
           >
             Adicionar Bonificação
           </Button>
+        )}
+      </div>
+      {/* On a touch layout the search stands in the bottom bar, under the thumb. */}
+      {!isCompact && (
+        <div className={styles.stuck}>
+          <SearchButton disabled={!hasTable} onClick={onSearch} buttonRef={search} />
         </div>
       )}
+      {!hasTable && <TableHint />}
       {children}
       <OrderLines
         draft={draft}

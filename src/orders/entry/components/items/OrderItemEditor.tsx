@@ -14,6 +14,7 @@ import { calcPoliticaDesconto } from '@/catalog/discounts/rules/volumePolicy';
 import { NumericKeypadDialog } from '@/kit/NumericKeypadDialog';
 import { formatMoney } from '@/shared/money';
 import { formatNumber, roundTo } from '@/shared/numbers';
+import { toNumber } from '@/shared/toNumber';
 import { getFlexColor } from '../../rules/formulas/flexColor';
 import { parseLeadingDecimal } from '../../rules/formulas/leadingNumber';
 import { lineTaxes } from '../../rules/formulas/taxes';
@@ -161,7 +162,11 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
               if (quantity !== item.quantity) enterQuantity(quantity);
             }}
             onKeyDown={(event) => {
-              if (event.key === 'Enter') onQuantityDone?.();
+              if (event.key === 'Enter' && isActive) {
+                // Else the same key press would reach the button that gets the focus.
+                event.preventDefault();
+                onQuantityDone?.();
+              }
               if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
               event.preventDefault();
               const input = event.currentTarget;
@@ -377,7 +382,9 @@ const MOST_BUTTONS = 3;
 type UnitProps = { item: OrderFormItem; compact: boolean; onChoose: (unidadeId: string) => void };
 
 function UnitChoice({ item, compact, onChoose }: UnitProps) {
-  const units = item.availableUnits ?? [];
+  const units = [...(item.availableUnits ?? [])].sort(
+    (a, b) => toNumber(a.fator_conversao) - toNumber(b.fator_conversao),
+  );
   if (units.length < 2) {
     const only = units[0];
     return (

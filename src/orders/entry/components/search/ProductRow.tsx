@@ -28,6 +28,7 @@ export function ProductRow(row: Props) {
       className={styles.row}
       data-bought={(wasBought && !isBlocked) || undefined}
       data-blocked={isBlocked || undefined}
+      data-has-history={wasBought}
     >
       <UnstyledButton
         className={styles.pick}

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { isSaveBlocked, orderChecks } from '../checks/orderChecks';
 import { market, openForm, pricesOf, product, unit } from '../fixture';
 import { orderInput } from '../saving/orderInput';
+import { keptPartOf } from './keptDraft';
 import { groupDiscardedByReason, splitReplicableItems } from './replicate';
 import type { StoredLine, StoredOrder } from './storedOrder';
 
@@ -51,6 +52,13 @@ const stored = (fields: Partial<StoredLine> = {}): StoredLine => ({
   campanha_id: null,
   campanha_operacao: null,
   ...fields,
+});
+
+const methods = ['f1', 'f2'].map((id) => ({ id, codigo: id, descricao: id }));
+const link = (forma_pagamento_id: string) => ({
+  condicao_pagamento_id: 'p0',
+  forma_pagamento_id,
+  ordem: 1,
 });
 
 const units = [{ ...unit('cx', 12), produto_id: 'a' }];
@@ -153,4 +161,22 @@ test('why lines are left out', () => {
   ]);
   expect(descartados[4]!.descricao).toBe('Produto');
   expect(groupDiscardedByReason(descartados)[0]!.itens).toHaveLength(2);
+});
+
+test('an order typed before a crash goes on as it was, at the prices of today', () => {
+  const form = openForm(market({ conditionMethods: [link('f1')], methods }));
+  form.add('a', 3);
+  form.send({ type: 'headerChanged', changes: { paymentMethodId: 'f2', observations: 'Portão azul' } });
+  form.send({ type: 'discountEntered', lineId: form.line('a').id, percent: 5 });
+  const kept = JSON.parse(JSON.stringify(keptPartOf(form.draft)));
+
+  const after = openForm(
+    market({ conditionMethods: [link('f1')], methods, prices: pricesOf('t1', { a: 12 }) }),
+    '',
+  );
+  after.send({ type: 'draftRestored', kept });
+  expect(after.draft).toMatchObject({ clientId: 'c1', paymentMethodId: 'f2', observations: 'Portão azul' });
+  expect(after.line('a')).toMatchObject({ quantity: 3, price: 12, discountPercent: 5 });
+  expect(after.line('a').finalValue).toBeCloseTo(34.2);
+  expect(isSaveBlocked(after.draft)).toBe(false);
 });

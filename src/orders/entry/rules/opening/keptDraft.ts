@@ -1,0 +1,51 @@
+import type { OrderDraft } from '../draft';
+import { isGift } from '../lineKinds';
+import type { KeptDraft } from './keptRecord';
+
+export const keptPartOf = (draft: OrderDraft): KeptDraft => ({
+  mode: draft.mode,
+  clientId: draft.clientId,
+  priceTableId: draft.priceTableId,
+  paymentConditionId: draft.paymentConditionId,
+  paymentMethodId: draft.paymentMethodId,
+  filialId: draft.filialId,
+  operacaoId: draft.operacaoId,
+  vendedorIdOverride: draft.vendedorIdOverride,
+  purchaseOrder: draft.purchaseOrder,
+  observations: draft.observations,
+  deliveryDate: draft.deliveryDate,
+  keepAsDraft: draft.keepAsDraft,
+  items: draft.items,
+  itemsLoaded: draft.itemsLoaded,
+  editedOrder: draft.editedOrder,
+  appliedComboGroupIds: draft.appliedComboGroupIds,
+  promptedComboGroupIds: draft.promptedComboGroupIds,
+  comboGroupPrefill: draft.comboGroupPrefill,
+  surcharge: draft.followed.surcharge,
+});
+
+export function restoreDraft(draft: OrderDraft, { surcharge, ...kept }: KeptDraft): OrderDraft {
+  // Prices may have changed since; those of a stored order stay as they were agreed.
+  const items =
+    kept.mode === 'edit'
+      ? kept.items
+      : kept.items.map((line) =>
+          line.comboId || line.hasComboPrice || isGift(line) ? line : { ...line, awaitsPrice: true },
+        );
+  return {
+    ...draft,
+    ...kept,
+    items,
+    preselectedClientId: null,
+    tab: items.length > 0 ? 'itens' : 'capa',
+    followed: {
+      ...draft.followed,
+      surcharge,
+      policies: null,
+      ceilings: null,
+      // The payment method was chosen already: the condition must not bring its usual one again.
+      methodOf: kept.paymentConditionId,
+      conditionMethods: draft.market.conditionMethods ?? [],
+    },
+  };
+}
