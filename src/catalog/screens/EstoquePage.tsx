@@ -29,9 +29,10 @@ import type { Product } from '../products/rules/product';
 import { EstoqueDigitacaoGrid } from '../stock/components/EstoqueDigitacaoGrid';
 import { MovimentacaoManualDialog } from '../stock/components/MovimentacaoManualDialog';
 import { MovimentacoesEstoqueDialog } from '../stock/components/MovimentacoesEstoqueDialog';
+import type { ProductActions } from '../stock/components/ProductButtons';
 import { ProdutoEstoqueCard } from '../stock/components/ProdutoEstoqueCard';
 import { ProdutoEstoqueRow } from '../stock/components/ProdutoEstoqueRow';
-import type { ProductActions } from '../stock/components/productActions';
+
 import { availableLetters, filterStock } from '../stock/rules/stockFilter';
 import { countByStatus, STOCK_STATUSES } from '../stock/rules/stockStatus';
 import styles from './EstoquePage.module.css';

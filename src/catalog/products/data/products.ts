@@ -1,4 +1,4 @@
-import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
@@ -7,15 +7,16 @@ import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { containsFilter } from '@/shared/literalSearch';
-import { byName, type Product, searchProducts } from '../rules/product';
+import { byName, findProducts, type Product } from '../rules/product';
 
 type ProductWithNames = Product & {
   grupos_produtos: { nome: string } | null;
   linhas_produto: { nome: string } | null;
 };
 
-export async function fetchProducts(search: string): Promise<Product[]> {
-  if (isOfflineNow()) return searchProducts((await readCatalogTable('produtos')) as Product[], search);
+export async function fetchProducts(search: string, signal?: AbortSignal): Promise<Product[]> {
+  if (isOfflineNow())
+    return findProducts((await readCatalogTable('produtos')) as Product[], search).sort(byName);
   const rows = await fetchAllPages<ProductWithNames>(
     (first, last) => {
       const page = supabase
@@ -25,6 +26,7 @@ export async function fetchProducts(search: string): Promise<Product[]> {
         .order('nome')
         .order('id')
         .range(first, last);
+      if (signal) page.abortSignal(signal);
       return search.trim() ? page.or(containsFilter(['nome', 'codigo', 'categoria'], search)) : page;
     },
     { parallel: true },
@@ -39,11 +41,24 @@ export async function fetchProducts(search: string): Promise<Product[]> {
 }
 
 export const productsQuery = (search = '') =>
-  queryOptions({ queryKey: ['produtos', search, 'v3'], queryFn: () => fetchProducts(search) });
+  queryOptions({
+    queryKey: ['produtos', search, 'v3'],
+    // A letter more makes the answer to the text before useless: its pages need not arrive.
+    queryFn: ({ signal }) => fetchProducts(search, signal),
+  });
 
-/** The active products by name. While another search is on its way the last rows stay on screen. */
-export const useProdutos = (search = '', enabled = true) =>
-  useQuery({ ...productsQuery(search), enabled, placeholderData: keepPreviousData });
+/** The active products by name. Until the answer to a search arrives, the whole list on hand is searched. */
+export function useProdutos(search = '', enabled = true) {
+  const queryClient = useQueryClient();
+  return useQuery({
+    ...productsQuery(search),
+    enabled,
+    placeholderData: (previous) => {
+      const all = queryClient.getQueryData(productsQuery().queryKey);
+      return all ? findProducts(all, search) : previous;
+    },
+  });
+}
 
 /** For records that may name products no longer on sale. */
 export const useAllProdutos = (enabled = true) =>

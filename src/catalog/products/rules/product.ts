@@ -21,15 +21,13 @@ export const byName = <T extends { nome: string | null }>(a: T, b: T) =>
   names.compare(a.nome ?? '', b.nome ?? '');
 
 /** The search that the device answers itself: name, code or category contains the text. */
-export function searchProducts<T extends Pick<Product, 'nome' | 'codigo' | 'categoria'>>(
+export function findProducts<T extends Pick<Product, 'nome' | 'codigo' | 'categoria'>>(
   products: readonly T[],
   search: string,
 ): T[] {
   const term = search.trim().toLowerCase();
-  const found = term
-    ? products.filter(({ nome, codigo, categoria }) =>
-        [nome, codigo, categoria].some((value) => value && String(value).toLowerCase().includes(term)),
-      )
-    : [...products];
-  return found.sort(byName);
+  if (!term) return [...products];
+  return products.filter(({ nome, codigo, categoria }) =>
+    [nome, codigo, categoria].some((value) => value && String(value).toLowerCase().includes(term)),
+  );
 }

@@ -1,5 +1,4 @@
-import { ActionIcon, Badge } from '@mantine/core';
-import { IconAlertTriangle, IconHistory, IconPackage, IconPencil, IconRuler2 } from '@tabler/icons-react';
+import { IconAlertTriangle, IconPackage } from '@tabler/icons-react';
 import { memo } from 'react';
 import { Picture } from '@/kit/Picture';
 import { StatusPill } from '@/kit/StatusPill';
@@ -7,16 +6,11 @@ import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { unitOf } from '../../products/rules/product';
 import { getEstoqueStatus, isRunningLow } from '../rules/stockStatus';
-import type { ProductActions } from './productActions';
+import { type ProductActions, ProductButtons } from './ProductButtons';
 import styles from './StockProduct.module.css';
 
-export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard({
-  produto,
-  onManageUnits,
-  onEdit,
-  onViewMovimentacoes,
-  isAdmin,
-}: ProductActions) {
+export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard(product: ProductActions) {
+  const { produto } = product;
   const { nome, codigo, categoria, grupo_nome, estoque_disponivel, estoque_minimo } = produto;
   const unit = unitOf(produto);
   const status = getEstoqueStatus(produto);
@@ -31,36 +25,14 @@ export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard({
       </div>
       <div className={styles.tools}>
         <div className={styles.badges}>
-          {grupo_nome && <Badge color="gray">{grupo_nome}</Badge>}
+          {grupo_nome && <span className={styles.badge}>{grupo_nome}</span>}
           {categoria && categoria !== grupo_nome && (
-            <Badge variant="outline" color="gray">
+            <span className={styles.badge} data-outlined>
               {categoria}
-            </Badge>
+            </span>
           )}
         </div>
-        <div className={styles.actions}>
-          {isAdmin && onEdit && (
-            <ActionIcon title="Editar" aria-label={`Editar ${nome}`} onClick={() => onEdit(produto)}>
-              <IconPencil size={19} aria-hidden />
-            </ActionIcon>
-          )}
-          {onViewMovimentacoes && (
-            <ActionIcon
-              title="Movimentações"
-              aria-label={`Movimentações de ${nome}`}
-              onClick={() => onViewMovimentacoes(produto)}
-            >
-              <IconHistory size={19} aria-hidden />
-            </ActionIcon>
-          )}
-          <ActionIcon
-            title="Unidades"
-            aria-label={`Unidades de ${nome}`}
-            onClick={() => onManageUnits(produto)}
-          >
-            <IconRuler2 size={19} aria-hidden />
-          </ActionIcon>
-        </div>
+        <ProductButtons {...product} />
       </div>
       {isRunningLow(produto) && (
         <span className={styles.warning}>
