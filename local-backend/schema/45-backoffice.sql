@@ -146,8 +146,8 @@ create function private.record_ticket() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   if tg_op = 'INSERT' then
-    insert into chamados_movimentos (chamado_id, acao, status_novo, setor_novo)
-    values (new.id, 'abertura', new.status, new.setor_destino);
+    insert into chamados_movimentos (chamado_id, acao, status_novo, setor_novo, created_at)
+    values (new.id, 'abertura', new.status, new.setor_destino, new.created_at);
     return null;
   end if;
   if new.status <> old.status then

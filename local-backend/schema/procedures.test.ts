@@ -264,3 +264,25 @@ test('a combo is shown where every kind of its rules lets it through', async () 
   await rule('uf', 'bloquear', ['MG']);
   expect([await shown('SP'), await shown('MG'), await shown(null)]).toEqual([true, false, true]);
 });
+
+test('in a ticket only a named approver of the sector answers, and once', async () => {
+  const leader = 'lider@exemplo.com.br';
+  const ask = (approver: string) =>
+    as(seller, (tx) =>
+      value<string>(
+        tx,
+        `insert into chamados_aprovacoes (chamado_id, tipo_aprovacao, aprovador_id)
+         select id, 'desconto', $1 from chamados_operacionais order by created_at, id limit 1 returning id`,
+        [logins[approver]],
+      ),
+    );
+  const answer = (email: string, id: string) =>
+    as(email, (tx) =>
+      tx.query(`update chamados_aprovacoes set status = 'aprovada' where id = $1 returning id`, [id]),
+    ).then(({ rows }) => rows.length);
+  await expect(ask(seller)).rejects.toMatchObject({ code: '42501' });
+  const id = await ask(leader);
+  expect(await answer(seller, id)).toBe(0);
+  expect(await answer(leader, id)).toBe(1);
+  expect(await answer(leader, id)).toBe(0);
+});

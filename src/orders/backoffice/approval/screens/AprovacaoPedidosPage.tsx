@@ -48,9 +48,11 @@ function ApprovalQueue() {
   const count = held.data?.length;
   useLiveOrders();
 
-  // On a phone the detail stands below the list.
+  // Where the panels stand below each other, a tap in the list would seem to do nothing.
   useEffect(() => {
-    if (selected) detail.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+    if (selected && window.matchMedia('(max-width: 61.99em)').matches) {
+      detail.current?.scrollIntoView({ block: 'start', behavior: 'smooth' });
+    }
   }, [selected]);
 
   return (

@@ -32,7 +32,12 @@ const toggled = <T,>(values: readonly T[], value: T) =>
 export function OrderFilterMenu({ filters, onChange }: Props) {
   const active = countActiveFilters(filters);
   return (
-    <Menu closeOnItemClick={false} position="bottom-end" width={280} withinPortal>
+    <Menu
+      closeOnItemClick={false}
+      position="bottom-end"
+      width={280}
+      middlewares={{ size: true, shift: true, flip: false }}
+    >
       <Menu.Target>
         <Indicator label={active} size={20} disabled={active === 0} offset={4}>
           <Button
@@ -44,7 +49,7 @@ export function OrderFilterMenu({ filters, onChange }: Props) {
           </Button>
         </Indicator>
       </Menu.Target>
-      <Menu.Dropdown mah="min(70dvh, 36rem)" style={{ overflowY: 'auto' }}>
+      <Menu.Dropdown style={{ overflowY: 'auto' }}>
         <Menu.Label>Tipo de Pedido</Menu.Label>
         {types.map(({ value, label }) => (
           <Choice

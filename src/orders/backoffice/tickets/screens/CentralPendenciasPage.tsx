@@ -7,6 +7,7 @@ import { DataList } from '@/kit/DataList';
 import { FilterChips } from '@/kit/FilterChips';
 import { StatusPill } from '@/kit/StatusPill';
 import { useAddressParam } from '@/kit/useAddressParam';
+import { useIsPhone } from '@/kit/useIsPhone';
 import { AppPage } from '@/shell/components/AppPage';
 import { AbrirChamadoDialog } from '../components/AbrirChamadoDialog';
 import { ChamadoDialog, formatMoment } from '../components/ChamadoDialog';
@@ -39,24 +40,21 @@ export function CentralPendenciasPage() {
   const [isCreating, setIsCreating] = useState(false);
   const [isConfiguring, setIsConfiguring] = useState(false);
   const { isLeader } = useIsLeader();
+  const isPhone = useIsPhone();
   const chamados = useChamados({ scope });
   return (
     <AppPage title="Central de Pendências" subtitle="Chamados operacionais">
       <ChamadoKpis />
       <div className={styles.bar}>
-        <FilterChips
-          label="Mostrar"
-          options={scopes}
-          value={scope}
-          onChange={(value) => setScope((value as ChamadoScope) || 'todos')}
-        />
+        <FilterChips label="Mostrar" options={scopes} value={scope} onChange={setScope} />
         <Group gap="xs" wrap="nowrap">
           <Button
             component={Link}
             to="/operacoes/gerencial"
             variant="default"
             title="Painel gerencial"
-            leftSection={<IconChartBar size={18} aria-hidden />}
+            px={isPhone ? 'sm' : undefined}
+            leftSection={isPhone ? undefined : <IconChartBar size={18} aria-hidden />}
           >
             Gerencial
           </Button>
@@ -71,7 +69,10 @@ export function CentralPendenciasPage() {
               <IconSettings size={20} aria-hidden />
             </ActionIcon>
           )}
-          <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => setIsCreating(true)}>
+          <Button
+            leftSection={!isPhone && <IconPlus size={18} aria-hidden />}
+            onClick={() => setIsCreating(true)}
+          >
             Abrir chamado
           </Button>
         </Group>

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import type { PedidoListRow } from '../../list/rules/orderRow';
+import { conditionText, formatDistance, mapLinks } from './orderFacts';
+import { orderActionsFor } from './statusChanges';
+
+test.each([
+  ['pending_approval', 'pending', ['approved', 'cancelled'], true, true],
+  ['sent_to_erp', 'pending', [], false, false],
+  ['cancelled', 'cancelled', [], false, true],
+  ['shipped', 'shipped', ['delivered'], false, false],
+  ['draft', 'draft', ['pending', 'cancelled'], true, true],
+])('what an order in %s offers', (stored, shown, targets, canEdit, canDelete) => {
+  expect(orderActionsFor(stored)).toMatchObject({ shown, targets, canEdit, canDelete });
+});
+
+test.each([
+  [0.457, '457 m'],
+  [0.9996, '1000 m'],
+  [1, '1.0 km'],
+  [1.25, '1.3 km'],
+])('%f km reads %s', (kilometres, text) => {
+  expect(formatDistance(kilometres)).toBe(text);
+});
+
+test('a condition without description shows its code alone', () => {
+  expect(conditionText({ codigo: '28', descricao: '' })).toBe('28');
+  expect(conditionText({ codigo: '28', descricao: '28 dias' })).toBe('28 - 28 dias');
+  expect(conditionText({ codigo: null, descricao: 'À vista' })).toBe('À vista');
+});
+
+test('the way to a customer without a position leads to the address', () => {
+  const place = { latitude: -22.9, longitude: -47.1, cliente_latitude: null, cliente_longitude: null };
+  const linksOf = (fields: Partial<PedidoListRow>) => mapLinks({ ...place, ...fields } as PedidoListRow);
+  expect(linksOf({ cliente_endereco: 'Rua A, 1 & 2' })?.route).toMatch(
+    /\/dir\/-22\.9,-47\.1\/Rua%20A%2C%201%20%26%202$/,
+  );
+  expect(linksOf({ cliente_latitude: -23, cliente_longitude: -47 })?.route).toMatch(/\/-23,-47$/);
+  expect(linksOf({ cliente_endereco: null })?.route).toBeNull();
+  expect(linksOf({ latitude: null })).toBeNull();
+});

@@ -1,0 +1,116 @@
+import { expect, test } from 'vitest';
+import { type ErpExportLine, type ErpExportOrder, surchargeKey } from './erpOrder';
+import { buildHeaderInsert, buildMobiletecPayload, MobiletecGenerator } from './mobiletec';
+
+const line = (fields: Partial<ErpExportLine>): ErpExportLine => ({
+  id: 'linha',
+  pedido_id: 'p1',
+  produto_codigo: '1001',
+  quantidade: 1,
+  unidade_codigo: 'UN',
+  preco_unitario: 10,
+  fator_conversao: 1,
+  campanha_operacao: null,
+  percentual_desconto: 0,
+  preco_tabela: 10,
+  margem_percent: null,
+  combo_codigo: null,
+  is_combo: false,
+  ...fields,
+});
+
+const order = (fields: Partial<ErpExportOrder> = {}): ErpExportOrder => ({
+  id: 'p1',
+  pedido_numero: 'PED-000123',
+  data_pedido: '2025-03-10T23:30:00.000Z',
+  cliente_codigo: '1042',
+  cliente_uf: 'SP',
+  vendedor_codigo: '7',
+  condicao_pagamento_codigo: '28',
+  forma_pagamento_codigo: '2',
+  tabela_preco_codigo: '4',
+  operacao_codigo: '1',
+  observacoes: null,
+  data_entrega: '2025-03-12',
+  ordem_compra: null,
+  itens: [line({})],
+  ...fields,
+});
+
+/** Boxes, a discount, a gift of a campaign, a combo and a lowered price, under a surcharge of 5 %. */
+const richOrder = order({
+  cliente_uf: 'RS',
+  cliente_codigo: "10'42\n; delete from pedido; --",
+  observacoes: 'Caixa d\'água\n\'); drop table pedido; -- "fim" \\',
+  ordem_compra: 'OC-778',
+  itens: [
+    line({
+      id: 'caixa',
+      quantidade: 2,
+      unidade_codigo: 'CX',
+      fator_conversao: 12,
+      preco_unitario: 126,
+      margem_percent: 20,
+    }),
+    line({
+      id: 'desconto',
+      produto_codigo: '1002',
+      quantidade: 3,
+      preco_unitario: 21,
+      preco_tabela: 20,
+      percentual_desconto: 10,
+      margem_percent: 20,
+    }),
+    line({ id: 'brinde', produto_codigo: '1003', preco_unitario: 8.5, campanha_operacao: '0426' }),
+    line({ id: 'combo', produto_codigo: '1004', quantidade: 4, preco_unitario: 7.3, is_combo: true }),
+    line({ id: 'abaixo', produto_codigo: '1005', quantidade: 2.5, preco_unitario: 9 }),
+  ],
+});
+const options = { prAcrescimoByPair: new Map([[surchargeKey('28', '4'), 5]]) };
+
+test('the API gets a rich order field by field', async () => {
+  const now = new Date('2025-03-11T01:00:00Z');
+  const bodies = buildMobiletecPayload(richOrder, options, { now, timeZone: 'America/Sao_Paulo' });
+  await expect(`${JSON.stringify(bodies, null, 2)}\n`).toMatchFileSnapshot('expected/mobiletec.json');
+  expect(MobiletecGenerator.buildApiPayloads([richOrder], options).map(({ endpoint }) => endpoint)).toEqual([
+    'pedido',
+    ...Array(5).fill('pedido_item'),
+  ]);
+});
+
+test('the script holds the same order, and no typed text leaves its quotes', async () => {
+  await expect(MobiletecGenerator.generate([richOrder], options)).toMatchFileSnapshot(
+    'expected/mobiletec.sql',
+  );
+});
+
+test.each([
+  { name: 'sold below the table', unit: { preco_unitario: 9, percentual_desconto: 5 }, preco: 9 },
+  {
+    name: 'a recorded discount that goes further',
+    unit: { preco_unitario: 9, percentual_desconto: 15 },
+    preco: 8.5,
+  },
+  { name: 'sold above the table', unit: { preco_unitario: 12 }, preco: 10 },
+])('price sent: $name', ({ unit, preco }) => {
+  const { itens } = buildMobiletecPayload(order({ itens: [line({ margem_percent: 20, ...unit })] }));
+  expect(itens[0]).toMatchObject({ precobase: 10, preco, precomin: 8 });
+});
+
+test.each([
+  ['1', 'PR', 481],
+  ['1', 'rs', 341],
+  ['0426', 'RS', 426],
+  ['2', 'RS', 2],
+  ['', null, 0],
+])('operation %j in %j is booked as %i', (operacao_codigo, cliente_uf, expected) => {
+  const { pedido } = buildMobiletecPayload(order({ operacao_codigo, cliente_uf }));
+  expect(pedido.operacaovenda).toBe(expected);
+});
+
+test('an order of gifts sells nothing, and one without a delivery date is refused', () => {
+  const gifts = order({ operacao_codigo: '2' });
+  expect(buildMobiletecPayload(gifts).pedido).toMatchObject({ totalpedido: 0, totalbonificacaopedido: 10 });
+  expect(buildHeaderInsert(gifts)).toContain("'0.00','23:30'");
+  expect(() => buildMobiletecPayload(order({ data_entrega: null }))).toThrow('PED-000123');
+});

@@ -1,0 +1,173 @@
+import 'fake-indexeddb/auto';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { MeuCargo } from '@/access/data/roles';
+import { callFunction } from '@/backend/callFunction';
+import { supabase } from '@/backend/client';
+import { openTestBackend } from '@/backend/testBackend';
+import { asVendedorId } from '@/shared/ids';
+import { approvePedido, fetchHeldOrders, rejectPedido } from '../../approval/data/approvals';
+import { changeSeenOrder, deletePedido } from '../../detail/data/orderWrites';
+import type { SendReply } from '../../erp/data/erpSend';
+import { fetchExportableOrders, loadExportLines } from '../../erp/data/exportableOrders';
+import { fetchPedidos } from './orders';
+
+// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let company: Awaited<ReturnType<typeof openTestBackend>>;
+let clienteId: string;
+let produtoId: string;
+const sellers: Record<string, MeuCargo> = {};
+
+const one = async (sql: string, values: unknown[] = []) =>
+  Object.values((await company.db.query<Record<string, unknown>>(sql, values)).rows[0] ?? {})[0];
+
+beforeAll(async () => {
+  company = await openTestBackend();
+  const { tenantId } = company;
+  await company.addMember('admin@x.com', { isAdmin: true });
+  for (const [email, cargo] of [
+    ['lider@x.com', 'gerente'],
+    ['ana@x.com', 'vendedor'],
+    ['bia@x.com', 'vendedor'],
+  ] as const) {
+    const userId = await company.addMember(email);
+    const id = await one(
+      'insert into vendedores (tenant_id, user_id, codigo, nome, cargo) values ($1, $2, $3, $3, $4) returning id',
+      [tenantId, userId, email, cargo],
+    );
+    sellers[email] = { id: asVendedorId(id as string), cargo, nome: email, codigo: email };
+  }
+  await company.db.query(
+    'insert into hierarquia_comercial (tenant_id, vendedor_id, superior_id) values ($1, $2, $3)',
+    [tenantId, sellers['ana@x.com']!.id, sellers['lider@x.com']!.id],
+  );
+  clienteId = (await one(
+    `insert into clientes (tenant_id, codigo, razao_social, uf) values ($1, '1042', 'Mercearia', 'SP') returning id`,
+    [tenantId],
+  )) as string;
+  produtoId = (await one(
+    `insert into produtos (tenant_id, codigo, nome, preco_base, estoque_disponivel)
+     values ($1, '1001', 'Arroz', 10, 100) returning id`,
+    [tenantId],
+  )) as string;
+});
+afterAll(() => company.close());
+
+async function signIn(email: string) {
+  const { error } = await supabase.auth.signInWithPassword({ email, password: company.password });
+  expect(error).toBeNull();
+}
+
+/** Taken by Ana, with two lines. */
+async function takeOrder(fields: Record<string, unknown> = {}): Promise<string> {
+  await signIn('ana@x.com');
+  const line = { produto_id: produtoId, quantidade: 2, preco_unitario: 9, valor_total: 18 };
+  const { data, error } = await supabase.rpc('create_pedido_com_itens', {
+    p_pedido: {
+      cliente_id: clienteId,
+      vendedor_id: sellers['ana@x.com']!.id,
+      status: 'pending',
+      valor_total: 45,
+      data_entrega: '2026-03-12',
+      ...fields,
+    } as never,
+    p_itens: [line, { ...line, quantidade: 3 }],
+  });
+  expect(error).toBeNull();
+  return (data as unknown as { id: string }).id;
+}
+const held = { status: 'pending_approval', requer_aprovacao_preco: true };
+const statusOf = (id: string) => one('select status from pedidos where id = $1', [id]);
+const stock = async () =>
+  Number(await one('select estoque_disponivel from produtos where id = $1', [produtoId]));
+
+test('everybody follows the own orders, a leader those of the team, an administrator all', async () => {
+  const id = await takeOrder();
+  const seenBy = async (email: string, isAdmin = false) => {
+    await signIn(email);
+    const rows = await fetchPedidos({ isAdmin, me: sellers[email] ?? null }, { type: 'vendedor' });
+    return rows.find((row) => row.id === id);
+  };
+  expect(await seenBy('ana@x.com')).toMatchObject({ cliente_nome: 'Mercearia', itens_count: 5 });
+  expect(await seenBy('lider@x.com')).toBeDefined();
+  expect(await seenBy('admin@x.com', true)).toBeDefined();
+  expect(await seenBy('bia@x.com')).toBeUndefined();
+});
+
+test('of two approvers the first decides, and a salesperson does not decide at all', async () => {
+  const id = await takeOrder(held);
+  await expect(approvePedido({ pedidoId: id, motivo: '' })).rejects.toThrow('administradores e líderes');
+  expect(await statusOf(id)).toBe('pending_approval');
+
+  await signIn('lider@x.com');
+  expect((await fetchHeldOrders(false, sellers['lider@x.com']!)).map((order) => order.id)).toContain(id);
+  expect(await approvePedido({ pedidoId: id, motivo: '' })).toBe(true);
+  await signIn('admin@x.com');
+  await expect(rejectPedido({ pedidoId: id, motivo: 'caro' })).rejects.toThrow(
+    'já foi aprovado ou rejeitado',
+  );
+  expect(await statusOf(id)).toBe('pending');
+  expect(await one('select array_agg(acao) from historico_aprovacoes where pedido_id = $1', [id])).toEqual([
+    'aprovado',
+  ]);
+});
+
+test('an order moved to "pending" by hand still waits for its approval', async () => {
+  const id = await takeOrder({ ...held, status: 'draft' });
+  await changeSeenOrder({ id, status: 'draft' }, { status: 'pending' });
+  const approve = () => changeSeenOrder({ id, status: 'pending' }, { status: 'approved' });
+  await expect(approve()).rejects.toThrow('administradores e líderes');
+  await signIn('admin@x.com');
+  const offered = await fetchExportableOrders('2020-01-01', '2099-12-31');
+  expect(offered.map((order) => order.id)).not.toContain(id);
+});
+
+test('a status is written only from the one that was seen', async () => {
+  const id = await takeOrder();
+  await changeSeenOrder({ id, status: 'pending' }, { status: 'approved' });
+  const late = changeSeenOrder({ id, status: 'pending' }, { status: 'cancelled' });
+  await expect(late).rejects.toThrow('mudou desde que foi aberto');
+  expect(await statusOf(id)).toBe('approved');
+});
+
+test('a refused deletion loses no stock movement; a cancelled order goes with all it had', async () => {
+  const before = await stock();
+  const id = await takeOrder();
+  const movements = () => one('select count(*)::int from movimentacoes_estoque where pedido_id = $1', [id]);
+  await expect(deletePedido(id)).rejects.toThrow('somente rascunhos ou pedidos cancelados');
+  expect(await movements()).toBe(1);
+  expect(await stock()).toBe(before - 5);
+
+  await changeSeenOrder({ id, status: 'pending' }, { status: 'cancelled' });
+  await deletePedido(id);
+  expect(await movements()).toBe(0);
+  expect(await stock()).toBe(before);
+});
+
+test('the ERP gets an order once, with the price of its table, and only from an administrator', async () => {
+  const id = await takeOrder();
+  const send = () =>
+    callFunction<SendReply>('export-erp-mobiletec', {
+      mode: 'manual',
+      pedido_ids: [id, crypto.randomUUID()],
+    });
+  await expect(send()).rejects.toThrow('Somente administradores');
+  await signIn('admin@x.com');
+  const offered = await fetchExportableOrders('2020-01-01', '2099-12-31');
+  expect(offered.find((order) => order.id === id)).toMatchObject({
+    cliente_codigo: '1042',
+    tabela_codigo: null,
+  });
+  expect((await loadExportLines([id])).get(id)).toHaveLength(2);
+
+  expect((await send()).results).toMatchObject([{ success: true }]);
+  expect(await statusOf(id)).toBe('sent_to_erp');
+  expect((await send()).results).toMatchObject([{ success: false }]);
+  expect(
+    await one(
+      `select array_agg(success order by executed_at) from erp_export_log where payload_pedido->>'id' = $1`,
+      [id],
+    ),
+  ).toEqual([true, false]);
+});
