@@ -14,6 +14,9 @@ type Write<Input, Result> = {
   refreshes?: readonly string[];
 };
 
+/** On a weak connection the rows may take minutes to come; the write is done, and its button must not spin on. */
+const LONGEST_REFRESH_WAIT_MS = 4_000;
+
 /** One write to the backend, with its notices and the queries it makes stale. */
 export function useWrite<Input = void, Result = unknown>({
   write,
@@ -30,7 +33,10 @@ export function useWrite<Input = void, Result = unknown>({
       if (typeof told === 'string') notice.success(told);
       else if (told) showTitledNotice(told);
       // Returned, so that a dialog which closes on success opens onto fresh rows.
-      return Promise.all(refreshes.map((head) => queryClient.invalidateQueries({ queryKey: [head] })));
+      return Promise.race([
+        Promise.all(refreshes.map((head) => queryClient.invalidateQueries({ queryKey: [head] }))),
+        new Promise((giveUp) => setTimeout(giveUp, LONGEST_REFRESH_WAIT_MS)),
+      ]);
     },
     onError: (error) => {
       if (failure === null) return;
