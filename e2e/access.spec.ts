@@ -32,11 +32,15 @@ test('a new salesperson joins by company code, waits, and gets in once approved'
     headers: { apikey },
     data: { email: 'admin@exemplo.com.br', password: PASSWORD },
   });
-  const approval = await page.request.patch(`${backend}/rest/v1/profiles?email=eq.${email}`, {
-    headers: { apikey, Authorization: `Bearer ${(await session.json()).access_token}` },
-    data: { aprovado: true },
-  });
-  expect(approval.ok()).toBe(true);
+  const { access_token } = await session.json();
+  const changeProfile = async (data: { aprovado?: boolean; ativo?: boolean }) => {
+    const answer = await page.request.patch(`${backend}/rest/v1/profiles?email=eq.${email}`, {
+      headers: { apikey, Authorization: `Bearer ${access_token}` },
+      data,
+    });
+    expect(answer.ok()).toBe(true);
+  };
+  await changeProfile({ aprovado: true });
 
   // Once in, nothing may send the person back to waiting.
   const addresses: string[] = [];
@@ -44,6 +48,16 @@ test('a new salesperson joins by company code, waits, and gets in once approved'
   await expect(page).toHaveURL('/', { timeout: 15_000 });
   await expect(page.getByText('Nova Vendedora').first()).toBeVisible();
   expect(addresses.slice(addresses.indexOf('/'))).toEqual(['/']);
+
+  // Switched off later, the person waits again, whatever the page remembers of the first approval.
+  await changeProfile({ ativo: false });
+  const fresh = page.waitForResponse(/profiles\?select=aprovado/);
+  await page.evaluate(() => {
+    history.pushState(null, '', '/aguardando-aprovacao');
+    dispatchEvent(new PopStateEvent('popstate'));
+  });
+  await (await fresh).finished();
+  await expect(page.getByRole('heading', { name: 'Aguardando Aprovação' })).toBeVisible();
 });
 
 test('a session that the server ended keeps the work in reach, and anybody can sign in again', async ({
