@@ -1,8 +1,8 @@
-import { CloseButton, Drawer, InputBase, Popover } from '@mantine/core';
+import { CloseButton, InputBase } from '@mantine/core';
 import { useId } from '@mantine/hooks';
 import { IconChevronDown } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
-import { useLayer } from './layers';
+import { PickerOverlay } from './PickerOverlay';
 import styles from './picker.module.css';
 import { useIsPhone } from './useIsPhone';
 
@@ -43,7 +43,6 @@ export function PickerShell({
 }: Props) {
   const id = useId();
   const isPhone = useIsPhone();
-  useLayer(opened && isPhone);
   const field = (
     <InputBase
       component="button"
@@ -76,39 +75,16 @@ export function PickerShell({
     </InputBase>
   );
 
-  if (isPhone) {
-    return (
-      <>
-        {field}
-        <Drawer
-          opened={opened}
-          onClose={() => onOpenedChange(false)}
-          position="bottom"
-          size="85dvh"
-          title={label}
-          classNames={{ content: styles.sheetContent, body: styles.sheetBody }}
-        >
-          {children(true)}
-        </Drawer>
-      </>
-    );
-  }
   return (
-    <Popover
-      opened={opened}
-      onChange={onOpenedChange}
-      width="target"
-      position="bottom-start"
-      trapFocus
-      returnFocus
-      middlewares={{ flip: true, shift: true, size: false }}
+    <PickerOverlay
+      {...{ opened, onOpenedChange }}
+      title={label}
+      trigger={field}
+      asSheet={isPhone}
+      sheetHeight="85dvh"
+      minWidth={240}
     >
-      <Popover.Target popupType="dialog">
-        <div>{field}</div>
-      </Popover.Target>
-      <Popover.Dropdown p={0} miw={240} aria-label={label}>
-        {opened && children(false)}
-      </Popover.Dropdown>
-    </Popover>
+      {children(isPhone)}
+    </PickerOverlay>
   );
 }

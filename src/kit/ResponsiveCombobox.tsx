@@ -1,7 +1,7 @@
-import { Button, Drawer, Popover } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { IconSelector } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
-import { useLayer } from './layers';
+import { PickerOverlay } from './PickerOverlay';
 import styles from './picker.module.css';
 
 type Props = {
@@ -31,7 +31,6 @@ export function ResponsiveCombobox({
   children,
   ...field
 }: Props) {
-  useLayer(open && compact);
   const trigger = (
     <Button
       {...field}
@@ -51,40 +50,16 @@ export function ResponsiveCombobox({
     </Button>
   );
 
-  if (compact) {
-    return (
-      <>
-        {trigger}
-        <Drawer
-          opened={open}
-          onClose={() => onOpenChange(false)}
-          position="bottom"
-          size="100dvh"
-          title={title}
-          classNames={{ content: styles.sheetContent, body: styles.sheetBody }}
-          radius={0}
-        >
-          {children}
-        </Drawer>
-      </>
-    );
-  }
   return (
-    <Popover
+    <PickerOverlay
       opened={open}
-      onChange={onOpenChange}
-      width="target"
-      position="bottom-start"
-      trapFocus
-      returnFocus
-      middlewares={{ flip: true, shift: true, size: false }}
+      onOpenedChange={onOpenChange}
+      title={title}
+      trigger={trigger}
+      asSheet={compact}
+      sheetHeight="100dvh"
     >
-      <Popover.Target popupType="dialog">
-        <div>{trigger}</div>
-      </Popover.Target>
-      <Popover.Dropdown p={0} aria-label={title}>
-        {open && children}
-      </Popover.Dropdown>
-    </Popover>
+      {children}
+    </PickerOverlay>
   );
 }

@@ -1,8 +1,10 @@
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { showTitledNotice } from '@/shared/notices';
 import { singleFlight } from '@/shared/singleFlight';
 import { tabText } from '@/shared/textStorage';
+import { hasRole } from './roles';
 
 /**
  * Joining a company needs a signed-in person, and a new login may first have to be confirmed by e-mail. What the
@@ -79,11 +81,9 @@ export const joinPendingCompany = singleFlight(runJoinSteps);
 
 /** B2B customers have a portal of their own; a failed read counts as "no customer". */
 export async function isB2BCustomer(userId: string): Promise<boolean> {
+  if (isOfflineNow()) return false;
   try {
-    const { data } = await withNetworkTimeout(
-      supabase.from('user_roles').select('role').eq('user_id', userId).eq('role', 'cliente').maybeSingle(),
-    );
-    return data !== null;
+    return await withNetworkTimeout(hasRole(userId, 'cliente'));
   } catch {
     return false;
   }

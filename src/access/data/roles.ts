@@ -15,7 +15,7 @@ import { useAuth } from './AuthProvider';
 import { fetchCurrentUserId } from './currentUser';
 import { type Vendedor, vendedorColumns } from './vendedores';
 
-async function hasRole(userId: string, role: 'admin' | 'cliente'): Promise<boolean> {
+export async function hasRole(userId: string, role: 'admin' | 'cliente'): Promise<boolean> {
   const answer = await supabase
     .from('user_roles')
     .select('role')
