@@ -1,5 +1,6 @@
 import { Badge, Button, Loader, Popover, Progress, Switch } from '@mantine/core';
 import {
+  IconAlertTriangle,
   IconAntennaBars3,
   IconCloudUpload,
   IconDatabase,
@@ -11,6 +12,7 @@ import { useContext } from 'react';
 import { isNavigatorOnline } from '../connection/monitor';
 import { useConnectionQuality } from '../connection/useConnectionQuality';
 import { useOfflineQueue } from '../outbox/useOfflineQueue';
+import { useRefusedWrites } from '../outbox/useRefusedWrites';
 import { progressPercent, progressText } from '../rules/catalogLoad';
 import { type ConnectionLook, connectionLook, isWeakSignal } from '../rules/connectionLook';
 import { OfflineSyncContext, type OfflineSyncContextValue } from '../sync/offlineSyncContext';
@@ -31,6 +33,7 @@ export function ConnectionStatusWidget() {
   const connection = useConnectionQuality();
   // Also stands where no offline data is kept, as on the sign-in page of a test.
   const sync = useContext(OfflineSyncContext);
+  const refusedWrites = useRefusedWrites();
   const hasNetwork = isNavigatorOnline();
   const look = connectionLook({ ...connection, hasNetwork });
   const Icon = ICONS[look.tone];
@@ -42,6 +45,14 @@ export function ConnectionStatusWidget() {
             <Icon size={20} aria-hidden />
             <span className={styles.pillLabel}>{look.label}</span>
             {sync && <PillBadges status={sync.syncStatus} />}
+            {refusedWrites.refused.length > 0 && (
+              <IconAlertTriangle
+                size={16}
+                className={styles.alert}
+                role="img"
+                aria-label="Alterações não aceitas"
+              />
+            )}
           </button>
         </Popover.Target>
         <Popover.Dropdown className={styles.panel}>
@@ -55,7 +66,7 @@ export function ConnectionStatusWidget() {
           {isWeakSignal({ ...connection, hasNetwork }) && !connection.manualOverride && (
             <WeakSignal connection={connection} />
           )}
-          <RefusedWrites />
+          <RefusedWrites {...refusedWrites} />
           {sync && <Preparation sync={sync} />}
           {sync && <OfflineData sync={sync} isOnline={connection.isEffectivelyOnline} />}
         </Popover.Dropdown>

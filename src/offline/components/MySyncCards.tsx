@@ -67,16 +67,18 @@ export function MySyncHistory() {
           runs.length === 0 ? (
             <p className={styles.quiet}>Sem histórico ainda.</p>
           ) : (
-            <SyncRunsTable
-              label="Histórico dos meus syncs"
-              runs={runs}
-              columns={[
-                { title: 'Quando', cell: (run) => formatDateTime(run.started_at) },
-                { title: 'Status', cell: (run) => <SyncStatusBadge status={run.status} /> },
-                { title: 'Total', cell: (run) => formatDurationMs(run.total_ms) },
-                { title: 'Etapas', cell: (run) => run.steps?.length ?? 0 },
-              ]}
-            />
+            <div className={styles.scroll}>
+              <SyncRunsTable
+                label="Histórico dos meus syncs"
+                runs={runs}
+                columns={[
+                  { title: 'Quando', cell: (run) => formatDateTime(run.started_at) },
+                  { title: 'Status', cell: (run) => <SyncStatusBadge status={run.status} /> },
+                  { title: 'Total', cell: (run) => formatDurationMs(run.total_ms) },
+                  { title: 'Etapas', cell: (run) => run.steps?.length ?? 0 },
+                ]}
+              />
+            </div>
           )
         }
       </QueryState>

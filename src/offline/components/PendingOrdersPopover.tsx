@@ -31,7 +31,13 @@ export function PendingOrdersPopover() {
   return (
     <>
       {orders.length > 0 && (
-        <Popover opened={opened} onChange={setOpened} position="top-start" width="min(22rem, 100vw - 1.5rem)">
+        <Popover
+          opened={opened}
+          onChange={setOpened}
+          position="top-start"
+          width="min(22rem, 100vw - 1.5rem)"
+          trapFocus
+        >
           <Popover.Target>
             <button
               type="button"
@@ -86,6 +92,7 @@ function PanelHead({ count, refresh }: { count: number; refresh: () => Promise<v
       </div>
       <Button
         size="sm"
+        className={styles.send}
         onClick={sendAll}
         disabled={!isOnline || isSending}
         leftSection={isSending ? <Loader size={16} /> : <IconSend size={16} aria-hidden />}
@@ -103,6 +110,9 @@ const statusIcon = (status: OrderOutboxEntry['status']) => {
   return <Icon size={18} className={needsAttention ? styles.failure : styles.waiting} aria-hidden />;
 };
 
+const shortMoment = (at: number) =>
+  new Date(at).toLocaleString(undefined, { dateStyle: 'short', timeStyle: 'short' });
+
 type RowProps = { entry: OrderOutboxEntry; onDetails: () => void; onDiscard: () => void };
 
 function OrderRow({ entry, onDetails, onDiscard }: RowProps) {
@@ -112,7 +122,7 @@ function OrderRow({ entry, onDetails, onDiscard }: RowProps) {
       <div className={styles.orderText}>
         <span className={styles.orderNumber}>{entry.numeroLocal}</span>
         <span className={styles.quiet}>
-          {new Date(entry.createdAt).toLocaleString()} · {entry.itens.length} item(ns)
+          {shortMoment(entry.createdAt)} · {entry.itens.length} item(ns)
         </span>
         {entry.lastError && (
           <span className={styles.reason} title={entry.lastError}>
@@ -121,10 +131,10 @@ function OrderRow({ entry, onDetails, onDiscard }: RowProps) {
         )}
         {entry.retries > 0 && <span className={styles.quiet}>Tentativas: {entry.retries}</span>}
       </div>
-      <ActionIcon onClick={onDetails} aria-label="Ver detalhes" title="Ver detalhes">
+      <ActionIcon size={40} onClick={onDetails} aria-label="Ver detalhes" title="Ver detalhes">
         <IconEye size={20} aria-hidden />
       </ActionIcon>
-      <ActionIcon onClick={onDiscard} aria-label="Descartar" title="Descartar" color="red">
+      <ActionIcon size={40} onClick={onDiscard} aria-label="Descartar" title="Descartar" color="red">
         <IconTrash size={20} aria-hidden />
       </ActionIcon>
     </li>

@@ -1,44 +1,31 @@
 import { Button } from '@mantine/core';
-import { useEffect, useState } from 'react';
 import { countOf } from '@/shared/text';
-import {
-  listRefusedMutations,
-  reviveRefusedMutations,
-  subscribeMutationCount,
-} from '../outbox/mutationQueue';
+import { describeRefusedWrite } from '../rules/sendFailures';
 import type { QueuedMutation } from '../rules/storedRecords';
 import { requestSync } from '../sync/scheduler';
 import styles from './ConnectionStatusWidget.module.css';
 
+const MOST_REASONS = 5;
+
+type Props = { refused: QueuedMutation[]; revive: () => Promise<void> };
+
 /** Changes made offline that the backend did not take: what, why, and another try. */
-export function RefusedWrites() {
-  const [refused, setRefused] = useState<QueuedMutation[]>([]);
-
-  useEffect(() => {
-    const refresh = () =>
-      listRefusedMutations().then(setRefused, (error) =>
-        console.warn('[offlineSync] Leitura das alterações recusadas falhou:', error),
-      );
-    void refresh();
-    return subscribeMutationCount(() => void refresh());
-  }, []);
-
+export function RefusedWrites({ refused, revive }: Props) {
   if (refused.length === 0) return null;
-  const reasons = [...new Set(refused.map(({ table, lastError }) => `${table}: ${lastError}`))];
-  const retry = async () => {
-    await reviveRefusedMutations();
-    setRefused([]);
+  const reasons = [...new Set(refused.map(describeRefusedWrite))];
+  const sendAgain = async () => {
+    await revive();
     requestSync('alterações recusadas');
   };
   return (
     <section className={styles.box} data-tone="danger">
       <h3>{countOf(refused.length, 'alteração não aceita', 'alterações não aceitas')} pelo servidor</h3>
       <ul className={styles.reasons}>
-        {reasons.slice(0, 5).map((reason) => (
+        {reasons.slice(0, MOST_REASONS).map((reason) => (
           <li key={reason}>{reason}</li>
         ))}
       </ul>
-      <Button size="sm" variant="default" onClick={retry}>
+      <Button size="sm" variant="default" onClick={sendAgain}>
         Enviar de novo
       </Button>
     </section>

@@ -2,6 +2,7 @@ import { Table } from '@mantine/core';
 import { IconCheck, IconX } from '@tabler/icons-react';
 import type { SyncStepRecord } from '../rules/catalogLoad';
 import { formatDurationMs, slowestFirst } from '../rules/syncReports';
+import { StepName } from './StepName';
 import styles from './SyncReports.module.css';
 
 const SHOWN_ERROR_LENGTH = 60;
@@ -20,7 +21,9 @@ export function SyncStepsTable({ steps }: { steps: SyncStepRecord[] }) {
       <Table.Tbody>
         {slowestFirst(steps).map(({ step, rows, durationMs, ok, error }) => (
           <Table.Tr key={step}>
-            <Table.Td className={styles.name}>{step}</Table.Td>
+            <Table.Td>
+              <StepName step={step} />
+            </Table.Td>
             <Table.Td ta="right">{(rows ?? 0).toLocaleString('pt-BR')}</Table.Td>
             <Table.Td ta="right">{formatDurationMs(durationMs ?? 0)}</Table.Td>
             <Table.Td>

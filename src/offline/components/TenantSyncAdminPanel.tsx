@@ -6,6 +6,7 @@ import { Section } from '@/kit/Section';
 import { formatDayMonth, formatTime } from '@/shared/dates';
 import { aggregateSyncSteps, formatDurationMs, sellerLabel, slowestFirst } from '../rules/syncReports';
 import { type TenantSyncReport, useTenantOfflineSyncReports } from '../sync/syncReports';
+import { StepName } from './StepName';
 import styles from './SyncReports.module.css';
 import { SyncRunsTable } from './SyncRunsTable';
 import { SyncStatusBadge } from './SyncStatusBadge';
@@ -88,7 +89,9 @@ function SlowestSteps({ runs }: { runs: TenantSyncReport[] }) {
             <Table.Tbody>
               {steps.map(({ step, avgMs, avgRows, runs: count, errors }) => (
                 <Table.Tr key={step}>
-                  <Table.Td className={styles.name}>{step}</Table.Td>
+                  <Table.Td>
+                    <StepName step={step} />
+                  </Table.Td>
                   <Table.Td ta="right">{formatDurationMs(avgMs)}</Table.Td>
                   <Table.Td ta="right">{avgRows.toLocaleString('pt-BR')}</Table.Td>
                   <Table.Td ta="right">{count}</Table.Td>

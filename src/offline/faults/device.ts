@@ -117,18 +117,20 @@ function memoryStorage(): Storage {
   };
 }
 
+type LockWork = (lock: object | null) => unknown;
+
 /** Locks between the windows of one browser; only what the app asks of them. */
 function memoryLocks() {
-  const held = new Set<string>();
+  const held = new Map<string, Promise<unknown>>();
   return {
-    async request(name: string, _options: { ifAvailable: true }, work: (lock: object | null) => unknown) {
-      if (held.has(name)) return work(null);
-      held.add(name);
-      try {
-        return await work({ name });
-      } finally {
-        held.delete(name);
-      }
+    async request(name: string, ...rest: [{ ifAvailable: true }, LockWork] | [LockWork]) {
+      const work = rest.at(-1) as LockWork;
+      if (rest.length === 2 && held.has(name)) return work(null);
+      while (held.has(name)) await held.get(name);
+      const running = (async () => work({ name }))();
+      const release = () => void held.delete(name);
+      held.set(name, running.then(release, release));
+      return running;
     },
   };
 }

@@ -7,7 +7,7 @@ import { createListeners } from '@/shared/listeners';
 import { notice } from '@/shared/notices';
 import { countOf } from '@/shared/text';
 import { getConnectionState, isNavigatorOnline, recordConnectionSample } from '../connection/monitor';
-import { afterFailure, isDue, isPermanentMutationError } from '../rules/sendFailures';
+import { afterFailure, describeRefusedWrite, isDue, isPermanentMutationError } from '../rules/sendFailures';
 import type { QueuedMutation } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
 import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity } from './sender';
@@ -159,7 +159,8 @@ export async function replayMutationQueue(): Promise<ReplayResult> {
       if (outcome.kind === 'nobody') break;
       result[outcome.kind] += 1;
       if (outcome.kind !== 'failed') rowsWaiting.delete(row);
-      if (outcome.kind === 'dead') lastRefusal = outcome.message;
+      if (outcome.kind === 'dead')
+        lastRefusal = describeRefusedWrite({ ...claimed, lastError: outcome.message });
       if (outcome.kind !== 'synced' && isNetworkErrorMessage(outcome.message)) {
         recordConnectionSample(false, { timeout: true });
         break;
@@ -203,6 +204,6 @@ const tellRefused = (count: number, reason: string) =>
     {
       id: 'alteracoes-recusadas',
       description: `${reason}. Veja em Status de Conexão o que fazer.`,
-      duration: Number.POSITIVE_INFINITY,
+      duration: 12_000,
     },
   );

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import {
   afterFailure,
   describeOutboxError,
+  describeRefusedWrite,
   isAlreadyThere,
   isPermanentMutationError,
   isPermanentOutboxError,
@@ -61,3 +62,10 @@ test.each([
 ])('an order that the backend already has: %o', (error, expected) =>
   expect(isAlreadyThere(error)).toBe(expected),
 );
+
+test('a refused write is told in the words of the person who made it', () => {
+  const lastError = 'insert or update on table "roteiros_visita" violates foreign key constraint';
+  expect(describeRefusedWrite({ type: 'insert', table: 'roteiros_visita', lastError })).toBe(
+    'Visita (inclusão): depende de um cadastro que não existe mais',
+  );
+});

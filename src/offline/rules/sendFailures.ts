@@ -1,4 +1,5 @@
 import { FAILURES_UNTIL_DEAD, waitAfterFailures } from '@/shared/backoff';
+import type { QueuedMutation } from './storedRecords';
 
 /** What a failed attempt leaves behind: the next attempt's time, or an entry that waits for the user. */
 export function afterFailure(failuresBefore: number, permanent: boolean, now = Date.now()) {
@@ -61,3 +62,22 @@ export const describeOutboxError = (message: string) =>
 /** The backend refuses an order it already has, which proves that an earlier attempt arrived. */
 export const isAlreadyThere = (error: { code?: string; message?: string } | null) =>
   error?.code === '23505' || containsAny(error?.message ?? '', ['idempotency', 'duplicate']);
+
+type RefusedWrite = Pick<QueuedMutation, 'type' | 'table' | 'lastError'>;
+
+const WRITE_FAILURE_TEXTS: readonly (readonly [phrases: readonly string[], text: string])[] = [
+  [['violates foreign key', '23503'], 'depende de um cadastro que não existe mais'],
+  [['duplicate', '23505'], 'já existe um cadastro com o mesmo código'],
+  [['permission denied', 'row-level security', '42501', '28000'], 'seu usuário não tem permissão'],
+  [['invalid input syntax', '22p02', 'violates check', '23514'], 'um dos dados é inválido'],
+];
+
+const WRITTEN_THINGS: Record<string, string> = { clientes: 'Cliente', roteiros_visita: 'Visita' };
+const WRITE_NAMES = { insert: 'inclusão', update: 'alteração', delete: 'exclusão' };
+
+/** "Visita (inclusão): depende de um cadastro que não existe mais" */
+export function describeRefusedWrite({ type, table, lastError }: RefusedWrite): string {
+  const message = lastError ?? '';
+  const reason = WRITE_FAILURE_TEXTS.find(([phrases]) => containsAny(message, phrases))?.[1] ?? message;
+  return `${WRITTEN_THINGS[table] ?? table} (${WRITE_NAMES[type]}): ${reason}`;
+}

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { passTime, runIn, setTrouble, startDevice } from '../faults/device';
+import { passTime, runIn, setHasLocks, setTrouble, startDevice } from '../faults/device';
 import { BACKEND_URL, openShop, SESSION_KEY, type Shop } from '../faults/shop';
 
 let shop: Shop;
@@ -67,6 +67,24 @@ test('a complete load can be read offline, and an incomplete one leaves it in pl
   expect(readiness.readCatalogReadiness()?.failedSteps).toEqual(['flex_settings']);
   expect(await catalog.readCatalogTable('clientes')).toMatchObject([{ razao_social: 'Mercado novo' }]);
   expect(await reports()).toEqual(['success', 'partial', 'partial']);
+});
+
+test('two windows that load at once leave one whole catalog', async () => {
+  setHasLocks(true);
+  const before = (await reports()).length;
+  const first = download;
+  vi.resetModules();
+  const second = await import('./catalogDownload');
+  await (await import('../store/database')).openOfflineDb();
+  const params = {
+    userId: shop.sellers[0].id,
+    tenantId: shop.tenant.id,
+    vendedorId: null,
+    podeVerTodos: true,
+  };
+  await onDevice(() => Promise.all([first, second].map((window) => window.startCatalogDownload(params))));
+  expect(await catalog.readCatalogTable('produtos')).toHaveLength(1);
+  expect(await reports()).toHaveLength(before + 1);
 });
 
 test("a salesperson's device holds the own portfolio and no other customer", async () => {

@@ -3,6 +3,7 @@ import { errorMessageOf } from '@/shared/errors';
 import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
 import { getConnectionState } from '../connection/monitor';
+import { oneWindowAtATime } from '../outbox/whileAlone';
 import {
   CATALOG_STEPS,
   type CatalogProgress,
@@ -15,7 +16,7 @@ import {
   type SyncReport,
   type SyncStepRecord,
 } from '../rules/catalogLoad';
-import { writeCatalogReadiness } from '../store/catalogReadiness';
+import { getUsableCatalogReadiness, writeCatalogReadiness } from '../store/catalogReadiness';
 import {
   type CatalogRow,
   commitCatalogStaging,
@@ -101,10 +102,24 @@ export function startCatalogDownload(params: CatalogDownloadParams): Promise<Syn
     console.info('[orderCatalogSync] Carga ja em andamento — reaproveitando');
     return running;
   }
-  running = downloadOfflineCatalog(params).finally(() => {
+  running = downloadUnlessJustDone(params).finally(() => {
     running = null;
   });
   return running;
+}
+
+/**
+ * Windows share the staged rows: the second of two downloads would commit tables that the first has just moved
+ * away, and leave them empty. It waits instead, and takes over what the other has loaded for the same user.
+ */
+function downloadUnlessJustDone(params: CatalogDownloadParams): Promise<SyncReport> {
+  const askedAt = Date.now();
+  return oneWindowAtATime('catalogo', async () => {
+    const report = readLastSyncReport();
+    const stored = getUsableCatalogReadiness(params.userId, params.tenantId);
+    const isJustDone = report && stored?.completedAt === report.finishedAt && report.finishedAt >= askedAt;
+    return isJustDone ? report : downloadOfflineCatalog(params);
+  });
 }
 
 export async function downloadOfflineCatalog(params: CatalogDownloadParams): Promise<SyncReport> {
