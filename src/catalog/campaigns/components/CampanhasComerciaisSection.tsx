@@ -45,7 +45,11 @@ export function CampanhasComerciaisSection() {
         {
           key: 'opcao',
           title: 'Opção Qtd',
-          cell: (row) => <Badge variant="outline">{quantityOptionLabel(row.id_opcao_qtd)}</Badge>,
+          cell: (row) => (
+            <Badge variant="outline" miw="max-content">
+              {quantityOptionLabel(row.id_opcao_qtd)}
+            </Badge>
+          ),
         },
         {
           key: 'ativo',

@@ -215,7 +215,7 @@ function ComboTotals({ count, total, discount }: { count: number; total: number;
         <Text>{count} produto(s)</Text>
         {discount > 0 && <Badge color="green">Economia de {wholePercent(discount)}%</Badge>}
       </Group>
-      <Stack gap={0} align="flex-end">
+      <Stack gap={0} align="flex-end" ml="auto">
         <Text size="sm" c="dimmed">
           {discount > 0 ? 'Valor original: ' : 'Preço Total do Combo:'}
           {discount > 0 && <s>{formatMoney(total)}</s>}

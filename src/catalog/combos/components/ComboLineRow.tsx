@@ -39,6 +39,7 @@ export function ComboLineRow({ line, onChange, onRemove }: Props) {
           label="Unidade"
           placeholder="UN"
           options={units}
+          valueLabel={allUnits.find((unit) => unit.id === line.unidade_id)?.codigo ?? ''}
           value={line.unidade_id}
           onChange={(unit) => onChange(unitChange(line, unit, saleUnits))}
         />

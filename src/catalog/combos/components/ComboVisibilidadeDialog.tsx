@@ -1,10 +1,9 @@
-import { Badge, Checkbox, SimpleGrid, Stack, Tabs, Text } from '@mantine/core';
+import { Badge, Checkbox, Radio, SimpleGrid, Stack, Tabs, Text } from '@mantine/core';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { FormDialog } from '@/kit/FormDialog';
 import { QueryState } from '@/kit/QueryState';
-import { SegmentedFilter } from '@/kit/SegmentedFilter';
 import { CheckList } from '../../components/CheckList';
 import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
@@ -16,6 +15,7 @@ import {
   toggled,
   VISIBILITY_KINDS,
   type VisibilityChoice,
+  type VisibilityMode,
 } from '../rules/visibility';
 
 const STATES = 'AC AL AP AM BA CE DF ES GO MA MT MS MG PA PB PR PE PI RJ RN RS RO RR SC SP SE TO'.split(' ');
@@ -90,13 +90,17 @@ export function ComboVisibilidadeDialog({ open, onOpenChange, comboId, comboNome
                 return (
                   <Tabs.Panel key={kind} value={kind}>
                     <Stack gap="sm">
-                      <SegmentedFilter
-                        label="Quem vê o combo"
-                        options={MODES}
+                      <Radio.Group
+                        aria-label="Quem vê o combo"
                         value={rules[kind].modo}
-                        onChange={(modo) => change({ modo })}
-                        fullWidth
-                      />
+                        onChange={(modo) => change({ modo: modo as VisibilityMode })}
+                      >
+                        <SimpleGrid cols={{ base: 1, sm: 2 }} spacing="xs">
+                          {MODES.map((mode) => (
+                            <Radio key={mode.value} {...mode} />
+                          ))}
+                        </SimpleGrid>
+                      </Radio.Group>
                       <ValuePicker
                         selected={rules[kind].valores}
                         onToggle={(value) => change({ valores: toggled(rules[kind].valores, value) })}

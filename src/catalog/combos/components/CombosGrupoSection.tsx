@@ -22,12 +22,20 @@ export function CombosGrupoSection() {
         {
           key: 'minimo',
           title: 'Qtd Mínima',
-          cell: (row) => <Badge color="gray">{row.quantidade_minima} itens</Badge>,
+          cell: (row) => (
+            <Badge color="gray" miw="max-content">
+              {row.quantidade_minima} itens
+            </Badge>
+          ),
         },
         {
           key: 'desconto',
           title: 'Desconto',
-          cell: (row) => <Badge color="green">{wholePercent(row.desconto_percentual)}%</Badge>,
+          cell: (row) => (
+            <Badge color="green" miw="max-content">
+              {wholePercent(row.desconto_percentual)}%
+            </Badge>
+          ),
         },
         {
           key: 'produtos',

@@ -22,7 +22,11 @@ export function CombosMixBonusSection() {
         {
           key: 'elegiveis',
           title: 'Elegíveis',
-          cell: (row) => <Badge color="gray">{row.elegiveis.length}</Badge>,
+          cell: (row) => (
+            <Badge color="gray" miw="max-content">
+              {row.elegiveis.length}
+            </Badge>
+          ),
         },
         {
           key: 'faixas',

@@ -33,7 +33,9 @@ export function CombosSection() {
           title: 'Desconto',
           cell: (row) =>
             Number(row.desconto_percentual) > 0 ? (
-              <Badge color="green">{wholePercent(row.desconto_percentual)}%</Badge>
+              <Badge color="green" miw="max-content">
+                {wholePercent(row.desconto_percentual)}%
+              </Badge>
             ) : (
               '-'
             ),

@@ -36,7 +36,13 @@ export function DescontoMaximoVendedorSection() {
           onPhone: 'line',
           cell: (row) => {
             const { label, color } = ceilingKind(row);
-            return color ? <Badge color={color}>{label}</Badge> : <Badge variant="outline">{label}</Badge>;
+            return color ? (
+              <Badge color={color}>{label}</Badge>
+            ) : (
+              <Badge variant="outline" miw="max-content">
+                {label}
+              </Badge>
+            );
           },
         },
         {

@@ -38,7 +38,11 @@ export function PoliticasSection() {
         {
           key: 'faixas',
           title: 'Faixas',
-          cell: (row) => <Badge color="gray">{row.faixas_desconto?.length ?? 0} faixas</Badge>,
+          cell: (row) => (
+            <Badge color="gray" miw="max-content">
+              {row.faixas_desconto?.length ?? 0} faixas
+            </Badge>
+          ),
         },
         {
           key: 'status',

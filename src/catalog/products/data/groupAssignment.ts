@@ -15,16 +15,19 @@ export type ProductInGroup = {
 };
 
 async function fetchProductsInGroups(search: string): Promise<ProductInGroup[]> {
-  const rows = await fetchAllPages((first, last) => {
-    const page = supabase
-      .from('produtos')
-      .select('id, codigo, nome, grupo_id, ativo, grupos_produtos(nome)')
-      .eq('ativo', true)
-      .order('nome')
-      .order('id')
-      .range(first, last);
-    return search.trim() ? page.or(containsFilter(['nome', 'codigo'], search)) : page;
-  });
+  const rows = await fetchAllPages(
+    (first, last) => {
+      const page = supabase
+        .from('produtos')
+        .select('id, codigo, nome, grupo_id, ativo, grupos_produtos(nome)')
+        .eq('ativo', true)
+        .order('nome')
+        .order('id')
+        .range(first, last);
+      return search.trim() ? page.or(containsFilter(['nome', 'codigo'], search)) : page;
+    },
+    { parallel: true },
+  );
   return rows.map(({ grupos_produtos, ...row }) => ({ ...row, grupo_nome: grupos_produtos?.nome ?? null }));
 }
 
