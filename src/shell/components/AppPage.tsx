@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, memo } from 'react';
 import { useLocation } from 'react-router';
 import { PageFrame } from '@/kit/PageFrame';
 import { isBottomNavHidden } from '../rules/menu';
@@ -11,14 +11,18 @@ type Props = Omit<ComponentProps<typeof PageFrame>, 'title' | 'subtitle'> & {
   subtitle?: string;
 };
 
+/** A page draws itself again with every letter of a search; what stands around it need not. */
+const Header = memo(AppHeader);
+const Navigation = memo(BottomNav);
+
 /** A page of the signed-in app: its header, the content in the kit's frame, and the bottom navigation. */
 export function AppPage({ title, subtitle, back, ...frame }: Props) {
   const { pathname } = useLocation();
   return (
     <div className={styles.page} data-whole-height={isBottomNavHidden(pathname) || undefined}>
-      <AppHeader title={title} subtitle={subtitle} back={back} />
+      <Header title={title} subtitle={subtitle} back={back} />
       <PageFrame {...frame} />
-      <BottomNav />
+      <Navigation />
     </div>
   );
 }

@@ -66,12 +66,14 @@ export function EstruturaComercialSection() {
                 <Group gap="xs">
                   <Button
                     variant="default"
+                    px={isPhone ? 'sm' : undefined}
                     leftSection={!isPhone && <IconUsersPlus size={18} aria-hidden />}
                     onClick={() => setDialog('massa')}
                   >
                     Vincular em Massa
                   </Button>
                   <Button
+                    px={isPhone ? 'sm' : undefined}
                     leftSection={!isPhone && <IconPlus size={18} aria-hidden />}
                     onClick={() => setDialog('novo')}
                   >

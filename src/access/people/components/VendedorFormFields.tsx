@@ -124,7 +124,7 @@ export function VendedorFormFields({ form, faults, onChange, ownId }: Props) {
   ];
 
   return (
-    <Tabs defaultValue="pessoais">
+    <Tabs defaultValue="pessoais" styles={{ tabLabel: { flex: 'none' } }}>
       <Tabs.List grow>
         {tabs.map(({ id, label, icon: Icon, fields }) => {
           const isFaulty = fields.some((field) => faults[field]);

@@ -45,20 +45,6 @@ export function VincularVendedorUsuarioDialog({ open, onOpenChange, vendedor }: 
       busy={isBusy}
       changed={email !== ''}
       onSubmit={submit}
-      extraActions={
-        isLinked && (
-          <Button
-            variant="subtle"
-            color="red"
-            leftSection={<IconUnlink size={18} aria-hidden />}
-            loading={unlink.isPending}
-            disabled={isBusy}
-            onClick={() => vendedor && unlink.mutate(vendedor, { onSuccess: close })}
-          >
-            Desvincular
-          </Button>
-        )
-      }
     >
       <Text c="dimmed">
         {isLinked
@@ -66,9 +52,24 @@ export function VincularVendedorUsuarioDialog({ open, onOpenChange, vendedor }: 
           : 'Vincule este vendedor importado a uma conta de usuário existente.'}
       </Text>
       <div className={styles.person}>
-        <strong>{vendedor?.nome}</strong>
-        <span>Código: {vendedor?.codigo}</span>
-        {linkedEmail && <span>Vinculado a: {linkedEmail}</span>}
+        <div>
+          <strong>{vendedor?.nome}</strong>
+          <span>Código: {vendedor?.codigo}</span>
+          {linkedEmail && <span>Vinculado a: {linkedEmail}</span>}
+        </div>
+        {isLinked && (
+          <Button
+            variant="subtle"
+            color="red"
+            size="compact-md"
+            leftSection={<IconUnlink size={18} aria-hidden />}
+            loading={unlink.isPending}
+            disabled={isBusy}
+            onClick={() => vendedor && unlink.mutate(vendedor, { onSuccess: close })}
+          >
+            Desvincular
+          </Button>
+        )}
       </div>
       {unlink.error && (
         <Text c="red" role="alert">

@@ -6,11 +6,23 @@ import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
-import { type SalesFigures, type SoldOrder, salesBounds, salesFigures } from '../rules/salesDay';
+import {
+  figuresOnDay,
+  type SalesFigures,
+  type SoldOrder,
+  salesBounds,
+  salesFigures,
+} from '../rules/salesDay';
 import { fetchOrderScope } from './orderScope';
 
-export type DashboardStats = SalesFigures & { metaMes: number; clientesAtivos: number };
+export type DashboardStats = SalesFigures & {
+  metaMes: number;
+  clientesAtivos: number;
+  /** The day on which the figures were read. */
+  dia?: DayKey;
+};
 
 /** Kept without a user: the local data is emptied when another one signs in. */
 const MIRROR_KEY = JSON.stringify(['dashboard-stats']);
@@ -100,6 +112,7 @@ export function useDashboardStats() {
     enabled: effectiveUserId !== null && isAdmin !== undefined,
     staleTime: 15 * 60_000,
     gcTime: 60 * 60_000,
+    select: (saved: DashboardStats) => figuresOnDay(saved),
     queryFn: async (): Promise<DashboardStats> => {
       if (isOfflineNow()) return statsFromDevice();
       const now = new Date();
@@ -110,7 +123,7 @@ export function useDashboardStats() {
         countActiveCustomers(scope),
         fetchMonthGoal(userId, now),
       ]);
-      const stats = { ...salesFigures(orders, now), clientesAtivos, metaMes };
+      const stats = { ...salesFigures(orders, now), clientesAtivos, metaMes, dia: todayKey(now) };
       // Offline the administrator would otherwise find the simulated person's sales as the own.
       if (!isSimulating) await putQueryCache(MIRROR_KEY, stats).catch(() => {});
       return stats;

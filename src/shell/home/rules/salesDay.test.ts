@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { goalProgress, isVisitOverdue, percentChange, salesFigures } from './salesDay';
+import { figuresOnDay, goalProgress, isVisitOverdue, percentChange, salesFigures } from './salesDay';
 
 const at = (hour: string) => new Date(`2026-03-01T${hour}:00`);
 
@@ -23,6 +23,15 @@ test('the figures follow the local day, and goods given away are no sale', () =>
     pedidosOntem: 1,
     vendasMes: 70,
   });
+});
+
+test.each([
+  { today: '2026-03-31', vendasHoje: 70, vendasOntem: 20, vendasMes: 500 },
+  { today: '2026-04-01', vendasHoje: 0, vendasOntem: 70, vendasMes: 0 },
+  { today: '2026-04-02', vendasHoje: 0, vendasOntem: 0, vendasMes: 0 },
+])('figures saved on 31 March, seen on $today', ({ today, ...expected }) => {
+  const saved = { vendasHoje: 70, pedidosHoje: 1, vendasOntem: 20, pedidosOntem: 1, vendasMes: 500 };
+  expect(figuresOnDay({ ...saved, dia: '2026-03-31' }, today)).toMatchObject(expected);
 });
 
 test.each([

@@ -1,3 +1,5 @@
+import { type DayKey, daysBetween, todayKey } from '@/shared/dates';
+
 export type SoldOrder = {
   data_pedido: string;
   valor_total: number | null;
@@ -58,6 +60,25 @@ export function salesFigures(orders: readonly SoldOrder[], now = new Date()): Sa
 export function percentChange(today: number, yesterday: number): number {
   if (yesterday === 0) return today > 0 ? 100 : 0;
   return Math.round(((today - yesterday) / yesterday) * 100);
+}
+
+/** Saved figures are of the day on which they were read: its "today" is no longer ours. */
+export function figuresOnDay<Figures extends SalesFigures & { dia?: DayKey }>(
+  saved: Figures,
+  today = todayKey(),
+): Figures {
+  const { dia } = saved;
+  if (!dia || dia === today) return saved;
+  const wasYesterday = daysBetween(dia, today) === 1;
+  return {
+    ...saved,
+    dia: today,
+    vendasHoje: 0,
+    pedidosHoje: 0,
+    vendasOntem: wasYesterday ? saved.vendasHoje : 0,
+    pedidosOntem: wasYesterday ? saved.pedidosHoje : 0,
+    vendasMes: dia.slice(0, 7) === today.slice(0, 7) ? saved.vendasMes : 0,
+  };
 }
 
 /** What a company without goals compares itself with. */
