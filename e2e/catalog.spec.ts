@@ -1,0 +1,70 @@
+import { readFileSync } from 'node:fs';
+import { read, utils, write } from '@e965/xlsx';
+import { expect, type Page, test } from '@playwright/test';
+import { signIn } from './signIn';
+
+const openSection = async (page: Page, id: string) => {
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto(`/admin?section=${id}`);
+};
+
+test('an administrator fills the price sheet of a new table and learns which line was wrong', async ({
+  page,
+}) => {
+  const name = `Feira ${Date.now()}`;
+  await openSection(page, 'tabelas');
+  await page.getByRole('button', { name: 'Nova Tabela' }).click();
+  await page.getByRole('textbox', { name: 'Código' }).fill(name);
+  await page.getByRole('textbox', { name: 'Nome' }).fill(name);
+  await page.getByRole('button', { name: 'Criar' }).click();
+  await page.getByRole('button', { name: `Gerenciar preços de ${name}` }).click();
+  await expect(page.getByText('Nenhum preço específico definido')).toBeVisible();
+
+  const downloading = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Template' }).click();
+  const template = await downloading;
+  expect(template.suggestedFilename()).toBe(`template_precos_${name.replace(' ', '_')}.xlsx`);
+
+  const sheet = read(readFileSync(await template.path())).Sheets.Preços!;
+  const [first, second] = utils.sheet_to_json<{ codigo: string; nome: string }>(sheet);
+  const book = utils.book_new();
+  utils.book_append_sheet(
+    book,
+    utils.json_to_sheet([
+      { ...first, preco_tabela: '1.234,50' },
+      { ...second, preco_tabela: 'a combinar' },
+    ]),
+  );
+  await page.locator('input[type=file]').setInputFiles({
+    name: 'precos.xlsx',
+    mimeType: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+    buffer: write(book, { type: 'buffer' }),
+  });
+  await expect(page.getByText('1 preço(s) importado(s) com sucesso!')).toBeVisible();
+  await expect(page.getByRole('list', { name: 'Linhas não importadas' })).toContainText(
+    `Código ${second!.codigo}: preço inválido`,
+  );
+  await expect(page.getByRole('listitem').filter({ hasText: first!.nome })).toContainText('1.234,50');
+});
+
+test('a volume discount is created, then given its tiers', async ({ page }) => {
+  const name = `Volume ${Date.now()}`;
+  await openSection(page, 'politicas');
+  await page.getByRole('button', { name: 'Nova Política' }).click();
+  await page.getByRole('textbox', { name: 'Nome' }).fill(name);
+  await page.getByRole('radio', { name: 'Grupo' }).check();
+  await page.getByRole('button', { name: /^Grupo/ }).click();
+  await page.getByRole('option', { name: 'Refrigerantes' }).click();
+  await page.getByRole('textbox', { name: 'Data Início' }).fill('01/01/2020');
+  await page.keyboard.press('Tab');
+  await page.getByRole('textbox', { name: 'Data Fim' }).fill('31/12/2099');
+  await page.keyboard.press('Tab');
+  await page.getByRole('button', { name: 'Salvar' }).click();
+
+  await page.getByLabel('De (Qtd) da nova faixa').fill('10');
+  await page.getByLabel('Desconto % da nova faixa').fill('5');
+  await page.getByRole('button', { name: 'Adicionar faixa' }).click();
+  await expect(page.getByRole('button', { name: 'Excluir faixa a partir de 10' })).toBeVisible();
+  await page.getByRole('button', { name: 'Fechar' }).last().click();
+  await expect(page.getByRole('listitem').filter({ hasText: name })).toContainText('1 faixas');
+});
