@@ -28,6 +28,8 @@ const MINUTE_MS = 60_000;
 const DAY_MS = 24 * 60 * MINUTE_MS;
 const MOST_RETRIES = 3;
 const SNAPSHOT_PAUSE_MS = 2_000;
+/** No screen opens before the snapshot is back; a database that hangs must not keep the app closed. */
+const LONGEST_RESTORE_MS = 2_500;
 const SNAPSHOT_LIMIT = 4_000_000;
 const MIRROR_LIMIT = SNAPSHOT_LIMIT / 4;
 
@@ -110,7 +112,8 @@ const persister: Persister = {
     waitingSnapshot = { client, era: queryCacheEra() };
   },
   async restoreClient() {
-    const text = await getQueryCache<string>(SNAPSHOT_KEY);
+    const limit = new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_RESTORE_MS));
+    const text = await Promise.race([getQueryCache<string>(SNAPSHOT_KEY), limit]);
     return text === undefined ? undefined : deserializeQuerySnapshot<PersistedClient>(text);
   },
   removeClient: () => deleteQueryCache(SNAPSHOT_KEY),

@@ -8,8 +8,9 @@ let readiness: typeof import('../store/catalogReadiness');
 let catalog: typeof import('../store/catalogRows');
 
 const onDevice = <T>(work: () => Promise<T>) => runIn({ isClosed: false }, work);
-const load = (vendedorId: string | null = null) =>
-  onDevice(() =>
+const load = (vendedorId: string | null = null) => {
+  vi.advanceTimersByTime(1_000);
+  return onDevice(() =>
     download.startCatalogDownload({
       userId: shop.sellers[0].id,
       tenantId: shop.tenant.id,
@@ -17,6 +18,7 @@ const load = (vendedorId: string | null = null) =>
       podeVerTodos: vendedorId === null,
     }),
   );
+};
 
 const reports = async () =>
   (
@@ -71,6 +73,7 @@ test('a complete load can be read offline, and an incomplete one leaves it in pl
 
 test('two windows that load at once leave one whole catalog', async () => {
   setHasLocks(true);
+  vi.advanceTimersByTime(1_000);
   const before = (await reports()).length;
   const first = download;
   vi.resetModules();
