@@ -206,7 +206,8 @@ function Header({ report, clienteId, onBack }: ReportProps) {
       <div className={styles.names}>
         <h1>{name}</h1>
         <p>
-          Cód: {codigo} · {cidade}/{uf}
+          Cód: {codigo}
+          {(cidade || uf) && ` · ${[cidade, uf].filter(Boolean).join('/')}`}
         </p>
       </div>
       <Button

@@ -1,4 +1,5 @@
 import { Pill } from '@mantine/core';
+import { memo } from 'react';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
 import { useGruposProdutos } from '@/catalog/products/data/productGroups';
 import { useProdutos } from '@/catalog/products/data/products';
@@ -15,7 +16,12 @@ type Props = {
 type Chip = { key: string; label: string; remove: () => void };
 
 /** What narrows the list right now, each with its way out. */
-export function ActiveFilters({ filters, onChange, isOverdueMode, onLeaveOverdueMode }: Props) {
+export const ActiveFilters = memo(function ActiveFilters({
+  filters,
+  onChange,
+  isOverdueMode,
+  onLeaveOverdueMode,
+}: Props) {
   const products = useProdutos('', filters.produtosNaoComprados.length > 0).data ?? [];
   const groups = useGruposProdutos(filters.gruposNaoComprados.length > 0).data ?? [];
   const types = useTiposClienteAtivos().data ?? [];
@@ -86,4 +92,4 @@ export function ActiveFilters({ filters, onChange, isOverdueMode, onLeaveOverdue
       ))}
     </div>
   );
-}
+});

@@ -1,9 +1,8 @@
-import { Collapse } from '@mantine/core';
 import { IconChevronDown, IconMapPin, IconMapPinOff, IconPhone } from '@tabler/icons-react';
-import { useId, useState } from 'react';
+import { memo, useId, useState } from 'react';
 import { StatusPill } from '@/kit/StatusPill';
 import { toneClass } from '@/kit/tones';
-import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
 import { PendingActionsBadge } from '../../mix/components/PendingActionsBadge';
 import { type ClienteStatusKey, clienteStatusKey, clienteStatusStyles } from '../rules/credit';
@@ -24,19 +23,17 @@ const NoPosition = ({ cliente }: { cliente: Cliente }) =>
   );
 
 /** Found on the device while the backend still looks: without the debt nobody can say that all is well. */
-function useIsCreditKnown(cliente: Cliente, key: ClienteStatusKey) {
-  const { isEffectivelyOnline } = useOnlineStatus();
-  return key !== 'ok' || cliente.saldo_devedor !== undefined || !isEffectivelyOnline;
-}
+const isCreditKnownOf = (cliente: Cliente, key: ClienteStatusKey) =>
+  key !== 'ok' || cliente.saldo_devedor !== undefined || isOfflineNow();
 
 /** A customer at a glance: who, where, may they buy, do they owe. A tap shows the rest. */
-export function ClienteCard(props: ClienteCardProps) {
+export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
   const { cliente, pendingActionsCount = 0, pendingActionsMaxPriority = 'medio' } = props;
   const [isOpen, setIsOpen] = useState(false);
   const detailsId = useId();
   const key = clienteStatusKey(cliente, props.hasBoletoVencido ?? false);
   const { label, tone } = clienteStatusStyles[key];
-  const isCreditKnown = useIsCreditKnown(cliente, key);
+  const isCreditKnown = isCreditKnownOf(cliente, key);
   const balance = cliente.saldo_devedor ?? 0;
   return (
     <article className={`${styles.card} ${toneClass(isCreditKnown ? tone : 'neutral')}`}>
@@ -81,22 +78,24 @@ export function ClienteCard(props: ClienteCardProps) {
           <ClienteCardDeeds {...props} />
         </div>
       </div>
-      <Collapse expanded={isOpen} id={detailsId} transitionDuration={140}>
-        {isOpen && <ClienteDetails cliente={cliente} hasActions={pendingActionsCount > 0} />}
-      </Collapse>
+      {isOpen && (
+        <div id={detailsId}>
+          <ClienteDetails cliente={cliente} hasActions={pendingActionsCount > 0} />
+        </div>
+      )}
     </article>
   );
-}
+});
 
 /** One line for a customer, for those who look through many. */
-export function ClienteListItem(props: ClienteCardProps) {
+export const ClienteListItem = memo(function ClienteListItem(props: ClienteCardProps) {
   const { cliente, pendingActionsCount = 0, pendingActionsMaxPriority = 'medio' } = props;
   const key = clienteStatusKey(cliente, props.hasBoletoVencido ?? false);
   const { label, tone } = clienteStatusStyles[key];
   const balance = cliente.saldo_devedor ?? 0;
   const isStopped = key === 'inativo' || key === 'blocked';
   return (
-    <article className={`${styles.row} ${toneClass(useIsCreditKnown(cliente, key) ? tone : 'neutral')}`}>
+    <article className={`${styles.row} ${toneClass(isCreditKnownOf(cliente, key) ? tone : 'neutral')}`}>
       <span className={styles.dot} role="img" aria-label={label} />
       {isStopped && <strong className={styles.stopped}>{label}</strong>}
       <span className={styles.rowName}>
@@ -117,4 +116,4 @@ export function ClienteListItem(props: ClienteCardProps) {
       <ClienteRowDeeds {...props} />
     </article>
   );
-}
+});

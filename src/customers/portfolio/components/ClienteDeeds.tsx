@@ -1,5 +1,6 @@
-import { ActionIcon, Button } from '@mantine/core';
+import { Loader, Menu } from '@mantine/core';
 import {
+  IconDotsVertical,
   IconEdit,
   IconFileDollar,
   IconHeartbeat,
@@ -10,18 +11,15 @@ import {
   IconUserPlus,
   type TablerIcon,
 } from '@tabler/icons-react';
+import { type ComponentProps, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useIsAdmin } from '@/access/data/roles';
-import { RowMenu } from '@/kit/RowMenu';
-import { useIsPhone } from '@/kit/useIsPhone';
-import { useDesvincularClienteTodos, useVincularCliente } from '../data/portfolioLinks';
 import { clienteStatusKey } from '../rules/credit';
 import { type Deed, deedsFor } from '../rules/deeds';
 import styles from './ClienteCard.module.css';
-import { useOpenCustomerDialog } from './CustomerDialogs';
+import { useCustomerDesk } from './CustomerDialogs';
 import type { ClienteCardProps } from './clienteCardProps';
 
-type Look = { label: string; title: string; icon: TablerIcon; color?: string };
+type Look = { label: string; title: string; icon: TablerIcon; tone?: string };
 
 const looks: Record<Deed, Look> = {
   order: { label: 'Pedido', title: 'Novo Pedido', icon: IconShoppingCart },
@@ -31,31 +29,38 @@ const looks: Record<Deed, Look> = {
   orders: { label: 'Listar', title: 'Listar Pedidos', icon: IconListDetails },
   health: { label: 'Saúde', title: 'Saúde', icon: IconHeartbeat },
   edit: { label: 'Editar', title: 'Editar', icon: IconEdit },
-  move: { label: 'Realocar', title: 'Realocar', icon: IconSwitchHorizontal, color: 'yellow' },
-  unlink: { label: 'Desvincular', title: 'Desvincular', icon: IconUserMinus, color: 'red' },
+  move: { label: 'Realocar', title: 'Realocar', icon: IconSwitchHorizontal, tone: 'warning' },
+  unlink: { label: 'Desvincular', title: 'Desvincular', icon: IconUserMinus, tone: 'danger' },
 };
 
-/** On a phone these stand behind the three dots. */
-const SELDOM: readonly Deed[] = ['orders', 'health', 'move', 'unlink'];
+/** On a phone these stand behind the three dots: of a card, and of a line. */
+const SELDOM_ON_CARD: readonly Deed[] = ['orders', 'health', 'move', 'unlink'];
+const SELDOM_IN_LINE: readonly Deed[] = ['linkSeller', 'orders', 'edit', 'move', 'unlink'];
 
-function useDeeds(props: ClienteCardProps) {
+const CHANGES_PORTFOLIO: readonly Deed[] = ['link', 'linkSeller', 'move', 'unlink'];
+
+type OfferedDeed = Look & {
+  deed: Deed;
+  onClick: () => void;
+  isBusy: boolean;
+  isLocked: boolean;
+};
+
+function useDeeds(props: ClienteCardProps): OfferedDeed[] {
   const { cliente, isVinculado = true } = props;
-  const isAdmin = useIsAdmin().data === true;
   const navigate = useNavigate();
-  const openDialog = useOpenCustomerDialog();
-  const link = useVincularCliente();
-  const unlink = useDesvincularClienteTodos();
-  const isChanging = link.isPending || unlink.isPending;
+  const { openDialog, link, unlink, changingId, isAdmin } = useCustomerDesk();
+  const isChanging = changingId === cliente.id;
   const run: Record<Deed, () => void> = {
     order: () => props.onCreateOrder?.(cliente),
     bills: () => props.onViewBoletos?.(cliente),
     orders: () => navigate(`/pedidos?cliente=${cliente.id}`),
     health: () => navigate(`/clientes/${cliente.id}/saude`),
     edit: () => openDialog('edit', cliente),
-    link: () => link.mutate(cliente.id),
+    link: () => link(cliente.id),
     linkSeller: () => openDialog('linkSeller', cliente),
     move: () => openDialog('move', cliente),
-    unlink: () => unlink.mutate(cliente.id),
+    unlink: () => unlink(cliente.id),
   };
   const deeds = deedsFor({
     statusKey: clienteStatusKey(cliente, props.hasBoletoVencido ?? false),
@@ -65,79 +70,102 @@ function useDeeds(props: ClienteCardProps) {
     hasOrder: props.onCreateOrder !== undefined,
     hasBills: props.onViewBoletos !== undefined,
   });
-  const billsColor = props.hasBoletoVencido ? 'red' : props.hasBoletoAberto ? 'green' : undefined;
+  const billsTone = props.hasBoletoVencido ? 'danger' : props.hasBoletoAberto ? 'success' : undefined;
   return deeds.map((deed) => ({
     deed,
     ...looks[deed],
-    color: deed === 'bills' ? billsColor : looks[deed].color,
+    tone: deed === 'bills' ? billsTone : looks[deed].tone,
     onClick: run[deed],
-    disabled: isChanging && ['link', 'linkSeller', 'move', 'unlink'].includes(deed),
-    loading: isChanging && (deed === 'link' || deed === 'unlink'),
+    isBusy: isChanging && (deed === 'link' || deed === 'unlink'),
+    isLocked: isChanging && CHANGES_PORTFOLIO.includes(deed),
   }));
+}
+
+/** A plain button: a list draws dozens of them with every letter of a search. */
+function DeedButton({ offered, withLabel }: { offered: OfferedDeed; withLabel?: boolean }) {
+  const { deed, label, title, icon: Icon, tone, onClick, isBusy, isLocked } = offered;
+  return (
+    <button
+      type="button"
+      className={styles.deed}
+      data-deed={deed}
+      data-tone={tone}
+      title={title}
+      aria-label={withLabel ? undefined : title}
+      disabled={isLocked}
+      onClick={onClick}
+    >
+      {isBusy ? <Loader size={17} /> : <Icon size={withLabel ? 17 : 20} aria-hidden />}
+      {withLabel && label}
+    </button>
+  );
+}
+
+type DeedsProps = { deeds: readonly OfferedDeed[]; seldom: readonly Deed[]; withLabels?: boolean };
+
+const Deeds = ({ deeds, seldom, withLabels }: DeedsProps) => (
+  <>
+    {deeds
+      .filter(({ deed }) => !seldom.includes(deed))
+      .map((offered) => (
+        <DeedButton key={offered.deed} offered={offered} withLabel={withLabels} />
+      ))}
+    <SeldomDeeds deeds={deeds.filter(({ deed }) => seldom.includes(deed))} />
+  </>
+);
+
+const ThreeDots = (props: ComponentProps<'button'>) => (
+  <button type="button" className={styles.deed} data-deed="more" aria-label="Mais ações" {...props}>
+    <IconDotsVertical size={20} aria-hidden />
+  </button>
+);
+
+/** The menu itself is made at the first tap: most cards are only looked at. */
+function SeldomDeeds({ deeds }: { deeds: readonly OfferedDeed[] }) {
+  const [isOpen, setIsOpen] = useState<boolean | null>(null);
+  if (deeds.length === 0) return null;
+  if (isOpen === null) return <ThreeDots aria-haspopup="menu" onClick={() => setIsOpen(true)} />;
+  return (
+    <Menu position="bottom-end" opened={isOpen} onChange={setIsOpen}>
+      <Menu.Target>
+        <ThreeDots />
+      </Menu.Target>
+      <Menu.Dropdown>
+        {deeds.map(({ deed, label, icon: Icon, onClick, isLocked }) => (
+          <Menu.Item
+            key={deed}
+            color={deed === 'unlink' ? 'red' : undefined}
+            leftSection={<Icon size={18} aria-hidden />}
+            disabled={isLocked}
+            onClick={onClick}
+          >
+            {deed === 'orders' ? 'Listar pedidos' : label}
+          </Menu.Item>
+        ))}
+      </Menu.Dropdown>
+    </Menu>
+  );
 }
 
 /** The buttons at the foot of a card: words on a desk, signs and a menu on a phone. */
 export function ClienteCardDeeds(props: ClienteCardProps) {
-  const isPhone = useIsPhone();
-  // A card offers no change into a portfolio: that is for the rows of the list.
+  const { isPhone } = useCustomerDesk();
+  // A card offers no change into a portfolio: that is for the lines of the list.
   const deeds = useDeeds(props).filter(({ deed }) => deed !== 'link' && deed !== 'linkSeller');
-  const isSeldom = ({ deed }: { deed: Deed }) => isPhone && SELDOM.includes(deed);
-  const inMenu = deeds.filter(isSeldom);
   return (
     <div className={styles.deeds}>
-      {deeds
-        .filter((deed) => !isSeldom(deed))
-        .map(({ deed, label, title, icon: Icon, color, ...button }) =>
-          isPhone ? (
-            <ActionIcon
-              key={deed}
-              variant={deed === 'order' ? 'filled' : 'default'}
-              color={deed === 'order' ? 'accent' : undefined}
-              c={deed === 'order' ? undefined : color}
-              aria-label={label}
-              title={title}
-              {...button}
-            >
-              <Icon size={20} aria-hidden />
-            </ActionIcon>
-          ) : (
-            <Button
-              key={deed}
-              size="sm"
-              px="sm"
-              variant={deed === 'order' ? 'light' : 'default'}
-              c={color}
-              leftSection={<Icon size={17} aria-hidden />}
-              {...button}
-            >
-              {label}
-            </Button>
-          ),
-        )}
-      {inMenu.length > 0 && (
-        <RowMenu
-          label="Mais ações"
-          items={inMenu.map(({ deed, label, icon, onClick }) => ({
-            label: deed === 'orders' ? 'Listar pedidos' : label,
-            icon,
-            onClick,
-            danger: deed === 'unlink',
-          }))}
-        />
-      )}
+      <Deeds deeds={deeds} seldom={isPhone ? SELDOM_ON_CARD : []} withLabels={!isPhone} />
     </div>
   );
 }
 
 /** The same as signs alone, for one line of a list. */
-export const ClienteRowDeeds = (props: ClienteCardProps) => (
-  <div className={styles.rowDeeds}>
-    {useDeeds(props)
-      .filter(({ deed }) => deed !== 'health')
-      .map(({ deed, title, icon: Icon, color, label: _label, ...button }) => (
-        <ActionIcon key={deed} size={40} c={color} title={title} aria-label={title} {...button}>
-          <Icon size={19} aria-hidden />
-        </ActionIcon>
-      ))}
-  </div>
-);
+export function ClienteRowDeeds(props: ClienteCardProps) {
+  const { isPhone } = useCustomerDesk();
+  const deeds = useDeeds(props).filter(({ deed }) => deed !== 'health');
+  return (
+    <div className={styles.rowDeeds}>
+      <Deeds deeds={deeds} seldom={isPhone ? SELDOM_IN_LINE : []} />
+    </div>
+  );
+}

@@ -18,7 +18,7 @@ import { ClientMixAnalysisCard } from '../../mix/components/ClientMixAnalysisCar
 import { type Cliente, formatCidadeUf, whatsAppNumber } from '../rules/customer';
 import { ClienteAcoesRecomendadas } from './ClienteAcoesRecomendadas';
 import styles from './ClienteDetails.module.css';
-import { useOpenCustomerDialog } from './CustomerDialogs';
+import { useCustomerDesk } from './CustomerDialogs';
 
 type Fact = [label: string, value: ReactNode];
 
@@ -115,7 +115,7 @@ const newWindow = { target: '_blank', rel: 'noopener noreferrer' };
 function Contact({ cliente }: { cliente: Cliente }) {
   const { telefone, email } = cliente;
   const position = positionOf(cliente);
-  const openDialog = useOpenCustomerDialog();
+  const { openDialog } = useCustomerDesk();
   const link = { component: 'a', variant: 'default', size: 'sm' } as const;
   return (
     <Block title="Contato" icon={IconPhone}>

@@ -1,6 +1,6 @@
 import { ActionIcon, Button, Drawer, Indicator, TextInput } from '@mantine/core';
 import { IconAdjustmentsHorizontal } from '@tabler/icons-react';
-import { type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { CheckList } from '@/catalog/components/CheckList';
 import { useOnOpen } from '@/catalog/components/useOnOpen';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
@@ -35,7 +35,7 @@ type Props = {
 };
 
 /** The button with the count of filters in force, and the sheet in which they are chosen. */
-export function ClienteFiltersSheet(props: Props) {
+export const ClienteFiltersSheet = memo(function ClienteFiltersSheet(props: Props) {
   const { filters, letter = '', compact } = props;
   const [isOpen, setIsOpen] = useState(false);
   const count = countActiveClienteFilters(filters) + (letter ? 1 : 0);
@@ -66,7 +66,7 @@ export function ClienteFiltersSheet(props: Props) {
       </Drawer>
     </>
   );
-}
+});
 
 const options = <Value extends string>(labels: Record<Value, string>) =>
   (Object.entries(labels) as [Value, string][]).map(([value, label]) => ({ value, label }));

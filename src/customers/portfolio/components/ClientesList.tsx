@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { IconDatabaseOff, IconUsers } from '@tabler/icons-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useCallback } from 'react';
 import { MessageCard } from '@/kit/MessageCard';
 import { PageSpinner } from '@/kit/PageSpinner';
 import { QueryState, SkeletonRows } from '@/kit/QueryState';
@@ -13,7 +13,7 @@ import { useClientesComBoletosAbertos } from '../data/filterFacts';
 import type { Cliente } from '../rules/customer';
 import { ClienteCard, ClienteListItem } from './ClienteCard';
 import type { ClientesView } from './ClientesToolbar';
-import { useOpenCustomerDialog } from './CustomerDialogs';
+import { useCustomerDesk } from './CustomerDialogs';
 import { LoadMore } from './LoadMore';
 
 type Props = {
@@ -27,7 +27,8 @@ type Props = {
 };
 
 export function ClientesList({ screen, tab, view, onCreateOrder, ...rest }: Props) {
-  const openDialog = useOpenCustomerDialog();
+  const { openDialog } = useCustomerDesk();
+  const viewBoletos = useCallback((cliente: Cliente) => openDialog('bills', cliente), [openDialog]);
   const openBills = useClientesComBoletosAbertos();
   const rows = screen.tabs[tab];
   const more = screen.hasMore && <LoadMore isLoading={screen.isLoadingMore} onReached={screen.loadMore} />;
@@ -56,14 +57,14 @@ export function ClientesList({ screen, tab, view, onCreateOrder, ...rest }: Prop
           return (
             <Item
               cliente={cliente}
-              isVinculado={tab === 'meus' || screen.linkedIds.has(cliente.id)}
+              isVinculado={screen.isLinked(cliente.id)}
               showVinculoActions
               hasBoletoVencido={overdue !== undefined}
               hasBoletoAberto={openBills.data?.has(cliente.id)}
               diasAtraso={overdue?.diasAtraso}
               pendingActionsCount={actions?.count}
               pendingActionsMaxPriority={actions?.maxPrioridade}
-              onViewBoletos={(one) => openDialog('bills', one)}
+              onViewBoletos={viewBoletos}
               onCreateOrder={onCreateOrder}
             />
           );

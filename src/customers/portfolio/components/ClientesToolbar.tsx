@@ -15,7 +15,7 @@ import {
   IconUserCheck,
   IconUserPlus,
 } from '@tabler/icons-react';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { Link } from 'react-router';
 import { BatchGeocodeDialog } from '../../geocoding/components/BatchGeocodeDialog';
 import { useProspeccoesPendentesCount } from '../../prospects/data/prospeccoes';
@@ -39,8 +39,8 @@ const views = [
   { value: 'list', label: 'Visualização em lista', icon: IconList },
 ] as const;
 
-export const ClientesToolbar = ({ isAdmin, onNew, view, onViewChange }: Props) => (
-  <div className={styles.toolbar}>
+export const ClientesToolbar = memo(({ isAdmin, onNew, view, onViewChange }: Props) => (
+  <div className={styles.toolbar} data-full={isAdmin || undefined}>
     {onNew && (
       <Button leftSection={<IconUserPlus size={19} aria-hidden />} onClick={onNew}>
         Novo Cliente
@@ -64,7 +64,7 @@ export const ClientesToolbar = ({ isAdmin, onNew, view, onViewChange }: Props) =
       }))}
     />
   </div>
-);
+));
 
 function ExportMenu() {
   const [isChoosing, setIsChoosing] = useState(false);

@@ -5,7 +5,7 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages, isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
@@ -61,20 +61,34 @@ export const useClientes = (search = '') =>
 
 const NOBODY: ClientesPageResult = { data: [], nextPage: undefined, totalCount: 0 };
 
-async function fetchPageOnline(request: ListRequest, page: number): Promise<ClientesPageResult> {
+/** Someone is still typing: what the device found is on the screen, and only the last word is asked for. */
+const TYPING_PAUSE_MS = 250;
+
+async function untilTypingRests(signal: AbortSignal) {
+  await new Promise((rested) => setTimeout(rested, TYPING_PAUSE_MS));
+  signal.throwIfAborted();
+}
+
+async function fetchPageOnline(
+  request: ListRequest,
+  page: number,
+  signal: AbortSignal,
+): Promise<ClientesPageResult> {
   const { customerIds, typeIds, includeInactive } = request;
   const rows = dataOrThrow(
     await withNetworkTimeout(
-      supabase.rpc('buscar_clientes_filtrados', {
-        // The procedure takes null for "no restriction", which the generated types leave out.
-        p_cliente_ids: customerIds as string[],
-        p_search: (request.search.trim() || null) as string,
-        p_letter: (request.letter || null) as string,
-        p_tipo_ids: (typeIds.length > 0 ? typeIds : null) as string[],
-        p_include_inactive: includeInactive,
-        p_offset: page * clientesPageSize,
-        p_limit: clientesPageSize,
-      }),
+      supabase
+        .rpc('buscar_clientes_filtrados', {
+          // The procedure takes null for "no restriction", which the generated types leave out.
+          p_cliente_ids: customerIds as string[],
+          p_search: (request.search.trim() || null) as string,
+          p_letter: (request.letter || null) as string,
+          p_tipo_ids: (typeIds.length > 0 ? typeIds : null) as string[],
+          p_include_inactive: includeInactive,
+          p_offset: page * clientesPageSize,
+          p_limit: clientesPageSize,
+        })
+        .abortSignal(signal),
     ),
   ) as unknown as { data: Cliente; total_count: number }[];
   return {
@@ -84,14 +98,15 @@ async function fetchPageOnline(request: ListRequest, page: number): Promise<Clie
   };
 }
 
-async function fetchPage(queryClient: QueryClient, request: ListRequest, page: number) {
+async function fetchPage(queryClient: QueryClient, request: ListRequest, page: number, signal: AbortSignal) {
   if (request.customerIds?.length === 0) return NOBODY;
   const fromDevice = async () => pageOf(findClientes(await fetchDeviceClientes(queryClient), request), page);
   if (isOfflineNow()) return fromDevice();
+  if (page === 0 && request.search.trim()) await untilTypingRests(signal);
   try {
-    return await fetchPageOnline(request, page);
+    return await fetchPageOnline(request, page, signal);
   } catch (error) {
-    if (page > 0 || !isNetworkErrorMessage(errorMessageOf(error))) throw error;
+    if (signal.aborted || page > 0 || !isNetworkErrorMessage(errorMessageOf(error))) throw error;
     // The signal went before the monitor noticed: the customer stands at the door all the same.
     const saved = await fromDevice();
     if (saved.totalCount === 0) throw error;
@@ -116,7 +131,7 @@ function firstGuess(
   return found.length > 0 ? asPages(pageOf(found, 0)) : undefined;
 }
 
-/** The customers fifty at a time. Every part of the request is answered by the backend, or offline by the device. */
+/** The customers fifty at a time; `request` stays the same object while nothing in it changes. Every part of the request is answered by the backend, or offline by the device. */
 export function useClientesInfinite(request: ListRequest, enabled = true) {
   const queryClient = useQueryClient();
   const { isEffectivelyOnline } = useOnlineStatus();
@@ -124,6 +139,11 @@ export function useClientesInfinite(request: ListRequest, enabled = true) {
   const { search, letter, customerIds, includeInactive, typeIds } = request;
   const idsKey = useMemo(() => customerIds && [...customerIds].sort().join(','), [customerIds]);
   const typesKey = typeIds.length > 0 ? [...typeIds].sort().join(',') : null;
+  // The same function as long as the question is the same, or the whole device is searched with every drawing.
+  const guess = useCallback(
+    (previous: Pages | undefined) => firstGuess(request, device, previous),
+    [request, device],
+  );
   return useInfiniteQuery({
     queryKey: [
       'clientes-infinite',
@@ -134,10 +154,10 @@ export function useClientesInfinite(request: ListRequest, enabled = true) {
       typesKey,
       isEffectivelyOnline,
     ] as const,
-    queryFn: ({ pageParam }) => fetchPage(queryClient, request, pageParam),
+    queryFn: ({ pageParam, signal }) => fetchPage(queryClient, request, pageParam, signal),
     initialPageParam: 0,
     getNextPageParam: ({ nextPage }) => nextPage,
-    placeholderData: (previous: Pages | undefined) => firstGuess(request, device, previous),
+    placeholderData: guess,
     gcTime: 10 * 60_000,
     enabled,
   });

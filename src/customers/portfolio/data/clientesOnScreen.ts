@@ -44,6 +44,11 @@ function localSearch(rows: readonly Cliente[], search: string) {
   );
 }
 
+const placesOf = (rows: readonly Cliente[]) => ({
+  cidades: distinctTexts(rows.map(({ cidade }) => cidade)),
+  ufs: distinctTexts(rows.map(({ uf }) => uf)),
+});
+
 /** Whose customers these are, and what of them is asked: the rows of both tabs, their marks and their state. */
 export function useClientesOnScreen({ search, code, letter, filters, isOverduePage }: ClientesQuestion) {
   const admin = useIsAdmin();
@@ -54,7 +59,7 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
   const isOverdueMode = isOverduePage || filters.credito.includes('boleto_vencido');
 
   const portfolio = useClientesVinculados();
-  const free = useClientesSemVinculo(isLeader && !isAdmin);
+  const free = useClientesSemVinculo(isWide);
   const isReady = !admin.isLoading && !me.isLoading && !portfolio.isLoading;
   const request = useMemo(
     (): ListRequest => ({
@@ -125,23 +130,23 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
   ]);
 
   const linkedIds = useMemo(() => new Set(portfolio.data), [portfolio.data]);
-  const tabs = useMemo((): Record<ClientesTab, Cliente[]> => {
-    const freeIds = new Set(free.data);
-    return {
+  const freeIds = useMemo(() => new Set(free.data), [free.data]);
+  const tabs = useMemo(
+    (): Record<ClientesTab, Cliente[]> => ({
       meus: rows.filter(({ id }) => linkedIds.has(id)),
       todos: isAdmin ? rows : rows.filter(({ id }) => freeIds.has(id)),
-    };
-  }, [rows, linkedIds, free.data, isAdmin]);
-
-  const places = useMemo(
-    () => ({
-      cidades: distinctTexts(
-        [...loaded, ...(device ?? []).map(({ cliente }) => cliente)].map((row) => row.cidade),
-      ),
-      ufs: distinctTexts([...loaded, ...(device ?? []).map(({ cliente }) => cliente)].map((row) => row.uf)),
     }),
-    [loaded, device],
+    [rows, linkedIds, freeIds, isAdmin],
   );
+
+  const devicePlaces = useMemo(() => placesOf((device ?? []).map(({ cliente }) => cliente)), [device]);
+  const places = useMemo(() => {
+    const { cidades, ufs } = placesOf(loaded);
+    return {
+      cidades: distinctTexts([...cidades, ...devicePlaces.cidades]),
+      ufs: distinctTexts([...ufs, ...devicePlaces.ufs]),
+    };
+  }, [loaded, devicePlaces]);
 
   const rowsQuery = isOverdueMode ? overdue : list;
   const needed = [portfolio, ...(isLeader && !isAdmin ? [free] : []), rowsQuery];
@@ -159,10 +164,11 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
     isRoleKnown: !admin.isLoading && !me.isLoading,
     isOverdueMode,
     places,
-    linkedIds,
+    /** For administrators: linked to anybody, since they are the ones who undo it. */
+    isLinked: (id: string) => linkedIds.has(id) || (isAdmin && free.data !== undefined && !freeIds.has(id)),
     overdueInfo: overdueInfo.data,
     actions: actions.data,
-    isLoading: !isReady || free.isLoading || rowsQuery.isLoading,
+    isLoading: !isReady || (free.isLoading && !isAdmin) || rowsQuery.isLoading,
     /** The read without which no list can be told from an empty one. */
     failed: needed.find((query) => query.isError && query.data === undefined),
     /** Filters that the backend could not answer: what is shown may be too much or too little. */

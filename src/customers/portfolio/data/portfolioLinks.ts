@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { fetchTeamIds } from '@/access/data/hierarchy';
 import { type MeuCargo, useMeuCargo } from '@/access/data/roles';
 import { isLeaderCargo } from '@/access/rules/cargos';
@@ -9,6 +9,7 @@ import { onTableChange } from '@/backend/tableChanges';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { useOfflineQueue } from '@/offline/outbox/useOfflineQueue';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineScope, getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
@@ -151,6 +152,21 @@ export function useClientesVinculadosRealtime() {
       stop();
     };
   }, [queryClient, isEffectivelyOnline]);
+}
+
+/** Customers and links made without signal are in the lists once they were sent. */
+export function useRefreshAfterSending() {
+  const queryClient = useQueryClient();
+  const { pendingCount } = useOfflineQueue();
+  const waiting = useRef(pendingCount);
+  useEffect(() => {
+    const wasSent = pendingCount < waiting.current;
+    waiting.current = pendingCount;
+    if (!wasSent) return;
+    for (const head of ['clientes-infinite', ...PORTFOLIO_HEADS]) {
+      void queryClient.invalidateQueries({ queryKey: [head] });
+    }
+  }, [pendingCount, queryClient]);
 }
 
 const ALREADY_YOURS = 'Este cliente já está vinculado a você.';

@@ -32,21 +32,32 @@ const searchableText = (cliente: Cliente) =>
 export const searchableClientes = (rows: readonly Cliente[]): SearchableCliente[] =>
   [...rows].sort(byRazaoSocial).map((cliente) => ({ cliente, text: searchableText(cliente) }));
 
+/** One portfolio is asked about with every letter typed. */
+const idSets = new WeakMap<readonly string[], ReadonlySet<string>>();
+
+function idSetOf(ids: readonly string[]): ReadonlySet<string> {
+  const set = idSets.get(ids) ?? new Set(ids);
+  idSets.set(ids, set);
+  return set;
+}
+
 /** What the backend would answer, found among rows that are at hand. */
 export function findClientes(rows: readonly SearchableCliente[], request: ListRequest): Cliente[] {
+  const { includeInactive, customerIds, typeIds } = request;
   const search = request.search.trim().toLowerCase();
   const letter = request.letter.toUpperCase();
-  const ids = request.customerIds && new Set(request.customerIds);
-  return rows
-    .filter(
-      ({ cliente, text }) =>
-        (request.includeInactive || !cliente.status || cliente.status === 'ativo') &&
-        (!ids || ids.has(cliente.id)) &&
-        (request.typeIds.length === 0 || request.typeIds.includes(cliente.tipo_cliente_id ?? '')) &&
-        (!letter || cliente.razao_social?.[0]?.toUpperCase() === letter) &&
-        (!search || text.includes(search)),
-    )
-    .map(({ cliente }) => cliente);
+  const ids = customerIds && idSetOf(customerIds);
+  const found: Cliente[] = [];
+  for (const { cliente, text } of rows) {
+    // The search first: it leaves the fewest to be looked at any further.
+    if (search && !text.includes(search)) continue;
+    if (!includeInactive && cliente.status && cliente.status !== 'ativo') continue;
+    if (letter && cliente.razao_social?.[0]?.toUpperCase() !== letter) continue;
+    if (typeIds.length > 0 && !typeIds.includes(cliente.tipo_cliente_id ?? '')) continue;
+    if (ids && !ids.has(cliente.id)) continue;
+    found.push(cliente);
+  }
+  return found;
 }
 
 export function pageOf(found: readonly Cliente[], page: number): ClientesPageResult {

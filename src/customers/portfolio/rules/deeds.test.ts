@@ -22,6 +22,6 @@ test.each([
   {
     name: 'an administrator with a blocked customer of somebody',
     who: { isVinculado: true, isAdmin: true, statusKey: 'blocked' as const },
-    deeds: ['bills', 'orders', 'health', 'edit', 'move', 'unlink'],
+    deeds: ['linkSeller', 'bills', 'orders', 'health', 'edit', 'move', 'unlink'],
   },
 ])('$name may do $deeds', ({ who, deeds }) => expect(deedsFor({ ...place, ...who })).toEqual(deeds));

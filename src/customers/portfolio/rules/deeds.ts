@@ -20,7 +20,7 @@ export function deedsFor(situation: Situation): Deed[] {
   const offered: [Deed, boolean][] = [
     ['order', mayBuy(situation.statusKey) && isMine && situation.hasOrder],
     ['link', showVinculoActions && !isVinculado && !isAdmin],
-    ['linkSeller', showVinculoActions && !isVinculado && isAdmin],
+    ['linkSeller', showVinculoActions && isAdmin],
     ['bills', situation.hasBills],
     ['orders', isVinculado],
     ['health', isMine],

@@ -1,6 +1,6 @@
 import { Alert, Tabs, Tooltip } from '@mantine/core';
 import { IconCloudOff, IconInfoCircle } from '@tabler/icons-react';
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { PageErrorBoundary } from '@/kit/PageErrorBoundary';
@@ -15,7 +15,12 @@ import styles from '../components/ClientesToolbar.module.css';
 import { CustomerDialogs } from '../components/CustomerDialogs';
 import { useClientesLetras } from '../data/clientes';
 import { type ClientesTab, useClientesOnScreen } from '../data/clientesOnScreen';
-import { useClientesVinculadosRealtime, useTotalClientesVinculados } from '../data/portfolioLinks';
+import {
+  useClientesVinculadosRealtime,
+  useRefreshAfterSending,
+  useTotalClientesVinculados,
+} from '../data/portfolioLinks';
+import type { Cliente } from '../rules/customer';
 import { defaultClienteFilters } from '../rules/filters';
 
 export const ClientesPage = () => (
@@ -58,7 +63,7 @@ function useWantedCliente() {
     setText: (text: string) =>
       setWanted((before) => ({ text, code: text === before.code ? before.code : null })),
     isOverduePage: params.get('filter') === 'boletos_vencidos',
-    clearAddress: () => setParams({}, { replace: true }),
+    clearAddress: useCallback(() => setParams({}, { replace: true }), [setParams]),
   };
 }
 
@@ -74,6 +79,7 @@ function ClientesPageContent() {
   const { data: total = 0 } = useTotalClientesVinculados();
   const letters = useClientesLetras().data ?? NO_LETTERS;
   useClientesVinculadosRealtime();
+  useRefreshAfterSending();
 
   const screen = useClientesOnScreen({
     search: wanted.text,
@@ -89,7 +95,12 @@ function ClientesPageContent() {
   else if (!screen.isWide) tab = 'meus';
 
   const mayRegister = config?.permitir_cadastro_cliente !== false;
-  const register = mayRegister ? () => setIsRegistering(true) : undefined;
+  const openForm = useCallback(() => setIsRegistering(true), []);
+  const register = mayRegister ? openForm : undefined;
+  const startOrder = useCallback(
+    ({ id }: Cliente) => void navigate(`/pedidos?cliente_id=${id}&novo=true`),
+    [navigate],
+  );
   const shown = screen.tabs.meus.length;
 
   return (
@@ -149,7 +160,7 @@ function ClientesPageContent() {
             tab={tab}
             view={view}
             hasSearch={wanted.text.trim() !== ''}
-            onCreateOrder={({ id }) => navigate(`/pedidos?cliente_id=${id}&novo=true`)}
+            onCreateOrder={startOrder}
             onShowFree={() => setChosenTab('todos')}
             onNew={register}
           />

@@ -12,7 +12,7 @@ import { useMarkChanged } from '@/kit/formChanges';
 import { MaskedField } from '@/kit/MaskedField';
 import { MoneyField } from '@/kit/MoneyField';
 import { SelectField } from '@/kit/SelectField';
-import { digitsOf } from '@/shared/documents';
+import { digitsOf, formatCep, formatPhone } from '@/shared/documents';
 import { positionOf } from '@/shared/geo';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
@@ -32,6 +32,7 @@ import {
   emptyClienteForm,
   type FormErrors,
 } from '../rules/clienteForm';
+import styles from './ClienteFormDialog.module.css';
 import { CoordinateField } from './CoordinateField';
 import { LookupButton } from './LookupButton';
 
@@ -170,8 +171,9 @@ function Identity({ form, errors, change, text }: TextPartProps) {
       bairro: company.bairro,
       cidade: company.municipio,
       uf: company.uf,
-      cep: company.cep,
-      telefone: company.telefone,
+      // As the form shows them: what is seen is what is saved.
+      cep: formatCep(company.cep),
+      telefone: formatPhone(company.telefone),
       email: company.email.toLowerCase(),
     });
     notice.success('Dados do CNPJ importados com sucesso!');
@@ -278,7 +280,7 @@ function VisitSchedule({ form, change }: PartProps) {
   const phase = phaseFields[form.frequencia_atendimento ?? ''];
   return (
     <Part title="Atendimento">
-      <Stack gap={6}>
+      <Stack gap={6} className={styles.days}>
         <Text size="sm" fw={600}>
           Dias Preferenciais de Atendimento
         </Text>
