@@ -14,6 +14,7 @@ import { ClientesPage } from '@/customers/portfolio/screens/ClientesPage';
 import { AprovacaoProspeccaoPage } from '@/customers/prospects/screens/AprovacaoProspeccaoPage';
 import { ProspeccaoPage } from '@/customers/prospects/screens/ProspeccaoPage';
 import { LeadershipRoute } from '@/leadership/components/LeadershipRoute';
+import { OfflineSyncReportsPage } from '@/offline/screens/OfflineSyncReportsPage';
 import { AprovacaoPedidosPage } from '@/orders/backoffice/approval/screens/AprovacaoPedidosPage';
 import { ExportacaoErpPage } from '@/orders/backoffice/erp/screens/ExportacaoErpPage';
 import { PedidosPage } from '@/orders/backoffice/list/screens/PedidosPage';
@@ -62,7 +63,7 @@ export const routes: readonly AppRoute[] = [
   { path: '/relatorios', guard: ProtectedRoute },
   { path: '/estoque', guard: ProtectedRoute, modulo: modulos.estoque },
   { path: '/configuracoes', guard: ProtectedRoute, screen: SettingsPage },
-  { path: '/configuracoes/sincronizacao-offline', guard: ProtectedRoute },
+  { path: '/configuracoes/sincronizacao-offline', guard: ProtectedRoute, screen: OfflineSyncReportsPage },
   { path: '/vendedores', guard: ProtectedRoute, screen: VendedoresPage },
   { path: '/flex', guard: ProtectedRoute },
   { path: '/flex/transferencias', guard: ProtectedRoute },
