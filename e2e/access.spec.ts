@@ -90,3 +90,12 @@ test('a session that the server ended keeps the work in reach, and anybody can s
   await expect(page).toHaveURL('/');
   await expect(page.getByText('Sua sessão terminou')).toBeHidden();
 });
+
+test('a customer who opens the portal by its address stays there', async ({ page }) => {
+  await page.goto('/auth');
+  await fillSignIn(page, 'cliente@exemplo.com.br');
+  await expect(page).toHaveURL('/b2b');
+  await page.reload();
+  await expect(page.getByRole('heading').first()).toBeVisible();
+  await expect(page).toHaveURL('/b2b');
+});

@@ -1,7 +1,9 @@
+import { useIsRestoring } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { BrowserRouter, Route, Routes } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { NoticeViewports } from '@/kit/NoticeViewports';
+import { PageSpinner } from '@/kit/PageSpinner';
 import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { IosInstallPrompt } from '@/shell/install/components/IosInstallPrompt';
@@ -19,6 +21,8 @@ function useOfflineHtmlClass() {
 }
 
 function GuardedScreen({ guard: Guard, modulo, screen: Screen = PendingPage }: AppRoute) {
+  // Until the saved results are back no query runs, and none says that it is loading: guards would turn people away.
+  if (useIsRestoring()) return <PageSpinner fullScreen />;
   const screen = modulo ? (
     <ModuloRoute modulo={modulo[0]} moduloNome={modulo[1]}>
       <Screen />
