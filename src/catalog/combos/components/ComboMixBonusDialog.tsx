@@ -6,6 +6,7 @@ import { FormDialog } from '@/kit/FormDialog';
 import { MoneyField } from '@/kit/MoneyField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
+import { toggled } from '@/shared/toggled';
 import { CheckList } from '../../components/CheckList';
 import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
@@ -16,7 +17,6 @@ import { loadedValues, type RecordField } from '../../rules/recordForm';
 import { useCreateComboMixBonus, useUpdateComboMixBonus } from '../data/mixBonusCombos';
 import type { MixBonusCombo } from '../rules/combo';
 import { defaultBonusTier, mixBonusFault, type TierDraft } from '../rules/comboDraft';
-import { toggled } from '../rules/visibility';
 import { OperationSelect } from './OperationSelect';
 
 type Values = Omit<MixBonusCombo, 'id' | 'elegiveis' | 'faixas'>;

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { FormDialog } from '@/kit/FormDialog';
 import { QueryState } from '@/kit/QueryState';
+import { toggled } from '@/shared/toggled';
 import { CheckList } from '../../components/CheckList';
 import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
@@ -12,7 +13,6 @@ import { useComboVisibilidade, useSaveComboVisibilidade } from '../data/comboVis
 import {
   type ComboScope,
   type ComboVisibilidadeRules,
-  toggled,
   VISIBILITY_KINDS,
   type VisibilityChoice,
   type VisibilityMode,

@@ -65,6 +65,3 @@ export function foldVisibilityRules(rows: readonly VisibilityRule[]): ComboVisib
   }
   return folded;
 }
-
-export const toggled = <T>(chosen: readonly T[], value: T): T[] =>
-  chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value];

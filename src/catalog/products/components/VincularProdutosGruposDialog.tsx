@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { QueryState } from '@/kit/QueryState';
 import { SelectField } from '@/kit/SelectField';
 import { useIsPhone } from '@/kit/useIsPhone';
-import { toggled } from '../../combos/rules/visibility';
+import { toggled } from '@/shared/toggled';
 import { CheckList } from '../../components/CheckList';
 import type { DialogState } from '../../components/RecordDialog';
 import { useOnOpen } from '../../components/useOnOpen';

@@ -11,9 +11,6 @@ export type ProductLabel = Pick<Product, 'id' | 'codigo' | 'nome'>;
 
 export const unitOf = (product: { unidade?: string | null }) => product.unidade || 'UN';
 
-export const productText = ({ codigo, nome }: { codigo?: string | null; nome: string }) =>
-  codigo ? `${codigo} - ${nome}` : nome;
-
 const names = new Intl.Collator('pt-BR');
 
 /** "Água" stands among the A's; a database may put every accented letter last. */
