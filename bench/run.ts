@@ -14,12 +14,16 @@ const wanted = process.argv[2] ?? '';
 const files = (await readdir(folder)).filter((name) => name.includes(wanted)).sort();
 if (files.length === 0) throw new Error(`No measure is called "${wanted}".`);
 
+// What users get is React without its checks for developers.
+process.env.NODE_ENV = 'production';
 // Pages that import parts of the app need an address to name, though these measures never call it.
 process.env.VITE_SUPABASE_URL ??= 'http://localhost:1';
 process.env.VITE_SUPABASE_ANON_KEY ??= 'bench';
 const server = await createServer({
   root: fileURLToPath(new URL('..', import.meta.url)),
   logLevel: 'error',
+  // Apart from the packages that the development server has prepared with those checks.
+  cacheDir: 'node_modules/.vite-bench',
   server: { port: 5290, strictPort: false, hmr: false, watch: null },
 });
 await server.listen();

@@ -19,14 +19,31 @@ type Props = {
 };
 
 /** A question over the form whose answers have names of their own. */
-export function ChoiceDialog({ opened, onClose, title, children, choices }: Props) {
+export function ChoiceDialog(props: Props) {
+  // Not even drawn while closed: the form has a handful of them, and changes at every key.
+  return props.opened ? <OpenChoice {...props} /> : null;
+}
+
+function OpenChoice({ opened, onClose, title, children, choices }: Props) {
   const isTop = useLayer(opened);
   return (
-    <Modal opened={opened} onClose={() => isTop() && onClose()} title={title} size="sm">
+    <Modal
+      opened={opened}
+      onClose={() => isTop() && onClose()}
+      title={title}
+      size="sm"
+      withCloseButton={false}
+    >
       <div className={styles.question}>{children}</div>
       <Stack gap="xs" mt="md">
         {choices.map(({ label, onChoose, variant = 'default', ...look }, index) => (
-          <Button key={label} {...look} variant={index === 0 ? 'filled' : variant} onClick={onChoose}>
+          <Button
+            key={label}
+            {...look}
+            variant={index === 0 ? 'filled' : variant}
+            data-autofocus={index === 0 || undefined}
+            onClick={onChoose}
+          >
             {label}
           </Button>
         ))}

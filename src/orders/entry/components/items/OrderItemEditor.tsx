@@ -23,7 +23,7 @@ import type { OrderFormItem } from '../../rules/orderLine';
 import { ProductSalesHistoryDialog } from '../search/ProductSalesHistoryDialog';
 import styles from './items.module.css';
 import { GiftMark, giftKindOf, LineDetails } from './LineMarks';
-import type { LineProps } from './lineContext';
+import type { LineContext, LineProps } from './lineContext';
 import { TypedField } from './TypedField';
 import { VolumeDiscountBadge } from './VolumeDiscountBadge';
 
@@ -291,35 +291,7 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
         </ActionIcon>
       </div>
 
-      {compact && (
-        <>
-          <NumericKeypadDialog
-            open={keypad === 'quantity'}
-            onOpenChange={() => setKeypad(null)}
-            title="Quantidade"
-            value={item.quantity}
-            min={0.001}
-            onConfirm={enterQuantity}
-          />
-          <NumericKeypadDialog
-            open={keypad === 'price'}
-            onOpenChange={() => setKeypad(null)}
-            title="Preço Unitário"
-            value={item.price}
-            currencyMode
-            onConfirm={(price) => send({ type: 'priceEntered', lineId, price })}
-          />
-          <NumericKeypadDialog
-            open={keypad === 'discount'}
-            onOpenChange={() => setKeypad(null)}
-            title="Desconto %"
-            value={item.discountPercent}
-            max={cap}
-            decimalPlaces={2}
-            onConfirm={(percent) => send({ type: 'discountEntered', lineId, percent })}
-          />
-        </>
-      )}
+      {keypad && <LineKeypad field={keypad} item={item} send={send} onClose={() => setKeypad(null)} />}
       {showsHistory && (
         <ProductSalesHistoryDialog
           open
@@ -333,6 +305,45 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
     </div>
   );
 });
+
+type KeypadProps = Pick<LineContext, 'send'> & { field: Keypad; item: OrderFormItem; onClose: () => void };
+
+function LineKeypad({ field, item, send, onClose }: KeypadProps) {
+  const lineId = item.id;
+  const common = { open: true, onOpenChange: onClose };
+  if (field === 'quantity') {
+    return (
+      <NumericKeypadDialog
+        {...common}
+        title="Quantidade"
+        value={item.quantity}
+        min={0.001}
+        onConfirm={(quantity) => send({ type: 'quantityEntered', lineId, quantity })}
+      />
+    );
+  }
+  if (field === 'price') {
+    return (
+      <NumericKeypadDialog
+        {...common}
+        title="Preço Unitário"
+        value={item.price}
+        currencyMode
+        onConfirm={(price) => send({ type: 'priceEntered', lineId, price })}
+      />
+    );
+  }
+  return (
+    <NumericKeypadDialog
+      {...common}
+      title="Desconto %"
+      value={item.discountPercent}
+      max={item.maxDiscount}
+      decimalPlaces={2}
+      onConfirm={(percent) => send({ type: 'discountEntered', lineId, percent })}
+    />
+  );
+}
 
 /** How the price stands to the commercial policy. */
 function priceLook(item: OrderFormItem, limit: number) {

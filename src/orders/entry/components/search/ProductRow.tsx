@@ -1,4 +1,3 @@
-import { ActionIcon, UnstyledButton } from '@mantine/core';
 import { IconHistory } from '@tabler/icons-react';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
@@ -30,7 +29,8 @@ export function ProductRow(row: Props) {
       data-blocked={isBlocked || undefined}
       data-has-history={wasBought}
     >
-      <UnstyledButton
+      <button
+        type="button"
         className={styles.pick}
         data-product
         disabled={isBlocked}
@@ -52,15 +52,17 @@ export function ProductRow(row: Props) {
             {isBlocked && <span data-tone="danger">(Bloqueado)</span>}
           </span>
         )}
-      </UnstyledButton>
+      </button>
       {wasBought && (
-        <ActionIcon
+        <button
+          type="button"
+          className={styles.historyButton}
           aria-label={`Histórico de vendas de ${nome}`}
           title="Ver histórico de vendas deste produto para o cliente"
           onClick={row.onHistory}
         >
           <IconHistory size={20} aria-hidden />
-        </ActionIcon>
+        </button>
       )}
     </div>
   );

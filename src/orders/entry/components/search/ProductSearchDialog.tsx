@@ -1,9 +1,8 @@
 import { Button, Checkbox, CloseButton, Modal, TextInput } from '@mantine/core';
 import { IconSearch } from '@tabler/icons-react';
-import { type KeyboardEvent, useDeferredValue, useMemo, useRef, useState } from 'react';
+import { type KeyboardEvent, memo, startTransition, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useLayer } from '@/kit/layers';
 import { useIsPhone } from '@/kit/useIsPhone';
-import { VirtualList } from '@/kit/VirtualList';
 import { toNumber } from '@/shared/toNumber';
 import { useProdutosComHistorico } from '../../data/purchaseHistory';
 import type { OrderProduct } from '../../rules/market';
@@ -26,8 +25,10 @@ type Props = {
   clienteNome?: string | null;
 };
 
-/** Finds a product by a few letters or its code. */
-export function ProductSearchDialog({ open, onOpenChange, ...props }: Props) {
+/** Finds a product by a few letters or its code. While it is closed, changes of the order pass it by. */
+export const ProductSearchDialog = memo(SearchDialog, (before, after) => !before.open && !after.open);
+
+function SearchDialog({ open, onOpenChange, ...props }: Props) {
   const isPhone = useIsPhone();
   const isTop = useLayer(open);
   const [onlyPriced, setOnlyPriced] = useState(true);
@@ -94,6 +95,10 @@ function indexOf(products: readonly OrderProduct[], priceOf: PriceOf): Index {
   return index;
 }
 
+/** As many as a tall window shows; the others are drawn when the list is scrolled, not at every letter. */
+const FIRST_ROWS = 16;
+const MORE_ROWS = 40;
+
 const NOT_BOUGHT: ReadonlyMap<string, number> = new Map();
 
 function ProductSearch({
@@ -108,14 +113,21 @@ function ProductSearch({
   onOnlyPricedChange,
   onPick,
 }: SearchProps) {
-  const [text, setText] = useState('');
-  const search = useDeferredValue(text);
+  const [search, setSearch] = useState('');
   const bought = useProdutosComHistorico(clienteCodigo).data ?? NOT_BOUGHT;
   const [historyOf, setHistoryOf] = useState<OrderProduct | null>(null);
-  const list = useRef<HTMLDivElement>(null);
+  const list = useRef<HTMLUListElement>(null);
   const find = (search: string) => searchProducts(indexOf(products, priceOf), { search, onlyPriced, bought });
   // biome-ignore lint/correctness/useExhaustiveDependencies: `find` is made of these
   const { shown, hiddenCount } = useMemo(() => find(search), [products, search, onlyPriced, priceOf, bought]);
+
+  const [drawn, setDrawn] = useState({ of: shown, count: FIRST_ROWS });
+  const count = drawn.of === shown ? drawn.count : FIRST_ROWS;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another search begins at its top
+  useLayoutEffect(() => {
+    if (list.current?.scrollTop) list.current.scrollTop = 0;
+  }, [search]);
 
   const stockOf = (product: OrderProduct) => {
     const inOrder = getAlreadyAddedQty(product.id);
@@ -125,18 +137,14 @@ function ProductSearch({
 
   const rows = () => [...(list.current?.querySelectorAll<HTMLElement>('[data-product]:enabled') ?? [])];
 
-  function handleSearchKey(event: KeyboardEvent) {
-    if (event.key === 'ArrowDown') {
-      event.preventDefault();
-      rows()[0]?.focus();
-    } else if (event.key === 'Enter') {
-      // The list may still show the letters before the last one.
-      const found = find(text).shown.map(({ product }) => product);
-      const code = text.trim().toLowerCase();
-      const only = found.length === 1 ? found[0] : found.find(({ codigo }) => codigo.toLowerCase() === code);
-      if (only && !stockOf(only).isBlocked) onPick(only);
-      else rows()[0]?.focus();
-    }
+  /** Enter takes the product when there is no doubt which one is meant. */
+  function pickTyped(text: string) {
+    // The list may still show the letters before the last one.
+    const found = find(text).shown.map(({ product }) => product);
+    const code = text.trim().toLowerCase();
+    const only = found.length === 1 ? found[0] : found.find(({ codigo }) => codigo.toLowerCase() === code);
+    if (only && !stockOf(only).isBlocked) onPick(only);
+    else rows()[0]?.focus();
   }
 
   function handleListKey(event: KeyboardEvent) {
@@ -149,31 +157,10 @@ function ProductSearch({
 
   return (
     <>
-      <TextInput
-        data-autofocus
-        aria-label="Pesquisar produto"
-        placeholder="Digite o nome ou código do produto..."
-        value={text}
-        onChange={(event) => setText(event.currentTarget.value)}
-        onKeyDown={handleSearchKey}
-        autoComplete="off"
-        autoCorrect="off"
-        autoCapitalize="off"
-        spellCheck={false}
-        enterKeyHint="search"
-        leftSection={<IconSearch size={18} aria-hidden />}
-        rightSection={
-          text && <CloseButton size={36} aria-label="Limpar pesquisa" onClick={() => setText('')} />
-        }
-      />
+      <SearchInput onSearch={setSearch} onEnter={pickTyped} onArrowDown={() => rows()[0]?.focus()} />
       <div className={styles.options}>
         <span>Exibindo até {shown.length} produto(s)</span>
-        <Checkbox
-          size="sm"
-          label="Somente com preço"
-          checked={onlyPriced}
-          onChange={(event) => onOnlyPricedChange(event.currentTarget.checked)}
-        />
+        <OnlyPriced checked={onlyPriced} onChange={onOnlyPricedChange} />
       </div>
       {onlyPriced && hiddenCount > 0 && (
         <button type="button" className={styles.hidden} onClick={() => onOnlyPricedChange(false)}>
@@ -181,32 +168,33 @@ function ProductSearch({
         </button>
       )}
       {shown.length === 0 && <p className={styles.note}>Nenhum produto encontrado</p>}
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the arrows move between the buttons inside */}
-      <div ref={list} className={styles.list} onKeyDown={handleListKey}>
-        {shown.length > 0 && (
-          <VirtualList
-            // Another search begins at its top.
-            key={search}
-            items={shown}
-            itemKey={({ product }) => product.id}
-            estimatedHeight={showStock ? 84 : 64}
-            height="100%"
-            label="Produtos"
-            renderItem={({ product, price }) => (
-              <ProductRow
-                codigo={product.codigo}
-                nome={product.nome}
-                price={price}
-                {...stockOf(product)}
-                lastQuantity={clienteCodigo ? bought.get(product.codigo) : undefined}
-                showStock={showStock}
-                onPick={() => onPick(product)}
-                onHistory={() => setHistoryOf(product)}
-              />
-            )}
-          />
-        )}
-      </div>
+      <ul
+        ref={list}
+        className={styles.list}
+        aria-label="Produtos"
+        onKeyDown={handleListKey}
+        onScroll={(event) => {
+          const { scrollHeight, scrollTop, clientHeight } = event.currentTarget;
+          if (count < shown.length && scrollHeight - scrollTop < 2 * clientHeight) {
+            setDrawn({ of: shown, count: count + MORE_ROWS });
+          }
+        }}
+      >
+        {shown.slice(0, count).map(({ product, price }) => (
+          <li key={product.id}>
+            <ProductRow
+              codigo={product.codigo}
+              nome={product.nome}
+              price={price}
+              {...stockOf(product)}
+              lastQuantity={clienteCodigo ? bought.get(product.codigo) : undefined}
+              showStock={showStock}
+              onPick={() => onPick(product)}
+              onHistory={() => setHistoryOf(product)}
+            />
+          </li>
+        ))}
+      </ul>
       {historyOf && (
         <ProductSalesHistoryDialog
           open
@@ -220,3 +208,54 @@ function ProductSearch({
     </>
   );
 }
+
+type InputProps = {
+  onSearch: (text: string) => void;
+  onEnter: (text: string) => void;
+  onArrowDown: () => void;
+};
+
+/** Holds its own text: a letter is there at once, and the list follows. */
+function SearchInput({ onSearch, onEnter, onArrowDown }: InputProps) {
+  const [text, setText] = useState('');
+  const change = (next: string) => {
+    setText(next);
+    startTransition(() => onSearch(next));
+  };
+  return (
+    <TextInput
+      data-autofocus
+      aria-label="Pesquisar produto"
+      placeholder="Digite o nome ou código do produto..."
+      value={text}
+      onChange={(event) => change(event.currentTarget.value)}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter') onEnter(text);
+        if (event.key !== 'ArrowDown') return;
+        event.preventDefault();
+        onArrowDown();
+      }}
+      autoComplete="off"
+      autoCorrect="off"
+      autoCapitalize="off"
+      spellCheck={false}
+      enterKeyHint="search"
+      leftSection={<IconSearch size={18} aria-hidden />}
+      rightSection={text && <CloseButton size={36} aria-label="Limpar pesquisa" onClick={() => change('')} />}
+    />
+  );
+}
+
+const OnlyPriced = memo(function OnlyPriced(props: {
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+}) {
+  return (
+    <Checkbox
+      size="sm"
+      label="Somente com preço"
+      checked={props.checked}
+      onChange={(event) => props.onChange(event.currentTarget.checked)}
+    />
+  );
+});

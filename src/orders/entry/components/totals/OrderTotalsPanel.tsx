@@ -1,5 +1,5 @@
 import { Button, TextInput } from '@mantine/core';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { countOf } from '@/shared/text';
@@ -98,7 +98,7 @@ const Row = ({ label, good, strong, children }: RowProps) => (
   </div>
 );
 
-function GeneralDiscount({ send }: Pick<Props, 'send'>) {
+const GeneralDiscount = memo(function GeneralDiscount({ send }: Pick<Props, 'send'>) {
   const [text, setText] = useState('');
   return (
     <form
@@ -123,4 +123,4 @@ function GeneralDiscount({ send }: Pick<Props, 'send'>) {
       <p>Calculado sobre o preço base de cada item. Não afeta combos, mix, campanhas e bonificações.</p>
     </form>
   );
-}
+});

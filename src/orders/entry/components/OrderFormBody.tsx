@@ -1,0 +1,155 @@
+import { Button } from '@mantine/core';
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { BottomActionBar } from '@/kit/BottomActionBar';
+import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
+import { countOf } from '@/shared/text';
+import type { OrderForm } from '../data/useOrderForm';
+import type { OrderDraft } from '../rules/draft';
+import type { OrderTab } from '../rules/events';
+import { orderFlex } from '../rules/flex/orderFlex';
+import { customerName } from '../rules/header/customer';
+import { CombosTab } from './combos/CombosTab';
+import { ChoiceDialog } from './frame/ChoiceDialog';
+import { DraftQuestions } from './frame/DraftQuestions';
+import styles from './frame/frame.module.css';
+import { ObstacleHint, RunningTotal } from './frame/RunningTotal';
+import { FormTabs, SaveButtons, ThumbRow } from './frame/SaveButtons';
+import { SaveDialogs } from './frame/SaveDialogs';
+import { useSaveFlow } from './frame/useSaveFlow';
+import { HeaderAlerts } from './header/HeaderAlerts';
+import { HeaderTab } from './header/HeaderTab';
+import { ItemsTab } from './items/ItemsTab';
+import { SearchButton } from './items/SearchButton';
+import { MixAdvice } from './mix/MixAdvice';
+import { OrderProductSearch, type SearchedFor } from './search/OrderProductSearch';
+import { FlexResumoCard } from './totals/FlexResumoCard';
+import { OrderAlerts } from './totals/OrderAlerts';
+import { OrderTotalsPanel } from './totals/OrderTotalsPanel';
+
+type Props = { form: OrderForm; onCancel: () => void };
+
+/** Everything under the form's title, once there is an order to write. */
+export function OrderFormBody({ form, onCancel }: Props) {
+  const flow = useSaveFlow(form);
+  const { draft, send } = form;
+  const { tab } = draft;
+  const isCompact = useIsBelowDesktop();
+  const [searched, setSearched] = useState<SearchedFor | null>(null);
+  const scroller = useScrollOfTab(tab);
+  const show = useCallback((tab: OrderTab) => void send({ type: 'tabShown', tab }), [send]);
+  const searchSale = () => setSearched('sale');
+
+  return (
+    <>
+      {!isCompact && <FormTabs draft={draft} onShow={show} />}
+      <div ref={scroller} className={styles.scroller}>
+        <div className={styles.column}>
+          {form.hasFailedReads && <FailedReads retry={form.retryReads} />}
+          {tab === 'capa' && (
+            <>
+              <HeaderAlerts draft={draft} />
+              <HeaderTab form={form} flow={flow} />
+            </>
+          )}
+          {tab === 'itens' && (
+            <ItemsTab
+              draft={draft}
+              send={send}
+              onSearch={searchSale}
+              onBonusSearch={() => setSearched('bonus')}
+            >
+              <MixAdvice form={form} />
+            </ItemsTab>
+          )}
+          {tab === 'combos' && <CombosTab draft={draft} send={send} />}
+          {draft.items.length > 0 && (
+            <>
+              <OrderAlerts draft={draft} />
+              <OrderTotalsPanel draft={draft} send={send} />
+              <OrderFlexPreview draft={draft} />
+            </>
+          )}
+        </div>
+      </div>
+
+      {isCompact ? (
+        <BottomActionBar>
+          <ObstacleHint draft={draft} onShow={show} />
+          {(tab === 'itens' || draft.items.length > 0) && (
+            <div className={styles.thumbTop}>
+              {tab === 'itens' && <SearchButton disabled={!draft.priceTableId} onClick={searchSale} />}
+              <RunningTotal draft={draft} />
+            </div>
+          )}
+          <ThumbRow draft={draft} flow={flow} onShow={show} />
+        </BottomActionBar>
+      ) : (
+        <footer className={styles.foot}>
+          <RunningTotal draft={draft} />
+          <ObstacleHint draft={draft} onShow={show} />
+          <div className={styles.footButtons}>
+            <SaveButtons draft={draft} flow={flow} onCancel={onCancel} />
+          </div>
+        </footer>
+      )}
+
+      <OrderProductSearch form={form} searchedFor={searched} onClose={() => setSearched(null)} />
+      <SaveDialogs draft={draft} flow={flow} />
+      <UnfinishedOrder form={form} />
+      <DraftQuestions draft={draft} send={send} />
+    </>
+  );
+}
+
+/** After a crash or a reload, what was being typed can go on. */
+function UnfinishedOrder({ form }: { form: OrderForm }) {
+  const { unfinished, resumeUnfinished, dropUnfinished, clientList } = form;
+  if (!unfinished) return null;
+  const customer = clientList.find(({ id }) => id === unfinished.clientId);
+  return (
+    <ChoiceDialog
+      opened
+      onClose={resumeUnfinished}
+      title="Continuar pedido não salvo?"
+      choices={[
+        { label: 'Continuar pedido', onChoose: resumeUnfinished },
+        { label: 'Descartar', onChoose: dropUnfinished },
+      ]}
+    >
+      O aplicativo foi fechado antes de salvar
+      {customer ? ` o pedido de ${customerName(customer)}` : ' um pedido'}
+      {unfinished.items.length > 0 && `, com ${countOf(unfinished.items.length, 'item', 'itens')}`}.
+    </ChoiceDialog>
+  );
+}
+
+function OrderFlexPreview({ draft }: { draft: OrderDraft }) {
+  const summary = orderFlex(draft);
+  return <FlexResumoCard summary={summary} isLoading={summary.isLoading} flexEnabled={summary.flexEnabled} />;
+}
+
+const FailedReads = ({ retry }: { retry: () => void }) => (
+  <div className={styles.failed} role="alert">
+    <span>Parte dos dados do pedido não pôde ser carregada.</span>
+    <Button size="sm" variant="default" onClick={retry}>
+      Tentar novamente
+    </Button>
+  </div>
+);
+
+/** Each tab comes back where it was left: a look at the header must not lose the place among sixty lines. */
+function useScrollOfTab(tab: OrderTab) {
+  const scroller = useRef<HTMLDivElement>(null);
+  const places = useRef<Partial<Record<OrderTab, number>>>({});
+  useLayoutEffect(() => {
+    const box = scroller.current;
+    if (!box) return;
+    box.scrollTop = places.current[tab] ?? 0;
+    const remember = () => {
+      places.current[tab] = box.scrollTop;
+    };
+    box.addEventListener('scroll', remember, { passive: true });
+    return () => box.removeEventListener('scroll', remember);
+  }, [tab]);
+  return scroller;
+}

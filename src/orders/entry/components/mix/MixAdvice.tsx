@@ -1,0 +1,16 @@
+import { useMemo } from 'react';
+import { useEmpresaConfig } from '@/access/data/companySettings';
+import type { OrderForm } from '../../data/useOrderForm';
+import { MixSuggestionsPanel } from './MixSuggestionsPanel';
+
+/** What the customer's ideal mix says about the order, where the company works with one. */
+export function MixAdvice({ form }: { form: OrderForm }) {
+  const { draft, addProductById } = form;
+  const isOn = useEmpresaConfig().data?.modulo_mix_comercial_ativo === true;
+  const lines = useMemo(
+    () => draft.items.map((line) => ({ produto_id: line.productId, quantidade: line.quantity })),
+    [draft.items],
+  );
+  if (!isOn || !draft.clientId) return null;
+  return <MixSuggestionsPanel clienteId={draft.clientId} itensAtuais={lines} onAddProduto={addProductById} />;
+}
