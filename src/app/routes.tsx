@@ -9,6 +9,7 @@ import { AuthPage } from '@/access/screens/AuthPage';
 import { NotFoundPage } from '@/access/screens/NotFoundPage';
 import { AdminPage } from '@/admin/screens/AdminPage';
 import { BiLoginGuard } from '@/bi/components/BiLoginGuard';
+import { EstoquePage } from '@/catalog/screens/EstoquePage';
 import { ClienteSaudePage } from '@/customers/health/screens/ClienteSaudePage';
 import { ClientesPage } from '@/customers/portfolio/screens/ClientesPage';
 import { AprovacaoProspeccaoPage } from '@/customers/prospects/screens/AprovacaoProspeccaoPage';
@@ -61,7 +62,7 @@ export const routes: readonly AppRoute[] = [
   { path: '/operacoes/gerencial', guard: ProtectedRoute, screen: PainelGerencialPendenciasPage },
   { path: '/metas', guard: ProtectedRoute },
   { path: '/relatorios', guard: ProtectedRoute },
-  { path: '/estoque', guard: ProtectedRoute, modulo: modulos.estoque },
+  { path: '/estoque', guard: ProtectedRoute, modulo: modulos.estoque, screen: EstoquePage },
   { path: '/configuracoes', guard: ProtectedRoute, screen: SettingsPage },
   { path: '/configuracoes/sincronizacao-offline', guard: ProtectedRoute, screen: OfflineSyncReportsPage },
   { path: '/vendedores', guard: ProtectedRoute, screen: VendedoresPage },

@@ -36,15 +36,18 @@ export const newCatalogLoad = (who: Pick<CatalogLoad, 'scope' | 'vendedorId' | '
 const CUSTOMER_COLUMNS =
   'id, codigo, razao_social, nome_fantasia, cidade, uf, bairro, endereco, numero, complemento, cep, cnpj_cpf, inscricao_estadual, telefone, email, status, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id, tipo_cliente_id, calcula_st, restringir_tabela_preco, vendedor_id, latitude, longitude, limite_credito, frequencia_atendimento, quinzena_inicio, dias_atendimento, campos_custom, created_at, updated_at';
 
+/** The ids travel in the address, and servers refuse one that is too long. */
+const IDS_A_REQUEST = 200;
+
 /** All rows of the chunks' answers; they arrive in the order in which the chunks finish. */
 export async function fetchInChunks<Id, T>(
   ids: readonly Id[],
-  size: number,
   workers: number,
   fetchChunk: (chunk: Id[]) => Promise<T[]>,
 ): Promise<T[]> {
   const chunks: Id[][] = [];
-  for (let from = 0; from < ids.length; from += size) chunks.push(ids.slice(from, from + size));
+  for (let from = 0; from < ids.length; from += IDS_A_REQUEST)
+    chunks.push(ids.slice(from, from + IDS_A_REQUEST));
   const rows: T[] = [];
   let next = 0;
   const work = async () => {
@@ -140,29 +143,29 @@ const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
   produtos: readProducts,
   faixas_desconto: ({ policyIds }) =>
     policyIds.length > 0
-      ? readByIds('faixas_desconto', 'politica_id', policyIds, 300, 1)
+      ? readByIds('faixas_desconto', 'politica_id', policyIds, 1)
       : readPages('faixas_desconto', everyRow),
   condicao_pag_tabela: ({ priceTableCodes }) =>
     priceTableCodes.length > 0
-      ? fetchInChunks(priceTableCodes, 200, 1, (codes) =>
+      ? fetchInChunks(priceTableCodes, 1, (codes) =>
           readPages('condicao_pag_tabela', (request) => request.in('tabela_preco_codigo', codes)),
         )
       : readPages('condicao_pag_tabela', everyRow),
   condicao_forma: wholeTable('condicao_forma'),
   produtos_unidades: ({ productIds }) =>
     productIds.length > 0
-      ? readByIds('produtos_unidades', 'produto_id', productIds, 400, 4)
+      ? readByIds('produtos_unidades', 'produto_id', productIds, 4)
       : readPages('produtos_unidades', everyRow),
   impostos_produto: ({ productCodes }) =>
     productCodes.length > 0
-      ? readByIds('impostos_produto', 'produto_codigo', productCodes, 400, 4)
+      ? readByIds('impostos_produto', 'produto_codigo', productCodes, 4)
       : readPages('impostos_produto', everyRow),
 };
 
 export const fetchCatalogStep = (step: CatalogStep, load: CatalogLoad): Promise<Row[]> => readers[step](load);
 
-const readByIds = (table: CatalogStep, column: string, ids: string[], size: number, workers: number) =>
-  fetchInChunks(ids, size, workers, (chunk) => readOnce(tableRead(table).in(column, chunk).order('id')));
+const readByIds = (table: CatalogStep, column: string, ids: string[], workers: number) =>
+  fetchInChunks(ids, workers, (chunk) => readOnce(tableRead(table).in(column, chunk).order('id')));
 
 async function readPortfolio(load: CatalogLoad): Promise<Row[]> {
   const { scope, vendedorId } = load;
@@ -213,7 +216,7 @@ async function readOwnCustomers({
       errorMessageOf(error),
     );
   }
-  return fetchInChunks(distinct(portfolioIds), 500, 1, (ids) =>
+  return fetchInChunks(distinct(portfolioIds), 1, (ids) =>
     readOnce(isActiveCustomer(tableRead('clientes', CUSTOMER_COLUMNS)).in('id', ids).order('id')),
   );
 }
@@ -264,7 +267,7 @@ async function readFlexOfThisMonth({ vendedorId }: CatalogLoad): Promise<Row[]> 
 async function readReceivables({ portfolioIds }: CatalogLoad): Promise<Row[]> {
   const isOpen: Narrowing = (request) => request.in('status', ['aberto', 'vencido']);
   if (!portfolioIds) return readPages('boletos', isOpen);
-  return fetchInChunks(distinct(portfolioIds), 200, 3, (ids) =>
+  return fetchInChunks(distinct(portfolioIds), 3, (ids) =>
     readPages('boletos', (request) => isOpen(request).in('cliente_id', ids)),
   );
 }
@@ -280,9 +283,7 @@ async function readPrices(load: CatalogLoad): Promise<Row[]> {
   const { priceTableIds } = load;
   const prices =
     priceTableIds.length > 0
-      ? await fetchInChunks(priceTableIds, 200, 3, (ids) =>
-          read((request) => request.in('tabela_preco_id', ids)),
-        )
+      ? await fetchInChunks(priceTableIds, 3, (ids) => read((request) => request.in('tabela_preco_id', ids)))
       : await read(everyRow);
   load.productIds = distinct(prices.map((price) => price.produto_id));
   return prices;
@@ -294,7 +295,10 @@ async function readProducts(load: CatalogLoad): Promise<Row[]> {
     console.warn('[orderCatalogSync] Recorte de produtos vazio — baixando catálogo completo');
   }
   const products = priced.length > 0 ? priced : await readPages('produtos', onlyActive);
-  load.productCodes = distinct(products.map((product) => product.codigo));
+  // Taxes are kept by number: a single code with letters would fail the whole read.
+  load.productCodes = distinct(products.map((product) => product.codigo)).filter((code) =>
+    /^\d+$/.test(code),
+  );
   return products;
 }
 
@@ -308,7 +312,7 @@ async function readPricedProducts({ priceTableIds, productIds }: CatalogLoad): P
     return without('precos_produto', joined);
   } catch (error) {
     console.warn('[orderCatalogSync] Join embutido falhou, usando recorte por id:', errorMessageOf(error));
-    return fetchInChunks(productIds, 400, 4, (ids) =>
+    return fetchInChunks(productIds, 4, (ids) =>
       readOnce(onlyActive(tableRead('produtos')).in('id', ids).order('id')),
     );
   }
