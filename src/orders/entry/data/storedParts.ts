@@ -3,6 +3,7 @@ import { withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { groupBy } from '@/shared/groupBy';
 import { toNumber } from '@/shared/toNumber';
 import type { ProductUnit } from '../rules/market';
 
@@ -12,15 +13,15 @@ export type StoredUnit = ProductUnit & { produto_id: string };
 type SavedUnit = Omit<StoredUnit, 'unidade'> & { ativo?: boolean | null };
 type Unit = NonNullable<ProductUnit['unidade']>;
 
-async function readSavedUnits(productIds: readonly string[]): Promise<StoredUnit[]> {
+async function readSavedUnits(productIds?: readonly string[]): Promise<StoredUnit[]> {
   const [rows, units] = await Promise.all([
     readCatalogTable<SavedUnit>('produtos_unidades'),
     readCatalogTable<Unit>('unidades_medida'),
   ]);
-  const asked = new Set(productIds);
+  const asked = productIds && new Set(productIds);
   const unitOf = new Map(units.map((unit) => [String(unit.id), unit]));
   return rows
-    .filter((row) => asked.has(String(row.produto_id)) && row.ativo !== false)
+    .filter((row) => row.ativo !== false && (!asked || asked.has(String(row.produto_id))))
     .map((row) => {
       const unit = unitOf.get(String(row.unidade_id));
       return {
@@ -58,17 +59,43 @@ export async function fetchProductUnits(productIds: readonly string[]): Promise<
   return chunks.flat();
 }
 
-const LONGEST_UNITS_WAIT_MS = 3_000;
+/** A salesperson adds a line every few seconds; the device's units must not be read from its database each time. */
+const SAVED_UNITS_LAST_MS = 5 * 60_000;
+let savedUnits: { readAt: number; byProduct: Promise<Map<string, StoredUnit[]>> } | null = null;
 
-/** For a product that is being added: on a weak line the downloaded units must do, the customer is waiting. */
-export async function fetchUnitsToAdd(productId: string): Promise<StoredUnit[]> {
-  try {
-    return await withNetworkTimeout(fetchProductUnits([productId]), LONGEST_UNITS_WAIT_MS);
-  } catch (error) {
-    console.warn('[OrderFormDialog] Falha ao carregar unidades do produto:', error);
-    // Without them the product is sold in its own unit.
-    return readSavedUnits([productId]).catch(() => []);
+async function savedUnitsOf(productId: string): Promise<StoredUnit[]> {
+  if (!savedUnits || Date.now() - savedUnits.readAt > SAVED_UNITS_LAST_MS) {
+    const byProduct = readSavedUnits().then((units) => groupBy(units, (unit) => unit.produto_id));
+    savedUnits = { readAt: Date.now(), byProduct };
   }
+  const reading = savedUnits;
+  try {
+    const byProduct = await reading.byProduct;
+    // Nothing downloaded yet: another try may find it.
+    if (byProduct.size === 0 && savedUnits === reading) savedUnits = null;
+    return byProduct.get(productId) ?? [];
+  } catch {
+    if (savedUnits === reading) savedUnits = null;
+    return [];
+  }
+}
+
+const LONGEST_UNITS_WAIT_MS = 3_000;
+/** What the device knows must do after that: the customer is waiting. */
+const PATIENCE_MS = 600;
+
+/** For a product that is being added. Without any answer it is sold in its own unit. */
+export async function fetchUnitsToAdd(productId: string): Promise<StoredUnit[]> {
+  if (isOfflineNow()) return savedUnitsOf(productId);
+  const fresh = withNetworkTimeout(fetchProductUnits([productId]), LONGEST_UNITS_WAIT_MS).catch((error) => {
+    console.warn('[OrderFormDialog] Falha ao carregar unidades do produto:', error);
+    return savedUnitsOf(productId);
+  });
+  const patience = new Promise<null>((resolve) => setTimeout(resolve, PATIENCE_MS, null));
+  const inTime = await Promise.race([fresh, patience]);
+  if (inTime) return inTime;
+  const saved = await savedUnitsOf(productId);
+  return saved.length > 0 ? saved : fresh;
 }
 
 type SavedCombo = {
