@@ -1,4 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
+import { test } from './ownSite';
 import { signIn } from './signIn';
 
 /** Everything that the device needs for a day without signal: the salesperson's data and the app's own files. */
@@ -33,4 +34,13 @@ test('the app opens from cold without a network, with the day in it', async ({ p
 
   await context.setOffline(false);
   await expect(coldStart.locator('html.offline')).toHaveCount(0, { timeout: 30_000 });
+});
+
+test('the app opens on a line that never answers', async ({ page, site }) => {
+  await page.goto(`${site.address}/auth`);
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await expect.poll(() => page.evaluate(() => navigator.serviceWorker.controller !== null)).toBe(true);
+  site.hang();
+  await page.reload();
+  await expect(page.getByLabel('Email')).toBeVisible();
 });

@@ -1,38 +1,5 @@
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { test as base, expect, type Page } from '@playwright/test';
-
-type Site = {
-  address: string;
-  /** From now on the site serves the next build, or only announces it while a cache still gives out the old one. */
-  deploy: (how?: 'behindAnOldCache') => void;
-};
-
-/** The app under an address of its own, where a later build can take its place: the same one with a later date. */
-const test = base.extend<{ site: Site }>({
-  site: async ({ baseURL }, use) => {
-    const { buildTime } = await (await fetch(`${baseURL}/version.json`)).json();
-    const nextBuildTime = new Date(Date.parse(buildTime) + 60_000).toISOString();
-    let renewed = /^never$/;
-    const server = createServer(async (request, response) => {
-      const answer = await fetch(`${baseURL}${request.url}`);
-      const type = answer.headers.get('content-type') ?? '';
-      const body = Buffer.from(await answer.arrayBuffer());
-      response.writeHead(answer.status, { 'content-type': type, 'cache-control': 'no-store' });
-      response.end(renewed.test(type) ? body.toString().replaceAll(buildTime, nextBuildTime) : body);
-    });
-    await once(server.listen(0, 'localhost'), 'listening');
-    await use({
-      address: `http://localhost:${(server.address() as AddressInfo).port}`,
-      deploy: (how) => {
-        renewed = how === 'behindAnOldCache' ? /json/ : /json|javascript/;
-      },
-    });
-    server.closeAllConnections();
-    server.close();
-  },
-});
+import { expect, type Page } from '@playwright/test';
+import { type Site, test } from './ownSite';
 
 async function openSignUp(page: Page, { address }: Site) {
   await page.goto(`${address}/auth`);

@@ -8,6 +8,8 @@ const ASSETS_CACHE = 'app-assets-v6';
 const SHELL_PAGE = '/index.html';
 const OFFLINE_PAGE = '/offline.html';
 const MANIFEST = '/manifest.webmanifest';
+/** At the edge of coverage a request may hang for minutes; the saved page then opens, and looks for news itself. */
+const LONGEST_WAIT_MS = 4_000;
 
 /** The files that the page names itself; without them a saved page would open onto nothing. */
 const ASSETS_IN_PAGE = /(?:src|href)="(\/assets\/[^"]+)"/g;
@@ -21,18 +23,23 @@ async function saveShell() {
   await Promise.allSettled(assets.map((path) => arquivoVersionado(new Request(path))));
 }
 
+async function fetchPage(request: Request, shell: Cache): Promise<Response> {
+  const answer = await fetch(request, { cache: 'no-store' });
+  if (isShellAnswer(answer)) await shell.put(SHELL_PAGE, answer.clone()).catch(() => {});
+  return answer;
+}
+
 async function navegacao(request: Request): Promise<Response> {
-  try {
-    const answer = await fetch(request, { cache: 'no-store' });
-    if (isShellAnswer(answer)) {
-      const shell = await caches.open(SHELL_CACHE);
-      await shell.put(SHELL_PAGE, answer.clone()).catch(() => {});
-    }
-    return answer;
-  } catch {
-    const shell = await caches.open(SHELL_CACHE);
-    return (await shell.match(SHELL_PAGE)) ?? (await shell.match(OFFLINE_PAGE)) ?? Response.error();
-  }
+  const shell = await caches.open(SHELL_CACHE);
+  const fromNetwork = fetchPage(request, shell).catch(() => null);
+  const limit = new Promise<null>((resolve) => setTimeout(resolve, LONGEST_WAIT_MS, null));
+  return (
+    (await Promise.race([fromNetwork, limit])) ??
+    (await shell.match(SHELL_PAGE)) ??
+    (await fromNetwork) ??
+    (await shell.match(OFFLINE_PAGE)) ??
+    Response.error()
+  );
 }
 
 async function arquivoVersionado(request: Request): Promise<Response> {

@@ -1,0 +1,42 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { test as base } from '@playwright/test';
+
+export type Site = {
+  address: string;
+  /** From now on the site serves the next build, or only announces it while a cache still gives out the old one. */
+  deploy: (how?: 'behindAnOldCache') => void;
+  /** From now on every request waits for ever, as with one bar of signal. */
+  hang: () => void;
+};
+
+/** The app under an address of its own, where a later build can take its place: the same one with a later date. */
+export const test = base.extend<{ site: Site }>({
+  site: async ({ baseURL }, use) => {
+    const { buildTime } = await (await fetch(`${baseURL}/version.json`)).json();
+    const nextBuildTime = new Date(Date.parse(buildTime) + 60_000).toISOString();
+    let renewed = /^never$/;
+    let hangs = false;
+    const server = createServer(async (request, response) => {
+      if (hangs) return;
+      const answer = await fetch(`${baseURL}${request.url}`);
+      const type = answer.headers.get('content-type') ?? '';
+      const body = Buffer.from(await answer.arrayBuffer());
+      response.writeHead(answer.status, { 'content-type': type, 'cache-control': 'no-store' });
+      response.end(renewed.test(type) ? body.toString().replaceAll(buildTime, nextBuildTime) : body);
+    });
+    await once(server.listen(0, 'localhost'), 'listening');
+    await use({
+      address: `http://localhost:${(server.address() as AddressInfo).port}`,
+      deploy: (how) => {
+        renewed = how === 'behindAnOldCache' ? /json/ : /json|javascript/;
+      },
+      hang: () => {
+        hangs = true;
+      },
+    });
+    server.closeAllConnections();
+    server.close();
+  },
+});
