@@ -11,12 +11,13 @@ import { afterFailure, describeRefusedWrite, isDue, isPermanentMutationError } f
 import type { QueuedMutation } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
 import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity } from './sender';
+import { deleteUnsentWork, openUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
 export type NewMutation = Pick<QueuedMutation, 'type' | 'table' | 'data'>;
 export type ReplayResult = { synced: number; failed: number; dead: number };
 
-const openQueue = async () => (await openOfflineDb()).transaction('mutationQueue', 'readwrite');
+const openQueue = () => openUnsentWork('mutationQueue');
 
 const isWaiting = (entry: QueuedMutation) => entry.status !== 'dead' && entry.status !== 'syncing';
 
@@ -36,7 +37,9 @@ export async function enqueueMutation({ type, table, data }: NewMutation): Promi
     userId,
     tenantId,
   };
-  return (await openOfflineDb()).add('mutationQueue', entry as QueuedMutation) as Promise<number>;
+  const tx = await openQueue();
+  const [id] = await Promise.all([tx.store.add(entry as QueuedMutation), tx.done]);
+  return id;
 }
 
 const listAllMutations = async (): Promise<QueuedMutation[]> =>
@@ -71,9 +74,7 @@ export async function updateQueuedMutation(id: number, fields: Partial<QueuedMut
   await tx.done;
 }
 
-export async function deleteQueuedMutation(id: number): Promise<void> {
-  await (await openOfflineDb()).delete('mutationQueue', id);
-}
+export const deleteQueuedMutation = (id: number): Promise<void> => deleteUnsentWork('mutationQueue', id);
 
 export async function resetStuckMutations(maxAgeMs = STUCK_AFTER_MS): Promise<number> {
   const tx = await openQueue();

@@ -17,6 +17,7 @@ import { openOfflineDb } from '../store/database';
 import { getOfflineScope } from '../store/offlineContext';
 import { recordOutboxFlush } from './outboxFlushes';
 import { findSender, resolveOutboxIdentity } from './sender';
+import { deleteUnsentWork, openUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
 const KEEP_SENT_MS = 30 * 24 * 60 * 60_000;
@@ -29,7 +30,7 @@ export type OutboxInsertResult = 'created' | 'duplicate-id' | 'duplicate-key';
 export type OutboxSendResult = { ok: true } | { ok: false; error: string };
 export type OutboxFlushResult = { sent: number; failed: number; errors: { id: string; error: string }[] };
 
-const openOrders = async () => (await openOfflineDb()).transaction('pedidoOutbox', 'readwrite');
+const openOrders = () => openUnsentWork('pedidoOutbox');
 
 export async function insertOutboxOrder(
   order: NewOutboxOrder & Pick<OrderOutboxEntry, 'numeroLocal'>,
@@ -84,7 +85,8 @@ const updateUnsentOrder = (id: string, fields: Partial<OrderOutboxEntry>) =>
   changeOrder(id, fields, (entry) => entry.status !== 'sent');
 
 export async function deleteOutboxOrder(id: string): Promise<void> {
-  await (await openOfflineDb()).delete('pedidoOutbox', id);
+  await deleteUnsentWork('pedidoOutbox', id);
+  await notifyPendingOrderCount();
 }
 
 /** For all users of the device, oldest first. */

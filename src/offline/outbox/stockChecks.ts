@@ -1,8 +1,10 @@
 import type { StockCheckRecord } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
+import { deleteUnsentWork, openUnsentWork } from './unsentWork';
 
 export async function saveStockCheck(check: StockCheckRecord): Promise<void> {
-  await (await openOfflineDb()).put('stockChecks', check);
+  const tx = await openUnsentWork('stockChecks');
+  await Promise.all([tx.store.put(check), tx.done]);
 }
 
 export async function listStockChecks(clienteId?: string): Promise<StockCheckRecord[]> {
@@ -16,12 +18,10 @@ export const listUnsyncedStockChecks = async () => (await listStockChecks()).fil
 export const countUnsyncedStockChecks = async () => (await listUnsyncedStockChecks()).length;
 
 export async function markStockCheckSynced(id: string): Promise<void> {
-  const tx = (await openOfflineDb()).transaction('stockChecks', 'readwrite');
+  const tx = await openUnsentWork('stockChecks');
   const check = await tx.store.get(id);
   if (check) await tx.store.put({ ...check, synced: true });
   await tx.done;
 }
 
-export async function deleteStockCheck(id: string): Promise<void> {
-  await (await openOfflineDb()).delete('stockChecks', id);
-}
+export const deleteStockCheck = (id: string): Promise<void> => deleteUnsentWork('stockChecks', id);

@@ -1,9 +1,11 @@
 import type { PendingTradePhoto } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
+import { deleteUnsentWork, openUnsentWork } from './unsentWork';
 
 /** Replaces an earlier photo for the same place of the same block. */
 export async function queueTradePhoto(photo: Omit<PendingTradePhoto, 'createdAt'>): Promise<void> {
-  await (await openOfflineDb()).put('tradeFotosPendentes', { ...photo, createdAt: Date.now() });
+  const tx = await openUnsentWork('tradeFotosPendentes');
+  await Promise.all([tx.store.put({ ...photo, createdAt: Date.now() }), tx.done]);
 }
 
 export async function listPendingTradePhotos(visitId?: string): Promise<PendingTradePhoto[]> {
@@ -11,8 +13,6 @@ export async function listPendingTradePhotos(visitId?: string): Promise<PendingT
   return visitId ? photos.filter((photo) => photo.visita_local_id === visitId) : photos;
 }
 
-export async function deleteTradePhoto(id: string): Promise<void> {
-  await (await openOfflineDb()).delete('tradeFotosPendentes', id);
-}
+export const deleteTradePhoto = (id: string): Promise<void> => deleteUnsentWork('tradeFotosPendentes', id);
 
 export const countPendingTradePhotos = async () => (await openOfflineDb()).count('tradeFotosPendentes');

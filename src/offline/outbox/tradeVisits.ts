@@ -1,4 +1,6 @@
 import { supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { fetchInChunks } from '@/shared/chunks';
 import { errorMessageOf } from '@/shared/errors';
 import { newId } from '@/shared/ids';
 import type {
@@ -10,6 +12,7 @@ import type {
 } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
 import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity, type Sender } from './sender';
+import { openUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
 export type TradeVisitDraft = {
@@ -25,7 +28,7 @@ export type TradeVisitDraft = {
   rupturas: TradeVisitRupture[];
 };
 
-const openVisits = async () => (await openOfflineDb()).transaction('tradeVisitas', 'readwrite');
+const openVisits = () => openUnsentWork('tradeVisitas');
 
 /** Later than the entry's last write even within the same millisecond: a send tells by it what it has sent. */
 const writeTimeAfter = (previous = 0) => Math.max(Date.now(), previous + 1);
@@ -195,11 +198,25 @@ async function replaceRows(
       .setHeader('Authorization', authorization);
     if (error) throw new Error(error.message, { cause: error });
   }
-  const others = supabase.from(table).delete().eq('visita_id', visit.id);
-  const kept = rows.map((row) => row.id).join(',');
-  const { error } = await (kept ? others.not('id', 'in', `(${kept})`) : others).setHeader(
-    'Authorization',
-    authorization,
+  const kept = new Set(rows.map((row) => row.id));
+  const stored = await fetchAllPages((from, to) =>
+    supabase
+      .from(table)
+      .select('id')
+      .eq('visita_id', visit.id)
+      .order('id')
+      .range(from, to)
+      .setHeader('Authorization', authorization),
   );
-  if (error) throw new Error(error.message, { cause: error });
+  const others = stored.map(({ id }) => id).filter((id) => !kept.has(id));
+  // By their ids: naming the kept ones instead would not fit into an address for a shop with hundreds of products.
+  await fetchInChunks(others, async (ids) => {
+    const { error } = await supabase
+      .from(table)
+      .delete()
+      .in('id', ids)
+      .setHeader('Authorization', authorization);
+    if (error) throw new Error(error.message, { cause: error });
+    return [];
+  });
 }

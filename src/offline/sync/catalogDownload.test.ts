@@ -110,3 +110,17 @@ test("a salesperson's device holds the own portfolio and no other customer", asy
   expect(customers.map((customer) => customer.codigo)).toEqual(['1']);
   expect(customers[0]).not.toHaveProperty('clientes_vendedores');
 });
+
+test('the tax rates of many products arrive whole, though the backend answers with a thousand rows at most', async () => {
+  await shop.db.query(
+    `insert into produtos (tenant_id, codigo, nome) select $1, n, 'Vinho ' || n from generate_series(100, 149) n`,
+    [shop.tenant.id],
+  );
+  await shop.db.query(
+    `insert into impostos_produto (tenant_id, produto_codigo, uf)
+     select $1, n, 'U' || uf from generate_series(100, 149) n, generate_series(1, 27) uf`,
+    [shop.tenant.id],
+  );
+  await load();
+  expect(await catalog.countCatalogRows('impostos_produto')).toBe(50 * 27);
+});

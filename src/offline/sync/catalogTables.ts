@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { fetchInChunks } from '@/shared/chunks';
 import { errorMessageOf } from '@/shared/errors';
 import type { CatalogScope, CatalogStep } from '../rules/catalogLoad';
 
@@ -36,31 +37,6 @@ export const newCatalogLoad = (who: Pick<CatalogLoad, 'scope' | 'vendedorId' | '
 const CUSTOMER_COLUMNS =
   'id, codigo, razao_social, nome_fantasia, cidade, uf, bairro, endereco, numero, complemento, cep, cnpj_cpf, inscricao_estadual, telefone, email, status, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id, tipo_cliente_id, calcula_st, restringir_tabela_preco, vendedor_id, latitude, longitude, limite_credito, frequencia_atendimento, quinzena_inicio, dias_atendimento, campos_custom, created_at, updated_at';
 
-/** The ids travel in the address, and servers refuse one that is too long. */
-const IDS_A_REQUEST = 200;
-
-/** All rows of the chunks' answers; they arrive in the order in which the chunks finish. */
-export async function fetchInChunks<Id, T>(
-  ids: readonly Id[],
-  workers: number,
-  fetchChunk: (chunk: Id[]) => Promise<T[]>,
-): Promise<T[]> {
-  const chunks: Id[][] = [];
-  for (let from = 0; from < ids.length; from += IDS_A_REQUEST)
-    chunks.push(ids.slice(from, from + IDS_A_REQUEST));
-  const rows: T[] = [];
-  let next = 0;
-  const work = async () => {
-    while (next < chunks.length) {
-      const chunk = chunks[next]!;
-      next += 1;
-      for (const row of await fetchChunk(chunk)) rows.push(row);
-    }
-  };
-  await Promise.all(Array.from({ length: Math.max(1, Math.min(workers, chunks.length)) }, work));
-  return rows;
-}
-
 // The tables are named by data here, so their typed rows cannot be followed.
 // biome-ignore lint/suspicious/noExplicitAny: see above
 type AnyRequest = any;
@@ -71,14 +47,20 @@ type Narrowing = (request: AnyRequest) => AnyRequest;
 const everyRow: Narrowing = (request) => request;
 const onlyActive: Narrowing = (request) => request.eq('ativo', true);
 
+type PageOptions = { columns?: string; order?: readonly string[]; parallel?: boolean };
+
 /** The order ends in a unique column, or pages would skip some rows and repeat others. */
-const readPages = (table: string, narrow: Narrowing, columns = '*', order: readonly string[] = ['id']) =>
+const readPages = (
+  table: string,
+  narrow: Narrowing,
+  { columns = '*', order = ['id'], parallel = true }: PageOptions = {},
+) =>
   fetchAllPages<Row>(
     (from, to) =>
       order
         .reduce((request, column) => request.order(column), narrow(tableRead(table, columns)))
         .range(from, to),
-    { parallel: true },
+    { parallel },
   );
 
 const readOnce = async (request: PromiseLike<{ data: unknown; error: { message: string } | null }>) =>
@@ -102,7 +84,7 @@ export async function bonusPriceTableId(tenantId: string): Promise<string | null
 }
 
 const wholeTable = (table: CatalogStep) => () => readPages(table, everyRow);
-const activeRows = (table: CatalogStep, columns?: string) => () => readPages(table, onlyActive, columns);
+const activeRows = (table: CatalogStep, columns?: string) => () => readPages(table, onlyActive, { columns });
 
 const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
   clientes_vendedores: readPortfolio,
@@ -126,7 +108,9 @@ const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
     ),
   desconto_maximo_uf_valor: activeRows('desconto_maximo_uf_valor'),
   politicas_desconto: async (load) => {
-    const policies = await readPages('politicas_desconto', onlyActive, '*, faixas_desconto(*)');
+    const policies = await readPages('politicas_desconto', onlyActive, {
+      columns: '*, faixas_desconto(*)',
+    });
     load.policyIds = distinct(policies.map((policy) => policy.id));
     return policies;
   },
@@ -136,36 +120,46 @@ const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
     '*, combos_grupo_produtos(id, combo_grupo_id, produto_id, operacao, preco_unitario, produtos:produto_id (id, codigo, nome))',
   ),
   combo_visibilidade: () =>
-    readPages('combo_visibilidade', everyRow, 'id, combo_id, tipo, valor, modo, escopo'),
+    readPages('combo_visibilidade', everyRow, { columns: 'id, combo_id, tipo, valor, modo, escopo' }),
   campanhas_comerciais: activeRows('campanhas_comerciais'),
   boletos: readReceivables,
   precos_produto: readPrices,
   produtos: readProducts,
   faixas_desconto: ({ policyIds }) =>
     policyIds.length > 0
-      ? readByIds('faixas_desconto', 'politica_id', policyIds, 1)
+      ? readByIds('faixas_desconto', 'politica_id', policyIds)
       : readPages('faixas_desconto', everyRow),
   condicao_pag_tabela: ({ priceTableCodes }) =>
     priceTableCodes.length > 0
-      ? fetchInChunks(priceTableCodes, 1, (codes) =>
-          readPages('condicao_pag_tabela', (request) => request.in('tabela_preco_codigo', codes)),
-        )
+      ? readByIds('condicao_pag_tabela', 'tabela_preco_codigo', priceTableCodes)
       : readPages('condicao_pag_tabela', everyRow),
   condicao_forma: wholeTable('condicao_forma'),
   produtos_unidades: ({ productIds }) =>
     productIds.length > 0
-      ? readByIds('produtos_unidades', 'produto_id', productIds, 4)
+      ? readByIds('produtos_unidades', 'produto_id', productIds, { workers: 4 })
       : readPages('produtos_unidades', everyRow),
   impostos_produto: ({ productCodes }) =>
     productCodes.length > 0
-      ? readByIds('impostos_produto', 'produto_codigo', productCodes, 4)
+      ? readByIds('impostos_produto', 'produto_codigo', productCodes, { workers: 4 })
       : readPages('impostos_produto', everyRow),
 };
 
 export const fetchCatalogStep = (step: CatalogStep, load: CatalogLoad): Promise<Row[]> => readers[step](load);
 
-const readByIds = (table: CatalogStep, column: string, ids: string[], workers: number) =>
-  fetchInChunks(ids, workers, (chunk) => readOnce(tableRead(table).in(column, chunk).order('id')));
+type PartOptions = { narrow?: Narrowing; columns?: string; workers?: number };
+
+/** By pages within each part, too: two hundred products have more than a thousand tax rates. */
+const readByIds = (
+  table: CatalogStep,
+  column: string,
+  ids: readonly string[],
+  { narrow = everyRow, columns, workers }: PartOptions = {},
+) =>
+  fetchInChunks(
+    ids,
+    (part) => readPages(table, (request) => narrow(request).in(column, part), { columns, parallel: false }),
+    workers,
+  );
 
 async function readPortfolio(load: CatalogLoad): Promise<Row[]> {
   const { scope, vendedorId } = load;
@@ -174,8 +168,7 @@ async function readPortfolio(load: CatalogLoad): Promise<Row[]> {
   const links = await readPages(
     'clientes_vendedores',
     (request) => (isPortfolio ? onlyActive(request).eq('vendedor_id', vendedorId) : onlyActive(request)),
-    'cliente_id, vendedor_id, ativo',
-    ['cliente_id', 'vendedor_id', 'id'],
+    { columns: 'cliente_id, vendedor_id, ativo', order: ['cliente_id', 'vendedor_id', 'id'] },
   );
   if (isPortfolio) load.portfolioIds = links.map((link) => String(link.cliente_id));
   load.isPortfolioLoaded = true;
@@ -189,7 +182,7 @@ async function readCustomers(load: CatalogLoad): Promise<Row[]> {
 
 const isActiveCustomer: Narrowing = (request) => request.eq('status', 'ativo');
 
-const readEveryCustomer = () => readPages('clientes', isActiveCustomer, CUSTOMER_COLUMNS);
+const readEveryCustomer = () => readPages('clientes', isActiveCustomer, { columns: CUSTOMER_COLUMNS });
 
 async function readOwnCustomers({
   isPortfolioLoaded,
@@ -207,7 +200,7 @@ async function readOwnCustomers({
         isActiveCustomer(request)
           .eq('clientes_vendedores.vendedor_id', vendedorId)
           .eq('clientes_vendedores.ativo', true),
-      `${CUSTOMER_COLUMNS}, clientes_vendedores!inner(vendedor_id, ativo)`,
+      { columns: `${CUSTOMER_COLUMNS}, clientes_vendedores!inner(vendedor_id, ativo)` },
     );
     if (joined.length > 0) return without('clientes_vendedores', joined);
   } catch (error) {
@@ -216,17 +209,16 @@ async function readOwnCustomers({
       errorMessageOf(error),
     );
   }
-  return fetchInChunks(distinct(portfolioIds), 1, (ids) =>
-    readOnce(isActiveCustomer(tableRead('clientes', CUSTOMER_COLUMNS)).in('id', ids).order('id')),
-  );
+  return readByIds('clientes', 'id', distinct(portfolioIds), {
+    narrow: isActiveCustomer,
+    columns: CUSTOMER_COLUMNS,
+  });
 }
 
 async function readPriceTables(load: CatalogLoad): Promise<Row[]> {
-  const tables = await readPages(
-    'tabelas_preco',
-    onlyActive,
-    'id, codigo, nome, percentual_ajuste, ativo, tenant_id',
-  );
+  const tables = await readPages('tabelas_preco', onlyActive, {
+    columns: 'id, codigo, nome, percentual_ajuste, ativo, tenant_id',
+  });
   const { priceTableIds } = load;
   const used = tables.filter(
     (table) => priceTableIds.length === 0 || priceTableIds.includes(String(table.id)),
@@ -267,23 +259,19 @@ async function readFlexOfThisMonth({ vendedorId }: CatalogLoad): Promise<Row[]> 
 async function readReceivables({ portfolioIds }: CatalogLoad): Promise<Row[]> {
   const isOpen: Narrowing = (request) => request.in('status', ['aberto', 'vencido']);
   if (!portfolioIds) return readPages('boletos', isOpen);
-  return fetchInChunks(distinct(portfolioIds), 3, (ids) =>
-    readPages('boletos', (request) => isOpen(request).in('cliente_id', ids)),
-  );
+  return readByIds('boletos', 'cliente_id', distinct(portfolioIds), { narrow: isOpen, workers: 3 });
 }
 
 async function readPrices(load: CatalogLoad): Promise<Row[]> {
   const read = (narrow: Narrowing) =>
-    readPages(
-      'precos_produto',
-      narrow,
-      'produto_id, tabela_preco_id, preco, margem, tolerancia_abaixo, tolerancia_acima',
-      ['tabela_preco_id', 'produto_id'],
-    );
+    readPages('precos_produto', narrow, {
+      columns: 'produto_id, tabela_preco_id, preco, margem, tolerancia_abaixo, tolerancia_acima',
+      order: ['tabela_preco_id', 'produto_id'],
+    });
   const { priceTableIds } = load;
   const prices =
     priceTableIds.length > 0
-      ? await fetchInChunks(priceTableIds, 3, (ids) => read((request) => request.in('tabela_preco_id', ids)))
+      ? await fetchInChunks(priceTableIds, (ids) => read((request) => request.in('tabela_preco_id', ids)), 3)
       : await read(everyRow);
   load.productIds = distinct(prices.map((price) => price.produto_id));
   return prices;
@@ -307,13 +295,11 @@ async function readPricedProducts({ priceTableIds, productIds }: CatalogLoad): P
     const joined = await readPages(
       'produtos',
       (request) => onlyActive(request).in('precos_produto.tabela_preco_id', priceTableIds),
-      '*, precos_produto!inner(tabela_preco_id)',
+      { columns: '*, precos_produto!inner(tabela_preco_id)' },
     );
     return without('precos_produto', joined);
   } catch (error) {
     console.warn('[orderCatalogSync] Join embutido falhou, usando recorte por id:', errorMessageOf(error));
-    return fetchInChunks(productIds, 4, (ids) =>
-      readOnce(onlyActive(tableRead('produtos')).in('id', ids).order('id')),
-    );
+    return readByIds('produtos', 'id', productIds, { narrow: onlyActive, workers: 4 });
   }
 }

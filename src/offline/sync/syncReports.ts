@@ -68,7 +68,9 @@ export async function readLoadDiagnostic() {
 export type LoadDiagnostic = Awaited<ReturnType<typeof readLoadDiagnostic>>;
 
 async function fetchMyReports(limit: number): Promise<ServerSyncReport[]> {
-  const { data } = await supabase.auth.getUser();
+  const { data, error } = await supabase.auth.getUser();
+  // Without an answer nobody knows whose reports these would be; that is no empty history.
+  if (error) throw error;
   if (!data.user) return [];
   const answer = await supabase
     .from('offline_sync_reports')
