@@ -1,0 +1,168 @@
+import { expect, type Locator, type Page, test } from '@playwright/test';
+import { signIn } from './signIn';
+
+/** Each walk has a customer of its own, so that none finds another's orders. */
+async function openOrderFor(page: Page, customerCode: string) {
+  await page.goto('/pedidos');
+  await page.getByRole('button', { name: 'Novo Pedido' }).first().click();
+  await choose(page, 'Cliente', customerCode);
+  await choose(page, 'Filial', '1');
+  await showTab(page, 'Itens');
+}
+
+async function choose(page: Page, field: string, text: string) {
+  await page.getByRole('combobox', { name: field }).click();
+  await page.getByRole('combobox', { name: `Buscar em ${field}` }).fill(text);
+  await page.getByRole('option').first().click();
+}
+
+const showTab = (page: Page, tab: string) =>
+  page.getByRole('button', { name: new RegExp(`^${tab}`) }).click();
+
+async function typeOnKeypad(page: Page, digits: string) {
+  const keypad = page.getByRole('dialog').last();
+  for (const digit of digits) await keypad.getByRole('button', { name: digit, exact: true }).click();
+  await keypad.getByRole('button', { name: 'Confirmar' }).click();
+}
+
+/** As the customer speaks: the code or a few letters, then how many. Gives the open line. */
+async function addProduct(page: Page, search: string, quantity: string): Promise<Locator> {
+  await page.getByRole('button', { name: /^Pesquisar produto/ }).click();
+  await page.getByRole('textbox', { name: 'Pesquisar produto' }).fill(search);
+  await page.keyboard.press('Enter');
+  const line = page.getByRole('group').filter({ hasText: search });
+  await line.getByRole('button', { name: /^Qtd/ }).click();
+  await typeOnKeypad(page, quantity);
+  await expect(line.getByRole('button', { name: `Qtd ${quantity}` })).toBeVisible();
+  return line;
+}
+
+const total = (page: Page) => page.getByLabel('Totais do pedido').getByText('Total do Pedido').locator('..');
+
+/** Sends the order and finds it in the list, at the total that the form showed. */
+async function sendAndFind(page: Page, customerCode: string): Promise<Locator> {
+  const value = await total(page).locator('b').textContent();
+  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await page.getByRole('button', { name: 'Salvar e Enviar' }).click();
+  await expect(page.getByText('Pedido criado com sucesso!')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Novo Pedido' })).toHaveCount(0);
+  const card = page.getByRole('article').filter({ hasText: customerCode }).first();
+  await expect(card).toContainText(value!);
+  return card;
+}
+
+test('a plain order in units and boxes is sent, changed and copied', async ({ page }) => {
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await openOrderFor(page, '2073');
+  await addProduct(page, '1060', '12');
+  const rice = await addProduct(page, '1066', '3');
+  const inUnits = await total(page).locator('b').textContent();
+  await rice.getByRole('radio', { name: 'CX 6' }).click();
+  await expect(total(page)).not.toContainText(inUnits!);
+  const card = await sendAndFind(page, '2073');
+
+  await card.click();
+  await page.getByRole('button', { name: 'Editar pedido' }).click();
+  await showTab(page, 'Itens');
+  await page
+    .getByRole('list', { name: 'Itens do pedido' })
+    .getByRole('button', { name: /Arroz/ })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'Aumentar quantidade' }).click();
+  await expect(page.getByRole('button', { name: 'Qtd 4' })).toBeVisible();
+  const changed = await total(page).locator('b').textContent();
+  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await page.getByRole('button', { name: 'Confirmar' }).click();
+  await expect(page.getByText('Pedido atualizado com sucesso!')).toBeVisible();
+  await expect(card).toContainText(changed!);
+
+  await card.click();
+  await page.getByRole('button', { name: 'Replicar pedido' }).click();
+  await page.getByRole('button', { name: 'Replicar', exact: true }).click();
+  await expect(page.getByText('Pedido replicado com 2 item(ns) — revise e salve')).toBeVisible();
+  await expect(total(page)).toContainText(changed!);
+  const orders = await page.getByRole('article').filter({ hasText: '2073' }).count();
+  await sendAndFind(page, '2073');
+  await expect(page.getByRole('article').filter({ hasText: '2073' })).toHaveCount(orders + 1);
+});
+
+test('a combo, a campaign gift, a volume discount and a bonus find their way into one order', async ({
+  page,
+}) => {
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await openOrderFor(page, '2005');
+  const beer = await addProduct(page, '1263', '48');
+  await expect(beer.getByRole('button', { name: 'Desc % 4,00' })).toBeVisible();
+  await addProduct(page, '1137', '40');
+  const gift = page.getByRole('listitem').filter({ has: page.getByLabel('Campanha #1') });
+  await expect(gift).toContainText('2 UN');
+
+  await showTab(page, 'Combos');
+  await page.getByRole('button', { name: 'Adicionar Combo' }).click();
+  await page
+    .getByText('Kit Churrasco')
+    .locator('xpath=ancestor::div[.//button[.="Adicionar"]][1]')
+    .getByRole('button', { name: 'Adicionar' })
+    .click();
+  await expect(page.getByText('Economia em combos')).toBeVisible();
+  await page.getByRole('button', { name: /^Cervejas: compre e ganhe/ }).click();
+  await page
+    .getByRole('textbox', { name: /^Quantidade de Cerveja/ })
+    .first()
+    .fill('2');
+  await page.getByRole('button', { name: 'Aplicar bonificação' }).click();
+  await expect(page.getByText('Cervejas: compre e ganhe aplicado!')).toBeVisible();
+  await sendAndFind(page, '2005');
+});
+
+test('a low price needs approval, and the FLEX budget stops an order that it cannot carry', async ({
+  page,
+}) => {
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await openOrderFor(page, '2037');
+  const rice = await addProduct(page, '1066', '60');
+  await rice.getByRole('button', { name: /^Desc %/ }).click();
+  await typeOnKeypad(page, '11');
+  await page.getByRole('button', { name: 'Aprovar', exact: true }).click();
+  await page.getByRole('button', { name: 'Enviar para Aprovação' }).click();
+  await expect(page.getByText(/^Pedido enviado para aprovação do coordenador/)).toBeVisible();
+
+  await openOrderFor(page, '2037');
+  const more = await addProduct(page, '1060', '3000');
+  await more.getByRole('button', { name: /^Desc %/ }).click();
+  await typeOnKeypad(page, '10');
+  await expect(page.getByRole('button', { name: /Saldo FLEX insuficiente/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Salvar', exact: true })).toBeDisabled();
+  await page.getByRole('button', { name: 'Rascunho' }).click();
+  await expect(page.getByText('Rascunho salvo com sucesso!')).toBeVisible();
+});
+
+test('an order goes on without a network and through a restart, and is sent when the signal is back', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await expect
+    .poll(() => page.evaluate(() => localStorage.getItem('offline:catalogReadiness')), { timeout: 45_000 })
+    .not.toBeNull();
+  await openOrderFor(page, '2289');
+  await addProduct(page, '1061', '24');
+
+  await context.setOffline(true);
+  await expect(page.getByText(/^Modo offline/)).toBeVisible();
+  await addProduct(page, '1062', '10');
+  await page.reload();
+  await page.getByRole('button', { name: 'Novo Pedido' }).first().click();
+  await page.getByRole('button', { name: 'Continuar pedido' }).click();
+  await expect(page.getByRole('list', { name: 'Itens do pedido' }).getByRole('listitem')).toHaveCount(2);
+  const value = await total(page).locator('b').textContent();
+  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await page.getByRole('button', { name: 'Salvar e Enviar' }).click();
+  await expect(page.getByText('Pedido salvo localmente')).toBeVisible();
+
+  await context.setOffline(false);
+  const card = page.getByRole('article').filter({ hasText: '2289' });
+  await expect(card.first()).toContainText(value!, { timeout: 45_000 });
+  await expect(card.filter({ hasText: value! })).toHaveCount(1);
+});
