@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { forgetStoredSession, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { queryClient } from '@/offline/queries/queryClient';
 import { clearOfflineData, clearOfflineDataOnLogout } from '@/offline/store/cleaning';
 import {
@@ -181,12 +182,16 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       (answer) => handleInitialAnswer(answer.data.session),
       () => handleInitialAnswer(null),
     );
-    const timer = setTimeout(() => {
-      if (initialAnswerHandled) return;
+    const showOfflineUser = () => {
       const offlineUser = buildOfflineUser(lastUserId.current);
-      setState((current) =>
-        offlineUser ? { user: offlineUser, session: null, loading: false } : { ...current, loading: false },
-      );
+      if (offlineUser) setState({ user: offlineUser, session: null, loading: false });
+      return offlineUser !== null;
+    };
+    // Every morning the session of the day before has expired, and without a network its renewal only costs time.
+    if (isOfflineNow()) showOfflineUser();
+    const timer = setTimeout(() => {
+      if (initialAnswerHandled || showOfflineUser()) return;
+      setState((current) => ({ ...current, loading: false }));
     }, LONGEST_START_MS);
 
     return () => {
