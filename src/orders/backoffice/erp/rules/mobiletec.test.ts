@@ -79,9 +79,7 @@ test('the API gets a rich order field by field', async () => {
 });
 
 test('the script holds the same order, and no typed text leaves its quotes', async () => {
-  await expect(MobiletecGenerator.generate([richOrder], options)).toMatchFileSnapshot(
-    'expected/mobiletec.sql',
-  );
+  await expect(MobiletecGenerator.generate([richOrder])).toMatchFileSnapshot('expected/mobiletec.sql');
 });
 
 test.each([
