@@ -70,7 +70,8 @@ create table itens_pedido (
   aceitou_sugestao boolean,
   campanha_id integer,
   campanha_operacao text,
-  created_at timestamptz not null default now()
+  -- Not the transaction's moment: lines written together keep the order of the form.
+  created_at timestamptz not null default clock_timestamp()
 );
 
 create table historico_aprovacoes (

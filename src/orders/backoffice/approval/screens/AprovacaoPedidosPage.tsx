@@ -10,6 +10,7 @@ import { PageSpinner } from '@/kit/PageSpinner';
 import { SearchField } from '@/kit/SearchField';
 import { Section } from '@/kit/Section';
 import { StatusPill } from '@/kit/StatusPill';
+import { useIsPhone } from '@/kit/useIsPhone';
 import { formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { useLiveOrders } from '../../list/data/useLiveOrders';
@@ -46,6 +47,7 @@ function ApprovalQueue() {
   const detail = useRef<HTMLDivElement>(null);
   const held = usePedidosPendentesAprovacao();
   const count = held.data?.length;
+  const isPhone = useIsPhone();
   useLiveOrders();
 
   // Where the panels stand below each other, a tap in the list would seem to do nothing.
@@ -55,19 +57,19 @@ function ApprovalQueue() {
     }
   }, [selected]);
 
+  const badge = count !== undefined && (
+    <StatusPill
+      tone={count > 0 ? 'warning' : 'success'}
+      label={`${count} ${count === 1 ? 'pendente' : 'pendentes'}`}
+    />
+  );
+
   return (
     <PageFrame
       back="/"
       title="Aprovação de Pedidos"
-      subtitle="Pedidos pendentes por preço flexionado ou bonificação"
-      actions={
-        count !== undefined && (
-          <StatusPill
-            tone={count > 0 ? 'warning' : 'success'}
-            label={`${count} ${count === 1 ? 'pendente' : 'pendentes'}`}
-          />
-        )
-      }
+      subtitle={<>Pedidos pendentes por preço flexionado ou bonificação {isPhone && badge}</>}
+      actions={!isPhone && badge}
       search={
         <SearchField
           label="Buscar pedidos pendentes"

@@ -7,6 +7,7 @@ import { DataList } from '@/kit/DataList';
 import { DateField } from '@/kit/DateField';
 import { SearchField } from '@/kit/SearchField';
 import { SelectField } from '@/kit/SelectField';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { OrderFormDialog } from '@/orders/entry/components/OrderFormDialog';
 import { formatMoney } from '@/shared/money';
 import { AppPage } from '@/shell/components/AppPage';
@@ -58,6 +59,7 @@ export function PedidosPage() {
     situacoes: filters.situacoes,
     clienteId: cliente,
   });
+  const { isOnline } = useOnlineStatus();
   const rows = orders.data ?? NO_ORDERS;
   const clienteNome = rows.find(({ cliente_id }) => cliente_id === cliente)?.cliente_nome ?? 'Cliente';
 
@@ -106,6 +108,11 @@ export function PedidosPage() {
         {period.code === CUSTOM && <CustomPeriod period={period} onChange={setPeriod} />}
       </div>
       <PendingOrdersOutboxCard />
+      {!isOnline && orders.data && (
+        <p className={styles.hint}>
+          Sem conexão: estes são os pedidos salvos neste aparelho, e pode haver outros no período.
+        </p>
+      )}
       {rows.length >= PEDIDOS_LIST_LIMIT && (
         <p className={styles.hint}>
           Mostrando os {PEDIDOS_LIST_LIMIT} pedidos mais recentes do período. Use o período, os filtros ou a

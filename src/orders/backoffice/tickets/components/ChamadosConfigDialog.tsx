@@ -143,6 +143,7 @@ function ChamadoTiposTab() {
                 title: 'Ativo',
                 cell: (tipo) => (
                   <Switch
+                    display="inline-block"
                     aria-label={`${tipo.nome} ativo`}
                     checked={tipo.ativo}
                     disabled={save.isPending}
@@ -235,6 +236,7 @@ function ChamadoSetorMembrosTab() {
                 title: 'Aprovador',
                 cell: (row) => (
                   <Switch
+                    display="inline-block"
                     aria-label={`${nomeDoPerfil(row.user_id, usuarios)} aprova`}
                     checked={row.pode_aprovar}
                     disabled={link.isPending}
