@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import styles from './BottomActionBar.module.css';
+import { useBarHeight } from './useBarHeight';
 
 type Props = {
   children: ReactNode;
@@ -12,19 +13,7 @@ type Props = {
 export function BottomActionBar({ children, className = '', reserveSpace = true }: Props) {
   const bar = useRef<HTMLDivElement>(null);
 
-  useLayoutEffect(() => {
-    if (!reserveSpace || !bar.current) return;
-    const { current } = bar;
-    const root = document.documentElement.style;
-    const publish = () => root.setProperty('--bar-h', `${current.offsetHeight}px`);
-    publish();
-    const observer = new ResizeObserver(publish);
-    observer.observe(current);
-    return () => {
-      observer.disconnect();
-      root.setProperty('--bar-h', '0px');
-    };
-  }, [reserveSpace]);
+  useBarHeight(bar, reserveSpace);
 
   useLayoutEffect(() => {
     const viewport = window.visualViewport;

@@ -1,7 +1,9 @@
 import { Button } from '@mantine/core';
-import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { BottomActionBar } from '@/kit/BottomActionBar';
+import { useBarHeight } from '@/kit/useBarHeight';
 import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { countOf } from '@/shared/text';
 import type { OrderForm } from '../data/useOrderForm';
 import type { OrderDraft } from '../rules/draft';
@@ -44,7 +46,7 @@ export function OrderFormBody({ form, onCancel }: Props) {
       {!isCompact && <FormTabs draft={draft} onShow={show} />}
       <div ref={scroller} className={styles.scroller}>
         <div className={styles.column}>
-          {form.hasFailedReads && <FailedReads retry={form.retryReads} />}
+          <FailedReads names={form.failedReads} retry={form.retryReads} />
           {tab === 'capa' && (
             <>
               <HeaderAlerts draft={draft} />
@@ -84,13 +86,13 @@ export function OrderFormBody({ form, onCancel }: Props) {
           <ThumbRow draft={draft} flow={flow} onShow={show} />
         </BottomActionBar>
       ) : (
-        <footer className={styles.foot}>
+        <Foot>
           <RunningTotal draft={draft} />
           <ObstacleHint draft={draft} onShow={show} />
           <div className={styles.footButtons}>
             <SaveButtons draft={draft} flow={flow} onCancel={onCancel} />
           </div>
-        </footer>
+        </Foot>
       )}
 
       <OrderProductSearch form={form} searchedFor={searched} onClose={() => setSearched(null)} />
@@ -128,14 +130,32 @@ function OrderFlexPreview({ draft }: { draft: OrderDraft }) {
   return <FlexResumoCard summary={summary} isLoading={summary.isLoading} flexEnabled={summary.flexEnabled} />;
 }
 
-const FailedReads = ({ retry }: { retry: () => void }) => (
-  <div className={styles.failed} role="alert">
-    <span>Parte dos dados do pedido não pôde ser carregada.</span>
-    <Button size="sm" variant="default" onClick={retry}>
-      Tentar novamente
-    </Button>
-  </div>
-);
+function Foot({ children }: { children: ReactNode }) {
+  const foot = useRef<HTMLElement>(null);
+  useBarHeight(foot);
+  return (
+    <footer ref={foot} className={styles.foot}>
+      {children}
+    </footer>
+  );
+}
+
+function FailedReads({ names, retry }: { names: readonly string[]; retry: () => void }) {
+  const { isOnline } = useOnlineStatus();
+  if (names.length === 0) return null;
+  return (
+    <div className={styles.failed} role="status">
+      <span>
+        {isOnline ? 'Não foi possível carregar' : 'Sem conexão para conferir'}: {names.join(', ')}.
+      </span>
+      {isOnline && (
+        <Button size="sm" variant="default" onClick={retry}>
+          Tentar novamente
+        </Button>
+      )}
+    </div>
+  );
+}
 
 /** Each tab comes back where it was left: a look at the header must not lose the place among sixty lines. */
 function useScrollOfTab(tab: OrderTab) {

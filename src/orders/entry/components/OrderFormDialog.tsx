@@ -6,6 +6,7 @@ import { useLayer } from '@/kit/layers';
 import { MessageCard } from '@/kit/MessageCard';
 import { PageSpinner } from '@/kit/PageSpinner';
 import { errorMessageOf } from '@/shared/errors';
+import { useOrderCatalog } from '../data/useMarket';
 import { type OrderForm, type OrderFormInputs, useOrderForm } from '../data/useOrderForm';
 import { isDirty, type OrderDraft } from '../rules/draft';
 import styles from './frame/frame.module.css';
@@ -25,7 +26,12 @@ export type OrderFormDialogProps = Omit<OrderFormInputs, 'onSaved'> & {
  */
 export function OrderFormDialog({ open, ...props }: OrderFormDialogProps) {
   // Taken off the screen when closed: the next order starts from nothing.
-  return open ? <OpenOrderForm {...props} /> : null;
+  return open ? <OpenOrderForm {...props} /> : <CatalogAtHand />;
+}
+
+function CatalogAtHand() {
+  useOrderCatalog();
+  return null;
 }
 
 function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, 'open'>) {
@@ -80,9 +86,9 @@ function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, '
       <header className={styles.head}>
         <div className={styles.titles}>
           <h1 className={styles.title}>{titleOf(draft, inputs.orderId)}</h1>
-          <OfflineOrderBadge />
           {draft.keepAsDraft && <span className={styles.draftBadge}>Rascunho</span>}
         </div>
+        <OfflineOrderBadge />
         <CloseButton aria-label="Fechar" onClick={requestClose} />
       </header>
       {form.isLoading ? <Opening form={form} /> : <OrderFormBody form={form} onCancel={requestClose} />}

@@ -40,6 +40,22 @@ const useByKey = <Row, Key extends keyof Row>(rows: readonly Row[] | undefined, 
 
 type Read = { data: unknown; isError: boolean; refetch: () => unknown };
 
+/** What every order needs. Kept at hand while a page offers the form, so that it opens at once, also offline. */
+export function useOrderCatalog() {
+  return {
+    clients: useClients(),
+    products: useProdutosOrder(),
+    conditions: useCondicoesPagamentoOrder(),
+    methods: useFormasPagamentoOrder(),
+    tables: useTabelasPrecoOrder(),
+    branches: useFiliais(),
+    operations: useOperacoes(),
+    conditionMethods: useCondicaoForma(),
+    company: useEmpresaConfig(),
+    own: useConfiguracoes(),
+  };
+}
+
 /** Everything the order in this draft is written against, read for its customer, table and lines. */
 export function useMarket(draft: OrderDraft) {
   const { clientId, priceTableId, vendedorIdOverride } = draft;
@@ -47,16 +63,9 @@ export function useMarket(draft: OrderDraft) {
   const customerRow = customerOf(draft);
   const tableCode = tableOf(draft)?.codigo ?? '';
 
-  const clients = useClients();
-  const products = useProdutosOrder();
-  const conditions = useCondicoesPagamentoOrder();
-  const methods = useFormasPagamentoOrder();
-  const tables = useTabelasPrecoOrder();
-  const branches = useFiliais();
-  const operations = useOperacoes();
-  const conditionMethods = useCondicaoForma();
-  const company = useEmpresaConfig();
-  const own = useConfiguracoes();
+  const catalog = useOrderCatalog();
+  const { clients, products, conditions, methods, tables, branches, operations } = catalog;
+  const { conditionMethods, company, own } = catalog;
 
   const priceRows = usePrecosProduto(priceTableId);
   const terms = useCondicaoPagTabela(tableCode);
@@ -197,19 +206,26 @@ export function useMarket(draft: OrderDraft) {
   );
 
   // Prices and terms belong here, too: without them the lines wait, and the order can't be sent.
-  const failed = [...needed, branches, operations, priceRows, terms, own, receivables].filter(
-    (read: Read) => read.isError && read.data === undefined,
-  );
+  const named: readonly [string, Read][] = [
+    ...needed.map((read): [string, Read] => ['catálogo', read]),
+    ['filiais', branches],
+    ['operações', operations],
+    ['preços da tabela', priceRows],
+    ['condições da tabela', terms],
+    ['suas regras de venda', own],
+    ['boletos do cliente', receivables],
+  ];
+  const failed = named.filter(([, read]) => read.isError && read.data === undefined);
   return {
     market,
     sellers: sellers.data ?? [],
     productList: products.data ?? NO_PRODUCTS,
     clientList: clients.data ?? NO_CLIENTS,
     /** Reads that gave nothing; the form says so and offers another try. */
-    hasFailedReads: failed.length > 0,
+    failedReads: [...new Set(failed.map(([name]) => name))],
     isBlockedByFailure: !isReady && failed.length > 0,
     retryReads: () => {
-      for (const read of failed) void read.refetch();
+      for (const [, read] of failed) void read.refetch();
     },
   };
 }

@@ -110,8 +110,10 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
     >
       <div className={styles.product}>
         <div className={styles.name}>
-          {item.isBonificado && <GiftMark text="Item bonificado" />}
-          <span>{item.productName}</span>
+          <span>
+            {item.isBonificado && <GiftMark text="Item bonificado" />}
+            {item.productName}
+          </span>
           {item.campanhaId && <span className={styles.badge}>🎁 Campanha #{item.campanhaId}</span>}
           <VolumeDiscountBadge {...volume} nomePolitica={volume.politicaAplicada?.nome} />
         </div>

@@ -171,6 +171,7 @@ function ProductSearch({
       <ul
         ref={list}
         className={styles.list}
+        data-with-history={bought.size > 0 || undefined}
         aria-label="Produtos"
         onKeyDown={handleListKey}
         onScroll={(event) => {
@@ -252,7 +253,7 @@ const OnlyPriced = memo(function OnlyPriced(props: {
 }) {
   return (
     <Checkbox
-      size="sm"
+      size="xs"
       label="Somente com preço"
       checked={props.checked}
       onChange={(event) => props.onChange(event.currentTarget.checked)}
