@@ -68,3 +68,19 @@ test('a volume discount is created, then given its tiers', async ({ page }) => {
   await page.getByRole('button', { name: 'Fechar' }).last().click();
   await expect(page.getByRole('listitem').filter({ hasText: name })).toContainText('1 faixas');
 });
+
+test('counted stock stays while a search finds nothing', async ({ page }) => {
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/estoque');
+  await page.locator('label').filter({ has: page.getByLabel('Digitação') }).click();
+  await page
+    .getByRole('textbox', { name: /^Estoque disponível/ })
+    .first()
+    .fill('7');
+  const search = page.getByPlaceholder('Buscar por nome, código ou categoria...');
+  await search.fill('não existe');
+  await expect(page.getByText('Nenhum produto encontrado')).toBeVisible();
+  await search.fill('');
+  await expect(page.getByRole('textbox', { name: /^Estoque disponível/ }).first()).toHaveValue('7');
+  await expect(page.getByText('1 produto(s) modificado(s)')).toBeVisible();
+});

@@ -1,5 +1,5 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { errorMessageOf } from '@/shared/errors';
+import { writeFailureOf } from '@/shared/errors';
 import { notice, showTitledNotice, type TitledNotice } from '@/shared/notices';
 
 type Write<Input, Result> = {
@@ -41,10 +41,10 @@ export function useWrite<Input = void, Result = unknown>({
     onError: (error) => {
       if (failure === null) return;
       if (failureTitle) {
-        showTitledNotice({ title: failureTitle, description: errorMessageOf(error), variant: 'destructive' });
+        showTitledNotice({ title: failureTitle, description: writeFailureOf(error), variant: 'destructive' });
         return;
       }
-      notice.error(failure ? `${failure}: ${errorMessageOf(error)}` : errorMessageOf(error));
+      notice.error(failure ? `${failure}: ${writeFailureOf(error)}` : writeFailureOf(error));
     },
   });
 }

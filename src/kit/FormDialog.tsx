@@ -41,7 +41,7 @@ export function FormDialog({ opened, onClose, ...props }: Props) {
       size={props.size ?? 'md'}
       fullScreen={isPhone}
       radius={isPhone ? 0 : undefined}
-      classNames={{ content: styles.content, body: styles.body }}
+      classNames={{ content: styles.content, header: styles.header, body: styles.body }}
     >
       <DialogForm {...props} opened={opened} onClose={onClose} closeFromOutside={close} />
     </Modal>

@@ -7,3 +7,20 @@ export function errorMessageOf(error: unknown): string {
   }
   return 'Erro desconhecido';
 }
+
+const EXPLANATIONS: [reason: RegExp, text: string][] = [
+  [/^update or delete on table .* violates foreign key/, 'Outros registros ainda usam este.'],
+  [/^duplicate key value/, 'Já existe um registro com estes dados.'],
+  [/row-level security|^permission denied/, 'Você não tem permissão para esta alteração.'],
+];
+
+/** For a write that the user has just made: what the database says in its own words comes explained. */
+export function writeFailureOf(error: unknown): string {
+  const message = errorMessageOf(error);
+  // Each browser has its own text for a lost connection, none of them for people.
+  if (/failed to fetch|networkerror|load failed/i.test(message)) {
+    return 'Sem conexão com o servidor. Tente novamente quando o sinal voltar.';
+  }
+  const known = EXPLANATIONS.find(([reason]) => reason.test(message));
+  return known ? `${known[1]} (${message})` : message;
+}

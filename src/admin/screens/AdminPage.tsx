@@ -1,5 +1,6 @@
 import { Badge } from '@mantine/core';
 import { useMediaQuery } from '@mantine/hooks';
+import { useEffect, useRef } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { useModulos } from '@/access/data/useModulos';
 import { isModuloOffered } from '@/access/rules/modulos';
@@ -43,12 +44,17 @@ export function AdminPage() {
 function Menu({ currentId, isWide }: { currentId?: string; isWide: boolean }) {
   const { modulos } = useModulos();
   const pending = usePendingWork();
+  const menu = useRef<HTMLElement>(null);
+  // Opened by its address, a section far down would be marked out of sight.
+  useEffect(() => {
+    if (currentId) menu.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+  }, [currentId]);
   const badgeOf = (id: string) => {
     const count = pending.find(({ sectionId }) => sectionId === id)?.count ?? 0;
     return count > 0 && <Badge color="red">{count}</Badge>;
   };
   return (
-    <nav className={styles.menu} aria-label="Administração">
+    <nav ref={menu} className={styles.menu} aria-label="Administração">
       {adminSectionGroups.map((group) => (
         <div key={group.label}>
           <h2 className={styles.group}>{group.label}</h2>

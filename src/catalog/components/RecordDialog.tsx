@@ -44,7 +44,7 @@ export function RecordDialog<Values extends object>({
   const close = () => onOpenChange(false);
 
   function submit() {
-    const found = fieldErrors(fields, values);
+    const found = fieldErrors(fields, values, !!stored);
     setErrors(found);
     if (Object.keys(found).length === 0) return closeWhenDone(save(settledValues(fields, values)), close);
   }

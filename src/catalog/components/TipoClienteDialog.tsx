@@ -1,4 +1,4 @@
-import { type CustomerType, useCreateTipoCliente, useUpdateTipoCliente } from '../data/customerTypes';
+import { type CustomerType, useSaveTipoCliente } from '../data/customerTypes';
 import type { RecordField } from '../rules/recordForm';
 import { type DialogState, RecordDialog } from './RecordDialog';
 
@@ -32,8 +32,7 @@ export function TipoClienteDialog({
   tipoCliente,
   ...state
 }: DialogState & { tipoCliente?: CustomerType | null }) {
-  const create = useCreateTipoCliente();
-  const update = useUpdateTipoCliente();
+  const save = useSaveTipoCliente(tipoCliente);
   return (
     <RecordDialog
       {...state}
@@ -42,9 +41,7 @@ export function TipoClienteDialog({
       fields={fields}
       defaults={defaults}
       stored={tipoCliente}
-      save={(values) =>
-        tipoCliente ? update.mutateAsync({ id: tipoCliente.id, ...values }) : create.mutateAsync(values)
-      }
+      save={save}
     />
   );
 }

@@ -54,13 +54,14 @@ function ValidityCell({ row }: { row: Validity }) {
       </Text>
     );
   }
+  // Each end keeps together where the column is too narrow for both.
   const ends = [
-    row.data_inicio && `De: ${formatDate(row.data_inicio)}`,
-    row.data_fim && `Até: ${formatDate(row.data_fim)}`,
+    row.data_inicio && `De:\u00a0${formatDate(row.data_inicio)}`,
+    row.data_fim && `Até:\u00a0${formatDate(row.data_fim)}`,
   ];
   return (
     <Group gap={6} component="span" display="inline-flex">
-      {ends.filter(Boolean).join(' | ')}
+      {ends.filter(Boolean).join('\u00a0| ')}
       {phase === 'expirado' && <Badge color="red">Expirado</Badge>}
       {phase === 'agendado' && <Badge color="gray">Agendado</Badge>}
     </Group>

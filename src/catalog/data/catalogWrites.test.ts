@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
+import { deleteRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { createCombo, fetchCombo, updateCombo } from '../combos/data/fixedCombos';
 import { importPrices } from '../prices/data/importPrices';
@@ -142,4 +143,19 @@ test('a combo keeps its lines when new ones are refused, and is made once howeve
   const combo = await fetchCombo(id);
   expect(combo).toMatchObject({ nome: 'Kit Verão', preco_sugerido: 12 });
   expect(combo.itens).toHaveLength(2);
+});
+
+test('a combo with more lines than one answer holds gets its new lines and keeps none of the old', async () => {
+  const line = { produto_id: productOf('A').id, quantidade: 2, preco_unitario: 4 };
+  const { id } = await createCombo({ id: crypto.randomUUID(), codigo: 'G', nome: 'Grande', itens: [line] });
+  await company.db.query(
+    'insert into combos_itens (combo_id, produto_id, quantidade) select $1, $2, n from generate_series(1, 1100) n',
+    [id, line.produto_id],
+  );
+  await updateCombo({ id, itens: [line] });
+  expect((await fetchCombo(id)).itens).toMatchObject([line]);
+});
+
+test('deleting a row that is already gone is a failure, told in words for people', async () => {
+  await expect(deleteRow('combos', crypto.randomUUID())).rejects.toThrow('O registro não existe mais');
 });

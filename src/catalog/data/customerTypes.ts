@@ -42,4 +42,5 @@ const writes = masterWrites<CustomerType>('tipos_cliente', ['tipos-cliente', 'ti
 });
 export const useCreateTipoCliente = writes.useCreate;
 export const useUpdateTipoCliente = writes.useUpdate;
+export const useSaveTipoCliente = writes.useSave;
 export const useDeleteTipoCliente = writes.useDelete;

@@ -1,5 +1,6 @@
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
@@ -52,7 +53,7 @@ export function masterWrites<Row extends MasterRow>(
     failureTitle: failure,
     refreshes,
   });
-  return {
+  const writes = {
     useCreate() {
       const { withTenant } = useTenant();
       return useWrite({
@@ -70,20 +71,18 @@ export function masterWrites<Row extends MasterRow>(
       useWrite({
         ...told(texts.update),
         write: async ({ id, ...fields }: { id: string } & Partial<Fields>) =>
-          dataOrThrow(
-            await rowsOf(table)
-              .update(fields as never)
-              .eq('id', id)
-              .select()
-              .single(),
-          ) as unknown as Row,
+          (await updateRow(table, id, fields as never)) as unknown as Row,
       }),
-    useDelete: () =>
-      useWrite({
-        ...told(texts.remove),
-        write: async (id: string) => {
-          dataOrThrow(await rowsOf(table).delete().eq('id', id).select('id').single());
-        },
-      }),
+    useDelete: () => useWrite({ ...told(texts.remove), write: (id: string) => deleteRow(table, id) }),
+  };
+  return {
+    ...writes,
+    /** For a dialog that serves new records and stored ones. */
+    useSave(stored: { id: string } | null | undefined) {
+      const create = writes.useCreate();
+      const update = writes.useUpdate();
+      return (fields: Fields) =>
+        stored ? update.mutateAsync({ id: stored.id, ...fields }) : create.mutateAsync(fields);
+    },
   };
 }

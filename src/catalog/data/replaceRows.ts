@@ -1,4 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { fetchInChunks } from '@/shared/chunks';
 
 type ChildTable =
   'combos_itens' | 'combos_grupo_produtos' | 'combos_mix_bonus_elegiveis' | 'combos_mix_bonus_faixas';
@@ -15,23 +17,18 @@ export async function replaceRows(
 ) {
   // The column belongs to the table that the caller names; the client cannot check the pair.
   const rows = () => supabase.from(table as 'combos_itens');
-  const old = dataOrThrow(
-    await rows()
+  const old = await fetchAllPages((first, last) =>
+    rows()
       .select('id')
-      .eq(ownerColumn as 'combo_id', ownerId),
-  ) as { id: string }[];
+      .eq(ownerColumn as 'combo_id', ownerId)
+      .order('id')
+      .range(first, last),
+  );
   await insertNew();
-  if (old.length > 0) {
-    dataOrThrow(
-      await rows()
-        .delete()
-        .in(
-          'id',
-          old.map(({ id }) => id),
-        )
-        .select('id'),
-    );
-  }
+  await fetchInChunks(
+    old.map(({ id }) => id),
+    async (ids) => dataOrThrow(await rows().delete().in('id', ids).select('id')),
+  );
 }
 
 /** Nothing to insert is nothing to ask for. */

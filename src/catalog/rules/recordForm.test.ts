@@ -20,4 +20,6 @@ test('emptied numbers are saved as what they stand for, blank texts are refused'
   const form = { codigo: '  ', parcelas: null, intervalo: null, teto: null };
   expect(settledValues(fields, form)).toMatchObject({ parcelas: 1, intervalo: 0, teto: null });
   expect(fieldErrors(fields, form)).toEqual({ codigo: 'Preencha este campo' });
+  const fixed = fields.map((field) => ({ ...field, fixed: true }));
+  expect(fieldErrors(fixed, form, true)).toEqual({});
 });

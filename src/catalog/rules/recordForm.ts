@@ -37,9 +37,15 @@ const isBlank = (value: unknown) =>
   value === null || value === undefined || (typeof value === 'string' && value.trim() === '');
 
 /** The text to show under each field that keeps the record from being saved. */
-export function fieldErrors<Values extends object>(fields: readonly RecordField<Values>[], values: Values) {
+export function fieldErrors<Values extends object>(
+  fields: readonly RecordField<Values>[],
+  values: Values,
+  isStored = false,
+) {
   const errors: Partial<Record<string, string>> = {};
-  for (const { name, required, requiredText = 'Preencha este campo' } of fields) {
+  for (const { name, required, fixed, requiredText = 'Preencha este campo' } of fields) {
+    // Nobody could fill a field that only can be read.
+    if (fixed && isStored) continue;
     if (required && isBlank(values[name as keyof Values])) errors[name] = requiredText;
   }
   return errors;

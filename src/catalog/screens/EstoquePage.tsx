@@ -147,7 +147,8 @@ export function EstoquePage() {
         </div>
         <QueryState
           query={products}
-          isEmpty={() => shown.length === 0}
+          // The typing view keeps what was counted, also while a search finds nothing.
+          isEmpty={() => view !== 'grid' && shown.length === 0}
           empty={{
             icon: IconPackage,
             title: isFiltered ? 'Nenhum produto encontrado' : 'Nenhum produto cadastrado',

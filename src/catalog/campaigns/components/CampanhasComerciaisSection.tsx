@@ -58,6 +58,7 @@ export function CampanhasComerciaisSection() {
             <Switch
               aria-label={`Campanha ${row.id} ativa`}
               display="inline-block"
+              style={{ verticalAlign: 'middle' }}
               checked={row.ativo}
               onChange={(event) => toggle.mutate({ id: row.id, ativo: event.currentTarget.checked })}
             />
@@ -100,13 +101,23 @@ const fields: RecordField<CampaignDraft>[] = [
     })),
   },
   { name: 'qt_minima', label: 'Qtd Mínima Total', ...quantity },
-  { name: 'cd_produto_minimo', label: 'Produto Mín. Obrigatório (0=desconsiderar)', ...text },
+  {
+    name: 'cd_produto_minimo',
+    label: 'Produto Mín. Obrigatório (0=desconsiderar)',
+    placeholder: '0',
+    ...text,
+  },
   { name: 'qt_produto_minimo', label: 'Qtd Mín. Produto Obrigatório', ...quantity },
-  { name: 'cd_vendedores', label: 'Vendedores (0=todos)', ...text },
+  { name: 'cd_vendedores', label: 'Vendedores (0=todos)', placeholder: '0', ...text },
   { name: 'qt_limite', label: 'Limite Global (0=ilimitado)', ...quantity },
   { name: 'vl_minimo_pedido', label: 'Valor Mín. Pedido', ...money },
   { name: 'nr_produtos_minimo', label: 'Nº Produtos Mín. Distintos', ...quantity },
-  { name: 'cd_produtos_minimos', label: 'Produtos Mín. Obrigatórios (0=desconsiderar)', ...text },
+  {
+    name: 'cd_produtos_minimos',
+    label: 'Produtos Mín. Obrigatórios (0=desconsiderar)',
+    placeholder: '0',
+    ...text,
+  },
   { name: 'ativo', label: 'Ativo', kind: 'switch' },
 ];
 

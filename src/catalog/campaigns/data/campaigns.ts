@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { Campaign } from '../rules/campaign';
 
@@ -13,11 +14,10 @@ const refreshes = ['campanhas-comerciais'];
 
 export const useSaveCampanhaComercial = () =>
   useWrite({
-    write: async ({ id, ...fields }: Campaign) => {
-      const rows = supabase.from('campanhas_comerciais');
-      const written = id === undefined ? rows.insert(fields) : rows.update(fields).eq('id', id);
-      dataOrThrow(await written.select('id').single());
-    },
+    write: async ({ id, ...fields }: Campaign) =>
+      id === undefined
+        ? dataOrThrow(await supabase.from('campanhas_comerciais').insert(fields).select().single())
+        : updateRow('campanhas_comerciais', id, fields),
     success: 'Campanha salva com sucesso',
     failure: 'Erro ao salvar campanha',
     refreshes,
@@ -25,9 +25,7 @@ export const useSaveCampanhaComercial = () =>
 
 export const useDeleteCampanhaComercial = () =>
   useWrite({
-    write: async (id: number) => {
-      dataOrThrow(await supabase.from('campanhas_comerciais').delete().eq('id', id).select('id').single());
-    },
+    write: (id: number) => deleteRow('campanhas_comerciais', id),
     success: 'Campanha excluída',
     failure: 'Erro ao excluir',
     refreshes,
@@ -35,11 +33,8 @@ export const useDeleteCampanhaComercial = () =>
 
 export const useToggleCampanhaAtiva = () =>
   useWrite({
-    write: async ({ id, ativo }: { id: number; ativo: boolean }) => {
-      dataOrThrow(
-        await supabase.from('campanhas_comerciais').update({ ativo }).eq('id', id).select('id').single(),
-      );
-    },
+    write: ({ id, ativo }: { id: number; ativo: boolean }) =>
+      updateRow('campanhas_comerciais', id, { ativo }),
     failure: 'Erro ao alterar status',
     refreshes,
   });

@@ -40,7 +40,7 @@ export function CombosGrupoSection() {
         {
           key: 'produtos',
           title: 'Produtos',
-          cell: (row) => `${row.combos_grupo_produtos?.length ?? 0} produto(s)`,
+          cell: (row) => `${row.combos_grupo_produtos?.length ?? 0}\u00a0produto(s)`,
         },
         validityColumn(),
         activeColumn(),

@@ -47,6 +47,7 @@ export function CombosSection() {
             <Switch
               aria-label={`${row.nome} ativo`}
               display="inline-block"
+              style={{ verticalAlign: 'middle' }}
               checked={row.ativo}
               onChange={(event) => toggle.mutate({ id: row.id, ativo: event.currentTarget.checked })}
             />

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
 import { useWrite } from '@/backend/useWrite';
 import {
   type ComboScope,
@@ -15,13 +16,15 @@ export const useComboVisibilidade = (comboId: string | null, escopo: ComboScope 
     queryFn: async () =>
       comboId
         ? foldVisibilityRules(
-            dataOrThrow(
-              await supabase
+            // Saving replaces what is stored: a customer left out here would lose the combo.
+            await fetchAllPages((first, last) =>
+              supabase
                 .from('combo_visibilidade')
                 .select('id, combo_id, tipo, valor, modo, escopo')
                 .eq('combo_id', comboId)
                 .eq('escopo', escopo)
-                .order('id'),
+                .order('id')
+                .range(first, last),
             ),
           )
         : noVisibilityRules(),
@@ -33,13 +36,14 @@ export const useComboVisibilidadeResumo = (escopo: ComboScope = 'combo') =>
   useQuery({
     queryKey: ['combo-visibilidade-resumo', escopo],
     queryFn: async () => {
-      const rows = dataOrThrow(
-        await supabase
+      const rows = await fetchAllPages((first, last) =>
+        supabase
           .from('combo_visibilidade')
           .select('combo_id, tipo, escopo')
           .eq('escopo', escopo)
-          .order('id'),
-      ) as { combo_id: string }[];
+          .order('id')
+          .range(first, last),
+      );
       const counts: Record<string, number> = {};
       for (const { combo_id } of rows) counts[combo_id] = (counts[combo_id] ?? 0) + 1;
       return counts;

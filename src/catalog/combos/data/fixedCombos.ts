@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
+
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { groupBy } from '@/shared/groupBy';
+import { fetchInChunks } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
 import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
@@ -44,8 +46,12 @@ async function fetchCombos(): Promise<Combo[]> {
   return dataOrThrow(await supabase.from('combos').select('*').order('nome').order('id'));
 }
 
-async function fetchItems(comboIds: string[]): Promise<StoredComboItem[]> {
-  return dataOrThrow(await supabase.from('combos_itens').select(ITEM_COLUMNS).in('combo_id', comboIds));
+/** The lines by combo. Read through their combos, so that no limit on rows cuts them and their order stays. */
+async function fetchItems(comboIds: string[]): Promise<Map<string, StoredComboItem[]>> {
+  const combos = await fetchInChunks(comboIds, async (ids) =>
+    dataOrThrow(await supabase.from('combos').select(`id, combos_itens(${ITEM_COLUMNS})`).in('id', ids)),
+  );
+  return new Map(combos.map(({ id, combos_itens }) => [id, combos_itens]));
 }
 
 export async function fetchCombo(id: string): Promise<ComboWithItens> {
@@ -55,7 +61,7 @@ export async function fetchCombo(id: string): Promise<ComboWithItens> {
     return withItems(combo, combo.combos_itens ?? []);
   }
   const combo = dataOrThrow(await supabase.from('combos').select('*').eq('id', id).single());
-  return withItems(combo, await fetchItems([id]));
+  return withItems(combo, (await fetchItems([id])).get(id) ?? []);
 }
 
 async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<ComboWithItens[]> {
@@ -71,7 +77,7 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<Comb
           .order('nome'),
   );
   if (combos.length === 0) return [];
-  const items = groupBy(await fetchItems(combos.map((combo) => combo.id)), (item) => item.combo_id);
+  const items = await fetchItems(combos.map((combo) => combo.id));
   return combos.map((combo) => withItems(combo, items.get(combo.id) ?? []));
 }
 
@@ -149,7 +155,7 @@ export async function updateCombo({
 }: { id: string; itens?: ComboItemFields[] } & Partial<ComboFields>): Promise<string> {
   if (itens) await replaceRows('combos_itens', 'combo_id', id, () => insertItems(id, itens));
   const changes = { ...emptyAsNull(fields), ...(itens && { preco_sugerido: comboTotal(itens) }) };
-  dataOrThrow(await supabase.from('combos').update(changes).eq('id', id).select('id').single());
+  await updateRow('combos', id, changes);
   return id;
 }
 
@@ -163,10 +169,7 @@ export const useUpdateCombo = () =>
 
 export const useDeleteCombo = () =>
   useWrite({
-    write: async (id: string) => {
-      dataOrThrow(await supabase.from('combos').delete().eq('id', id).select('id').single());
-      return id;
-    },
+    write: (id: string) => deleteRow('combos', id),
     success: 'Combo excluído com sucesso!',
     failure: 'Erro ao excluir combo',
     refreshes,
@@ -174,10 +177,7 @@ export const useDeleteCombo = () =>
 
 export const useToggleComboAtivo = () =>
   useWrite({
-    write: async ({ id, ativo }: { id: string; ativo: boolean }) => {
-      dataOrThrow(await supabase.from('combos').update({ ativo }).eq('id', id).select('id').single());
-      return { id, ativo };
-    },
+    write: ({ id, ativo }: { id: string; ativo: boolean }) => updateRow('combos', id, { ativo }),
     success: 'Status do combo atualizado!',
     failure: 'Erro ao alterar status do combo',
     refreshes,

@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { groupBy } from '@/shared/groupBy';
+import { fetchInChunks } from '@/shared/chunks';
 import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
 import { isAtivoNaData, utcToday } from '../../rules/validity';
 import type { GroupCombo } from '../rules/combo';
@@ -64,17 +65,18 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<Grou
   }
   const combos = data;
   if (combos.length === 0) return [];
-  const products = dataOrThrow(
-    await supabase
-      .from('combos_grupo_produtos')
-      .select(PRODUCT_COLUMNS)
-      .in(
-        'combo_grupo_id',
-        combos.map((combo) => combo.id),
+  const withProducts = await fetchInChunks(
+    combos.map((combo) => combo.id),
+    async (ids) =>
+      dataOrThrow(
+        await supabase
+          .from('combos_grupo')
+          .select(`id, combos_grupo_produtos(${PRODUCT_COLUMNS})`)
+          .in('id', ids),
       ),
   );
-  const byCombo = groupBy(products, (product) => product.combo_grupo_id);
-  return combos.map((combo) => ({ ...combo, combos_grupo_produtos: byCombo.get(combo.id) ?? [] }));
+  const productsOf = new Map(withProducts.map((combo) => [combo.id, combo.combos_grupo_produtos]));
+  return combos.map((combo) => ({ ...combo, combos_grupo_produtos: productsOf.get(combo.id) ?? [] }));
 }
 
 export const useCombosGrupoAtivos = (context: ComboVisibilityContext, enabled = true) =>
@@ -148,9 +150,7 @@ export const useCreateComboGrupo = () =>
 export const useUpdateComboGrupo = () =>
   useWrite({
     write: async ({ id, ...fields }: GroupComboFields & { id: string }) => {
-      dataOrThrow(
-        await supabase.from('combos_grupo').update(columnsOf(fields)).eq('id', id).select('id').single(),
-      );
+      await updateRow('combos_grupo', id, columnsOf(fields));
       await replaceProducts(id, fields.produtos);
       return id;
     },
@@ -161,10 +161,7 @@ export const useUpdateComboGrupo = () =>
 
 export const useDeleteComboGrupo = () =>
   useWrite({
-    write: async (id: string) => {
-      dataOrThrow(await supabase.from('combos_grupo').delete().eq('id', id).select('id').single());
-      return id;
-    },
+    write: (id: string) => deleteRow('combos_grupo', id),
     success: 'Combo por grupo excluído com sucesso!',
     failure: 'Erro ao excluir combo por grupo',
     refreshes,

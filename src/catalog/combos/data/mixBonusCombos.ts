@@ -1,6 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
 import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
@@ -36,7 +38,9 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<MixB
   );
   if (visible.length === 0) return [];
   const ids = visible.map(({ id }) => id);
-  return normalized(dataOrThrow(await allColumns().in('id', ids).order('nome')));
+  return normalized(
+    await fetchInChunks(ids, async (part) => dataOrThrow(await allColumns().in('id', part).order('nome'))),
+  );
 }
 
 export const useCombosMixBonusAtivos = (context: ComboVisibilityContext, enabled = true) =>
@@ -120,9 +124,7 @@ export const useCreateComboMixBonus = () =>
 export const useUpdateComboMixBonus = () =>
   useWrite({
     write: async ({ id, ...fields }: MixBonusFields & { id: string }) => {
-      dataOrThrow(
-        await supabase.from('combos_mix_bonus').update(columnsOf(fields)).eq('id', id).select('id').single(),
-      );
+      await updateRow('combos_mix_bonus', id, columnsOf(fields));
       await replaceParts(id, fields);
       return id;
     },
@@ -133,10 +135,7 @@ export const useUpdateComboMixBonus = () =>
 
 export const useDeleteComboMixBonus = () =>
   useWrite({
-    write: async (id: string) => {
-      dataOrThrow(await supabase.from('combos_mix_bonus').delete().eq('id', id).select('id').single());
-      return id;
-    },
+    write: (id: string) => deleteRow('combos_mix_bonus', id),
     success: 'Combo excluído.',
     failure: 'Erro ao excluir',
     refreshes,

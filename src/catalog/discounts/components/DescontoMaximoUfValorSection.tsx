@@ -100,6 +100,11 @@ const fields: RecordField<Values>[] = [
   { name: 'ativo', label: 'Ativo', kind: 'switch' },
 ];
 
+/** Such bands come from the ERP; here only the percentage and the limit can be changed. */
+const everyStateFields = fields.map((field) =>
+  field.name === 'sg_uf' ? { ...field, placeholder: 'Todas' } : field,
+);
+
 function BandDialog({ band, ...state }: DialogState & { band: StateBandRow | null }) {
   const insert = stateBandWrites.useInsert();
   const update = stateBandWrites.useUpdate();
@@ -108,11 +113,16 @@ function BandDialog({ band, ...state }: DialogState & { band: StateBandRow | nul
       {...state}
       titles={['Nova Faixa de Desconto por UF', 'Editar Faixa de Desconto por UF']}
       submitLabels={['Salvar', 'Atualizar']}
-      fields={fields}
+      fields={band && !band.sg_uf ? everyStateFields : fields}
       defaults={defaults}
-      stored={band}
+      stored={band && { ...band, sg_uf: band.sg_uf || null }}
       save={({ sg_uf, vl_pedido, vl_desconto, ativo }) => {
-        const row = { sg_uf, vl_pedido: vl_pedido ?? 0, vl_desconto: vl_desconto ?? 0, ativo };
+        const row = {
+          sg_uf: band ? band.sg_uf : sg_uf,
+          vl_pedido: vl_pedido ?? 0,
+          vl_desconto: vl_desconto ?? 0,
+          ativo,
+        };
         return band ? update.mutateAsync({ id: band.id, ...row }) : insert.mutateAsync(row);
       }}
     />

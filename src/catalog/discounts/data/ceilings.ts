@@ -1,5 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { ProductLabel } from '../../products/rules/product';
 import type { SellerCeiling, StateValueBand } from '../rules/ceilings';
@@ -16,13 +18,14 @@ export type SellerCeilingRow = SellerCeiling & {
 export const useDescontoMaximoVendedorAdmin = () =>
   useQuery({
     queryKey: ['desconto-maximo-vendedor-admin'],
-    queryFn: async () =>
-      dataOrThrow(
-        await supabase
+    queryFn: () =>
+      fetchAllPages<SellerCeilingRow>((first, last) =>
+        supabase
           .from('desconto_maximo_vendedor')
           .select('*, vendedor:vendedores(id, codigo, nome), produto:produtos(id, codigo, nome)')
           .order('created_at', { ascending: false })
-          .order('id'),
+          .order('id')
+          .range(first, last),
       ),
   });
 
@@ -43,14 +46,17 @@ export const useVendedoresAtivosDesconto = () =>
 export const useProdutosAtivosDesconto = () =>
   useQuery({
     queryKey: ['produtos-ativos-desconto'],
-    queryFn: async (): Promise<Label[]> =>
-      dataOrThrow(
-        await supabase
-          .from('produtos')
-          .select('id, codigo, nome')
-          .eq('ativo', true)
-          .order('nome')
-          .order('id'),
+    queryFn: () =>
+      fetchAllPages<Label>(
+        (first, last) =>
+          supabase
+            .from('produtos')
+            .select('id, codigo, nome')
+            .eq('ativo', true)
+            .order('nome')
+            .order('id')
+            .range(first, last),
+        { parallel: true },
       ),
   });
 
@@ -75,13 +81,12 @@ type Texts = { inserted: string; updated: string; taken: string };
 
 /** Insert, change and delete are alike for both kinds of ceiling; a second row for the same case is refused. */
 function ceilingWrites<Fields extends object>(table: CeilingTable, { inserted, updated, taken }: Texts) {
-  const rows = () => supabase.from(table as 'desconto_maximo_uf_valor');
   const refreshes = [`${table.replaceAll('_', '-')}-admin`];
   return {
     useInsert: () =>
       useWrite({
         write: async (fields: Fields) => {
-          const { error } = await rows().insert(fields as never);
+          const { error } = await supabase.from(table as 'desconto_maximo_uf_valor').insert(fields as never);
           if (!error) return;
           if (/duplicate|unique/i.test(error.message)) throw new Error(taken, { cause: error });
           throw new Error(`Erro ao salvar: ${error.message}`, { cause: error });
@@ -91,24 +96,14 @@ function ceilingWrites<Fields extends object>(table: CeilingTable, { inserted, u
       }),
     useUpdate: () =>
       useWrite({
-        write: async ({ id, ...fields }: { id: string } & Partial<Fields>) => {
-          dataOrThrow(
-            await rows()
-              .update(fields as never)
-              .eq('id', id)
-              .select('id')
-              .single(),
-          );
-        },
+        write: ({ id, ...fields }: { id: string } & Partial<Fields>) => updateRow(table, id, fields as never),
         success: updated,
         failure: 'Erro ao atualizar',
         refreshes,
       }),
     useDelete: () =>
       useWrite({
-        write: async (id: string) => {
-          dataOrThrow(await rows().delete().eq('id', id).select('id').single());
-        },
+        write: (id: string) => deleteRow(table, id),
         success: 'Registro removido!',
         failure: 'Erro ao remover',
         refreshes,

@@ -1,6 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
@@ -33,14 +35,15 @@ export const usePoliticasDesconto = () =>
     queryFn: () =>
       fetchWithOfflineCache<PolicyWithTargets[]>(
         ALL,
-        async () =>
-          dataOrThrow(
-            await supabase
+        () =>
+          fetchAllPages<PolicyWithTargets>((first, last) =>
+            supabase
               .from('politicas_desconto')
               .select(COLUMNS)
               .order('prioridade', { ascending: false })
               .order('nome')
-              .order('id'),
+              .order('id')
+              .range(first, last),
           ),
         { fallbackValue: [] },
       ),
@@ -53,15 +56,16 @@ async function fetchActivePolicies(today: string, isOnline: boolean): Promise<Po
       .filter((policy) => isAtivoNaData(policy, today))
       .sort((a, b) => (b.prioridade ?? 0) - (a.prioridade ?? 0));
   }
-  return dataOrThrow(
-    await supabase
+  return fetchAllPages<PolicyWithTargets>((first, last) =>
+    supabase
       .from('politicas_desconto')
       .select(COLUMNS)
       .eq('ativo', true)
       .lte('data_inicio', today)
       .gte('data_fim', today)
       .order('prioridade', { ascending: false })
-      .order('id'),
+      .order('id')
+      .range(first, last),
   );
 }
 
@@ -101,11 +105,8 @@ export const useCreatePoliticaDesconto = () =>
 
 export const useUpdatePoliticaDesconto = () =>
   useWrite({
-    write: async ({ id, ...fields }: { id: string } & Partial<PolicyFields>) => {
-      dataOrThrow(
-        await supabase.from('politicas_desconto').update(fields).eq('id', id).select('id').single(),
-      );
-    },
+    write: ({ id, ...fields }: { id: string } & Partial<PolicyFields>) =>
+      updateRow('politicas_desconto', id, fields),
     success: 'Política atualizada com sucesso!',
     failure: 'Erro ao atualizar política',
     refreshes,
@@ -113,9 +114,7 @@ export const useUpdatePoliticaDesconto = () =>
 
 export const useDeletePoliticaDesconto = () =>
   useWrite({
-    write: async (id: string) => {
-      dataOrThrow(await supabase.from('politicas_desconto').delete().eq('id', id).select('id').single());
-    },
+    write: (id: string) => deleteRow('politicas_desconto', id),
     success: 'Política excluída com sucesso!',
     failure: 'Erro ao excluir política',
     refreshes,
@@ -134,18 +133,15 @@ export const useCreateFaixaDesconto = () =>
 
 export const useUpdateFaixaDesconto = () =>
   useWrite({
-    write: async ({ id, ...fields }: { id: string } & Partial<TierFields>) => {
-      dataOrThrow(await supabase.from('faixas_desconto').update(fields).eq('id', id).select('id').single());
-    },
+    write: ({ id, ...fields }: { id: string } & Partial<TierFields>) =>
+      updateRow('faixas_desconto', id, fields),
     failure: 'Erro ao atualizar faixa de desconto',
     refreshes,
   });
 
 export const useDeleteFaixaDesconto = () =>
   useWrite({
-    write: async (id: string) => {
-      dataOrThrow(await supabase.from('faixas_desconto').delete().eq('id', id).select('id').single());
-    },
+    write: (id: string) => deleteRow('faixas_desconto', id),
     success: 'Faixa de desconto removida!',
     failure: 'Erro ao remover faixa de desconto',
     refreshes,

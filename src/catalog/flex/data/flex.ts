@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
@@ -264,16 +265,18 @@ async function fetchDashboard(tenantId: string, month: string, filters: Dashboar
     return { month, summary: summarizeFlex([]), topAccounts: [] as FlexAccount[], totalAccounts: 0 };
   }
   const [bookings, accounts] = await Promise.all([
-    fetchForItems(itemIds, async (ids) => {
-      let rows = supabase
-        .from('flex_transaction')
-        .select('transaction_type, amount')
-        .eq('tenant_id', tenantId)
-        .eq('reference_month', month);
-      if (filters.vendedorId) rows = rows.eq('vendedor_id', filters.vendedorId);
-      if (ids) rows = rows.in('item_pedido_id', ids);
-      return dataOrThrow(await rows.order('id')) as { transaction_type: string; amount: number }[];
-    }),
+    fetchForItems(itemIds, (ids) =>
+      fetchAllPages((first, last) => {
+        let rows = supabase
+          .from('flex_transaction')
+          .select('transaction_type, amount')
+          .eq('tenant_id', tenantId)
+          .eq('reference_month', month);
+        if (filters.vendedorId) rows = rows.eq('vendedor_id', filters.vendedorId);
+        if (ids) rows = rows.in('item_pedido_id', ids);
+        return rows.order('id').range(first, last);
+      }),
+    ),
     accountsOf(tenantId, filters.vendedorId).limit(TOP_ACCOUNTS),
   ]);
   return {

@@ -1,6 +1,6 @@
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { fetchInChunks } from '@/shared/chunks';
 
 export type FlexProductFilter = { produtoId?: string; linhaId?: string; grupoId?: string };
 
@@ -17,24 +17,18 @@ export async function resolveFlexItemIds(
     if (grupoId) rows = rows.eq('grupo_id', grupoId);
     return rows.order('id').range(first, last);
   });
-  const itemIds: string[] = [];
-  for (const chunk of chunksOf(products, IDS_PER_REQUEST)) {
-    const ids = chunk.map((product) => product.id);
-    const items = dataOrThrow(
-      await supabase.from('itens_pedido').select('id').in('produto_id', ids).order('id'),
-    );
-    for (const item of items) itemIds.push(item.id);
-  }
-  return itemIds;
+  const items = await fetchInChunks(
+    products.map((product) => product.id),
+    (ids) =>
+      fetchAllPages((first, last) =>
+        supabase.from('itens_pedido').select('id').in('produto_id', ids).order('id').range(first, last),
+      ),
+  );
+  return items.map((item) => item.id);
 }
 
 /** Runs a read once, or once for each part of a long list of order lines; nothing left out. */
-export async function fetchForItems<Row>(
+export const fetchForItems = <Row>(
   itemIds: string[] | null,
   read: (ids: string[] | null) => Promise<Row[]>,
-): Promise<Row[]> {
-  if (!itemIds) return read(null);
-  const rows: Row[] = [];
-  for (const ids of chunksOf(itemIds, IDS_PER_REQUEST)) rows.push(...(await read(ids)));
-  return rows;
-}
+): Promise<Row[]> => (itemIds ? fetchInChunks(itemIds, read) : read(null));

@@ -1,10 +1,6 @@
 import { type DialogState, RecordDialog } from '../../components/RecordDialog';
 import type { RecordField } from '../../rules/recordForm';
-import {
-  type PaymentCondition,
-  useCreateCondicaoPagamento,
-  useUpdateCondicaoPagamento,
-} from '../data/paymentTerms';
+import { type PaymentCondition, useSaveCondicaoPagamento } from '../data/paymentTerms';
 
 type Fields = Omit<PaymentCondition, 'id' | 'campos_custom'>;
 
@@ -54,8 +50,7 @@ export function CondicaoPagamentoDialog({
   editingCondicao,
   ...state
 }: DialogState & { editingCondicao?: PaymentCondition | null }) {
-  const create = useCreateCondicaoPagamento();
-  const update = useUpdateCondicaoPagamento();
+  const save = useSaveCondicaoPagamento(editingCondicao);
   return (
     <RecordDialog
       {...state}
@@ -64,11 +59,7 @@ export function CondicaoPagamentoDialog({
       defaults={defaults}
       // Fewer than one instalment is none at all.
       stored={editingCondicao && { ...editingCondicao, parcelas: editingCondicao.parcelas || 1 }}
-      save={(values) =>
-        editingCondicao
-          ? update.mutateAsync({ id: editingCondicao.id, ...values })
-          : create.mutateAsync(values)
-      }
+      save={save}
     />
   );
 }

@@ -1,6 +1,6 @@
 import { type DialogState, RecordDialog } from '../../components/RecordDialog';
 import type { RecordField } from '../../rules/recordForm';
-import { type PaymentForm, useCreateFormaPagamento, useUpdateFormaPagamento } from '../data/paymentTerms';
+import { type PaymentForm, useSaveFormaPagamento } from '../data/paymentTerms';
 
 type Fields = Pick<PaymentForm, 'codigo' | 'descricao' | 'ativo'>;
 
@@ -23,8 +23,7 @@ export function FormaPagamentoDialog({
   editingForma,
   ...state
 }: DialogState & { editingForma?: PaymentForm | null }) {
-  const create = useCreateFormaPagamento();
-  const update = useUpdateFormaPagamento();
+  const save = useSaveFormaPagamento(editingForma);
   return (
     <RecordDialog
       {...state}
@@ -32,9 +31,7 @@ export function FormaPagamentoDialog({
       fields={fields}
       defaults={defaults}
       stored={editingForma}
-      save={(values) =>
-        editingForma ? update.mutateAsync({ id: editingForma.id, ...values }) : create.mutateAsync(values)
-      }
+      save={save}
     />
   );
 }

@@ -36,6 +36,7 @@ const conditions = masterWrites<PaymentCondition>('condicoes_pagamento', ['condi
 });
 export const useCreateCondicaoPagamento = conditions.useCreate;
 export const useUpdateCondicaoPagamento = conditions.useUpdate;
+export const useSaveCondicaoPagamento = conditions.useSave;
 export const useDeleteCondicaoPagamento = conditions.useDelete;
 
 const forms = masterWrites<PaymentForm>('formas_pagamento', ['formas-pagamento'], {
@@ -51,4 +52,5 @@ const forms = masterWrites<PaymentForm>('formas_pagamento', ['formas-pagamento']
 });
 export const useCreateFormaPagamento = forms.useCreate;
 export const useUpdateFormaPagamento = forms.useUpdate;
+export const useSaveFormaPagamento = forms.useSave;
 export const useDeleteFormaPagamento = forms.useDelete;

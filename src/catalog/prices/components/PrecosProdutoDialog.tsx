@@ -57,8 +57,10 @@ export function PrecosProdutoDialog({ open, onOpenChange, tabela }: Props) {
 }
 
 function TablePrices({ tabela }: { tabela: PriceTable }) {
+  const isPhone = useIsPhone();
   const prices = usePrecosProdutoAdmin(tabela.id);
-  const { data: products = NO_PRODUCTS } = useProdutos();
+  const { data: loadedProducts } = useProdutos();
+  const products = loadedProducts ?? NO_PRODUCTS;
   const [isAdding, setIsAdding] = useState(false);
   const [search, setSearch] = useState('');
   const priceImport = usePriceImport(tabela.id, products);
@@ -79,13 +81,18 @@ function TablePrices({ tabela }: { tabela: PriceTable }) {
     <Stack gap="md">
       <Text size="sm" c="dimmed">
         Defina preços específicos para produtos nesta tabela. Produtos sem preço específico usarão o preço
-        base com ajuste de {tabela.percentual_ajuste ?? 0}%.
+        base com ajuste de {formatPercent(tabela.percentual_ajuste ?? 0)}.
       </Text>
-      <Group gap="xs">
-        <Button variant="default" leftSection={<IconDownload size={18} aria-hidden />} onClick={download}>
+      <Group gap="xs" grow={isPhone} preventGrowOverflow={false}>
+        <Button
+          variant="default"
+          leftSection={<IconDownload size={18} aria-hidden />}
+          disabled={!loadedProducts}
+          onClick={download}
+        >
           Template
         </Button>
-        <ImportButton {...priceImport} />
+        <ImportButton {...priceImport} isReady={!!loadedProducts} />
         <Button
           leftSection={<IconPlus size={18} aria-hidden />}
           disabled={isAdding || available.length === 0}

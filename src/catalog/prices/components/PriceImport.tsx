@@ -63,18 +63,19 @@ function tellResult({ imported, problems }: PriceImport) {
 
 type Import = ReturnType<typeof usePriceImport>;
 
-export const ImportButton = ({ run, progress }: Import): ReactNode => (
+/** Without the products every line of a sheet would count as unknown. */
+export const ImportButton = ({ run, progress, isReady }: Import & { isReady: boolean }): ReactNode => (
   <FileButton
     accept=".xlsx,.xls"
     onChange={run}
-    disabled={progress !== null}
+    disabled={progress !== null || !isReady}
     key={progress ? 'busy' : 'idle'}
   >
     {(props) => (
       <Button
         {...props}
         variant="default"
-        disabled={progress !== null}
+        disabled={progress !== null || !isReady}
         leftSection={<IconUpload size={18} aria-hidden />}
       >
         {progress ? 'Importando...' : 'Importar'}

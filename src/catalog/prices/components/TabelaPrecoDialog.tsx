@@ -1,6 +1,6 @@
 import { type DialogState, RecordDialog } from '../../components/RecordDialog';
 import type { RecordField } from '../../rules/recordForm';
-import { type PriceTable, useCreateTabelaPreco, useUpdateTabelaPreco } from '../data/priceTables';
+import { type PriceTable, useSaveTabelaPreco } from '../data/priceTables';
 
 type Fields = Pick<PriceTable, 'codigo' | 'nome' | 'percentual_ajuste' | 'ativo'>;
 
@@ -40,8 +40,7 @@ export function TabelaPrecoDialog({
   editingTabela,
   ...state
 }: DialogState & { editingTabela?: PriceTable | null }) {
-  const create = useCreateTabelaPreco();
-  const update = useUpdateTabelaPreco();
+  const save = useSaveTabelaPreco(editingTabela);
   return (
     <RecordDialog
       {...state}
@@ -49,9 +48,7 @@ export function TabelaPrecoDialog({
       fields={fields}
       defaults={defaults}
       stored={editingTabela}
-      save={(values) =>
-        editingTabela ? update.mutateAsync({ id: editingTabela.id, ...values }) : create.mutateAsync(values)
-      }
+      save={save}
     />
   );
 }

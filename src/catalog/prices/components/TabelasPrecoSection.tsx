@@ -1,6 +1,7 @@
 import { ActionIcon } from '@mantine/core';
 import { IconCurrencyReal, IconTags } from '@tabler/icons-react';
 import { useState } from 'react';
+import { formatPercent } from '@/shared/numbers';
 import { RecordList } from '../../components/RecordList';
 import { activeColumn, codeColumn, nameColumn } from '../../components/recordCells';
 import { type PriceTable, useDeleteTabelaPreco, useTabelasPreco } from '../data/priceTables';
@@ -26,7 +27,7 @@ export function TabelasPrecoSection() {
             key: 'ajuste',
             title: 'Ajuste (%)',
             align: 'right',
-            cell: (row) => `${row.percentual_ajuste ?? 0}%`,
+            cell: (row) => formatPercent(row.percentual_ajuste ?? 0),
           },
           activeColumn(),
         ]}

@@ -25,4 +25,5 @@ const writes = masterWrites<PriceTable>('tabelas_preco', ['tabelas-preco'], {
 });
 export const useCreateTabelaPreco = writes.useCreate;
 export const useUpdateTabelaPreco = writes.useUpdate;
+export const useSaveTabelaPreco = writes.useSave;
 export const useDeleteTabelaPreco = writes.useDelete;

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogRowsStartingWith, readCatalogTable } from '@/offline/store/catalogRows';
@@ -69,7 +70,7 @@ export const useUpdatePrecoProduto = () =>
       tabela_preco_id,
       ...fields
     }: InTable & Percentages & { id: string; preco: number }) => {
-      dataOrThrow(await supabase.from('precos_produto').update(fields).eq('id', id).select('id').single());
+      await updateRow('precos_produto', id, fields);
       return tabela_preco_id;
     },
     success: 'Preço atualizado com sucesso!',
@@ -79,9 +80,7 @@ export const useUpdatePrecoProduto = () =>
 
 export const useDeletePrecoProduto = () =>
   useWrite({
-    write: async ({ id }: InTable & { id: string }) => {
-      dataOrThrow(await supabase.from('precos_produto').delete().eq('id', id).select('id').single());
-    },
+    write: ({ id }: InTable & { id: string }) => deleteRow('precos_produto', id),
     success: 'Preço removido com sucesso!',
     failure: 'Erro ao remover preço',
     refreshes,

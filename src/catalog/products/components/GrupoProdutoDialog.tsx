@@ -1,6 +1,6 @@
 import { type DialogState, RecordDialog } from '../../components/RecordDialog';
 import type { RecordField } from '../../rules/recordForm';
-import { type ProductGroup, useCreateGrupoProdutos, useUpdateGrupoProdutos } from '../data/productGroups';
+import { type ProductGroup, useSaveGrupoProdutos } from '../data/productGroups';
 
 type Fields = Pick<ProductGroup, 'codigo' | 'nome' | 'descricao' | 'ativo'>;
 
@@ -23,8 +23,7 @@ export function GrupoProdutoDialog({
   editingGrupo,
   ...state
 }: DialogState & { editingGrupo?: ProductGroup | null }) {
-  const create = useCreateGrupoProdutos();
-  const update = useUpdateGrupoProdutos();
+  const save = useSaveGrupoProdutos(editingGrupo);
   return (
     <RecordDialog
       {...state}
@@ -33,12 +32,7 @@ export function GrupoProdutoDialog({
       fields={fields}
       defaults={defaults}
       stored={editingGrupo}
-      save={(values) => {
-        const group = { ...values, descricao: values.descricao || null };
-        return editingGrupo
-          ? update.mutateAsync({ id: editingGrupo.id, ...group })
-          : create.mutateAsync(group);
-      }}
+      save={(values) => save({ ...values, descricao: values.descricao || null })}
     />
   );
 }

@@ -148,7 +148,7 @@ function NewUnit({ productId, units }: { productId: string; units: readonly Prod
         />
         <SimpleGrid cols={2} spacing="sm">
           <FactorField label="Fator" placeholder="Fator" value={factor} onChange={setFactor} />
-          <MoneyField label="Preço" placeholder="Preço (opcional)" value={price} onChange={setPrice} />
+          <MoneyField label="Preço (opcional)" placeholder="Auto" value={price} onChange={setPrice} />
         </SimpleGrid>
         <Checkbox
           label="Definir como unidade padrão"

@@ -27,4 +27,5 @@ const writes = masterWrites<ProductGroup>('grupos_produtos', ['grupos-produtos',
 });
 export const useCreateGrupoProdutos = writes.useCreate;
 export const useUpdateGrupoProdutos = writes.useUpdate;
+export const useSaveGrupoProdutos = writes.useSave;
 export const useDeleteGrupoProdutos = writes.useDelete;

@@ -2,6 +2,7 @@ import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
@@ -64,15 +65,18 @@ export function useProdutos(search = '', enabled = true) {
 export const useAllProdutos = (enabled = true) =>
   useQuery({
     queryKey: ['produtos', 'combo-dialog-todos-incluindo-inativos'],
-    queryFn: async () =>
-      dataOrThrow(
-        await supabase
-          .from('produtos')
-          .select(
-            'id, codigo, nome, preco_base, unidade, estoque_disponivel, desconto_maximo, grupo_id, linha_produto_id, margem, ativo',
-          )
-          .order('nome')
-          .order('id'),
+    queryFn: () =>
+      fetchAllPages(
+        (first, last) =>
+          supabase
+            .from('produtos')
+            .select(
+              'id, codigo, nome, preco_base, unidade, estoque_disponivel, desconto_maximo, grupo_id, linha_produto_id, margem, ativo',
+            )
+            .order('nome')
+            .order('id')
+            .range(first, last),
+        { parallel: true },
       ),
     enabled,
   });
@@ -98,9 +102,7 @@ export function useCreateProduto() {
 
 export const useUpdateProduto = () =>
   useWrite({
-    write: async ({ id, ...fields }: Partial<ProductFields> & { id: string }) => {
-      dataOrThrow(await supabase.from('produtos').update(fields).eq('id', id).select('id').single());
-    },
+    write: ({ id, ...fields }: Partial<ProductFields> & { id: string }) => updateRow('produtos', id, fields),
     success: { title: 'Produto atualizado com sucesso' },
     failureTitle: 'Erro ao atualizar produto',
     refreshes: ['produtos'],

@@ -1,5 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import type { SaleUnit } from '../../prices/rules/saleUnits';
 
@@ -63,11 +64,9 @@ export const useCreateProdutoUnidade = () =>
 
 export const useUpdateProdutoUnidade = () =>
   useUnitWrite(
-    async ({ id, produto_id: _, ...fields }: { id: string; produto_id: string } & Partial<SaleUnitFields>) =>
-      dataOrThrow(await supabase.from('produtos_unidades').update(fields).eq('id', id).select().single()),
+    ({ id, produto_id: _, ...fields }: { id: string; produto_id: string } & Partial<SaleUnitFields>) =>
+      updateRow('produtos_unidades', id, fields),
   );
 
 export const useDeleteProdutoUnidade = () =>
-  useUnitWrite(async ({ id }: { id: string; produto_id: string }) => {
-    dataOrThrow(await supabase.from('produtos_unidades').delete().eq('id', id).select('id').single());
-  });
+  useUnitWrite(({ id }: { id: string; produto_id: string }) => deleteRow('produtos_unidades', id));

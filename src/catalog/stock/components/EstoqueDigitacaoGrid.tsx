@@ -1,12 +1,13 @@
 import { Button } from '@mantine/core';
 import { IconDeviceFloppy, IconPackage } from '@tabler/icons-react';
-import { memo, useCallback, useState } from 'react';
+import { memo, useCallback, useEffect, useState } from 'react';
 import { ActionBar } from '@/kit/ActionBar';
 import { DecimalField } from '@/kit/DecimalField';
 import { MessageCard } from '@/kit/MessageCard';
 import { toneClass } from '@/kit/tones';
 import { useIsPhone } from '@/kit/useIsPhone';
 import { VirtualList } from '@/kit/VirtualList';
+import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { type Product, unitOf } from '../../products/rules/product';
 import { useSaveStockCounts } from '../data/bulkStock';
 import { getEstoqueStatus } from '../rules/stockStatus';
@@ -30,13 +31,20 @@ export function EstoqueDigitacaoGrid({
     [],
   );
 
+  const hasCounts = counts.size > 0;
+  useEffect(() => {
+    if (!hasCounts) return;
+    beginLongOperation();
+    return endLongOperation;
+  }, [hasCounts]);
+
   if (!isAdmin) {
     return <MessageCard icon={IconPackage} title="Somente administradores podem editar o estoque." />;
   }
-  if (produtos.length === 0) return <MessageCard icon={IconPackage} title="Nenhum produto encontrado" />;
   return (
     <>
-      {!isPhone && (
+      {produtos.length === 0 && <MessageCard icon={IconPackage} title="Nenhum produto encontrado" />}
+      {!isPhone && produtos.length > 0 && (
         <div className={`${styles.row} ${styles.head}`}>
           <span>Código</span>
           <span>Produto</span>
@@ -55,7 +63,7 @@ export function EstoqueDigitacaoGrid({
         estimatedHeight={62}
         gap={6}
       />
-      {counts.size > 0 && (
+      {hasCounts && (
         <ActionBar summary={`${counts.size} produto(s) modificado(s)`}>
           <Button
             leftSection={<IconDeviceFloppy size={18} aria-hidden />}

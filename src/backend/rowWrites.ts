@@ -1,0 +1,42 @@
+import { dataOrThrow, supabase } from './client';
+import type { Database, Row, Update } from './types';
+
+type Tables = Database['public']['Tables'];
+type TableWithId = {
+  [T in keyof Tables]: Tables[T]['Row'] extends { id: string | number } ? T : never;
+}[keyof Tables];
+type Id<T extends TableWithId> = Row<T>['id'];
+
+/** The backend answers "done" also when the row is gone or belongs to somebody else: then nothing was written. */
+function theOne<T>(rows: T[]): T {
+  const [row] = rows;
+  if (!row) throw new Error('O registro não existe mais ou você não tem permissão para alterá-lo.');
+  return row;
+}
+
+// One table's name stands in for all: the client cannot follow a table chosen by a variable.
+const rowsOf = (table: TableWithId) => supabase.from(table as 'produtos');
+
+/** Changes the given columns of one row and answers the whole row. */
+export async function updateRow<T extends TableWithId>(
+  table: T,
+  id: Id<T>,
+  columns: Update<T>,
+): Promise<Row<T>> {
+  const written = rowsOf(table)
+    .update(columns as never)
+    .eq('id', id as string)
+    .select();
+  return theOne(dataOrThrow(await written)) as unknown as Row<T>;
+}
+
+export async function deleteRow<T extends TableWithId>(table: T, id: Id<T>): Promise<void> {
+  theOne(
+    dataOrThrow(
+      await rowsOf(table)
+        .delete()
+        .eq('id', id as string)
+        .select('id'),
+    ),
+  );
+}
