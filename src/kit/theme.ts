@@ -171,7 +171,7 @@ export const theme = createTheme({
         overlayProps: { backgroundOpacity: 0.42 },
         closeButtonProps: { 'aria-label': 'Fechar' },
       },
-      styles: { title: { fontWeight: 650, fontSize: rem(18) } },
+      styles: { title: { fontWeight: 650, fontSize: rem(18), lineHeight: 1.3 } },
     },
     Drawer: {
       defaultProps: {
@@ -179,7 +179,7 @@ export const theme = createTheme({
         overlayProps: { backgroundOpacity: 0.42 },
         closeButtonProps: { 'aria-label': 'Fechar' },
       },
-      styles: { title: { fontWeight: 650, fontSize: rem(18) } },
+      styles: { title: { fontWeight: 650, fontSize: rem(18), lineHeight: 1.3 } },
     },
     Menu: { defaultProps: { shadow: 'md', radius: 'md', transitionProps: { duration: 100 } } },
     Popover: { defaultProps: { shadow: 'md', radius: 'md', transitionProps: { duration: 100 } } },

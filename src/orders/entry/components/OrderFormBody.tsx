@@ -1,8 +1,10 @@
 import { Button } from '@mantine/core';
 import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useModulos } from '@/access/data/useModulos';
 import { BottomActionBar } from '@/kit/BottomActionBar';
 import { useBarHeight } from '@/kit/useBarHeight';
 import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
+import { StockCheckDialog } from '@/mix/components/StockCheckDialog';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { countOf } from '@/shared/text';
 import type { OrderForm } from '../data/useOrderForm';
@@ -10,6 +12,7 @@ import type { OrderDraft } from '../rules/draft';
 import type { OrderTab } from '../rules/events';
 import { orderFlex } from '../rules/flex/orderFlex';
 import { customerName } from '../rules/header/customer';
+import type { OrderFormItem } from '../rules/orderLine';
 import { CombosTab } from './combos/CombosTab';
 import { ChoiceDialog } from './frame/ChoiceDialog';
 import { DraftQuestions } from './frame/DraftQuestions';
@@ -23,6 +26,7 @@ import { HeaderTab } from './header/HeaderTab';
 import { ItemsTab } from './items/ItemsTab';
 import { SearchButton } from './items/SearchButton';
 import { MixAdvice } from './mix/MixAdvice';
+import { SmartOrder } from './mix/SmartOrder';
 import { OrderProductSearch, type SearchedFor } from './search/OrderProductSearch';
 import { FlexResumoCard } from './totals/FlexResumoCard';
 import { OrderAlerts } from './totals/OrderAlerts';
@@ -37,6 +41,9 @@ export function OrderFormBody({ form, onCancel }: Props) {
   const { tab } = draft;
   const isCompact = useIsBelowDesktop();
   const [searched, setSearched] = useState<SearchedFor | null>(null);
+  const [isSmartOpen, setIsSmartOpen] = useState(false);
+  const [counted, setCounted] = useState<OrderFormItem | null>(null);
+  const isSmart = useModulos().pedidoInteligentePermitido && draft.clientId !== '';
   const scroller = useScrollOfTab(tab);
   const show = useCallback((tab: OrderTab) => void send({ type: 'tabShown', tab }), [send]);
   const searchSale = () => setSearched('sale');
@@ -59,6 +66,8 @@ export function OrderFormBody({ form, onCancel }: Props) {
               send={send}
               onSearch={searchSale}
               onBonusSearch={() => setSearched('bonus')}
+              onSmartOrder={isSmart ? () => setIsSmartOpen(true) : undefined}
+              onStockCheck={isSmart ? setCounted : undefined}
             >
               <MixAdvice form={form} />
             </ItemsTab>
@@ -96,6 +105,18 @@ export function OrderFormBody({ form, onCancel }: Props) {
       )}
 
       <OrderProductSearch form={form} searchedFor={searched} onClose={() => setSearched(null)} />
+      {isSmart && <SmartOrder form={form} open={isSmartOpen} onOpenChange={setIsSmartOpen} />}
+      {counted && (
+        <StockCheckDialog
+          open
+          onOpenChange={() => setCounted(null)}
+          clienteId={draft.clientId}
+          productId={counted.productId}
+          productCode={counted.productCode}
+          productName={counted.productName}
+          onSaved={() => setCounted(null)}
+        />
+      )}
       <SaveDialogs draft={draft} flow={flow} />
       <UnfinishedOrder form={form} />
       <DraftQuestions draft={draft} send={send} />

@@ -1,7 +1,8 @@
 import { Button } from '@mantine/core';
-import { IconGift } from '@tabler/icons-react';
+import { IconGift, IconWand } from '@tabler/icons-react';
 import { type ReactNode, useMemo, useRef } from 'react';
 import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
+import { type ShelfStock, useLastStockChecks } from '@/mix/data/stockChecks';
 import { useProdutosComHistorico } from '../../data/purchaseHistory';
 import { appliedComboGroups, comboGroupSuggestions } from '../../rules/combos/groupCombos';
 import type { OrderDraft } from '../../rules/draft';
@@ -9,7 +10,7 @@ import type { DraftEvent } from '../../rules/events';
 import { customerName, customerOf, paysST } from '../../rules/header/customer';
 import { ComboGrupoSuggestionCard } from '../combos/ComboGrupoSuggestionCard';
 import styles from './items.module.css';
-import type { LineContext, ShelfStock } from './lineContext';
+import type { LineContext } from './lineContext';
 import { OrderLines } from './OrderLines';
 import { SearchButton, TableHint } from './SearchButton';
 
@@ -18,6 +19,8 @@ type Props = {
   send: (event: DraftEvent) => unknown;
   onSearch: () => void;
   onBonusSearch: () => void;
+  /** Left out where the company doesn't work with the smart order. */
+  onSmartOrder?: () => void;
   onStockCheck?: LineContext['onStockCheck'];
   /** What the mix says about the order, between the buttons and the lines. */
   children?: ReactNode;
@@ -28,13 +31,22 @@ const NO_STOCKS: ReadonlyMap<string, ShelfStock> = new Map();
 const NO_POLICIES: LineContext['policies'] = [];
 
 /** The order's lines and everything that adds to them. */
-export function ItemsTab({ draft, send, onSearch, onBonusSearch, onStockCheck, children }: Props) {
+export function ItemsTab({
+  draft,
+  send,
+  onSearch,
+  onBonusSearch,
+  onSmartOrder,
+  onStockCheck,
+  children,
+}: Props) {
   const isCompact = useIsBelowDesktop();
   const search = useRef<HTMLButtonElement>(null);
   const { company, policies } = draft.market;
   const customer = customerOf(draft);
   const code = customer?.codigo ?? draft.editedOrder?.clientCode ?? null;
   const bought = useProdutosComHistorico(code).data ?? NOTHING_BOUGHT;
+  const shelfStocks = useLastStockChecks(draft.clientId).data ?? NO_STOCKS;
   const name = customer ? customerName(customer) : null;
   const hasST = paysST(draft);
   const context = useMemo(
@@ -54,19 +66,7 @@ export function ItemsTab({ draft, send, onSearch, onBonusSearch, onStockCheck, c
 
   return (
     <div className={styles.tab}>
-      <div className={styles.tabHead}>
-        <h2 className={styles.title}>Itens Unitários</h2>
-        {company?.tabela_preco_bonificacao_id && (
-          <Button
-            variant="default"
-            size="sm"
-            leftSection={<IconGift size={18} aria-hidden />}
-            onClick={onBonusSearch}
-          >
-            Adicionar Bonificação
-          </Button>
-        )}
-      </div>
+      <h2 className={styles.title}>Itens Unitários</h2>
       {/* On a touch layout the search stands in the bottom bar, under the thumb. */}
       {!isCompact && (
         <div className={styles.stuck}>
@@ -74,12 +74,37 @@ export function ItemsTab({ draft, send, onSearch, onBonusSearch, onStockCheck, c
         </div>
       )}
       {!hasTable && <TableHint />}
+      {(company?.tabela_preco_bonificacao_id || onSmartOrder) && (
+        <div className={styles.deeds}>
+          {company?.tabela_preco_bonificacao_id && (
+            <Button
+              variant="default"
+              size="sm"
+              leftSection={<IconGift size={18} aria-hidden />}
+              onClick={onBonusSearch}
+            >
+              Adicionar Bonificação
+            </Button>
+          )}
+          {onSmartOrder && (
+            <Button
+              variant="default"
+              size="sm"
+              disabled={!hasTable}
+              leftSection={<IconWand size={18} aria-hidden />}
+              onClick={onSmartOrder}
+            >
+              Pedido Inteligente
+            </Button>
+          )}
+        </div>
+      )}
       {children}
       <OrderLines
         draft={draft}
         context={context}
         bought={bought}
-        shelfStocks={NO_STOCKS}
+        shelfStocks={shelfStocks}
         onQuantityDone={() => search.current?.focus()}
       />
       {comboGroupSuggestions(draft).map((group) => (

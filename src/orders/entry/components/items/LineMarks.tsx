@@ -1,11 +1,11 @@
 import { Tooltip } from '@mantine/core';
 import { IconGift } from '@tabler/icons-react';
+import type { ShelfStock } from '@/mix/data/stockChecks';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import type { OrderFormItem } from '../../rules/orderLine';
 import styles from './items.module.css';
-import type { ShelfStock } from './lineContext';
 
 /** Gifts are tinted, so that nobody takes them for a sale. */
 export const giftKindOf = (line: OrderFormItem) =>

@@ -1,10 +1,11 @@
 import { Button } from '@mantine/core';
 import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
+import type { ShelfStock } from '@/mix/data/stockChecks';
 import { lineProblems } from '../../rules/checks/obstacle';
 import { taxOf } from '../../rules/checks/totals';
 import type { OrderDraft } from '../../rules/draft';
 import styles from './items.module.css';
-import type { LineContext, ShelfStock } from './lineContext';
+import type { LineContext } from './lineContext';
 import { OrderItemCard } from './OrderItemCard';
 import { OrderItemEditor } from './OrderItemEditor';
 

@@ -26,6 +26,8 @@ export function TypedField({ label, text, shape, onLeave, onKeyDown, title, tone
       aria-label={label}
       title={title}
       data-tone={tone}
+      // The dialog around the lines leaves an Escape alone that only takes back what was typed.
+      data-mantine-stop-propagation={typed !== null}
       inputMode="decimal"
       autoComplete="off"
       value={typed ?? text}
@@ -42,7 +44,6 @@ export function TypedField({ label, text, shape, onLeave, onKeyDown, title, tone
       onKeyDown={(event) => {
         if (event.key === 'Enter') event.currentTarget.blur();
         if (event.key === 'Escape' && typed !== null) {
-          event.stopPropagation();
           isGivenUp.current = true;
           event.currentTarget.blur();
         }

@@ -1,4 +1,5 @@
 import type { DiscountPolicy } from '@/catalog/discounts/rules/volumePolicy';
+import type { ShelfStock } from '@/mix/data/stockChecks';
 import type { DraftEvent } from '../../rules/events';
 import type { ProductTax } from '../../rules/formulas/taxes';
 import type { OrderFormItem } from '../../rules/orderLine';
@@ -15,8 +16,6 @@ export type LineContext = {
   paysST: boolean;
   onStockCheck?: (line: OrderFormItem) => void;
 };
-
-export type ShelfStock = { quantidade_estoque: number; data_registro: string };
 
 export type LineProps = {
   item: OrderFormItem;

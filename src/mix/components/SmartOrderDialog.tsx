@@ -1,0 +1,212 @@
+import { Button, Modal, UnstyledButton } from '@mantine/core';
+import {
+  IconBulb,
+  IconList,
+  IconPackageOff,
+  IconRepeat,
+  IconTargetArrow,
+  type TablerIcon,
+} from '@tabler/icons-react';
+import { useMemo, useState } from 'react';
+import { useLayer } from '@/kit/layers';
+import { SkeletonRows } from '@/kit/QueryState';
+import { SearchField } from '@/kit/SearchField';
+import { type Tone, toneClass } from '@/kit/tones';
+import { useIsPhone } from '@/kit/useIsPhone';
+import { formatMoney } from '@/shared/money';
+import { useSmartOrderSuggestions } from '../data/smartOrder';
+import {
+  type EditedQuantities,
+  isInTab,
+  matchesSuggestion,
+  pricedSuggestions,
+  type SmartOrderSuggestion,
+  type SmartOrderTab,
+  suggestedQuantity,
+  suggestedTotal,
+} from '../rules/smartOrder';
+import { SmartOrderSuggestionCard } from './SmartOrderSuggestionCard';
+import styles from './smartOrder.module.css';
+
+type Props = {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  clienteId: string | null;
+  clienteNome?: string;
+  itensAtuais?: readonly { produto_id: string; quantidade: number }[];
+  priceTableId?: string | null;
+  /** Of the chosen table. */
+  precoPorProduto?: ReadonlyMap<string, number>;
+  onAddItem: (suggestion: SmartOrderSuggestion, quantity: number, runId: string) => void;
+  onApplyAll: (suggestions: readonly SmartOrderSuggestion[], runId: string) => void;
+};
+
+const TABS: readonly { tab: SmartOrderTab; label: string; icon: TablerIcon; tone: Tone }[] = [
+  { tab: 'recorrente', label: 'Recorrentes', icon: IconRepeat, tone: 'info' },
+  { tab: 'ruptura', label: 'Ruptura', icon: IconPackageOff, tone: 'danger' },
+  { tab: 'mix_ideal', label: 'Mix Ideal', icon: IconTargetArrow, tone: 'success' },
+  { tab: 'nbo', label: 'Oportunidades', icon: IconBulb, tone: 'warning' },
+  { tab: 'todos', label: 'Todos', icon: IconList, tone: 'neutral' },
+];
+
+const NO_LINES: NonNullable<Props['itensAtuais']> = [];
+const NO_PRICES: ReadonlyMap<string, number> = new Map();
+const NOTHING: ReadonlySet<string> = new Set();
+
+/** Proposes what to add to the order, and how much of it. Keeps its choices while it is closed. */
+export function SmartOrderDialog(props: Props) {
+  const { open, onOpenChange, clienteId, clienteNome, itensAtuais = NO_LINES, priceTableId = null } = props;
+  const { precoPorProduto = NO_PRICES, onAddItem, onApplyAll } = props;
+  const isPhone = useIsPhone();
+  const isTop = useLayer(open);
+  const [tab, setTab] = useState<SmartOrderTab>('recorrente');
+  const [search, setSearch] = useState('');
+  const [selection, setSelection] = useState(NOTHING);
+  const [edited, setEdited] = useState<EditedQuantities>({});
+  const [added, setAdded] = useState(NOTHING);
+  const request = useMemo(
+    () => clienteId && { cliente_id: clienteId, itens_atuais: itensAtuais, tabela_preco_id: priceTableId },
+    [clienteId, itensAtuais, priceTableId],
+  );
+  // Asked only while it is shown: each line of the order would be another question to the engine.
+  const reply = useSmartOrderSuggestions(open && request ? request : null);
+  const runId = reply.data?.suggestion_run_id ?? '';
+  const priced = useMemo(
+    () => pricedSuggestions(reply.data?.sugestoes ?? [], precoPorProduto),
+    [reply.data, precoPorProduto],
+  );
+  const left = priced.filter(({ produto_id }) => !added.has(produto_id));
+  const shown = left.filter((each) => isInTab(each, tab) && matchesSuggestion(each, search));
+  const selected = shown.filter(({ produto_id }) => selection.has(produto_id));
+  const isAllSelected = shown.length > 0 && selected.length === shown.length;
+  const close = () => onOpenChange(false);
+
+  const toggle = (id: string) =>
+    setSelection((before) => {
+      const next = new Set(before);
+      if (!next.delete(id)) next.add(id);
+      return next;
+    });
+
+  function add(suggestions: readonly SmartOrderSuggestion[]) {
+    for (const suggestion of suggestions) {
+      onAddItem(suggestion, Math.round(suggestedQuantity(suggestion, edited)), runId);
+    }
+    const ids = suggestions.map(({ produto_id }) => produto_id);
+    setAdded((before) => new Set([...before, ...ids]));
+    setSelection((before) => new Set([...before].filter((id) => !ids.includes(id))));
+  }
+
+  const { resumo } = reply.data ?? {};
+  return (
+    <Modal
+      opened={open}
+      onClose={() => isTop() && close()}
+      fullScreen={isPhone}
+      radius={isPhone ? 0 : undefined}
+      size="xl"
+      title={`Pedido Inteligente${clienteNome ? ` — ${clienteNome}` : ''}`}
+      classNames={{ content: styles.content, body: styles.body }}
+    >
+      {resumo && (
+        <div className={styles.summary}>
+          {resumo.total_ruptura > 0 && (
+            <span className={`${styles.badge} ${toneClass('danger')}`}>
+              {resumo.total_ruptura} em ruptura
+            </span>
+          )}
+          <span>{resumo.total_recorrentes} recorrentes</span>
+          <span>{resumo.total_mix} mix ideal</span>
+          {resumo.total_nbo > 0 && <span>{resumo.total_nbo} oportunidades</span>}
+          <b>Sugestão total: {formatMoney(suggestedTotal(priced))}</b>
+        </div>
+      )}
+      <div className={styles.search}>
+        <SearchField
+          label="Buscar produto"
+          placeholder="Buscar produto..."
+          value={search}
+          onChange={setSearch}
+        />
+        <Button
+          variant="default"
+          onClick={() =>
+            setSelection(isAllSelected ? NOTHING : new Set(shown.map(({ produto_id }) => produto_id)))
+          }
+        >
+          {isAllSelected ? 'Desmarcar todos' : 'Selecionar todos'}
+        </Button>
+      </div>
+      <div className={styles.tabs} role="tablist">
+        {TABS.map(({ tab: id, label, icon: Icon, tone }) => (
+          <UnstyledButton
+            key={id}
+            role="tab"
+            aria-selected={id === tab}
+            aria-label={label}
+            className={`${styles.tab} ${toneClass(tone)}`}
+            onClick={() => setTab(id)}
+          >
+            <Icon size={18} aria-hidden />
+            <span className={styles.tabLabel}>{label}</span>
+            <b>{left.filter((each) => isInTab(each, id)).length}</b>
+          </UnstyledButton>
+        ))}
+      </div>
+      <div className={styles.list}>
+        {reply.isLoading ? (
+          <SkeletonRows count={5} height={120} />
+        ) : !reply.data ? (
+          <p className={styles.note}>Erro ao carregar sugestões</p>
+        ) : shown.length === 0 ? (
+          <p className={styles.note}>Nenhuma sugestão nesta categoria</p>
+        ) : (
+          <ul>
+            {shown.map((suggestion) => (
+              <SmartOrderSuggestionCard
+                key={suggestion.produto_id}
+                sugestao={suggestion}
+                selected={selection.has(suggestion.produto_id)}
+                quantity={suggestedQuantity(suggestion, edited)}
+                onToggleSelect={() => toggle(suggestion.produto_id)}
+                onQuantityChange={(quantity) =>
+                  setEdited((before) => ({ ...before, [suggestion.produto_id]: quantity }))
+                }
+                onAdd={() => add([suggestion])}
+              />
+            ))}
+          </ul>
+        )}
+      </div>
+      <div className={styles.foot}>
+        <Button variant="default" onClick={close}>
+          Cancelar
+        </Button>
+        {selected.length > 0 ? (
+          <Button
+            className={styles.chosen}
+            onClick={() => {
+              add(selected);
+              setSelection(NOTHING);
+              close();
+            }}
+          >
+            Adicionar {selected.length} itens ({formatMoney(suggestedTotal(selected, edited))})
+          </Button>
+        ) : null}
+        <Button
+          variant={selected.length > 0 ? 'default' : 'filled'}
+          disabled={!reply.data?.sugestoes.length}
+          onClick={() => {
+            if (priced.length === 0) return;
+            onApplyAll(left, runId);
+            setAdded((before) => new Set([...before, ...left.map(({ produto_id }) => produto_id)]));
+            close();
+          }}
+        >
+          Aplicar tudo
+        </Button>
+      </div>
+    </Modal>
+  );
+}
