@@ -1,8 +1,11 @@
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { freshDevice } from '../testing/freshDevice';
 
 beforeEach(() => {
   freshDevice();
+});
+afterEach(() => {
+  vi.restoreAllMocks();
 });
 
 const open = async () => ({
@@ -73,14 +76,49 @@ test('a commit that fails halfway changes no table and leaves nothing staged', a
   await house.upsertCatalogRows('produtos', rows(0, 5));
   await house.writeCatalogStaging('produtos', rows(10, 20));
   await house.writeCatalogStaging('clientes', rows(0, 5));
-  const db = await house.openOfflineDb();
-  const damaged = (await db.getAllFromIndex('catalogs', 'by-table', '__staging__clientes'))[0]!;
-  await db.put('catalogs', { ...damaged, data: null });
+  const put = IDBObjectStore.prototype.put;
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, entry) {
+    if (entry._pk.startsWith('clientes:')) throw new DOMException('Full', 'QuotaExceededError');
+    return put.call(this, entry);
+  });
 
   await expect(house.commitCatalogStaging(['produtos', 'clientes'])).rejects.toThrow();
   expect(await house.readCatalogTable('produtos')).toEqual(rows(0, 5));
   expect(await house.readCatalogTable('__staging__produtos')).toEqual([]);
 });
+
+test.each(['in blocks', 'a record for each, as earlier versions did'])(
+  'single rows are changed and added anywhere in a table stored %s',
+  async (layout) => {
+    const house = await open();
+    makeReadable(house);
+    const before = rows(100, 700);
+    if (layout === 'in blocks') await house.upsertCatalogRows('produtos', before);
+    else {
+      const db = await house.openOfflineDb();
+      for (const data of before) {
+        const entry = { _pk: `produtos:${data.id}`, table: 'produtos', rowId: data.id, data, updatedAt: 1 };
+        await db.put('catalogs', entry);
+      }
+    }
+    await house.upsertCatalogRows('produtos', [
+      ...rows(690, 1200, 2),
+      ...rows(50, 101, 2),
+      ...rows(300, 301, 2),
+    ]);
+    const after = [
+      ...rows(50, 101, 2),
+      ...rows(101, 300),
+      ...rows(300, 301, 2),
+      ...rows(301, 690),
+      ...rows(690, 1200, 2),
+    ];
+    expect(await house.readCatalogTable('produtos')).toEqual(after);
+    expect(await house.countCatalogRows('produtos')).toBe(after.length);
+    const single = await house.readCatalogRows('produtos', ['p01199', 'p00049', 'p00300']);
+    expect(single).toEqual([...rows(1199, 1200, 2), ...rows(300, 301, 2)]);
+  },
+);
 
 test('the prices of one price table are read without the others', async () => {
   const house = await open();
@@ -88,6 +126,8 @@ test('the prices of one price table are read without the others', async () => {
   const prices = ['t1:a', 't1:b', 't10:a', 't2:a'].map((id) => ({ id }));
   await house.upsertCatalogRows('precos_produto', prices);
   expect(await house.readCatalogRowsStartingWith('precos_produto', 't1:')).toEqual(prices.slice(0, 2));
+  expect(await house.readCatalogRowsStartingWith('precos_produto', 't10:')).toEqual([prices[2]]);
+  expect(await house.readCatalogRowsStartingWith('precos_produto', 't0:')).toEqual([]);
   expect(await house.readCatalogRows('precos_produto', ['t2:a', 'missing', 't1:a'])).toEqual([
     prices[3],
     prices[0],

@@ -9,30 +9,55 @@ import { type CatalogEntry, type OfflineDbSchema, openOfflineDb } from './databa
 import { getOfflineScope } from './offlineContext';
 
 /**
- * The catalog on the device: every table's rows lie in one store under "<table>:<row id>", so a table is one
- * range of keys. While a download runs, its rows wait packed in a few large records under "__staging__<table>":
- * hundreds of thousands of single records are written once, when they replace the live ones.
+ * The catalog on the device. The rows of a table lie packed in blocks, in the order of their ids, and each block
+ * is filed under "<table>:<id of its first row>": a device writes a thousand blocks many times faster than
+ * hundreds of thousands of records. While a download runs, its rows wait under "__staging__<table>".
  */
 export type CatalogRow = { id: string | number };
 
 type CatalogStore = IDBPObjectStore<OfflineDbSchema, ['catalogs'], 'catalogs', 'readwrite'>;
 
 const STAGING = '__staging__';
-const ROWS_PER_BLOCK = 1_000;
+/** Reading a single row costs reading its block, so these stay small. */
+const ROWS_PER_BLOCK = 200;
 
 const isStaging = (table: string) => table.startsWith(STAGING);
 const stagingOf = (table: string) => `${STAGING}${table}`;
 
-const rowsStartingWith = (prefix: string) => IDBKeyRange.bound(prefix, `${prefix}\uffff`);
 // ";" follows ":" in the order of keys, so this range ends right after the table's last row.
-const rowsOf = (table: string) => IDBKeyRange.bound(`${table}:`, `${table};`, false, true);
+const blocksOf = (table: string) => IDBKeyRange.bound(`${table}:`, `${table};`, false, true);
 
 const isReadable = (table: string) => isStaging(table) || isCatalogReadyForCurrentScope();
 
-const liveEntry = (table: string, row: CatalogRow, updatedAt: number): CatalogEntry => {
-  const rowId = String(row.id);
-  return { _pk: `${table}:${rowId}`, table, rowId, data: row, updatedAt };
-};
+/** Devices that loaded their catalog with an earlier version hold a record for each row. */
+const rowsIn = (block: CatalogEntry | undefined) =>
+  block ? ((Array.isArray(block.data) ? block.data : [block.data]) as CatalogRow[]) : [];
+
+/** The last row of an id counts; the device compares keys as JavaScript compares texts. */
+function sortedById(rows: readonly CatalogRow[]): CatalogRow[] {
+  const byId = new Map(rows.map((row) => [String(row.id), row]));
+  return [...byId].sort(([a], [b]) => (a < b ? -1 : 1)).map(([, row]) => row);
+}
+
+function putBlocks(store: IDBObjectStore, table: string, sorted: readonly CatalogRow[], updatedAt: number) {
+  for (let from = 0; from < sorted.length; from += ROWS_PER_BLOCK) {
+    const data = sorted.slice(from, from + ROWS_PER_BLOCK);
+    const rowId = String(data[0]!.id);
+    store.put({ _pk: `${table}:${rowId}`, table, rowId, data, updatedAt });
+  }
+}
+
+/** The row with this key, if there is one, lies in the block with the last key that isn't beyond it. */
+function blockKeyFor(key: string, blockKeys: readonly string[]): string | undefined {
+  let low = 0;
+  let high = blockKeys.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (blockKeys[middle]! <= key) low = middle + 1;
+    else high = middle;
+  }
+  return blockKeys[low - 1];
+}
 
 /** One transaction that leaves everything as it was when any step of `work` fails. */
 async function changeCatalogs(
@@ -56,18 +81,14 @@ async function changeCatalogs(
   await transaction.done;
 }
 
-async function readStaged(table: string): Promise<CatalogRow[]> {
+async function readStoredRows(table: string): Promise<CatalogRow[]> {
   const db = await openOfflineDb();
-  const blocks = await db.getAll('catalogs', rowsOf(table));
-  return blocks.flatMap((block) => block.data as CatalogRow[]);
+  return (await db.getAll('catalogs', blocksOf(table))).flatMap(rowsIn);
 }
 
 /** In the order of the row ids. Empty while the catalog on the device isn't complete for the current user. */
 export async function readCatalogTable<T = unknown>(table: string): Promise<T[]> {
-  if (isStaging(table)) return (await readStaged(table)) as T[];
-  if (!isReadable(table)) return [];
-  const db = await openOfflineDb();
-  return (await db.getAll('catalogs', rowsOf(table))).map((entry) => entry.data as T);
+  return isReadable(table) ? ((await readStoredRows(table)) as T[]) : [];
 }
 
 /** For made ids such as `precos_produto`'s "<price table>:<product>": one price table without the others. */
@@ -76,56 +97,64 @@ export async function readCatalogRowsStartingWith<T = unknown>(
   idPrefix: string,
 ): Promise<T[]> {
   if (!isReadable(table)) return [];
+  const start = `${table}:${idPrefix}`;
   const db = await openOfflineDb();
-  const entries = await db.getAll('catalogs', rowsStartingWith(`${table}:${idPrefix}`));
-  return entries.map((entry) => entry.data as T);
+  const { store } = db.transaction('catalogs');
+  // The first of these rows may lie in the middle of a block that begins with others.
+  const before = await store.openKeyCursor(IDBKeyRange.bound(`${table}:`, start), 'prev');
+  const blocks = await store.getAll(IDBKeyRange.bound(before?.key ?? start, `${start}\uffff`));
+  return blocks.flatMap(rowsIn).filter((row) => String(row.id).startsWith(idPrefix)) as T[];
 }
 
 export async function readCatalogRow<T = unknown>(table: string, rowId: string): Promise<T | undefined> {
-  if (isStaging(table))
-    return (await readStaged(table)).find((row) => String(row.id) === rowId) as T | undefined;
   return (await readCatalogRows<T>(table, [rowId]))[0];
 }
 
 /** The rows that exist, in the order asked for. */
 export async function readCatalogRows<T = unknown>(table: string, rowIds: readonly string[]): Promise<T[]> {
-  if (!isReadable(table)) return [];
+  if (!isReadable(table) || rowIds.length === 0) return [];
   const db = await openOfflineDb();
   const { store } = db.transaction('catalogs');
-  const entries = await Promise.all(rowIds.map((rowId) => store.get(`${table}:${rowId}`)));
-  return entries.flatMap((entry) => (entry ? [entry.data as T] : []));
+  const blockKeys = await store.getAllKeys(blocksOf(table));
+  const wanted = new Set(rowIds.map((rowId) => blockKeyFor(`${table}:${rowId}`, blockKeys)));
+  const blocks = await Promise.all([...wanted].map((key) => (key ? store.get(key) : undefined)));
+  const byId = new Map(blocks.flatMap(rowsIn).map((row) => [String(row.id), row]));
+  return rowIds.flatMap((rowId) => (byId.has(rowId) ? [byId.get(rowId) as T] : []));
 }
 
 /** Counts what is stored, readable or not. */
 export async function countCatalogRows(table: string): Promise<number> {
-  if (isStaging(table)) return (await readStaged(table)).length;
-  const db = await openOfflineDb();
-  return db.count('catalogs', rowsOf(table));
+  return (await readStoredRows(table)).length;
 }
 
 /** Adds and replaces single rows of a live table, as after an online read. */
 export async function upsertCatalogRows(table: string, rows: readonly CatalogRow[]): Promise<void> {
   if (rows.length === 0) return;
   const updatedAt = Date.now();
-  await changeCatalogs('relaxed', (store) => {
-    for (const row of rows) store.put(liveEntry(table, row, updatedAt));
+  await changeCatalogs('relaxed', async (store, catalogs) => {
+    const blockKeys = await catalogs.getAllKeys(blocksOf(table));
+    const byBlock = new Map<string | undefined, CatalogRow[]>();
+    for (const row of rows) {
+      const key = blockKeyFor(`${table}:${row.id}`, blockKeys);
+      const sameBlock = byBlock.get(key);
+      if (sameBlock) sameBlock.push(row);
+      else byBlock.set(key, [row]);
+    }
+    for (const [key, added] of byBlock) {
+      const present = key ? rowsIn(await catalogs.get(key)) : [];
+      // The first row stays the first, so this replaces the block, and what no longer fits follows in new ones.
+      putBlocks(store, table, sortedById([...present, ...added]), updatedAt);
+    }
   });
 }
 
 /** Replaces the table's rows that wait for the commit. */
 export async function writeCatalogStaging(table: string, rows: readonly CatalogRow[]): Promise<void> {
-  const byId = new Map(rows.map((row) => [String(row.id), row]));
-  const sorted = [...byId].sort(([a], [b]) => (a < b ? -1 : 1)).map(([, row]) => row);
   const name = stagingOf(table);
-  const updatedAt = Date.now();
+  const sorted = sortedById(rows);
   await changeCatalogs('relaxed', (store) => {
-    store.delete(rowsOf(name));
-    for (let from = 0; from < sorted.length; from += ROWS_PER_BLOCK) {
-      const data = sorted.slice(from, from + ROWS_PER_BLOCK);
-      // Named after its first row, so that a block's key tells which live rows it replaces.
-      const rowId = String(data[0]!.id);
-      store.put({ _pk: `${name}:${rowId}`, table: name, rowId, data, updatedAt });
-    }
+    store.delete(blocksOf(name));
+    putBlocks(store, name, sorted, Date.now());
   });
 }
 
@@ -146,31 +175,13 @@ export async function commitCatalogStaging(tables: readonly string[]): Promise<v
   }
 }
 
-/**
- * Block by block, and only what changed: nearly all prices are the same as yesterday, reading them is many
- * times faster than writing them, and no screen can read the catalog meanwhile.
- */
+/** Block by block, so that a large table is never in memory as a whole. */
 async function replaceLiveRows(store: IDBObjectStore, catalogs: CatalogStore, table: string) {
-  const staged = rowsOf(stagingOf(table));
-  const blockKeys = await catalogs.getAllKeys(staged);
-  if (blockKeys.length === 0) store.delete(rowsOf(table));
-  const liveKeyOf = (blockKey: string) => blockKey.slice(STAGING.length);
-  for (const [index, blockKey] of blockKeys.entries()) {
-    const nextKey = blockKeys[index + 1];
-    const from = index === 0 ? `${table}:` : liveKeyOf(blockKey);
-    const to = nextKey === undefined ? `${table};` : liveKeyOf(nextKey);
-    const [block, liveRows] = await Promise.all([
-      catalogs.get(blockKey),
-      catalogs.getAll(IDBKeyRange.bound(from, to, false, true)),
-    ]);
-    const live = new Map(liveRows.map((entry) => [entry._pk, entry.data]));
-    for (const row of block!.data as CatalogRow[]) {
-      const entry = liveEntry(table, row, block!.updatedAt);
-      const isUnchanged = live.size > 0 && JSON.stringify(live.get(entry._pk)) === JSON.stringify(row);
-      if (!isUnchanged) store.put(entry);
-      live.delete(entry._pk);
-    }
-    for (const removedKey of live.keys()) store.delete(removedKey);
+  const staged = blocksOf(stagingOf(table));
+  store.delete(blocksOf(table));
+  for (const stagedKey of await catalogs.getAllKeys(staged)) {
+    const block = (await catalogs.get(stagedKey))!;
+    store.put({ ...block, _pk: `${table}:${block.rowId}`, table });
   }
   store.delete(staged);
 }
@@ -178,7 +189,7 @@ async function replaceLiveRows(store: IDBObjectStore, catalogs: CatalogStore, ta
 export async function discardCatalogStaging(tables: readonly string[]): Promise<void> {
   if (tables.length === 0) return;
   await changeCatalogs('relaxed', (store) => {
-    for (const table of tables) store.delete(rowsOf(stagingOf(table)));
+    for (const table of tables) store.delete(blocksOf(stagingOf(table)));
   });
 }
 
