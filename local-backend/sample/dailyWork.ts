@@ -313,7 +313,7 @@ async function addOfficeWork(
     return {
       id: random.id(),
       tenant_id: tenantId,
-      titulo: `${type.nome} no pedido ${order.numero}`,
+      titulo: type.nome,
       descricao: 'O cliente pediu uma posição ainda hoje.',
       tipo_id: type.id,
       setor_destino: type.setor_padrao,

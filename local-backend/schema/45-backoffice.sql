@@ -103,6 +103,8 @@ create policy internal_notes on chamados_mensagens as restrictive for select to 
   or chamado_id not in (select id from chamados_operacionais where usuario_solicitante_id = (select auth.uid())));
 create policy own_messages on chamados_mensagens as restrictive for insert to authenticated
   with check (usuario_id = (select auth.uid()));
+create policy own_changes on chamados_mensagens as restrictive for update to authenticated
+  using (usuario_id = (select auth.uid()));
 -- The history is written by the triggers below.
 create policy nobody_writes on chamados_movimentos as restrictive for insert to authenticated with check (false);
 create policy nobody_changes on chamados_movimentos as restrictive for update to authenticated using (false);

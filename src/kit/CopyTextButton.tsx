@@ -1,4 +1,4 @@
-import { ActionIcon, Button } from '@mantine/core';
+import { ActionIcon, Button, type ButtonProps } from '@mantine/core';
 import { IconCheck, IconCopy } from '@tabler/icons-react';
 import { useEffect, useState } from 'react';
 import { notice } from '@/shared/notices';
@@ -7,13 +7,24 @@ type Props = {
   text: string;
   /** What is copied, for the button's name: "Copiar código". */
   label?: string;
-  /** A button with its words, instead of the icon alone. */
-  withText?: boolean;
-};
+  /** A button with words, instead of the icon alone: its label, or shorter ones where the place tells the rest. */
+  withText?: boolean | string;
+  /** Told in a notice as well. */
+  success?: string;
+  failure?: string;
+} & Pick<ButtonProps, 'variant' | 'size'>;
 
-const SHOWN_DONE_MS = 1500;
+const SHOWN_DONE_MS = 2_000;
 
-export function CopyTextButton({ text, label = 'Copiar', withText }: Props) {
+export function CopyTextButton({
+  text,
+  label = 'Copiar',
+  withText,
+  success,
+  failure = 'Não foi possível copiar',
+  variant = 'default',
+  size,
+}: Props) {
   const [isDone, setIsDone] = useState(false);
 
   useEffect(() => {
@@ -26,18 +37,20 @@ export function CopyTextButton({ text, label = 'Copiar', withText }: Props) {
     try {
       await navigator.clipboard.writeText(text);
       setIsDone(true);
+      if (success) notice.success(success);
     } catch {
-      notice.error('Não foi possível copiar');
+      notice.error(failure);
     }
   }
 
   const icon = isDone ? <IconCheck size={18} aria-hidden /> : <IconCopy size={18} aria-hidden />;
+  const name = isDone ? 'Copiado' : label;
   return withText ? (
-    <Button variant="default" leftSection={icon} onClick={copy}>
-      {isDone ? 'Copiado' : label}
+    <Button variant={variant} size={size} leftSection={icon} aria-label={name} onClick={copy}>
+      {isDone || withText === true ? name : withText}
     </Button>
   ) : (
-    <ActionIcon aria-label={isDone ? 'Copiado' : label} title={label} onClick={copy}>
+    <ActionIcon aria-label={name} title={label} onClick={copy}>
       {icon}
     </ActionIcon>
   );

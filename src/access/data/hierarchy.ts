@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useWrite } from '@/backend/useWrite';
 import type { LoginId, VendedorId } from '@/shared/ids';
@@ -63,14 +64,17 @@ async function fetchHierarquiaComercial(): Promise<VinculoComercial[]> {
 export const useHierarquiaComercial = () =>
   useQuery({ queryKey: ['hierarquia-comercial'], queryFn: fetchHierarquiaComercial });
 
+/** Built from the two lists above; how it stands is told by the one that is still missing. */
 export function useArvoreHierarquica() {
-  const { data: people } = useVendedoresComCargo();
-  const { data: links } = useHierarquiaComercial();
-  return useQuery({
-    queryKey: ['arvore-hierarquica', people, links],
-    queryFn: (): HierarchyNode[] => (people && links ? buildHierarchyTree(people, links) : []),
-    enabled: people !== undefined && links !== undefined,
-  });
+  const people = useVendedoresComCargo();
+  const links = useHierarquiaComercial();
+  const data = useMemo(
+    (): HierarchyNode[] | undefined =>
+      people.data && links.data && buildHierarchyTree(people.data, links.data),
+    [people.data, links.data],
+  );
+  const { isError, error, isFetching, fetchStatus, dataUpdatedAt, refetch } = people.data ? links : people;
+  return { data, isError, error, isFetching, fetchStatus, dataUpdatedAt, refetch };
 }
 
 /** Everybody below a salesperson, at every level. */
@@ -149,7 +153,7 @@ type LinkInput = { vendedorId: VendedorId; superiorId: VendedorId; tipoVinculo?:
 export const linkSuperior = ({ vendedorId, superiorId, tipoVinculo = 'direto' }: LinkInput) =>
   activateLink({ vendedor_id: vendedorId, superior_id: superiorId }, tipoVinculo);
 
-const LINK_KEYS = ['hierarquia-comercial', 'arvore-hierarquica'];
+const LINK_KEYS = ['hierarquia-comercial'];
 
 export const useUpdateCargo = () =>
   useWrite({
@@ -160,7 +164,7 @@ export const useUpdateCargo = () =>
     },
     success: { title: 'Cargo atualizado', description: 'O cargo foi alterado com sucesso.' },
     failureTitle: 'Erro ao atualizar cargo',
-    refreshes: ['vendedores-com-cargo', 'arvore-hierarquica'],
+    refreshes: ['vendedores-com-cargo'],
   });
 
 export const useLinkSuperior = () =>

@@ -23,7 +23,7 @@ async function countPendingApprovals(seesAll: boolean, me: MeuCargo | null | und
 }
 
 /** Orders that wait for somebody to approve their prices; asked only for those who may approve. */
-export function usePendingApprovalsCount(): { count: number; isLoading: boolean } {
+export function usePendingApprovalsCount() {
   const queryClient = useQueryClient();
   const seesAll = useIsAdmin().data === true;
   const { isLeader } = useIsLeader();
@@ -44,5 +44,7 @@ export function usePendingApprovalsCount(): { count: number; isLoading: boolean 
     );
   }, [enabled, queryClient]);
 
-  return { count: data ?? 0, isLoading };
+  // Until somebody has counted, a zero would be an all-clear that nobody gave.
+  const isKnown = !enabled || data !== undefined;
+  return { count: data ?? 0, isKnown, isLoading };
 }

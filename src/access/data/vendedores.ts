@@ -94,13 +94,7 @@ export const useAdminClientesVinculados = () =>
   useQuery({ queryKey: ['admin-clientes-vinculados'], queryFn: fetchClientesVinculados });
 
 /** Several screens list the same people: none of them goes on showing how they were. */
-const EVERY_LIST = [
-  'vendedor-atual',
-  'all-vendedores',
-  'admin-vendedores',
-  'vendedores-com-cargo',
-  'arvore-hierarquica',
-];
+const EVERY_LIST = ['vendedor-atual', 'all-vendedores', 'admin-vendedores', 'vendedores-com-cargo'];
 
 export function useCreateVendedor() {
   const { withTenant } = useTenant();

@@ -11,9 +11,9 @@ import type { ComponentType } from 'react';
 import { Link, useLocation } from 'react-router';
 import { useModulos } from '@/access/data/useModulos';
 import { usePendingActionsCount, usePendingOutboxCount } from '../data/counts';
-import { badgeText } from '../rules/identityLook';
 import { bottomNavLinks, isBottomNavHidden, isCurrentLink } from '../rules/menu';
 import styles from './BottomNav.module.css';
+import { CountBadge } from './CountBadge';
 
 const icons: Record<string, TablerIcon> = {
   '/': IconHome,
@@ -26,18 +26,12 @@ const icons: Record<string, TablerIcon> = {
 
 export function PendingActionsBadge() {
   const { data: count = 0 } = usePendingActionsCount();
-  return count > 0 && <span className={styles.badge}>{badgeText(count)}</span>;
+  return <CountBadge count={count} />;
 }
 
 export function OutboxBadge() {
   const count = usePendingOutboxCount();
-  return (
-    count > 0 && (
-      <span className={styles.badge} data-waiting title={`${count} pedido(s) aguardando envio`}>
-        {badgeText(count)}
-      </span>
-    )
-  );
+  return <CountBadge count={count} isWaiting title={`${count} pedido(s) aguardando envio`} />;
 }
 
 const badges: Record<string, ComponentType> = { '/acoes': PendingActionsBadge, '/pedidos': OutboxBadge };

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { QueryState } from '@/kit/QueryState';
 import { formatAge } from '@/shared/dates';
 import { useMarkAllNotificacoesLidas, useMarkNotificacaoLida, useNotificacoes } from '../data/notificacoes';
-import { badgeText } from '../rules/identityLook';
+import { CountBadge } from './CountBadge';
 import styles from './NotificationsBell.module.css';
 
 export function NotificationsBell() {
@@ -25,7 +25,7 @@ export function NotificationsBell() {
       <Popover.Target>
         <ActionIcon onClick={() => setOpened(!opened)} aria-label={label} className={styles.bell}>
           <IconBell size={22} stroke={1.7} aria-hidden />
-          {naoLidas > 0 && <span className={styles.count}>{badgeText(naoLidas)}</span>}
+          <CountBadge count={naoLidas} />
         </ActionIcon>
       </Popover.Target>
       <Popover.Dropdown p={0}>

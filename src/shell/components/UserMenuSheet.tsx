@@ -30,8 +30,9 @@ import { useCrmCompany } from '@/crm/core/data/CrmCompanyProvider';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { capitalize, initialsOf } from '@/shared/text';
 import { InstallAppButton } from '../install/components/InstallAppButton';
-import { badgeText, displayNameOf } from '../rules/identityLook';
+import { displayNameOf } from '../rules/identityLook';
 import { type MenuTile, menuTiles } from '../rules/menu';
+import { CountBadge } from './CountBadge';
 import styles from './UserMenuSheet.module.css';
 
 const icons: Record<string, TablerIcon> = {
@@ -150,7 +151,7 @@ function TileGroup({ title, tiles, onChoose }: { title: string; tiles: MenuTile[
             <Link key={path} to={path} className={styles.tile} onClick={onChoose}>
               <Icon size={22} stroke={1.6} aria-hidden />
               {label}
-              {badge > 0 && <span className={styles.badge}>{badgeText(badge)}</span>}
+              <CountBadge count={badge} />
             </Link>
           );
         })}

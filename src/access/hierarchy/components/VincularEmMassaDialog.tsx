@@ -52,9 +52,7 @@ export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
       { superiorId, tipoVinculo, vendedorIds: selected },
       setProgress,
     ).finally(endLongOperation);
-    for (const head of ['hierarquia-comercial', 'arvore-hierarquica']) {
-      void queryClient.invalidateQueries({ queryKey: [head] });
-    }
+    void queryClient.invalidateQueries({ queryKey: ['hierarquia-comercial'] });
     setProgress(null);
     showTitledNotice(
       failures === 0

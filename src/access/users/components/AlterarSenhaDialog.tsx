@@ -1,6 +1,7 @@
 import { PasswordInput, Text } from '@mantine/core';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { FormDialog } from '@/kit/FormDialog';
+import { useOnOpen } from '@/kit/useOnOpen';
 import { notice } from '@/shared/notices';
 import { type AdminUsuario, useUpdatePassword } from '../data/usuarios';
 import { passwordFault } from '../rules/userFilters';
@@ -12,11 +13,10 @@ export function AlterarSenhaDialog({ opened, onClose, usuario }: Props) {
   const [repeated, setRepeated] = useState('');
   const update = useUpdatePassword();
 
-  useEffect(() => {
-    if (!opened) return;
+  useOnOpen(opened, () => {
     setPassword('');
     setRepeated('');
-  }, [opened]);
+  });
 
   function submit() {
     const fault = passwordFault(password, repeated);

@@ -1,9 +1,9 @@
 import { Button, Group, Modal, Text, TextInput } from '@mantine/core';
-import { IconCheck, IconCopy } from '@tabler/icons-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { CopyTextButton } from '@/kit/CopyTextButton';
 import { FormDialog } from '@/kit/FormDialog';
 import { SegmentedFilter } from '@/kit/SegmentedFilter';
-import { notice } from '@/shared/notices';
+import { useOnOpen } from '@/kit/useOnOpen';
 import { type InviteRole, useGenerateTenantInvite } from '../data/usuarios';
 
 type Props = { opened: boolean; onClose: () => void };
@@ -16,12 +16,11 @@ export function ConviteDialog({ opened, onClose }: Props) {
   const [link, setLink] = useState('');
   const generate = useGenerateTenantInvite();
 
-  useEffect(() => {
-    if (!opened) return;
+  useOnOpen(opened, () => {
     setEmail('');
     setRole('user');
     setLink('');
-  }, [opened]);
+  });
 
   if (link) {
     return (
@@ -73,48 +72,20 @@ export function ConviteDialog({ opened, onClose }: Props) {
   );
 }
 
-const SHOWN_COPIED_MS = 2_000;
-
-function InviteLink({ link }: { link: string }) {
-  const [isCopied, setIsCopied] = useState(false);
-
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setIsCopied(false), SHOWN_COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
-
-  async function copy() {
-    try {
-      await navigator.clipboard.writeText(link);
-      setIsCopied(true);
-      notice.success('Link copiado!');
-    } catch {
-      notice.error('Erro ao copiar link');
-    }
-  }
-
-  return (
-    <>
-      <Group gap="xs" align="flex-end" wrap="nowrap">
-        <TextInput
-          flex={1}
-          label="Link do convite"
-          readOnly
-          value={link}
-          onFocus={(event) => event.currentTarget.select()}
-        />
-        <Button
-          variant="default"
-          leftSection={isCopied ? <IconCheck size={18} aria-hidden /> : <IconCopy size={18} aria-hidden />}
-          onClick={copy}
-        >
-          {isCopied ? 'Copiado' : 'Copiar'}
-        </Button>
-      </Group>
-      <Text c="dimmed" size="sm" mt="xs">
-        Compartilhe este link com o usuário que deseja convidar.
-      </Text>
-    </>
-  );
-}
+const InviteLink = ({ link }: { link: string }) => (
+  <>
+    <Group gap="xs" align="flex-end" wrap="nowrap">
+      <TextInput
+        flex={1}
+        label="Link do convite"
+        readOnly
+        value={link}
+        onFocus={(event) => event.currentTarget.select()}
+      />
+      <CopyTextButton text={link} withText success="Link copiado!" failure="Erro ao copiar link" />
+    </Group>
+    <Text c="dimmed" size="sm" mt="xs">
+      Compartilhe este link com o usuário que deseja convidar.
+    </Text>
+  </>
+);

@@ -1,6 +1,7 @@
 import { TextInput } from '@mantine/core';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { FormDialog } from '@/kit/FormDialog';
+import { useOnOpen } from '@/kit/useOnOpen';
 import { notice } from '@/shared/notices';
 import { type AdminUsuario, useUpdateUsuario } from '../data/usuarios';
 
@@ -11,13 +12,10 @@ export function EditarUsuarioDialog({ opened, onClose, usuario }: Props) {
   const [email, setEmail] = useState('');
   const update = useUpdateUsuario();
 
-  // Only at opening: a refreshed list must not write over what is being typed.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
-  useEffect(() => {
-    if (!opened) return;
+  useOnOpen(opened, () => {
     setNome(usuario.nome);
     setEmail(usuario.email ?? '');
-  }, [opened]);
+  });
 
   function submit() {
     if (!nome.trim()) return notice.error('Nome é obrigatório');

@@ -14,6 +14,7 @@ import { KpiGrid, KpiTile } from '@/kit/KpiTile';
 import { ProgressRing } from '@/kit/ProgressRing';
 import { QueryState } from '@/kit/QueryState';
 import { Section } from '@/kit/Section';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatLongDay } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { capitalize } from '@/shared/text';
@@ -92,7 +93,8 @@ function CriticalRuptures() {
 
 function DayFigures({ stats, isLoading }: { stats: DashboardStats | undefined; isLoading: boolean }) {
   const navigate = useNavigate();
-  const { count: pendingApprovals } = usePendingApprovalsCount();
+  const { count: pendingApprovals, isKnown } = usePendingApprovalsCount();
+  const settledTone = isKnown ? 'success' : undefined;
   if (isLoading) {
     return (
       <KpiGrid>
@@ -134,8 +136,8 @@ function DayFigures({ stats, isLoading }: { stats: DashboardStats | undefined; i
       <KpiTile
         title="Pedidos Pendentes"
         icon={IconClipboardCheck}
-        value={pendingApprovals}
-        tone={pendingApprovals > 0 ? 'warning' : 'success'}
+        value={isKnown ? pendingApprovals : '—'}
+        tone={pendingApprovals > 0 ? 'warning' : settledTone}
         onClick={() => navigate('/aprovacao-pedidos')}
         description="Quantidade de pedidos aguardando aprovação, geralmente por uso de flexibilidade de preço."
       />
@@ -146,8 +148,12 @@ function DayFigures({ stats, isLoading }: { stats: DashboardStats | undefined; i
 function SmartAlerts() {
   const navigate = useNavigate();
   const { permission, isGranted, requestPermission, sendNotification } = useNotificationPermission();
-  const overdue = useVisitasAtrasadas().data ?? [];
-  const orders = useMeusPedidosResumo().data;
+  const { isOnline } = useOnlineStatus();
+  const visits = useVisitasAtrasadas();
+  const summary = useMeusPedidosResumo();
+  const unread = [visits, summary].filter(({ data, isError }) => isError && data === undefined);
+  const overdue = visits.data ?? [];
+  const orders = summary.data;
   const { count: pendingApprovals } = usePendingApprovalsCount();
   const lastOverdue = useRef(0);
   const overdueCount = overdue.length;
@@ -186,6 +192,17 @@ function SmartAlerts() {
       }
     >
       <div className={styles.stack}>
+        {isOnline && unread.length > 0 && (
+          <AlertCard
+            type="warning"
+            title="Nem todos os alertas puderam ser carregados"
+            description="Pode haver pedidos ou visitas que esperam por você."
+            actionLabel="Tentar novamente"
+            onAction={() => {
+              for (const query of unread) void query.refetch();
+            }}
+          />
+        )}
         {orders && orders.rascunhos.count > 0 && (
           <AlertCard
             type="warning"
@@ -238,7 +255,10 @@ function TodaysRoute() {
   const navigate = useNavigate();
   const route = useRoteirosDia();
   return (
-    <Section title="Roteiro de Hoje" actions={<span>{route.data?.length ?? 0} visitas programadas</span>}>
+    <Section
+      title="Roteiro de Hoje"
+      actions={!route.isError && <span>{route.data?.length ?? 0} visitas programadas</span>}
+    >
       <QueryState query={route} loading={[0, 1].map((row) => <Skeleton key={row} height={70} mb="xs" />)}>
         {(visits) =>
           visits.length === 0 ? (

@@ -2,7 +2,9 @@ import { Button, Textarea } from '@mantine/core';
 import { IconCheck, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useEmpresaConfig } from '@/access/data/companySettings';
+import { closeWhenDone } from '@/kit/closeWhenDone';
 import { DataTable, type TableColumn } from '@/kit/DataTable';
+import { FactList } from '@/kit/FactList';
 import { FormDialog } from '@/kit/FormDialog';
 import { QueryState } from '@/kit/QueryState';
 import { StatusPill } from '@/kit/StatusPill';
@@ -44,19 +46,19 @@ export function HeldOrderDetail({ order }: { order: HeldOrder }) {
   const settings = approvalSettingsOf(config.data);
   const reason = holdReasonOf(order, lines.data ?? [], settings);
   const [kind, setKind] = useState<Kind | null>(null);
+  // Nobody decides about what he could not see.
+  const isUnseen = config.data === undefined || lines.data === undefined;
 
   return (
     <div className={styles.detail}>
-      <dl className={styles.facts}>
-        <dt>Pedido:</dt>
-        <dd>{order.numero}</dd>
-        <dt>Cliente:</dt>
-        <dd>{customerNameOf(order.cliente)}</dd>
-        <dt>Data Entrega:</dt>
-        <dd>{formatDate(order.data_entrega) || '-'}</dd>
-        <dt>Total:</dt>
-        <dd>{formatMoney(order.valor_total)}</dd>
-      </dl>
+      <FactList
+        facts={[
+          ['Pedido:', order.numero],
+          ['Cliente:', customerNameOf(order.cliente)],
+          ['Data Entrega:', formatDate(order.data_entrega) || '-'],
+          ['Total:', formatMoney(order.valor_total)],
+        ]}
+      />
       <QueryState query={config}>
         {() => (
           <QueryState query={lines}>
@@ -88,11 +90,16 @@ export function HeldOrderDetail({ order }: { order: HeldOrder }) {
           variant="outline"
           color="red"
           leftSection={<IconX size={18} aria-hidden />}
+          disabled={isUnseen}
           onClick={() => setKind('reject')}
         >
           Rejeitar
         </Button>
-        <Button leftSection={<IconCheck size={18} aria-hidden />} onClick={() => setKind('approve')}>
+        <Button
+          leftSection={<IconCheck size={18} aria-hidden />}
+          disabled={isUnseen}
+          onClick={() => setKind('approve')}
+        >
           Aprovar
         </Button>
       </div>
@@ -217,12 +224,10 @@ function DecisionDialog({ order, reason, kind, onClose }: DecisionProps) {
     onClose();
   }
 
-  async function submit() {
+  function submit() {
     if (isRejecting && text.trim() === '') return notice.error('Informe o motivo da rejeição');
     const decision = { pedidoId: order.id, motivo: text };
-    await (isRejecting ? reject : approve).mutateAsync(decision).then(close, () => {
-      // Already told; the dialog stays with its text.
-    });
+    return closeWhenDone((isRejecting ? reject : approve).mutateAsync(decision), close);
   }
 
   return (

@@ -2,7 +2,9 @@ import { Button, Textarea } from '@mantine/core';
 import { IconCopy, IconTicket } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useIsLeader } from '@/access/data/roles';
+import { closeWhenDone } from '@/kit/closeWhenDone';
 import { confirmAction } from '@/kit/confirmAction';
+import { FactList } from '@/kit/FactList';
 import { FormDialog } from '@/kit/FormDialog';
 import { QueryState } from '@/kit/QueryState';
 import { useIsPhone } from '@/kit/useIsPhone';
@@ -64,20 +66,14 @@ function OrderDetails({ order, ...props }: DetailsProps) {
     <>
       <div className={styles.body}>
         <Deeds order={order} {...props} />
-        <dl className={styles.facts}>
-          <dt>Número</dt>
-          <dd>{order.numero}</dd>
-          <dt>Cliente</dt>
-          <dd>{order.cliente_nome}</dd>
-          <dt>Data</dt>
-          <dd>{moment(order.data_pedido)}</dd>
-          {condition && (
-            <>
-              <dt>Condição</dt>
-              <dd>{conditionText(condition)}</dd>
-            </>
-          )}
-        </dl>
+        <FactList
+          facts={[
+            ['Número', order.numero],
+            ['Cliente', order.cliente_nome],
+            ['Data', moment(order.data_pedido)],
+            ['Condição', condition && conditionText(condition)],
+          ]}
+        />
         <div>
           <OrderStatePill state={{ key: shown, ...orderDetailStatusConfig[shown] }} />
         </div>
@@ -359,16 +355,11 @@ function CancelDialog({ order, open, onClose, onCancelled }: CancelProps) {
     onClose();
   }
 
-  async function submit() {
-    const isDone = await cancel.mutateAsync({ order, motivo: motivo.trim() }).then(
-      () => true,
-      // Already told; the reason stays for another try.
-      () => false,
-    );
-    if (!isDone) return;
-    close();
-    onCancelled();
-  }
+  const submit = () =>
+    closeWhenDone(cancel.mutateAsync({ order, motivo: motivo.trim() }), () => {
+      close();
+      onCancelled();
+    });
 
   return (
     <FormDialog

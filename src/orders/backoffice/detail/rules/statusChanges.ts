@@ -1,14 +1,6 @@
-import type { StateLook } from '../../list/rules/orderStatus';
+import { manualStatusConfig as orderDetailStatusConfig } from '../../list/rules/orderStatus';
 
-/** The states through which people take an order by hand. */
-export const orderDetailStatusConfig = {
-  draft: { label: 'Rascunho', tone: 'neutral' },
-  pending: { label: 'Aguardando', tone: 'warning' },
-  approved: { label: 'Aprovado', tone: 'success' },
-  shipped: { label: 'Em trânsito', tone: 'accent' },
-  delivered: { label: 'Entregue', tone: 'success' },
-  cancelled: { label: 'Cancelado', tone: 'danger' },
-} as const satisfies Record<string, StateLook>;
+export { orderDetailStatusConfig };
 export type ManualStatus = keyof typeof orderDetailStatusConfig;
 
 export const pedidoStatusTransitions: Readonly<Record<ManualStatus, readonly ManualStatus[]>> = {

@@ -1,6 +1,7 @@
 import { Button, Group, Textarea, TextInput } from '@mantine/core';
-import { IconBrandWhatsapp, IconCheck, IconCopy, IconRestore } from '@tabler/icons-react';
-import { useEffect, useState } from 'react';
+import { IconBrandWhatsapp, IconRestore } from '@tabler/icons-react';
+import { useState } from 'react';
+import { CopyTextButton } from '@/kit/CopyTextButton';
 import { ViewDialog } from '@/kit/ViewDialog';
 import { notice } from '@/shared/notices';
 import styles from './WhatsAppShareDialog.module.css';
@@ -14,24 +15,10 @@ type Props = {
   onSend: (message: string, telefone: string) => void;
 };
 
-const COPIED_MS = 2_000;
-
-async function copy(text: string, done: string, refused: string): Promise<boolean> {
-  try {
-    await navigator.clipboard.writeText(text);
-    notice.success(done);
-    return true;
-  } catch {
-    notice.error(refused);
-    return false;
-  }
-}
-
 /** The message as the customer will get it, to look over before the chat app opens. */
 export function WhatsAppShareDialog({ open, onOpenChange, message, pdfUrl, telefone, onSend }: Props) {
   const [phone, setPhone] = useState(telefone);
   const [text, setText] = useState(message);
-  const [isCopied, setIsCopied] = useState(false);
   const given = `${open}|${telefone}|${message}`;
   const [taken, setTaken] = useState(given);
   if (given !== taken) {
@@ -39,12 +26,6 @@ export function WhatsAppShareDialog({ open, onOpenChange, message, pdfUrl, telef
     setPhone(telefone);
     setText(message);
   }
-
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
 
   return (
     <ViewDialog opened={open} onClose={() => onOpenChange(false)} title="Compartilhar via WhatsApp" size="md">
@@ -72,23 +53,22 @@ export function WhatsAppShareDialog({ open, onOpenChange, message, pdfUrl, telef
               >
                 Restaurar
               </Button>
-              <Button
+              <CopyTextButton
+                text={text}
+                withText
                 variant="subtle"
                 size="compact-sm"
-                leftSection={
-                  isCopied ? <IconCheck size={16} aria-hidden /> : <IconCopy size={16} aria-hidden />
-                }
-                onClick={async () => setIsCopied(await copy(text, 'Mensagem copiada!', 'Erro ao copiar'))}
-              >
-                Copiar
-              </Button>
+                success="Mensagem copiada!"
+                failure="Erro ao copiar"
+              />
             </Group>
           </div>
           <Textarea
             id="whatsapp-message"
             autosize
-            minRows={8}
-            maxRows={16}
+            minRows={6}
+            // The button that sends stays in sight, also on a phone.
+            maxRows={8}
             placeholder="Digite a mensagem..."
             value={text}
             onChange={(event) => setText(event.currentTarget.value)}
@@ -97,15 +77,15 @@ export function WhatsAppShareDialog({ open, onOpenChange, message, pdfUrl, telef
         <div>
           <div className={styles.head}>
             <span>Link do PDF</span>
-            <Button
+            <CopyTextButton
+              text={pdfUrl}
+              label="Copiar link do PDF"
+              withText="Copiar"
               variant="subtle"
               size="compact-sm"
-              aria-label="Copiar link do PDF"
-              leftSection={<IconCopy size={16} aria-hidden />}
-              onClick={() => copy(pdfUrl, 'Link do PDF copiado!', 'Erro ao copiar link')}
-            >
-              Copiar
-            </Button>
+              success="Link do PDF copiado!"
+              failure="Erro ao copiar link"
+            />
           </div>
           <p className={styles.link}>{pdfUrl}</p>
         </div>

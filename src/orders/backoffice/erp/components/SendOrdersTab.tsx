@@ -1,8 +1,9 @@
 import { Button, Checkbox, Textarea } from '@mantine/core';
-import { IconCopy, IconDownload, IconEye, IconSend, IconUserUp } from '@tabler/icons-react';
+import { IconDownload, IconEye, IconSend, IconUserUp } from '@tabler/icons-react';
 import { useState } from 'react';
 import type { EmpresaConfig } from '@/access/data/companySettings';
 import { useExportProspeccaoErp } from '@/customers/prospects/data/prospeccoes';
+import { CopyTextButton } from '@/kit/CopyTextButton';
 import { DataTable } from '@/kit/DataTable';
 import { DateField } from '@/kit/DateField';
 import { QueryState } from '@/kit/QueryState';
@@ -228,19 +229,7 @@ const Preview = ({ text, name }: { text: string; name: string }) => (
     title={`Pré-visualização JSON (${name})`}
     actions={
       <div className={styles.buttons}>
-        <Button
-          variant="default"
-          size="sm"
-          leftSection={<IconCopy size={18} aria-hidden />}
-          onClick={() =>
-            navigator.clipboard.writeText(text).then(
-              () => notice.success('Conteúdo copiado!'),
-              () => notice.error('Não foi possível copiar'),
-            )
-          }
-        >
-          Copiar
-        </Button>
+        <CopyTextButton text={text} withText size="sm" success="Conteúdo copiado!" />
         <Button
           variant="default"
           size="sm"

@@ -4,14 +4,19 @@ import type { PedidoListRow } from './orderRow';
 /** `tone` names a colour family of the kit. */
 export type StateLook = { label: string; tone: string };
 
-/** In the order of the filter. */
-export const pedidoStatusConfig = {
+/** Through these people take an order by hand. */
+export const manualStatusConfig = {
   draft: { label: 'Rascunho', tone: 'neutral' },
   pending: { label: 'Aguardando', tone: 'warning' },
   approved: { label: 'Aprovado', tone: 'success' },
   shipped: { label: 'Em trânsito', tone: 'accent' },
   delivered: { label: 'Entregue', tone: 'success' },
   cancelled: { label: 'Cancelado', tone: 'danger' },
+} as const satisfies Record<string, StateLook>;
+
+/** In the order of the filter. */
+export const pedidoStatusConfig = {
+  ...manualStatusConfig,
   processing: { label: 'Em processamento', tone: 'accent' },
   sent_to_erp: { label: 'Enviado ERP', tone: 'accent' },
 } as const satisfies Record<string, StateLook>;

@@ -4,6 +4,8 @@ import { useState } from 'react';
 import { FormDialog } from '@/kit/FormDialog';
 import { SelectField } from '@/kit/SelectField';
 import { StatusPill } from '@/kit/StatusPill';
+import { useOnOpen } from '@/kit/useOnOpen';
+import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { useChamadoAiClassify } from '../data/chamadoAi';
 import { useChamadoTipos } from '../data/chamados';
@@ -50,14 +52,13 @@ export function AbrirChamadoDialog(props: Props) {
   const [pedidoId, setPedidoId] = useState(defaultPedidoId ?? null);
   const [sla, setSla] = useState('');
   const [justificativa, setJustificativa] = useState('');
-  const [wasOpen, setWasOpen] = useState(open);
+  const [newChamadoId, setNewChamadoId] = useState<string>(newId);
 
-  if (open !== wasOpen) {
-    setWasOpen(open);
-    if (open && defaultClienteId) setClienteId(defaultClienteId);
-    if (open && defaultPedidoId) setPedidoId(defaultPedidoId);
-    if (open && defaultSetor) setSetor(defaultSetor);
-  }
+  useOnOpen(open, () => {
+    if (defaultClienteId) setClienteId(defaultClienteId);
+    if (defaultPedidoId) setPedidoId(defaultPedidoId);
+    if (defaultSetor) setSetor(defaultSetor);
+  });
 
   const tipos = useChamadoTipos().data ?? [];
   const classify = useChamadoAiClassify();
@@ -93,6 +94,7 @@ export function AbrirChamadoDialog(props: Props) {
     const hours = Number.parseInt(sla, 10);
     const created = await create
       .mutateAsync({
+        id: newChamadoId,
         titulo: titulo.trim(),
         ...(descricao.trim() && { descricao: descricao.trim() }),
         tipo_id: tipoId,
@@ -105,6 +107,7 @@ export function AbrirChamadoDialog(props: Props) {
       // Already told; what was typed stays.
       .catch(() => null);
     if (!created) return;
+    setNewChamadoId(newId());
     setTitulo('');
     setDescricao('');
     setSla('');

@@ -103,7 +103,8 @@ function RequestForm({ chamadoId, approvers, onDone }: RequestProps) {
             {
               chamado_id: chamadoId,
               tipo_aprovacao: tipo,
-              aprovador_id: approver,
+              // The ticket may have gone to another sector since the choice.
+              aprovador_id: approvers.some(({ value: id }) => id === approver) ? approver : null,
               valor_referencia: value,
               observacao: note || null,
             },

@@ -65,6 +65,7 @@ export function ChamadoDialog({ id, onClose }: Props) {
 function Ticket({ chamado, timeline }: { chamado: Chamado; timeline: React.ReactNode }) {
   const { id, status, setor_destino: setor, prioridade, data_limite, descricao } = chamado;
   const update = useUpdateChamado();
+  const userId = useAuth().user?.id;
   const change = (patch: Partial<Chamado>) => update.mutate({ id, patch });
   return (
     <div className={styles.stack}>
@@ -99,7 +100,7 @@ function Ticket({ chamado, timeline }: { chamado: Chamado; timeline: React.React
       </SimpleGrid>
       <ChamadoAprovacoesPanel chamadoId={id} setor={setor} />
       {timeline}
-      <Conversation chamadoId={id} />
+      <Conversation chamadoId={id} isRequester={chamado.usuario_solicitante_id === userId} />
     </div>
   );
 }
@@ -132,7 +133,7 @@ function Timeline({ chamado, mensagens, movimentos }: TimelineProps) {
   );
 }
 
-function Conversation({ chamadoId }: { chamadoId: string }) {
+function Conversation({ chamadoId, isRequester }: { chamadoId: string; isRequester: boolean }) {
   const [mensagem, setMensagem] = useState('');
   const [isInternal, setIsInternal] = useState(false);
   const [resumo, setResumo] = useState('');
@@ -189,6 +190,8 @@ function Conversation({ chamadoId }: { chamadoId: string }) {
         <div className={styles.bar}>
           <Checkbox
             label="Nota interna (não visível ao solicitante)"
+            // He would never see again what he wrote.
+            disabled={isRequester}
             checked={isInternal}
             onChange={(event) => setIsInternal(event.currentTarget.checked)}
           />

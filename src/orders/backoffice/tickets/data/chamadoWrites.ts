@@ -7,6 +7,8 @@ import { errorMessageOf } from '@/shared/errors';
 import { showTitledNotice } from '@/shared/notices';
 
 export type NewChamado = {
+  /** Made once for each new ticket: sent again after a lost answer, it is still the same one. */
+  id: string;
   titulo: string;
   descricao?: string;
   tipo_id?: string | null;
@@ -24,7 +26,7 @@ export function useCreateChamado() {
       dataOrThrow(
         await supabase
           .from('chamados_operacionais')
-          .insert({
+          .upsert({
             ...ticket,
             prioridade,
             usuario_solicitante_id: userId,

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
@@ -189,6 +189,8 @@ export function useChamadoPerfis(userIds: readonly string[]) {
   return useQuery({
     queryKey: ['aprov-profs', ids.join(',')],
     enabled: ids.length > 0,
+    // One person more must not turn all the others into ids for a moment.
+    placeholderData: keepPreviousData,
     queryFn: async (): Promise<Perfil[]> =>
       (await supabase.from('profiles').select('id, nome, email').in('id', ids)).data ?? [],
   });
