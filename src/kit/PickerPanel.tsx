@@ -12,6 +12,8 @@ type Props = {
   label: string;
   options: readonly PickerOption[];
   search?: OptionSearch;
+  /** `options` are still on their way. */
+  isLoading?: boolean;
   selected: readonly string[];
   multiple?: boolean;
   onPick: (option: PickerOption) => void;
@@ -27,6 +29,7 @@ export function PickerPanel({
   label,
   options,
   search,
+  isLoading = false,
   selected,
   multiple,
   onPick,
@@ -48,7 +51,9 @@ export function PickerPanel({
   const listId = useId();
   const box = useRef<HTMLDivElement>(null);
   const chosen = new Set(selected);
-  const isLong = Boolean(search) || options.length >= FEWEST_TO_SEARCH;
+  // Nobody knows yet how long the list will be, and typing may begin before it is there.
+  const [openedEarly] = useState(isLoading);
+  const isLong = Boolean(search) || openedEarly || options.length >= FEWEST_TO_SEARCH;
   const canSearch = isLong || Boolean(searchPlaceholder);
   // A keyboard that comes up by itself would only cover a short list.
   const startsInSearch = isLong || (canSearch && !inSheet);
@@ -117,7 +122,7 @@ export function PickerPanel({
             aria-autocomplete="list"
             autoComplete="off"
             leftSection={<IconSearch size={18} aria-hidden />}
-            rightSection={found.isLoading ? <Loader size={18} aria-hidden /> : null}
+            rightSection={found.isLoading || isLoading ? <Loader size={18} aria-hidden /> : null}
             {...listProps}
           />
         </div>
@@ -126,6 +131,7 @@ export function PickerPanel({
         ref={box}
         id={listId}
         className={styles.options}
+        data-loading={isLoading || undefined}
         role="listbox"
         aria-label={label}
         aria-multiselectable={multiple || undefined}
@@ -166,7 +172,7 @@ export function PickerPanel({
         </div>
         {found.options.length === 0 && (
           <div className={styles.note} role="status">
-            {found.error ?? (found.isLoading ? 'Buscando…' : emptyText)}
+            {found.error ?? (found.isLoading || isLoading ? 'Buscando…' : emptyText)}
           </div>
         )}
       </div>

@@ -8,6 +8,8 @@ type Props = PickerFieldProps & {
   value: string | null;
   onChange: (value: string | null, option: PickerOption | null) => void;
   options?: readonly PickerOption[];
+  /** `options` are still on their way; see `stateOfOptions`. */
+  isLoading?: boolean;
   /** Finds the options elsewhere, in place of `options`; keep the function the same between renders. */
   search?: OptionSearch;
   /** Names the chosen value when it is not among `options`, as with `search`. */
@@ -23,6 +25,7 @@ export function SelectField({
   value,
   onChange,
   options = NO_OPTIONS,
+  isLoading,
   search,
   valueLabel,
   clearable,
@@ -58,6 +61,7 @@ export function SelectField({
           label={field.label}
           options={options}
           search={search}
+          isLoading={isLoading}
           selected={value === null ? [] : [value]}
           onPick={pick}
           emptyText={emptyText}

@@ -19,6 +19,15 @@ type Found = { options: readonly PickerOption[]; isLoading: boolean; error: stri
 const SEARCH_PAUSE_MS = 250;
 
 /** The options that fit the typed text, from the given list or from a search elsewhere. */
+/** What a picker shows while the query behind its options has no answer, or none at all. */
+export const stateOfOptions = (
+  { data, isError }: { data: unknown; isError: boolean },
+  emptyText?: string,
+) => ({
+  isLoading: data === undefined && !isError,
+  emptyText: data === undefined && isError ? 'Não foi possível carregar esta lista' : emptyText,
+});
+
 export function useFoundOptions(
   options: readonly PickerOption[],
   search: OptionSearch | undefined,

@@ -16,6 +16,7 @@ type Props = {
   onSearchChange: (text: string) => void;
   placeholder: string;
   emptyText: ReactNode;
+  isLoading?: boolean;
   /** Names the chosen ones above the list, also those that the search hides. */
   chipOf?: (id: string) => ReactNode;
   /** More fields under a ticked item. */
@@ -36,6 +37,7 @@ export function CheckList({
   onSearchChange,
   placeholder,
   emptyText,
+  isLoading,
   chipOf,
   details,
   selectedFirst,
@@ -65,7 +67,7 @@ export function CheckList({
       )}
       <div className={styles.box}>
         {rows.length === 0 ? (
-          <p className={styles.note}>{emptyText}</p>
+          <p className={styles.note}>{isLoading ? 'Buscando…' : emptyText}</p>
         ) : (
           <VirtualList
             label={label}

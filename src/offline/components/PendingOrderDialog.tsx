@@ -34,6 +34,7 @@ const amount = (value: unknown) => formatMoney(Number(value) || 0);
 
 function OrderDetails({ entry, clientLabel, onClose }: Props & { entry: OrderOutboxEntry }) {
   const { isOnline } = useOnlineStatus();
+  const isPhone = useIsPhone();
   const [isSending, setIsSending] = useState(false);
 
   const resend = async () => {
@@ -77,8 +78,8 @@ function OrderDetails({ entry, clientLabel, onClose }: Props & { entry: OrderOut
         <dt>Itens:</dt>
         <dd>{entry.itens.length}</dd>
       </dl>
-      <Table.ScrollContainer minWidth={420} mah="45dvh" className={styles.items}>
-        <Table stickyHeader>
+      <Table.ScrollContainer minWidth={300} mah="45dvh" className={styles.items}>
+        <Table stickyHeader horizontalSpacing={isPhone ? 5 : 'xs'} style={{ whiteSpace: 'nowrap' }}>
           <Table.Thead>
             <Table.Tr>
               <Table.Th>Cód.</Table.Th>

@@ -4,6 +4,7 @@ import { useMemo, useState } from 'react';
 import { FormDialog } from '@/kit/FormDialog';
 import { MessageCard } from '@/kit/MessageCard';
 import { PageSpinner } from '@/kit/PageSpinner';
+import { stateOfOptions } from '@/kit/pickerOptions';
 import { QueryState } from '@/kit/QueryState';
 import { SelectField } from '@/kit/SelectField';
 import { newId } from '@/shared/ids';
@@ -182,7 +183,8 @@ function ProductAdder({
   lines: readonly ComboLine[];
   onAdd: (product: AllProducts[number]) => void;
 }) {
-  const { data: products = NO_PRODUCTS, isError } = useAllProdutos();
+  const productList = useAllProdutos();
+  const { data: products = NO_PRODUCTS } = productList;
   const options = useMemo(() => {
     const added = new Set(lines.map((line) => line.produto_id));
     return products.map((product) => ({
@@ -196,7 +198,7 @@ function ProductAdder({
     <SelectField
       label="Adicionar Produto"
       placeholder="Buscar produto por nome ou código..."
-      emptyText={isError ? 'Não foi possível carregar os produtos' : 'Nenhum produto encontrado'}
+      {...stateOfOptions(productList, 'Nenhum produto encontrado')}
       options={options}
       value={null}
       onChange={(id) => {

@@ -80,7 +80,7 @@ export function ComboGrupoDialog({
   const [errors, setErrors] = useState({});
   const [search, setSearch] = useState('');
   const [newComboId, setNewComboId] = useState(newId);
-  const items = useProductItems(search, open);
+  const products = useProductItems(search, 'Nenhum produto encontrado', open);
   const create = useCreateComboGrupo();
   const update = useUpdateComboGrupo();
 
@@ -142,13 +142,12 @@ export function ComboGrupoDialog({
       <Text fw={600}>Produtos Elegíveis * ({entries.length} selecionados)</Text>
       <CheckList
         label="Produtos elegíveis"
-        items={items}
+        {...products}
         selected={entries.map((entry) => entry.produto_id)}
         onToggle={(id) => setEntries((before) => toggleGroupEntry(before, id))}
         search={search}
         onSearchChange={setSearch}
         placeholder="Buscar produtos..."
-        emptyText="Nenhum produto encontrado"
         selectedFirst
         details={(id) => {
           const entry = entries.find((one) => one.produto_id === id);

@@ -57,7 +57,7 @@ export function ComboMixBonusDialog({
   const [tiers, setTiers] = useState<TierDraft[]>([]);
   const [search, setSearch] = useState('');
   const [newComboId, setNewComboId] = useState(newId);
-  const items = useProductItems(search, open);
+  const products = useProductItems(search, 'Nenhum produto', open);
   const create = useCreateComboMixBonus();
   const update = useUpdateComboMixBonus();
 
@@ -116,13 +116,12 @@ export function ComboMixBonusDialog({
       <Text fw={600}>Produtos elegíveis * ({eligible.length})</Text>
       <CheckList
         label="Produtos elegíveis"
-        items={items}
+        {...products}
         selected={eligible}
         onToggle={(id) => setEligible((before) => toggled(before, id))}
         search={search}
         onSearchChange={setSearch}
         placeholder="Buscar produtos..."
-        emptyText="Nenhum produto"
         selectedFirst
       />
       <Group justify="space-between">
@@ -155,7 +154,7 @@ type TierProps = { tier: TierDraft; onChange: (changes: Partial<TierDraft>) => v
 
 function TierFields({ tier, onChange, onRemove }: TierProps) {
   const [search, setSearch] = useState('');
-  const items = useProductItems(search);
+  const products = useProductItems(search, 'Nenhum produto');
   const toggle = (produto_id: string) =>
     onChange({
       itens: tier.itens.some((item) => item.produto_id === produto_id)
@@ -193,13 +192,12 @@ function TierFields({ tier, onChange, onRemove }: TierProps) {
         </Text>
         <CheckList
           label="Produtos bonificáveis"
-          items={items}
+          {...products}
           selected={tier.itens.map((item) => item.produto_id)}
           onToggle={toggle}
           search={search}
           onSearchChange={setSearch}
           placeholder="Buscar produtos..."
-          emptyText="Nenhum produto"
           selectedFirst
           details={(id) => (
             <MoneyField

@@ -3,6 +3,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { FormDialog } from '@/kit/FormDialog';
+import { stateOfOptions } from '@/kit/pickerOptions';
 import { QueryState } from '@/kit/QueryState';
 import { toggled } from '@/shared/toggled';
 import { CheckList } from '../../components/CheckList';
@@ -136,7 +137,8 @@ const StatePicker = ({ selected, onToggle }: PickerProps) => (
 
 function SellerPicker({ selected, onToggle }: PickerProps) {
   const [search, setSearch] = useState('');
-  const { data: sellers = [] } = useAllVendedores();
+  const sellerList = useAllVendedores();
+  const { data: sellers = [] } = sellerList;
   const term = search.trim().toLowerCase();
   return (
     <CheckList
@@ -149,7 +151,7 @@ function SellerPicker({ selected, onToggle }: PickerProps) {
       search={search}
       onSearchChange={setSearch}
       placeholder="Buscar vendedor por nome ou código..."
-      emptyText="Nenhum vendedor"
+      {...stateOfOptions(sellerList, 'Nenhum vendedor')}
       chipOf={(id) => sellers.find((seller) => seller.id === id)?.nome ?? id.slice(0, 8)}
     />
   );
@@ -158,11 +160,12 @@ function SellerPicker({ selected, onToggle }: PickerProps) {
 function CustomerPicker({ selected, onToggle }: PickerProps) {
   const [search, setSearch] = useState('');
   const [seen, setSeen] = useState<ReadonlyMap<string, string>>(new Map());
-  const { data: customers = [], isError } = useQuery({
+  const found = useQuery({
     queryKey: ['clientes', 'opcoes', search],
     queryFn: () => findCustomers(search),
     placeholderData: keepPreviousData,
   });
+  const { data: customers = [] } = found;
 
   function toggle(id: string) {
     // Its name stays known when the next search no longer finds it.
@@ -182,7 +185,7 @@ function CustomerPicker({ selected, onToggle }: PickerProps) {
       search={search}
       onSearchChange={setSearch}
       placeholder="Buscar cliente por nome, código, CNPJ..."
-      emptyText={isError ? 'Não foi possível buscar os clientes' : emptyText}
+      {...stateOfOptions(found, emptyText)}
       chipOf={(id) => customers.find((found) => found.id === id)?.nome ?? seen.get(id) ?? id.slice(0, 8)}
     />
   );

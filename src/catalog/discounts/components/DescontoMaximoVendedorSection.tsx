@@ -3,6 +3,7 @@ import { IconDiscount } from '@tabler/icons-react';
 import { useState } from 'react';
 import { FormDialog } from '@/kit/FormDialog';
 import { PercentField } from '@/kit/PercentField';
+import { stateOfOptions } from '@/kit/pickerOptions';
 import { SelectField } from '@/kit/SelectField';
 import { notice } from '@/shared/notices';
 import { formatPercent } from '@/shared/numbers';
@@ -145,7 +146,7 @@ function CeilingDialog({ open, onOpenChange, editing }: DialogState & { editing:
         label="Vendedor"
         allLabel="Todos os vendedores (regra geral)"
         placeholder="Selecione um vendedor"
-        emptyText="Nenhum vendedor encontrado"
+        {...stateOfOptions(sellers, 'Nenhum vendedor encontrado')}
         options={sellers.data}
         choice={seller}
         onChange={setSeller}
@@ -155,7 +156,7 @@ function CeilingDialog({ open, onOpenChange, editing }: DialogState & { editing:
         label="Produto"
         allLabel="Todos os produtos"
         placeholder="Selecione um produto"
-        emptyText="Nenhum produto encontrado"
+        {...stateOfOptions(products, 'Nenhum produto encontrado')}
         options={products.data}
         choice={product}
         onChange={setProduct}
@@ -175,7 +176,8 @@ type WhomProps = {
   label: string;
   allLabel: string;
   placeholder: string;
-  emptyText: string;
+  emptyText?: string;
+  isLoading: boolean;
   options: { id: string; nome: string; codigo: string | null }[] | undefined;
   choice: Choice;
   onChange: (choice: Choice) => void;

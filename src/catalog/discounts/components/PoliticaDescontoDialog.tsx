@@ -205,9 +205,8 @@ function TargetSelect({ kind, value, onChange, policy }: TargetProps) {
         key={kind}
         label="Produto"
         placeholder="Selecione o produto"
-        emptyText="Nenhum produto encontrado."
         valueLabel="Produto selecionado"
-        options={products}
+        {...products}
       />
     );
   }

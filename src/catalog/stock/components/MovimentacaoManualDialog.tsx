@@ -2,6 +2,7 @@ import { Paper, Text, Textarea } from '@mantine/core';
 import { useState } from 'react';
 import { DecimalField } from '@/kit/DecimalField';
 import { FormDialog } from '@/kit/FormDialog';
+import { stateOfOptions } from '@/kit/pickerOptions';
 import { SegmentedFilter } from '@/kit/SegmentedFilter';
 import { SelectField } from '@/kit/SelectField';
 import { notice } from '@/shared/notices';
@@ -44,7 +45,8 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
   const [product, setProduct] = useState<Product | null>(null);
   const [quantity, setQuantity] = useState<number | null>(null);
   const [note, setNote] = useState('');
-  const { data: products = [] } = useProdutos('', open);
+  const productList = useProdutos('', open);
+  const { data: products = [] } = productList;
   const register = useRegistrarMovimentacaoEstoque();
   useOnOpen(open, () => {
     setType('entrada');
@@ -99,6 +101,7 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
         label="Produto"
         required
         placeholder="Selecione o produto"
+        {...stateOfOptions(productList, 'Nenhum produto encontrado')}
         options={products.map((one) => ({
           value: one.id,
           label: one.nome,

@@ -62,9 +62,8 @@ export function MovimentacoesEstoqueDialog({ open, onOpenChange, produtoId, prod
           <SelectField
             label="Produto"
             placeholder="Todos os produtos"
-            emptyText="Nenhum produto encontrado."
             clearable
-            options={products}
+            {...products}
             valueLabel={productId === produtoId ? (produtoNome ?? undefined) : undefined}
             value={productId}
             onChange={(id) => {
