@@ -102,7 +102,15 @@ export async function addCustomers(
       dias_atendimento: [random.pick(workdays)],
     };
   });
-  await insertRows(db, 'clientes', customers);
+  // Nobody has looked up yet where some of them are.
+  const isLost = (index: number) => index % 40 === 39;
+  await insertRows(
+    db,
+    'clientes',
+    customers.map((customer, index) =>
+      isLost(index) ? { ...customer, latitude: null, longitude: null } : customer,
+    ),
+  );
   await insertRows(
     db,
     'clientes_vendedores',

@@ -125,6 +125,7 @@ function FieldsTable({ fields, onEdit }: TableProps) {
           cell: (field) => (
             <Switch
               size="sm"
+              style={{ display: 'inline-flex' }}
               aria-label={`${field.label} ativo`}
               checked={field.active}
               onChange={() => update.mutate({ id: field.id, active: !field.active })}

@@ -18,6 +18,7 @@ import { toneClass } from '@/kit/tones';
 import { useIsPhone } from '@/kit/useIsPhone';
 import { AbrirChamadoDialog } from '@/orders/backoffice/tickets/components/AbrirChamadoDialog';
 import { formatMoney } from '@/shared/money';
+import { formatNumber } from '@/shared/numbers';
 import { AppPage } from '@/shell/components/AppPage';
 import { HistoricoComprasDialog } from '../components/HistoricoComprasDialog';
 import { useClienteSaude } from '../data/clienteSaude';
@@ -78,7 +79,7 @@ type ReportProps = { report: ClienteSaude; clienteId: string; onBack: () => void
 
 function Report({ report, clienteId, onBack }: ReportProps) {
   const { alertas, faturamento, mix, risco, relacionamento, compra, cliente } = report;
-  const days = (count: number | null) => (count ? `${count}d` : '—');
+  const days = (count: number | null) => (count ? `${formatNumber(count, 1)}d` : '—');
   return (
     <>
       <Header report={report} clienteId={clienteId} onBack={onBack} />
@@ -276,7 +277,9 @@ const Dropped = ({ items }: { items: ClienteSaude['mix']['itens_abandonados'] })
         {items.slice(0, DROPPED_SHOWN).map(({ produto_id, nome, dias_sem_comprar }) => (
           <li key={produto_id} className={styles.apart}>
             <span>{nome || produto_id}</span>
-            <Badge color="gray">{dias_sem_comprar}d</Badge>
+            <Badge color="gray" style={{ flex: 'none' }}>
+              {dias_sem_comprar}d
+            </Badge>
           </li>
         ))}
       </ul>

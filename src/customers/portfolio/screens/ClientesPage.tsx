@@ -89,7 +89,8 @@ function ClientesPageContent() {
     isOverduePage: wanted.isOverduePage,
   });
   // Whoever sees more than a portfolio is led to a customer who may stand outside of it.
-  const usualTab = wanted.isSentHere && screen.isWide ? 'todos' : 'meus';
+  const isOutside = screen.tabs.todos.length > 0 || screen.tabs.meus.length === 0;
+  const usualTab = wanted.isSentHere && screen.isWide && isOutside ? 'todos' : 'meus';
   let tab = chosenTab ?? usualTab;
   if (screen.isAdmin) tab = 'todos';
   else if (!screen.isWide) tab = 'meus';

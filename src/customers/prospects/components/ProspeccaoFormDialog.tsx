@@ -9,7 +9,7 @@ import { useMarkChanged } from '@/kit/formChanges';
 import { MaskedField } from '@/kit/MaskedField';
 import { SelectField } from '@/kit/SelectField';
 import { readPosition } from '@/shared/device';
-import { digitsOf, formatPhone } from '@/shared/documents';
+import { digitsOf, formatCnpj, formatPhone } from '@/shared/documents';
 import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { LookupButton } from '../../registration/components/LookupButton';
@@ -168,7 +168,7 @@ function Fields({ form, errors, change }: FieldsProps) {
     if (!found) return notice.error('CNPJ não encontrado ou serviço indisponível');
     markChanged();
     change({
-      cnpj: found.cnpj ?? form.cnpj,
+      cnpj: formatCnpj(found.cnpj ?? form.cnpj),
       nome: form.nome || (found.razao_social ?? ''),
       nome_fantasia: found.nome_fantasia ?? '',
       logradouro: found.logradouro ?? '',
