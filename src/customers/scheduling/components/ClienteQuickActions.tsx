@@ -9,11 +9,11 @@ export const ClienteQuickActions = ({ onPedido, onVisita }: Props) => (
   <div className={styles.quick}>
     <Button variant="default" size="sm" title="Novo pedido para este cliente" onClick={onPedido}>
       <IconShoppingCart size={18} aria-hidden />
-      <span>Pedido</span>
+      <span className={styles.label}>Pedido</span>
     </Button>
     <Button variant="default" size="sm" title="Agendar visita" onClick={onVisita}>
       <IconMapPin size={18} aria-hidden />
-      <span>Visita</span>
+      <span className={styles.label}>Visita</span>
     </Button>
   </div>
 );
