@@ -1,6 +1,5 @@
 import { Button } from '@mantine/core';
 import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
-import { useModulos } from '@/access/data/useModulos';
 import { BottomActionBar } from '@/kit/BottomActionBar';
 import { useBarHeight } from '@/kit/useBarHeight';
 import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
@@ -32,10 +31,15 @@ import { FlexResumoCard } from './totals/FlexResumoCard';
 import { OrderAlerts } from './totals/OrderAlerts';
 import { OrderTotalsPanel } from './totals/OrderTotalsPanel';
 
-type Props = { form: OrderForm; onCancel: () => void };
+type Props = {
+  form: OrderForm;
+  /** The company works with suggestions and shelf readings. */
+  hasSmartOrder: boolean;
+  onCancel: () => void;
+};
 
 /** Everything under the form's title, once there is an order to write. */
-export function OrderFormBody({ form, onCancel }: Props) {
+export function OrderFormBody({ form, hasSmartOrder, onCancel }: Props) {
   const flow = useSaveFlow(form);
   const { draft, send } = form;
   const { tab } = draft;
@@ -43,7 +47,7 @@ export function OrderFormBody({ form, onCancel }: Props) {
   const [searched, setSearched] = useState<SearchedFor | null>(null);
   const [isSmartOpen, setIsSmartOpen] = useState(false);
   const [counted, setCounted] = useState<OrderFormItem | null>(null);
-  const isSmart = useModulos().pedidoInteligentePermitido && draft.clientId !== '';
+  const isSmart = hasSmartOrder && draft.clientId !== '';
   const scroller = useScrollOfTab(tab);
   const show = useCallback((tab: OrderTab) => void send({ type: 'tabShown', tab }), [send]);
   const searchSale = () => setSearched('sale');
@@ -181,16 +185,43 @@ function FailedReads({ names, retry }: { names: readonly string[]; retry: () => 
 /** Each tab comes back where it was left: a look at the header must not lose the place among sixty lines. */
 function useScrollOfTab(tab: OrderTab) {
   const scroller = useRef<HTMLDivElement>(null);
-  const places = useRef<Partial<Record<OrderTab, number>>>({});
+  const places = useRef<Partial<Record<OrderTab, Place>>>({});
   useLayoutEffect(() => {
     const box = scroller.current;
     if (!box) return;
-    box.scrollTop = places.current[tab] ?? 0;
+    returnTo(box, places.current[tab]);
     const remember = () => {
-      places.current[tab] = box.scrollTop;
+      places.current[tab] = placeOf(box);
     };
     box.addEventListener('scroll', remember, { passive: true });
     return () => box.removeEventListener('scroll', remember);
   }, [tab]);
   return scroller;
+}
+
+/** Lines out of sight have only a guessed height, so the place is that of a line, where there is one. */
+type Place = { top: number; lineId?: string; lineTop: number };
+
+function placeOf(box: HTMLElement): Place {
+  const { top, left, width } = box.getBoundingClientRect();
+  const line = document.elementFromPoint(left + width / 2, top + 24)?.closest<HTMLElement>('[data-line]');
+  return {
+    top: box.scrollTop,
+    lineId: line?.dataset.line,
+    lineTop: line ? line.getBoundingClientRect().top - top : 0,
+  };
+}
+
+function returnTo(box: HTMLElement, place: Place | undefined) {
+  const line = place?.lineId && box.querySelector(`[data-line="${place.lineId}"]`);
+  if (!line) {
+    box.scrollTop = place?.top ?? 0;
+    return;
+  }
+  const align = () => {
+    box.scrollTop += line.getBoundingClientRect().top - box.getBoundingClientRect().top - place.lineTop;
+  };
+  align();
+  // The lines around it get their true heights with the first frame.
+  requestAnimationFrame(() => requestAnimationFrame(align));
 }

@@ -1,6 +1,7 @@
 import { Button, CloseButton, Modal } from '@mantine/core';
 import { IconCloudOff } from '@tabler/icons-react';
 import { useRef } from 'react';
+import { useModulos } from '@/access/data/useModulos';
 import { confirmAction } from '@/kit/confirmAction';
 import { useLayer } from '@/kit/layers';
 import { MessageCard } from '@/kit/MessageCard';
@@ -41,6 +42,7 @@ function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, '
     form.forgetTyped();
     onOpenChange(false);
   };
+  const { pedidoInteligentePermitido } = useModulos();
   const isTop = useLayer(true);
   const isAsking = useRef(false);
 
@@ -91,7 +93,11 @@ function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, '
         <OfflineOrderBadge />
         <CloseButton aria-label="Fechar" onClick={requestClose} />
       </header>
-      {form.isLoading ? <Opening form={form} /> : <OrderFormBody form={form} onCancel={requestClose} />}
+      {form.isLoading ? (
+        <Opening form={form} />
+      ) : (
+        <OrderFormBody form={form} hasSmartOrder={pedidoInteligentePermitido} onCancel={requestClose} />
+      )}
     </Modal>
   );
 }

@@ -1,4 +1,5 @@
 import { Button } from '@mantine/core';
+import { useState } from 'react';
 import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
 import type { ShelfStock } from '@/mix/data/stockChecks';
 import { lineProblems } from '../../rules/checks/obstacle';
@@ -22,6 +23,9 @@ type Props = {
 export function OrderLines({ draft, context, bought, shelfStocks, onQuantityDone }: Props) {
   const isCompact = useIsBelowDesktop();
   const lines = draft.items.filter((line) => !line.comboId);
+  // A line that is open already when the tab comes back must not pull the list to itself.
+  const [openBefore, setOpenBefore] = useState(draft.editingItemId);
+  if (openBefore !== null && openBefore !== draft.editingItemId) setOpenBefore(null);
   const problems = lineProblems(draft);
   if (lines.length === 0) return <p className={styles.empty}>Pesquise e adicione produtos ao pedido</p>;
 
@@ -49,13 +53,18 @@ export function OrderLines({ draft, context, bought, shelfStocks, onQuantityDone
           const problem = problems.get(line.id);
           if (isCompact && !isOpen) {
             return (
-              <li key={line.id}>
+              <li key={line.id} data-line={line.id}>
                 <OrderItemCard item={line} context={context} problem={problem} />
               </li>
             );
           }
           return (
-            <li key={line.id} data-open={isOpen || undefined} className={isCompact ? styles.open : undefined}>
+            <li
+              key={line.id}
+              data-line={line.id}
+              data-open={isOpen || undefined}
+              className={isCompact ? styles.open : undefined}
+            >
               {isCompact && (
                 <Button
                   className={styles.close}
@@ -74,7 +83,7 @@ export function OrderLines({ draft, context, bought, shelfStocks, onQuantityDone
                 hasSalesHistory={bought.has(line.productCode)}
                 lastPdvStock={shelfStocks.get(line.productId)}
                 compact={isCompact}
-                isActive={isOpen}
+                isActive={isOpen && line.id !== openBefore}
                 onQuantityDone={onQuantityDone}
               />
             </li>
