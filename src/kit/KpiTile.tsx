@@ -21,16 +21,26 @@ type Props = {
 
 /** One figure that matters, with its name. */
 export function KpiTile({ title, value, subtitle, icon: Icon, trend, tone, description, onClick }: Props) {
+  // The mark never stands on a line of its own.
+  const lastWord = description ? title.lastIndexOf(' ') + 1 : title.length;
   const content = (
     <>
       <span className={styles.head}>
         <span>
-          {title}{' '}
-          {description && (
-            <Tooltip label={description} multiline maw={250}>
-              <IconInfoCircle size={15} className={styles.help} role="img" aria-label={description} />
-            </Tooltip>
-          )}
+          {title.slice(0, lastWord)}
+          <span className={styles.lastWord}>
+            {title.slice(lastWord)}
+            {description && (
+              <Tooltip
+                label={description}
+                multiline
+                maw={250}
+                events={{ hover: true, focus: true, touch: true }}
+              >
+                <IconInfoCircle size={15} className={styles.help} role="img" aria-label={description} />
+              </Tooltip>
+            )}
+          </span>
         </span>
         {Icon && <Icon size={20} className={styles.icon} aria-hidden />}
       </span>

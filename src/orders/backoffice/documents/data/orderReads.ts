@@ -24,7 +24,9 @@ export async function readLines(orderId: string): Promise<PdfLine[]> {
     .select(
       'quantidade, preco_unitario, percentual_desconto, valor_total, is_bonificado, produto:produtos(nome, codigo, preco_base), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
     )
-    .eq('pedido_id', orderId);
+    .eq('pedido_id', orderId)
+    .order('created_at')
+    .order('id');
   if (error) throw new Error('Erro ao carregar itens do pedido', { cause: error });
   return data;
 }

@@ -4,11 +4,12 @@ import type { MeuCargo } from '@/access/data/roles';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
-import { asVendedorId } from '@/shared/ids';
+import { asVendedorId, newId } from '@/shared/ids';
 import { approvePedido, fetchHeldOrders, rejectPedido } from '../../approval/data/approvals';
 import { changeSeenOrder, deletePedido } from '../../detail/data/orderWrites';
 import type { SendReply } from '../../erp/data/erpSend';
 import { fetchExportableOrders, loadExportLines } from '../../erp/data/exportableOrders';
+import { openChamado } from '../../tickets/data/chamadoWrites';
 import { fetchPedidos } from './orders';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
@@ -170,4 +171,14 @@ test('the ERP gets an order once, with the price of its table, and only from an 
       [id],
     ),
   ).toEqual([true, false]);
+});
+
+test('a ticket sent again after a lost answer stays one, with what was typed last', async () => {
+  await signIn('ana@x.com');
+  const userId = (await supabase.auth.getUser()).data.user?.id;
+  const ticket = { id: newId(), titulo: 'Boleto', setor_destino: 'financeiro', sla_horas: 4 };
+  const first = await openChamado(ticket, userId);
+  const again = await openChamado({ ...ticket, titulo: 'Boleto vencido' }, userId);
+  expect(again).toMatchObject({ titulo: 'Boleto vencido', numero_chamado: first.numero_chamado });
+  expect(await one('select count(*)::int from chamados_operacionais')).toBe(1);
 });

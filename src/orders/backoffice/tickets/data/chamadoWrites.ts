@@ -19,21 +19,22 @@ export type NewChamado = {
   sla_horas?: number;
 };
 
+export const openChamado = async (
+  { prioridade = 'normal', ...ticket }: NewChamado,
+  usuario_solicitante_id: string | undefined,
+) =>
+  dataOrThrow(
+    await supabase
+      .from('chamados_operacionais')
+      .upsert({ ...ticket, prioridade, usuario_solicitante_id } as Insert<'chamados_operacionais'>)
+      .select()
+      .single(),
+  );
+
 export function useCreateChamado() {
   const userId = useAuth().user?.id;
   return useWrite({
-    write: async ({ prioridade = 'normal', ...ticket }: NewChamado) =>
-      dataOrThrow(
-        await supabase
-          .from('chamados_operacionais')
-          .upsert({
-            ...ticket,
-            prioridade,
-            usuario_solicitante_id: userId,
-          } as Insert<'chamados_operacionais'>)
-          .select()
-          .single(),
-      ),
+    write: (ticket: NewChamado) => openChamado(ticket, userId),
     success: 'Chamado aberto com sucesso',
     failureTitle: 'Erro ao abrir chamado',
     refreshes: ['chamados'],
