@@ -25,7 +25,7 @@ import { ProdutoFormDialog } from '../products/components/ProdutoFormDialog';
 import { ProdutoUnidadesDialog } from '../products/components/ProdutoUnidadesDialog';
 import { useGruposProdutosAtivos } from '../products/data/productGroups';
 import { useProdutos } from '../products/data/products';
-import type { Product } from '../products/rules/product';
+import { findProducts, type Product } from '../products/rules/product';
 import { EstoqueDigitacaoGrid } from '../stock/components/EstoqueDigitacaoGrid';
 import { MovimentacaoManualDialog } from '../stock/components/MovimentacaoManualDialog';
 import { MovimentacoesEstoqueDialog } from '../stock/components/MovimentacoesEstoqueDialog';
@@ -59,10 +59,10 @@ export function EstoquePage() {
     name: null,
     product: null,
   });
-  const products = useProdutos(search);
+  const products = useProdutos();
   const { data: groups = [] } = useGruposProdutosAtivos();
 
-  const all = products.data ?? NO_PRODUCTS;
+  const all = useMemo(() => findProducts(products.data ?? NO_PRODUCTS, search), [products.data, search]);
   const letters = useMemo(() => availableLetters(all), [all]);
   const shown = useMemo(() => filterStock(all, group, letter), [all, group, letter]);
   const counts = useMemo(() => countByStatus(shown), [shown]);

@@ -7,7 +7,7 @@ const NONE: Product[] = [];
 
 /** The active products for a picker. */
 export function useProductOptions(enabled = true) {
-  const products = useProdutos('', enabled);
+  const products = useProdutos(enabled);
   const { data = NONE } = products;
   const options = useMemo(
     () => data.map(({ id, nome, codigo }) => ({ value: id, label: nome, description: codigo })),
@@ -18,7 +18,7 @@ export function useProductOptions(enabled = true) {
 
 /** The active products whose name or code contains the text, for a list to tick. */
 export function useProductItems(search: string, emptyText: string, enabled = true) {
-  const products = useProdutos('', enabled);
+  const products = useProdutos(enabled);
   const { data = NONE } = products;
   const items = useMemo(() => {
     const term = search.toLowerCase();

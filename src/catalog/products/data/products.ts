@@ -1,4 +1,4 @@
-import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
@@ -7,29 +7,24 @@ import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { containsFilter } from '@/shared/literalSearch';
-import { byName, findProducts, type Product } from '../rules/product';
+import { byName, type Product } from '../rules/product';
 
 type ProductWithNames = Product & {
   grupos_produtos: { nome: string } | null;
   linhas_produto: { nome: string } | null;
 };
 
-export async function fetchProducts(search: string, signal?: AbortSignal): Promise<Product[]> {
-  if (isOfflineNow())
-    return findProducts((await readCatalogTable('produtos')) as Product[], search).sort(byName);
+export async function fetchProducts(): Promise<Product[]> {
+  if (isOfflineNow()) return ((await readCatalogTable('produtos')) as Product[]).sort(byName);
   const rows = await fetchAllPages<ProductWithNames>(
-    (first, last) => {
-      const page = supabase
+    (first, last) =>
+      supabase
         .from('produtos')
         .select('*, grupos_produtos(nome), linhas_produto(nome)')
         .eq('ativo', true)
         .order('nome')
         .order('id')
-        .range(first, last);
-      if (signal) page.abortSignal(signal);
-      return search.trim() ? page.or(containsFilter(['nome', 'codigo', 'categoria'], search)) : page;
-    },
+        .range(first, last),
     { parallel: true },
   );
   return rows
@@ -41,25 +36,9 @@ export async function fetchProducts(search: string, signal?: AbortSignal): Promi
     .sort(byName);
 }
 
-export const productsQuery = (search = '') =>
-  queryOptions({
-    queryKey: ['produtos', search, 'v3'],
-    // A letter more makes the answer to the text before useless: its pages need not arrive.
-    queryFn: ({ signal }) => fetchProducts(search, signal),
-  });
-
-/** The active products by name. Until the answer to a search arrives, the whole list on hand is searched. */
-export function useProdutos(search = '', enabled = true) {
-  const queryClient = useQueryClient();
-  return useQuery({
-    ...productsQuery(search),
-    enabled,
-    placeholderData: (previous) => {
-      const all = queryClient.getQueryData(productsQuery().queryKey);
-      return all ? findProducts(all, search) : previous;
-    },
-  });
-}
+/** The active products by name. Searches look through this one list (`findProducts`): no letter waits for a request. */
+export const useProdutos = (enabled = true) =>
+  useQuery({ queryKey: ['produtos', 'v3'], queryFn: fetchProducts, enabled });
 
 /** For records that may name products no longer on sale. */
 export const useAllProdutos = (enabled = true) =>

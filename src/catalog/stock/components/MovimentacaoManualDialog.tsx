@@ -45,7 +45,7 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
   const [product, setProduct] = useState<Product | null>(null);
   const [quantity, setQuantity] = useState<number | null>(null);
   const [note, setNote] = useState('');
-  const productList = useProdutos('', open);
+  const productList = useProdutos(open);
   const { data: products = [] } = productList;
   const register = useRegistrarMovimentacaoEstoque();
   useOnOpen(open, () => {

@@ -22,7 +22,7 @@ export const ActiveFilters = memo(function ActiveFilters({
   isOverdueMode,
   onLeaveOverdueMode,
 }: Props) {
-  const products = useProdutos('', filters.produtosNaoComprados.length > 0).data ?? [];
+  const products = useProdutos(filters.produtosNaoComprados.length > 0).data ?? [];
   const groups = useGruposProdutos(filters.gruposNaoComprados.length > 0).data ?? [];
   const types = useTiposClienteAtivos().data ?? [];
   const change = (changes: Partial<ClienteFilters>) => () => onChange({ ...filters, ...changes });

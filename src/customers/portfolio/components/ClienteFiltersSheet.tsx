@@ -250,7 +250,7 @@ function NotBought({ draft, change }: NotBoughtProps) {
   const [productSearch, setProductSearch] = useState('');
   const [groupSearch, setGroupSearch] = useState('');
   const { produtosNaoComprados: products, gruposNaoComprados: groups } = draft;
-  const allProducts = useProdutos('', productSearch.trim() !== '' || products.length > 0).data ?? [];
+  const allProducts = useProdutos(productSearch.trim() !== '' || products.length > 0).data ?? [];
   const allGroups = useGruposProdutos().data ?? [];
   const nameIn = (rows: readonly Named[], id: string) =>
     rows.find((row) => row.id === id)?.nome ?? id.slice(0, 8);
