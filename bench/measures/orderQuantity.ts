@@ -2,7 +2,7 @@ import type { Measure } from '../measure.ts';
 import { timeOnOrderForm } from '../orderForm.ts';
 
 export const measure: Measure = {
-  what: 'a quantity changed in an order of 100 lines, to the painted totals, at the 95th percentile',
+  what: 'a quantity changed in an order of 100 lines, to the painted totals',
   aim: 50,
   unit: ' ms',
   take: (house) =>
@@ -13,7 +13,7 @@ export const measure: Measure = {
         .click();
       const more = page.getByRole('button', { name: 'Aumentar quantidade' });
       return more.evaluate(async (button: HTMLElement, url) => {
-        const { msToPainted } = (await import(url)) as typeof import('../pages/orderForm.tsx');
+        const { msToPainted } = (await import(url)) as typeof import('../pages/painted.ts');
         const times: number[] = [];
         for (let round = 0; round < 60; round++) times.push(await msToPainted(() => button.click()));
         return times;

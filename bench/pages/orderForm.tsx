@@ -34,6 +34,7 @@ const BRANDS = [
 ];
 
 const nothing = () => {};
+const done = async () => true;
 
 /** The form as a salesperson sees it, over a large catalog and without a backend. */
 function openForm() {
@@ -59,20 +60,21 @@ type PageProps = ReturnType<typeof openForm>;
 
 function OrderFormPage({ store, products }: PageProps) {
   const draft = useSyncExternalStore(store.subscribe, store.read);
-  const form = {
+  const form: Partial<OrderForm> = {
     draft,
     send: store.send,
     productList: products,
     clientList: [],
     sellers: [],
+    failedReads: [],
     unfinished: null,
-    addProduct: nothing,
-    saveOrder: nothing,
-    saveDraft: nothing,
-  } as unknown as OrderForm;
+    addProduct: done,
+    saveOrder: done,
+    saveDraft: done,
+  };
   return (
     <Modal opened onClose={nothing} fullScreen classNames={{ content: styles.dialog, body: styles.body }}>
-      <OrderFormBody form={form} onCancel={nothing} />
+      <OrderFormBody form={form as OrderForm} hasSmartOrder={false} onCancel={nothing} />
     </Modal>
   );
 }
@@ -88,47 +90,4 @@ export function showOrderForm() {
       </KitProvider>
     </QueryClientProvider>,
   );
-}
-
-const QUIET_MS = 80;
-
-/** From the deed to the last frame that it changed. Lists may follow a frame or two after the letter. */
-export function msToPainted(deed: () => void): Promise<number> {
-  return new Promise((resolve) => {
-    let painted = 0;
-    let isDrawing = false;
-    const start = performance.now();
-    const observer = new MutationObserver(() => {
-      if (isDrawing) return;
-      isDrawing = true;
-      requestAnimationFrame(() => {
-        // Runs once the frame has been handed over for painting.
-        const { port1, port2 } = new MessageChannel();
-        port1.onmessage = () => {
-          painted = performance.now();
-          isDrawing = false;
-        };
-        port2.postMessage(null);
-      });
-    });
-    observer.observe(document.body, {
-      subtree: true,
-      childList: true,
-      characterData: true,
-      attributes: true,
-    });
-    deed();
-    const check = () => {
-      if (isDrawing || !painted || performance.now() - painted < QUIET_MS) return setTimeout(check, 10);
-      observer.disconnect();
-      resolve(painted - start);
-    };
-    check();
-  });
-}
-
-/** As the keyboard does it: React hears only of values that it hasn't set itself. */
-export function typeInto(input: HTMLInputElement, value: string) {
-  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, value);
-  input.dispatchEvent(new Event('input', { bubbles: true }));
 }

@@ -1,0 +1,142 @@
+import { createHash } from 'node:crypto';
+import { once } from 'node:events';
+import { type AddressInfo, createServer } from 'node:net';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import type { Browser, Page } from '@playwright/test';
+import { createClient } from '@supabase/supabase-js';
+import { build } from 'vite';
+import { WebSocket } from 'ws';
+import { type SampleBackend, startSampleBackend } from '../scripts/sampleBackend.ts';
+import { createSiteServer } from '../scripts/siteServer.ts';
+import type { Database } from '../src/backend/types.ts';
+
+export type BenchApp = {
+  /** The folder of the production build. */
+  site: string;
+  address: string;
+  /** A phone on which this person of the sample company has just signed in. */
+  signIn: (browser: Browser, email: string) => Promise<Page>;
+  close: () => Promise<void>;
+};
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const PASSWORD = 'exemplo123';
+const BATCH = 1_000;
+
+async function freePort(): Promise<number> {
+  const probe = createServer();
+  await once(probe.listen(0, '127.0.0.1'), 'listening');
+  const { port } = probe.address() as AddressInfo;
+  probe.close();
+  await once(probe, 'close');
+  return port;
+}
+
+/** Backend and site on free ports, with data that stays for the next run. */
+export async function startBenchApp(share: number): Promise<BenchApp> {
+  const folder = join(root, share === 1 ? '.data/bench' : '.data/bench-small');
+  const backend = await startSampleBackend({
+    folder,
+    port: await freePort(),
+    fresh: false,
+    say: () => {},
+  });
+  await fillLargeCompany(backend, { products: 10_000 * share, customers: 5_000 * share });
+
+  process.env.VITE_SUPABASE_URL = backend.url;
+  process.env.VITE_SUPABASE_ANON_KEY = backend.anonKey;
+  const site = join(folder, 'site');
+  await build({ root, logLevel: 'error', build: { outDir: site, emptyOutDir: true } });
+  const server = createSiteServer(site);
+  await once(server.listen(0, 'localhost'), 'listening');
+  const address = `http://localhost:${(server.address() as AddressInfo).port}`;
+
+  return {
+    site,
+    address,
+    async signIn(browser, email) {
+      const context = await browser.newContext({
+        viewport: { width: 360, height: 780 },
+        locale: 'pt-BR',
+        timezoneId: 'America/Sao_Paulo',
+      });
+      const page = await context.newPage();
+      await page.goto(`${address}/auth`);
+      await page.getByLabel('Email').fill(email);
+      await page.getByLabel('Senha', { exact: true }).fill(PASSWORD);
+      await page.keyboard.press('Enter');
+      await page.waitForURL(`${address}/`);
+      return page;
+    },
+    async close() {
+      server.closeAllConnections();
+      server.close();
+      await backend.close();
+    },
+  };
+}
+
+const madeUpId = (name: string) =>
+  createHash('sha256')
+    .update(name)
+    .digest('hex')
+    .replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-4$3-8$4-$5');
+
+/** Copies of the sample's own products and customers under new names, until there are as many as asked for. */
+async function fillLargeCompany(backend: SampleBackend, wanted: { products: number; customers: number }) {
+  const client = createClient<Database>(backend.url, backend.anonKey, {
+    auth: { persistSession: false },
+    realtime: { transport: WebSocket as never },
+  });
+  const signIn = await client.auth.signInWithPassword({ email: 'admin@exemplo.com.br', password: PASSWORD });
+  if (signIn.error) throw signIn.error;
+
+  const insert = async (table: 'produtos' | 'clientes' | 'precos_produto', rows: object[]) => {
+    for (let from = 0; from < rows.length; from += BATCH) {
+      const { error } = await client.from(table).insert(rows.slice(from, from + BATCH) as never);
+      if (error) throw new Error(`${table}: ${error.message}`);
+    }
+  };
+  const copies = <Row extends { id: string; codigo: string }>(
+    rows: readonly Row[],
+    present: number,
+    count: number,
+  ) =>
+    Array.from({ length: Math.max(0, count - present) }, (_, n) => {
+      const row = rows[n % rows.length]!;
+      return { ...row, id: madeUpId(`${row.id} ${n}`), codigo: String(100_000 + n), original: row.id };
+    });
+
+  const products = await client.from('produtos').select('*', { count: 'exact' }).order('codigo').limit(200);
+  const newProducts = copies(products.data!, products.count!, wanted.products);
+  await insert(
+    'produtos',
+    newProducts.map(({ original: _, ...row }, n) => ({ ...row, nome: `${row.nome} ${n % 97}` })),
+  );
+  if (newProducts.length > 0) {
+    const tables = await client.from('tabelas_preco').select('id, codigo, tenant_id');
+    const prices = tables.data!.flatMap((table) =>
+      newProducts.map((product) => ({
+        tenant_id: table.tenant_id,
+        tabela_preco_id: table.id,
+        tabela_preco_codigo: table.codigo,
+        produto_id: product.id,
+        produto_codigo: product.codigo,
+        preco: product.preco_base,
+      })),
+    );
+    await insert('precos_produto', prices);
+  }
+  const customers = await client.from('clientes').select('*', { count: 'exact' }).order('codigo').limit(200);
+  await insert(
+    'clientes',
+    copies(customers.data!, customers.count!, wanted.customers).map(
+      ({ original: _, ativo: _computed, ...row }, n) => ({
+        ...row,
+        cnpj_cpf: String(10_000_000_000_000 + n),
+        nome_fantasia: `${row.nome_fantasia} ${n % 97}`,
+      }),
+    ),
+  );
+}

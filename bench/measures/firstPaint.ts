@@ -1,0 +1,34 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import type { Measure } from '../measure.ts';
+
+const KB = 1024;
+
+/** Whatever the page names itself, and what those files import before they run. */
+async function scriptsBeforeFirstPaint(site: string): Promise<Map<string, number>> {
+  const page = await readFile(join(site, 'index.html'), 'utf8');
+  const waiting = [...page.matchAll(/(?:src|href)="\/(assets\/[^"]+\.js)"/g)].map(([, path]) => path!);
+  const sizes = new Map<string, number>();
+  for (const path of waiting) {
+    if (sizes.has(path)) continue;
+    const code = await readFile(join(site, path), 'utf8');
+    sizes.set(path, gzipSync(code).length);
+    for (const [, name] of code.matchAll(/(?:\bfrom|\bimport)\s*["']\.\/([^"']+\.js)["']/g)) {
+      waiting.push(`assets/${name}`);
+    }
+  }
+  return sizes;
+}
+
+export const measure: Measure = {
+  what: 'JavaScript for the first paint, compressed',
+  aim: 1024,
+  unit: ' KB',
+  async take({ app }) {
+    const sizes = await scriptsBeforeFirstPaint((await app()).site);
+    const bytes = [...sizes.values()].reduce((sum, size) => sum + size, 0);
+    if (bytes === 0) throw new Error('The page names no script.');
+    return { value: bytes / KB, detail: `in ${sizes.size} files` };
+  },
+};
