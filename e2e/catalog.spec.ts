@@ -72,7 +72,10 @@ test('a volume discount is created, then given its tiers', async ({ page }) => {
 test('counted stock stays while a search finds nothing', async ({ page }) => {
   await signIn(page, 'admin@exemplo.com.br');
   await page.goto('/estoque');
-  await page.locator('label').filter({ has: page.getByLabel('Digitação') }).click();
+  await page
+    .locator('label')
+    .filter({ has: page.getByLabel('Digitação') })
+    .click();
   await page
     .getByRole('textbox', { name: /^Estoque disponível/ })
     .first()
