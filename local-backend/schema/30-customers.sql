@@ -185,4 +185,5 @@ $$;
 create function get_clientes_sem_vinculo() returns setof uuid language sql stable as $$
   select id from clientes
   where id not in (select cliente_id from clientes_vendedores where ativo)
+  order by id
 $$;

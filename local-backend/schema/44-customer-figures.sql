@@ -1,4 +1,4 @@
--- What customers bought, what they owe and how they are doing.
+-- What customers bought, what they owe and how they are doing. Lists of ids have an order: they are read in pages.
 
 create function private.is_unpaid(bill boletos) returns boolean language sql immutable as $$
   select bill.data_pagamento is null and lower(bill.status) not in ('pago', 'baixado', 'cancelado')
@@ -20,6 +20,7 @@ create function get_clientes_que_nao_compraram(
     where o.cliente_id is not null and private.is_sale(o.status)
       and (i.produto_id = any (p_produto_ids) or p.grupo_id = any (p_grupo_ids))
       and (p_dias is null or o.data_pedido >= now() - make_interval(days => p_dias)))
+  order by id
 $$;
 
 create function get_clientes_ultima_compra() returns table (cliente_id uuid, ultima_compra timestamptz)
@@ -31,10 +32,11 @@ $$;
 
 create function get_clientes_boletos_vencidos_ids() returns setof uuid language sql stable as $$
   select distinct cliente_id from boletos b where private.is_unpaid(b) and data_vencimento < current_date
+  order by 1
 $$;
 
 create function get_clientes_boletos_abertos_ids() returns setof uuid language sql stable as $$
-  select distinct cliente_id from boletos b where private.is_unpaid(b)
+  select distinct cliente_id from boletos b where private.is_unpaid(b) order by 1
 $$;
 
 create function get_boletos_vencidos_resumo()

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Json, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import {
@@ -65,13 +66,12 @@ export type NewOption = Omit<Insert<'custom_field_options'>, 'id'>;
 
 export function useCustomFieldMutations() {
   const tenantId = useTenantId();
-  const fields = () => supabase.from('custom_fields');
-  const options = () => supabase.from('custom_field_options');
   return {
     create: useWrite({
       write: async (columns: CustomFieldColumns) =>
         dataOrThrow(
-          await fields()
+          await supabase
+            .from('custom_fields')
             .insert({ ...columns, tenant_id: tenantId } as Insert<'custom_fields'>)
             .select('id')
             .single(),
@@ -80,37 +80,21 @@ export function useCustomFieldMutations() {
       refreshes: HEADS,
     }),
     update: useWrite({
-      write: async ({ id, ...columns }: Update<'custom_fields'> & { id: string }) => {
-        dataOrThrow(
-          await fields()
-            .update(columns)
-            .eq('id', id)
-            .eq('tenant_id', tenantId as string)
-            .select('id')
-            .single(),
-        );
-      },
+      write: ({ id, ...columns }: Update<'custom_fields'> & { id: string }) =>
+        updateRow('custom_fields', id, columns),
       success: 'Campo atualizado',
       refreshes: HEADS,
     }),
     remove: useWrite({
-      write: async (id: string) => {
-        dataOrThrow(
-          await fields()
-            .delete()
-            .eq('id', id)
-            .eq('tenant_id', tenantId as string)
-            .select('id')
-            .single(),
-        );
-      },
+      write: (id: string) => deleteRow('custom_fields', id),
       success: 'Campo removido',
       refreshes: HEADS,
     }),
     createOption: useWrite({
       write: async (option: NewOption) =>
         dataOrThrow(
-          await options()
+          await supabase
+            .from('custom_field_options')
             .insert(option as Insert<'custom_field_options'>)
             .select('id')
             .single(),
@@ -118,15 +102,12 @@ export function useCustomFieldMutations() {
       refreshes: HEADS,
     }),
     updateOption: useWrite({
-      write: async ({ id, ...columns }: Update<'custom_field_options'> & { id: string }) => {
-        dataOrThrow(await options().update(columns).eq('id', id).select('id').single());
-      },
+      write: ({ id, ...columns }: Update<'custom_field_options'> & { id: string }) =>
+        updateRow('custom_field_options', id, columns),
       refreshes: HEADS,
     }),
     deleteOption: useWrite({
-      write: async (id: string) => {
-        dataOrThrow(await options().delete().eq('id', id).select('id').single());
-      },
+      write: (id: string) => deleteRow('custom_field_options', id),
       refreshes: HEADS,
     }),
   };

@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useEmpresaConfig } from '@/access/data/companySettings';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { updateRow } from '@/backend/rowWrites';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { notice } from '@/shared/notices';
 import { addressLineOf, getGeocodingDelay } from '../rules/providers';
@@ -51,8 +52,7 @@ async function placeCliente(id: string, address: string): Promise<boolean> {
   const found = await geocodeAddress(address);
   if (!found) return false;
   try {
-    const position = { latitude: found.lat, longitude: found.lon };
-    dataOrThrow(await supabase.from('clientes').update(position).eq('id', id).select('id').single());
+    await updateRow('clientes', id, { latitude: found.lat, longitude: found.lon });
     return true;
   } catch (error) {
     console.error('Update error:', error);

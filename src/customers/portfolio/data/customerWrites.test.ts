@@ -8,7 +8,7 @@ import { mergeCamposCustom } from '../../customFields/data/customFields';
 import { approveProspeccao } from '../../prospects/data/prospeccoes';
 import type { Prospeccao } from '../../prospects/rules/prospect';
 import { insertCliente } from '../../registration/data/saveCliente';
-import { moveCliente } from './portfolioLinks';
+import { fetchSemVinculo, moveCliente } from './portfolioLinks';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
@@ -116,4 +116,14 @@ test('only an administrator approves a prospect, once, and hears when the ERP re
   expect(await approveProspeccao(await addProspect(null))).toContain('ERP');
   const { rows } = await company.db.query('select 1 from clientes where razao_social = $1', ['Bar Novo']);
   expect(rows).toHaveLength(1);
+});
+
+test('of a large company every customer without a salesperson is found, not the first thousand', async () => {
+  const before = await fetchSemVinculo();
+  await company.db.query(
+    `insert into clientes (tenant_id, codigo, razao_social)
+     select $1, 'SOLTO' || n, 'Solto' from generate_series(1, 1100) n`,
+    [company.tenantId],
+  );
+  expect(new Set(await fetchSemVinculo()).size).toBe(before.length + 1100);
 });

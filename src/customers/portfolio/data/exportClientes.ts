@@ -1,5 +1,6 @@
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { saveFile } from '@/shared/saveFile';
 import { customClientesCsv, type ExportKey, fullClientesCsv } from '../rules/csv';
@@ -28,6 +29,12 @@ export async function exportClientesCsv(full: boolean, keys: readonly ExportKey[
   }
   const text = full ? fullClientesCsv(rows) : customClientesCsv(rows, keys);
   const date = new Date().toISOString().slice(0, 10);
-  saveFile(`clientes_${full ? 'completo' : 'personalizado'}_${date}.csv`, text, 'text/csv;charset=utf-8;');
+  const name = `clientes_${full ? 'completo' : 'personalizado'}_${date}.csv`;
+  try {
+    await saveFile(new Blob([text], { type: 'text/csv;charset=utf-8;' }), name);
+  } catch (error) {
+    notice.error('O arquivo não foi salvo', { ...NOTICE, description: errorMessageOf(error) });
+    return;
+  }
   notice.success(`${rows.length} clientes exportados`, NOTICE);
 }

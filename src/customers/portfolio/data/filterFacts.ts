@@ -5,7 +5,7 @@ import { fetchAllPages } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { fetchInChunks } from '@/shared/chunks';
 import { actionPriorityWeight } from '@/shell/rules/recommendedActions';
 import {
   type Boleto,
@@ -14,7 +14,10 @@ import {
 } from '../../receivables/rules/boleto';
 import type { Cliente } from '../rules/customer';
 
-/** What the backend knows about many customers at once: the list's marks and its heavier filters. */
+/**
+ * What the backend knows about many customers at once: the list's marks and its heavier filters. The answers of
+ * procedures are read page by page, too: a large company has more customers than one answer holds.
+ */
 
 export function useClientesNaoCompraram(
   produtoIds: readonly string[],
@@ -29,13 +32,14 @@ export function useClientesNaoCompraram(
     enabled: Boolean(tenantId) && products.length + groups.length > 0,
     queryFn: async (): Promise<Set<string>> => {
       if (isOfflineNow()) return new Set();
-      const rows = dataOrThrow(
-        await supabase.rpc('get_clientes_que_nao_compraram', {
-          p_produto_ids: (products.length > 0 ? products : null) as string[],
-          p_grupo_ids: (groups.length > 0 ? groups : null) as string[],
-          p_dias: (dias && dias > 0 ? dias : null) as number,
-        }),
-      ) as unknown as (string | { id: string })[];
+      const asked = {
+        p_produto_ids: products.length > 0 ? products : null,
+        p_grupo_ids: groups.length > 0 ? groups : null,
+        p_dias: dias && dias > 0 ? dias : null,
+      };
+      const rows: (string | { id: string })[] = await fetchAllPages((from, to) =>
+        supabase.rpc('get_clientes_que_nao_compraram', asked).range(from, to),
+      );
       return new Set(rows.map((row) => (typeof row === 'string' ? row : row.id)).filter(Boolean));
     },
   });
@@ -47,7 +51,9 @@ export const useClientesUltimaCompra = (enabled = true) =>
     enabled,
     queryFn: async (): Promise<Map<string, string>> => {
       if (isOfflineNow()) return new Map();
-      const rows = dataOrThrow(await supabase.rpc('get_clientes_ultima_compra'));
+      const rows = await fetchAllPages((from, to) =>
+        supabase.rpc('get_clientes_ultima_compra').order('cliente_id').range(from, to),
+      );
       return new Map(
         rows.flatMap(({ cliente_id, ultima_compra }) =>
           cliente_id && ultima_compra ? [[cliente_id, ultima_compra] as const] : [],
@@ -92,15 +98,12 @@ export function useClientesComAcoes() {
 }
 
 async function fetchOverdueClientes(): Promise<Cliente[]> {
-  const ids = dataOrThrow(await supabase.rpc('get_clientes_boletos_vencidos_ids')) as string[];
-  const chunks = await Promise.all(
-    chunksOf(ids, IDS_PER_REQUEST).map(async (chunk) =>
-      dataOrThrow(
-        await supabase.from('clientes').select('*').in('id', chunk).order('razao_social').order('id'),
-      ),
-    ),
+  const ids = await fetchAllPages((from, to) =>
+    supabase.rpc('get_clientes_boletos_vencidos_ids').range(from, to),
   );
-  return chunks.flat();
+  return fetchInChunks(ids, async (chunk) =>
+    dataOrThrow(await supabase.from('clientes').select('*').in('id', chunk)),
+  );
 }
 
 /** Whole rows, blocked and inactive customers too: who owes is looked for whatever their status. */
@@ -120,7 +123,7 @@ export function useClientesComBoletosAbertos() {
     queryFn: async () => {
       const ids = await fetchWithOfflineCache(
         queryKey,
-        async () => dataOrThrow(await supabase.rpc('get_clientes_boletos_abertos_ids')) as string[],
+        () => fetchAllPages((from, to) => supabase.rpc('get_clientes_boletos_abertos_ids').range(from, to)),
         { fallbackValue: [] },
       );
       return new Set(ids);
@@ -134,7 +137,9 @@ export const summarizeOverdueBoletosOffline = async () =>
 const SUMMARY_KEY = ['boletos', 'vencidos_info'];
 
 async function fetchOverdueSummary(): Promise<BoletosVencidosInfo[]> {
-  const rows = dataOrThrow(await supabase.rpc('get_boletos_vencidos_resumo'));
+  const rows = await fetchAllPages((from, to) =>
+    supabase.rpc('get_boletos_vencidos_resumo').order('cliente_id').range(from, to),
+  );
   return rows.flatMap(({ cliente_id, dias_atraso, valor_total, quantidade }) =>
     cliente_id
       ? [

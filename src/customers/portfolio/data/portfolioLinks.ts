@@ -5,6 +5,7 @@ import { type MeuCargo, useMeuCargo } from '@/access/data/roles';
 import { isLeaderCargo } from '@/access/rules/cargos';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { updateRow } from '@/backend/rowWrites';
 import { onTableChange } from '@/backend/tableChanges';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
@@ -13,7 +14,7 @@ import { useOfflineQueue } from '@/offline/outbox/useOfflineQueue';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineScope, getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
-import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { fetchInChunks } from '@/shared/chunks';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 
 /** Who works a customer: the active rows of `clientes_vendedores`. A link is switched off, never deleted. */
@@ -29,21 +30,19 @@ const activeLinksOnDevice = async () =>
   (await readCatalogTable<Link>('clientes_vendedores')).filter(({ ativo }) => ativo !== false);
 
 async function fetchLinkedIds(vendedorIds: readonly VendedorId[]): Promise<string[]> {
-  const links = await Promise.all(
-    chunksOf(vendedorIds, IDS_PER_REQUEST).map((ids) =>
-      fetchAllPages((from, to) =>
-        supabase
-          .from('clientes_vendedores')
-          .select('cliente_id')
-          .eq('ativo', true)
-          .in('vendedor_id', ids)
-          .order('cliente_id')
-          .order('id')
-          .range(from, to),
-      ),
+  const links = await fetchInChunks(vendedorIds, (ids) =>
+    fetchAllPages((from, to) =>
+      supabase
+        .from('clientes_vendedores')
+        .select('cliente_id')
+        .eq('ativo', true)
+        .in('vendedor_id', ids)
+        .order('cliente_id')
+        .order('id')
+        .range(from, to),
     ),
   );
-  return distinct(links.flat());
+  return distinct(links);
 }
 
 async function fetchPortfolio(me: Who): Promise<string[]> {
@@ -110,8 +109,10 @@ export function useTotalClientesVinculados() {
   });
 }
 
-async function fetchSemVinculo(): Promise<string[]> {
-  if (!isOfflineNow()) return dataOrThrow(await supabase.rpc('get_clientes_sem_vinculo')) as string[];
+export async function fetchSemVinculo(): Promise<string[]> {
+  if (!isOfflineNow()) {
+    return fetchAllPages((from, to) => supabase.rpc('get_clientes_sem_vinculo').range(from, to));
+  }
   const linked = new Set((await activeLinksOnDevice()).map(({ cliente_id }) => cliente_id));
   const customers = await readCatalogTable<{ id: string }>('clientes');
   return customers.flatMap(({ id }) => (linked.has(id) ? [] : [id]));
@@ -185,19 +186,24 @@ export async function activateLink(clienteId: string, vendedorId: VendedorId) {
   );
   const [earlier] = links;
   if (earlier) {
-    dataOrThrow(
-      await supabase
-        .from('clientes_vendedores')
-        .update({ ativo: true, data_vinculo: new Date().toISOString() })
-        .eq('id', earlier.id)
-        .select('id')
-        .single(),
-    );
+    await updateRow('clientes_vendedores', earlier.id, {
+      ativo: true,
+      data_vinculo: new Date().toISOString(),
+    });
     return { id: earlier.id, wasActive: earlier.ativo };
   }
   const link = { cliente_id: clienteId, vendedor_id: vendedorId } as Insert<'clientes_vendedores'>;
   const created = dataOrThrow(await supabase.from('clientes_vendedores').insert(link).select('id').single());
   return { id: created.id, wasActive: false };
+}
+
+async function endLinks(clienteId: string, keptId?: string) {
+  const links = supabase
+    .from('clientes_vendedores')
+    .update({ ativo: false })
+    .eq('cliente_id', clienteId)
+    .eq('ativo', true);
+  dataOrThrow(await (keptId ? links.neq('id', keptId) : links).select('id'));
 }
 
 /**
@@ -206,15 +212,7 @@ export async function activateLink(clienteId: string, vendedorId: VendedorId) {
  */
 export async function moveCliente(clienteId: string, vendedorId: VendedorId) {
   const kept = await activateLink(clienteId, vendedorId);
-  dataOrThrow(
-    await supabase
-      .from('clientes_vendedores')
-      .update({ ativo: false })
-      .eq('cliente_id', clienteId)
-      .eq('ativo', true)
-      .neq('id', kept.id)
-      .select('id'),
-  );
+  await endLinks(clienteId, kept.id);
 }
 
 /** Of the person who is signed in, whoever an administrator looks at the app as. */
@@ -271,16 +269,7 @@ export const useVincularClienteVendedor = () =>
 
 export const useDesvincularClienteTodos = () =>
   useWrite({
-    write: async (clienteId: string) => {
-      dataOrThrow(
-        await supabase
-          .from('clientes_vendedores')
-          .update({ ativo: false })
-          .eq('cliente_id', clienteId)
-          .eq('ativo', true)
-          .select('id'),
-      );
-    },
+    write: (clienteId: string) => endLinks(clienteId),
     success: { title: 'Cliente desvinculado', description: 'O cliente foi desvinculado do vendedor.' },
     failureTitle: 'Erro ao desvincular cliente',
     refreshes: ADMIN_HEADS,

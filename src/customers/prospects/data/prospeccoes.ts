@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { deleteRow } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
@@ -93,9 +94,7 @@ export const useUpdateProspeccao = () =>
 
 export const useDeleteProspeccao = () =>
   useWrite({
-    write: async (id: string) => {
-      dataOrThrow(await supabase.from('clientes_prospeccao').delete().eq('id', id).select('id').single());
-    },
+    write: (id: string) => deleteRow('clientes_prospeccao', id),
     success: { title: 'Prospecção excluída' },
     failureTitle: 'Erro ao excluir',
     refreshes: [HEAD],

@@ -2,6 +2,7 @@ import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { updateRow } from '@/backend/rowWrites';
 import type { Insert, Json } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
@@ -112,9 +113,7 @@ export function useUpdateCliente() {
   const queryClient = useQueryClient();
   return useWrite({
     write: async ({ id, input }: { id: string; input: ClienteInput }) => {
-      const cliente = dataOrThrow(
-        await supabase.from('clientes').update(clienteColumns(input)).eq('id', id).select().single(),
-      );
+      const cliente = await updateRow('clientes', id, clienteColumns(input));
       invalidateClientesQueries(queryClient);
       return cliente;
     },

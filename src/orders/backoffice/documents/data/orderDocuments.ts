@@ -1,11 +1,12 @@
 import { supabase } from '@/backend/client';
 import { openPage } from '@/shared/device';
+import { type Handover, saveFile } from '@/shared/saveFile';
 import { customerNameOf } from '../../list/rules/orderRow';
 import { layOutOrder } from '../rules/orderPdf';
 import { calcOrderTotalsComImpostos, numericCodesOf } from '../rules/orderTotals';
 import { orderMessage, whatsAppLink } from '../rules/whatsApp';
 import { drawPdf } from './drawPdf';
-import { type Handover, loadImageAsDataUrl, saveOrSharePdf } from './files';
+import { loadImageAsDataUrl } from './loadImageAsDataUrl';
 import { fetchImpostosByUf, readCompany, readLines, readOrder } from './orderReads';
 
 /** Loaded when one of its deeds is first wanted: the PDF library is heavy. */
@@ -31,7 +32,7 @@ async function buildOrderPdf(orderId: string) {
 /** Hands the order's document to the user. */
 export async function generateOrderPDF(orderId: string): Promise<Handover> {
   const { blob, numero } = await buildOrderPdf(orderId);
-  return saveOrSharePdf(blob, `pedido-${numero}.pdf`, `Pedido ${numero}`);
+  return saveFile(blob, `pedido-${numero}.pdf`, `Pedido ${numero}`);
 }
 
 async function storePdf({ blob, numero, order }: Awaited<ReturnType<typeof buildOrderPdf>>): Promise<string> {

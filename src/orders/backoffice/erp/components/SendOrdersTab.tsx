@@ -13,7 +13,7 @@ import { addDays, type DayKey, formatDate, formatTime, todayKey } from '@/shared
 import { errorMessageOf } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
-import { downloadFile } from '../../documents/data/files';
+import { saveFile } from '@/shared/saveFile';
 import { joinFilled } from '../../list/rules/orderRow';
 import { fetchApprovedProspectIds, useSendErpExport } from '../data/erpSend';
 import { loadConditionSurcharges, loadExportLines, useExportableOrders } from '../data/exportableOrders';
@@ -234,7 +234,7 @@ const Preview = ({ text, name }: { text: string; name: string }) => (
           variant="default"
           size="sm"
           leftSection={<IconDownload size={18} aria-hidden />}
-          onClick={() => downloadFile(new Blob([text], { type: 'application/json' }), fileNameNow())}
+          onClick={() => void saveFile(new Blob([text], { type: 'application/json' }), fileNameNow())}
         >
           Download .json
         </Button>
