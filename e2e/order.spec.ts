@@ -61,7 +61,7 @@ test('a plain order in units and boxes is sent, changed and copied', async ({ pa
   await expect(total(page)).not.toContainText(inUnits!);
   const card = await sendAndFind(page, '2073');
 
-  await card.click();
+  await card.getByRole('button', { name: /^2073/ }).click();
   await page.getByRole('button', { name: 'Editar pedido' }).click();
   await showTab(page, 'Itens');
   await page
@@ -77,7 +77,7 @@ test('a plain order in units and boxes is sent, changed and copied', async ({ pa
   await expect(page.getByText('Pedido atualizado com sucesso!')).toBeVisible();
   await expect(card).toContainText(changed!);
 
-  await card.click();
+  await card.getByRole('button', { name: /^2073/ }).click();
   await page.getByRole('button', { name: 'Replicar pedido' }).click();
   await page.getByRole('button', { name: 'Replicar', exact: true }).click();
   await expect(page.getByText('Pedido replicado com 2 item(ns) — revise e salve')).toBeVisible();

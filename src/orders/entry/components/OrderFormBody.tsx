@@ -34,12 +34,12 @@ import { OrderTotalsPanel } from './totals/OrderTotalsPanel';
 type Props = {
   form: OrderForm;
   /** The company works with suggestions and shelf readings. */
-  hasSmartOrder: boolean;
+  hasSmartOrder?: boolean;
   onCancel: () => void;
 };
 
 /** Everything under the form's title, once there is an order to write. */
-export function OrderFormBody({ form, hasSmartOrder, onCancel }: Props) {
+export function OrderFormBody({ form, hasSmartOrder = false, onCancel }: Props) {
   const flow = useSaveFlow(form);
   const { draft, send } = form;
   const { tab } = draft;

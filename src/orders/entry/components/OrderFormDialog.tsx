@@ -87,7 +87,9 @@ function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, '
     >
       <header className={styles.head}>
         <div className={styles.titles}>
-          <h1 className={styles.title}>{titleOf(draft, inputs.orderId)}</h1>
+          <h1 className={styles.title} tabIndex={-1} data-autofocus>
+            {titleOf(draft, inputs.orderId)}
+          </h1>
           {draft.keepAsDraft && <span className={styles.draftBadge}>Rascunho</span>}
         </div>
         <OfflineOrderBadge />

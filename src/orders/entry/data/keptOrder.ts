@@ -6,38 +6,85 @@ import type { SaveMemory } from '../rules/saving/saveMemory';
 
 /** Long enough not to write at every key of a quantity. */
 const WRITE_PAUSE_MS = 400;
+/** Nobody waits for an order from last week. */
+const KEPT_FOR_MS = 7 * 24 * 60 * 60_000;
 
 type Kept = {
   draft: KeptDraft;
   /** Of a save that was under way when the app ended: the order may have arrived. */
   saveMemory: SaveMemory | null;
+  savedAt: number;
 };
 
+/** What the form was opened for. Unfinished work for another customer or order stays where it is. */
+export type Opening = {
+  orderId?: string | null;
+  replicateFromOrderId?: string | null;
+  preselectedClientId?: string | null;
+};
+
+const CHANGED = 'pedido:';
+
+function isFor(opening: Opening, place: string, { draft }: Kept): boolean {
+  if (opening.orderId) return place === CHANGED + opening.orderId;
+  if (opening.replicateFromOrderId) return place === placeOf(opening, '');
+  const isNew = !place.startsWith(CHANGED);
+  return isNew && (!opening.preselectedClientId || draft.clientId === opening.preselectedClientId);
+}
+
+function placeOf({ orderId, replicateFromOrderId }: Opening, clientId: string): string {
+  if (orderId) return CHANGED + orderId;
+  return replicateFromOrderId ? `copia:${replicateFromOrderId}` : `novo:${clientId}`;
+}
+
 /** Keeps an order on the device while it is typed, so that neither a crash nor a reload costs a line. */
-export function openKeptOrder(userId: string | null, orderId: string | null | undefined) {
-  const key = `pedido-em-digitacao:${userId}:${orderId || 'novo'}`;
+export function openKeptOrder(userId: string | null, opening: Opening) {
+  const key = `pedidos-em-digitacao:${userId}`;
+  /** Where this form's order stands; another customer moves it. */
+  let place: string | null = null;
   let latest: OrderDraft | null = null;
   let saveMemory: SaveMemory | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
+  function readAll(): Record<string, Kept> {
+    try {
+      const all = JSON.parse(deviceText.read(key) ?? '{}') as Record<string, Kept>;
+      const isRecent = ([, kept]: [string, Kept]) => Date.now() - kept.savedAt < KEPT_FOR_MS;
+      return Object.fromEntries(Object.entries(all).filter(isRecent));
+    } catch {
+      // Cut off while it was written; there is nothing to bring back.
+      return {};
+    }
+  }
+
+  function change(edit: (all: Record<string, Kept>) => void) {
+    const all = readAll();
+    edit(all);
+    if (Object.keys(all).length > 0) deviceText.write(key, JSON.stringify(all));
+    else deviceText.remove(key);
+  }
+
   function writeNow() {
     clearTimeout(timer);
     if (!latest || !userId) return;
-    const kept: Kept = { draft: keptPartOf(latest), saveMemory };
-    if (isDirty(latest)) deviceText.write(key, JSON.stringify(kept));
-    else deviceText.remove(key);
+    const draft = latest;
     latest = null;
+    change((all) => {
+      if (place) delete all[place];
+      place = placeOf(opening, draft.clientId);
+      if (isDirty(draft)) all[place] = { draft: keptPartOf(draft), saveMemory, savedAt: Date.now() };
+    });
   }
 
   return {
-    read(): Kept | null {
-      try {
-        const kept = JSON.parse(deviceText.read(key) ?? 'null') as Kept | null;
-        return kept && Array.isArray(kept.draft?.items) ? kept : null;
-      } catch {
-        // Cut off while it was written; there is nothing to bring back.
-        return null;
-      }
+    /** The newest unfinished order that this opening may go on with; from then on it is this form's. */
+    find(): Kept | null {
+      const [found] = Object.entries(readAll())
+        .filter(([where, kept]) => isFor(opening, where, kept))
+        .sort(([, a], [, b]) => b.savedAt - a.savedAt);
+      if (!found) return null;
+      place = found[0];
+      return found[1];
     },
     write(draft: OrderDraft) {
       latest = draft;
@@ -59,7 +106,8 @@ export function openKeptOrder(userId: string | null, orderId: string | null | un
     forget() {
       clearTimeout(timer);
       latest = null;
-      deviceText.remove(key);
+      if (place) change((all) => delete all[place!]);
+      place = null;
     },
   };
 }

@@ -177,7 +177,8 @@ export function useOrderForm(inputs: OrderFormInputs) {
     return { chooseCustomer, addProduct, addProductById, applySuggestion, applySuggestions };
   }, [store, send]);
 
-  const { kept, ...recovery } = useRecovery(store, orderId, isReady && (!orderId || !!draft.editedOrder));
+  const isSourceBuilt = orderId ? !!draft.editedOrder : !replicateFromOrderId || draft.itemsLoaded;
+  const { kept, ...recovery } = useRecovery(store, inputs, isReady && isSourceBuilt);
   const saving = useOrderSaving(store.read, kept, inputs, onSaved);
   return {
     draft,
@@ -210,11 +211,12 @@ function useStoredSource(orderId: string | null | undefined) {
 }
 
 /** Brings back what was typed before the app ended, and keeps what is typed now. */
-function useRecovery(store: DraftStore, orderId: string | null | undefined, isOpened: boolean) {
+function useRecovery(store: DraftStore, opening: OrderFormInputs, isOpened: boolean) {
   const { user } = useAuth();
   const userId = user?.id ?? null;
-  const kept = useMemo(() => openKeptOrder(userId, orderId), [userId, orderId]);
-  const [found, setFound] = useState(() => kept.read());
+  // One opening is for one order: what it was opened with doesn't change.
+  const [kept] = useState(() => openKeptOrder(userId, opening));
+  const [found, setFound] = useState(() => kept.find());
   const isWaiting = found !== null;
 
   useEffect(() => {

@@ -37,6 +37,8 @@ export function restoreDraft(draft: OrderDraft, { surcharge, ...kept }: KeptDraf
     ...kept,
     items,
     preselectedClientId: null,
+    copiedOrder: null,
+    replicationDiscards: null,
     tab: items.length > 0 ? 'itens' : 'capa',
     followed: {
       ...draft.followed,
