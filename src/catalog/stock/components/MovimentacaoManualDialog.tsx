@@ -1,5 +1,5 @@
 import { Paper, Text, Textarea } from '@mantine/core';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { DecimalField } from '@/kit/DecimalField';
 import { FormDialog } from '@/kit/FormDialog';
 import { stateOfOptions } from '@/kit/pickerOptions';
@@ -46,7 +46,19 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
   const [quantity, setQuantity] = useState<number | null>(null);
   const [note, setNote] = useState('');
   const productList = useProdutos(open);
-  const { data: products = [] } = productList;
+  const products = productList.data;
+  // The page draws this dialog closed with every letter of its search: ten thousand texts must not be made then.
+  const options = useMemo(
+    () =>
+      open && products
+        ? products.map((one) => ({
+            value: one.id,
+            label: one.nome,
+            description: `Cód: ${one.codigo} | Estoque: ${stockText(one)}`,
+          }))
+        : [],
+    [open, products],
+  );
   const register = useRegistrarMovimentacaoEstoque();
   useOnOpen(open, () => {
     setType('entrada');
@@ -102,14 +114,10 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
         required
         placeholder="Selecione o produto"
         {...stateOfOptions(productList, 'Nenhum produto encontrado')}
-        options={products.map((one) => ({
-          value: one.id,
-          label: one.nome,
-          description: `Cód: ${one.codigo} | Estoque: ${stockText(one)}`,
-        }))}
+        options={options}
         valueLabel={product?.nome}
         value={product?.id ?? null}
-        onChange={(id) => setProduct(products.find((one) => one.id === id) ?? null)}
+        onChange={(id) => setProduct(products?.find((one) => one.id === id) ?? null)}
       />
       {product && (
         <Paper withBorder p="sm">
