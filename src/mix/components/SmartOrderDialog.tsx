@@ -1,6 +1,7 @@
-import { Button, Modal, UnstyledButton } from '@mantine/core';
+import { ActionIcon, Button, Modal, UnstyledButton } from '@mantine/core';
 import {
   IconBulb,
+  IconHelp,
   IconList,
   IconPackageOff,
   IconRepeat,
@@ -26,7 +27,9 @@ import {
   suggestedTotal,
 } from '../rules/smartOrder';
 import { SmartOrderSuggestionCard } from './SmartOrderSuggestionCard';
+import { SmartOrderTourDialog } from './SmartOrderTourDialog';
 import styles from './smartOrder.module.css';
+import { useSmartOrderTour } from './useSmartOrderTour';
 
 type Props = {
   open: boolean;
@@ -59,6 +62,7 @@ export function SmartOrderDialog(props: Props) {
   const { precoPorProduto = NO_PRICES, onAddItem, onApplyAll } = props;
   const isPhone = useIsPhone();
   const isTop = useLayer(open);
+  const tour = useSmartOrderTour();
   const [tab, setTab] = useState<SmartOrderTab>('recorrente');
   const [search, setSearch] = useState('');
   const [selection, setSelection] = useState(NOTHING);
@@ -105,9 +109,21 @@ export function SmartOrderDialog(props: Props) {
       fullScreen={isPhone}
       radius={isPhone ? 0 : undefined}
       size="xl"
-      title={`Pedido Inteligente${clienteNome ? ` — ${clienteNome}` : ''}`}
+      title={
+        <span className={styles.title}>
+          Pedido Inteligente{clienteNome && ` — ${clienteNome}`}
+          <ActionIcon aria-label="Ver tour guiado" title="Ver tour guiado" onClick={tour.startTour}>
+            <IconHelp size={20} aria-hidden />
+          </ActionIcon>
+        </span>
+      }
       classNames={{ content: styles.content, body: styles.body }}
     >
+      <SmartOrderTourDialog
+        open={tour.showTour || !tour.tourCompleted}
+        onOpenChange={tour.setShowTour}
+        onComplete={tour.markCompleted}
+      />
       {resumo && (
         <div className={styles.summary}>
           {resumo.total_ruptura > 0 && (

@@ -18,12 +18,24 @@ export function RunningTotal({ draft }: { draft: OrderDraft }) {
   );
 }
 
+/** Once the tab is drawn, shows the first place that is marked as holding the order back. */
+const showPlace = () =>
+  requestAnimationFrame(() =>
+    document.querySelector('[data-obstacle]')?.scrollIntoView({ block: 'center', behavior: 'smooth' }),
+  );
+
 /** What still stops the order; a press leads to where it is mended. */
 export function ObstacleHint({ draft, onShow }: { draft: OrderDraft; onShow: (tab: OrderTab) => void }) {
   const obstacle = draft.clientId && !draft.keepAsDraft ? firstObstacle(draft) : null;
   if (!obstacle) return null;
   return (
-    <UnstyledButton className={styles.obstacle} onClick={() => onShow(obstacle.tab)}>
+    <UnstyledButton
+      className={styles.obstacle}
+      onClick={() => {
+        onShow(obstacle.tab);
+        showPlace();
+      }}
+    >
       <IconAlertCircle size={16} aria-hidden />
       <span>{obstacle.text}</span>
       {draft.tab !== obstacle.tab && <IconChevronRight size={16} aria-hidden />}

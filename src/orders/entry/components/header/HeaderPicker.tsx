@@ -49,6 +49,8 @@ export function HeaderPicker({
       withAsterisk={required}
       labelElement="div"
       labelProps={{ id: `${id}-label` }}
+      // Nothing here may stay open.
+      data-obstacle={!value || undefined}
     >
       <ResponsiveCombobox
         id={id}

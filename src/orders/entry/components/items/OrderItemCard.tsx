@@ -37,7 +37,11 @@ export const OrderItemCard = memo(function OrderItemCard({
             {item.discountPercent > 0 && <small>-{hundredthsText(item.discountPercent)}%</small>}
           </span>
         </span>
-        {problem && <span className={styles.problem}>{problem}</span>}
+        {problem && (
+          <span className={styles.problem} data-obstacle>
+            {problem}
+          </span>
+        )}
       </UnstyledButton>
       {onStockCheck && (
         <ActionIcon aria-label="Registrar estoque no PDV" onClick={() => onStockCheck(item)}>

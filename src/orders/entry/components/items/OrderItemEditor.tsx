@@ -118,7 +118,11 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
           <VolumeDiscountBadge {...volume} nomePolitica={volume.politicaAplicada?.nome} />
         </div>
         <LineDetails item={item} lastPdvStock={lastPdvStock} />
-        {problem && <div className={styles.problem}>{problem}</div>}
+        {problem && (
+          <div className={styles.problem} data-obstacle>
+            {problem}
+          </div>
+        )}
       </div>
 
       <Cell label="Unidade" area="unit" compact={compact}>

@@ -9,7 +9,11 @@ type Props = { tone: 'danger' | 'warning' | 'neutral'; children: ReactNode };
 export function OrderAlert({ tone, children }: Props) {
   const Icon = tone === 'neutral' ? IconInfoCircle : IconAlertTriangle;
   return (
-    <div className={`${styles.alert} ${toneClass(tone)}`} role={tone === 'danger' ? 'alert' : 'status'}>
+    <div
+      className={`${styles.alert} ${toneClass(tone)}`}
+      role={tone === 'danger' ? 'alert' : 'status'}
+      data-obstacle={tone === 'danger' || undefined}
+    >
       <Icon size={18} aria-hidden />
       <div>{children}</div>
     </div>
