@@ -37,6 +37,7 @@ import { MessageCard } from '../MessageCard';
 import { MoneyField } from '../MoneyField';
 import { MultiSelectField } from '../MultiSelectField';
 import { NoticeViewports } from '../NoticeViewports';
+import { NumericKeypadDialog } from '../NumericKeypadDialog';
 import { PageFrame } from '../PageFrame';
 import { PercentField } from '../PercentField';
 import { type Period, PeriodField } from '../PeriodField';
@@ -229,6 +230,7 @@ function Lists({ search }: { search: string }) {
 
 function Fields() {
   const [price, setPrice] = useState<number | null>(1234.56);
+  const [isTyping, setIsTyping] = useState(false);
   const [discount, setDiscount] = useState<number | null>(12.5);
   const [quantity, setQuantity] = useState<number | null>(12);
   const [day, setDay] = useState<string | null>('2026-12-25');
@@ -285,6 +287,17 @@ function Fields() {
         />
         <Group>
           <Button onClick={() => setOpened(true)}>Abrir formulário</Button>
+          <Button variant="default" onClick={() => setIsTyping(true)}>
+            Abrir teclado
+          </Button>
+          <NumericKeypadDialog
+            open={isTyping}
+            onOpenChange={setIsTyping}
+            title="Preço Unitário"
+            currencyMode
+            value={price ?? 0}
+            onConfirm={setPrice}
+          />
           <Button variant="default">Secundário</Button>
           <Button variant="light">Leve</Button>
           <Button variant="subtle">Discreto</Button>

@@ -1,12 +1,13 @@
 import { Button, CloseButton, Modal } from '@mantine/core';
 import { IconCloudOff } from '@tabler/icons-react';
-import { useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useModulos } from '@/access/data/useModulos';
 import { confirmAction } from '@/kit/confirmAction';
 import { useLayer } from '@/kit/layers';
 import { MessageCard } from '@/kit/MessageCard';
 import { PageSpinner } from '@/kit/PageSpinner';
 import { errorMessageOf } from '@/shared/errors';
+import { runWhenIdle } from '@/shared/runWhenIdle';
 import { useOrderCatalog } from '../data/useMarket';
 import { type OrderForm, type OrderFormInputs, useOrderForm } from '../data/useOrderForm';
 import { isDirty, type OrderDraft } from '../rules/draft';
@@ -31,6 +32,13 @@ export function OrderFormDialog({ open, ...props }: OrderFormDialogProps) {
 }
 
 function CatalogAtHand() {
+  const [isIdle, setIsIdle] = useState(false);
+  // The page that offers the form comes first.
+  useEffect(() => runWhenIdle(() => setIsIdle(true)), []);
+  return isIdle ? <CatalogReads /> : null;
+}
+
+function CatalogReads() {
   useOrderCatalog();
   return null;
 }
