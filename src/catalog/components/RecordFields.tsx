@@ -1,6 +1,9 @@
 import { Switch, Textarea, TextInput } from '@mantine/core';
+import type { ReactNode } from 'react';
+import { CoordinateField } from '@/kit/CoordinateField';
 import { DateField } from '@/kit/DateField';
 import { DecimalField } from '@/kit/DecimalField';
+import { MaskedField } from '@/kit/MaskedField';
 import { MoneyField } from '@/kit/MoneyField';
 import { PercentField } from '@/kit/PercentField';
 import { SelectField } from '@/kit/SelectField';
@@ -14,6 +17,8 @@ type Props<Values extends object> = {
   errors?: Partial<Record<string, string>>;
   /** The record exists: fields that make up its identity can only be read. */
   isStored?: boolean;
+  /** What stands at the right end inside a text field, such as a button that looks its text up. */
+  inside?: Partial<Record<keyof Values, ReactNode>>;
 };
 
 /** The fields of a record, drawn from their table. */
@@ -40,6 +45,7 @@ function FieldInput<Values extends object>({
   onChange,
   errors,
   isStored,
+  inside,
 }: Omit<Props<Values>, 'fields'> & { field: RecordField<Values> }) {
   const { name, label, description, placeholder, required, fixed } = field;
   const value = values[name] as unknown;
@@ -50,18 +56,34 @@ function FieldInput<Values extends object>({
     placeholder,
     required,
     error: errors?.[name],
-    disabled: fixed && isStored,
+    disabled: field.disabled || (fixed && isStored),
   };
   switch (field.kind) {
     case 'text': {
       const text = {
         ...shared,
         maxLength: field.maxLength,
+        type: field.type,
+        rightSection: inside?.[name],
         value: (value as string | null) ?? '',
         onChange: (event: { currentTarget: { value: string } }) => change(event.currentTarget.value),
       };
       return field.lines ? <Textarea {...text} minRows={field.lines} autosize /> : <TextInput {...text} />;
     }
+    case 'masked':
+      return (
+        <MaskedField
+          {...shared}
+          mask={field.mask}
+          rightSection={inside?.[name]}
+          value={(value as string | null) ?? ''}
+          onChange={change}
+        />
+      );
+    case 'degrees':
+      return (
+        <CoordinateField {...shared} most={field.most} value={value as number | null} onChange={change} />
+      );
     case 'switch':
       return (
         <Switch
@@ -83,7 +105,17 @@ function FieldInput<Values extends object>({
       );
     case 'choice':
       return (
-        <SelectField {...shared} options={field.options} value={value as string | null} onChange={change} />
+        <SelectField
+          {...shared}
+          options={field.options}
+          clearable={field.clearable}
+          isLoading={field.isLoading}
+          emptyText={field.emptyText}
+          // The stored id of an option that has not come yet says nothing to anybody.
+          valueLabel={field.isLoading ? 'Carregando…' : field.emptyText}
+          value={value as string | null}
+          onChange={change}
+        />
       );
     default: {
       const NumberField = numberFields[field.kind];

@@ -10,11 +10,14 @@ type Common<Values> = {
   half?: boolean;
   /** Part of what the record is: fixed once it exists. */
   fixed?: boolean;
+  /** Another field makes this one needless. */
+  disabled?: boolean;
 };
 
 export type RecordField<Values> = Common<Values> &
   (
-    | { kind: 'text'; maxLength?: number; lines?: number }
+    | { kind: 'text'; maxLength?: number; lines?: number; type?: 'email' }
+    | { kind: 'masked'; mask: 'cnpj' | 'cpfCnpj' | 'phone' | 'cep'; maxLength?: number }
     | {
         kind: 'whole' | 'decimal' | 'money' | 'percent';
         min?: number;
@@ -30,7 +33,16 @@ export type RecordField<Values> = Common<Values> &
         /** The field that holds the first day which may be chosen here. */
         notBefore?: keyof Values & string;
       }
-    | { kind: 'choice'; options: readonly { value: string; label: string }[] }
+    | {
+        kind: 'choice';
+        options: readonly { value: string; label: string }[];
+        clearable?: boolean;
+        /** Of options that are read from elsewhere. */
+        isLoading?: boolean;
+        emptyText?: string;
+      }
+    /** `most` is 90 for a latitude, 180 for a longitude. */
+    | { kind: 'degrees'; most: number }
   );
 
 const isBlank = (value: unknown) =>
@@ -43,10 +55,17 @@ export function fieldErrors<Values extends object>(
   isStored = false,
 ) {
   const errors: Partial<Record<string, string>> = {};
-  for (const { name, required, fixed, requiredText = 'Preencha este campo' } of fields) {
+  for (const field of fields) {
+    const { name, required, fixed, requiredText = 'Preencha este campo' } = field;
     // Nobody could fill a field that only can be read.
     if (fixed && isStored) continue;
-    if (required && isBlank(values[name as keyof Values])) errors[name] = requiredText;
+    const value = values[name as keyof Values];
+    if (required && isBlank(value)) errors[name] = requiredText;
+    if (field.kind === 'degrees' && Number.isNaN(value)) errors[name] = 'Coordenada inválida';
+    // Typing stops at the limit; what was looked up or imported may go beyond it.
+    const most = 'maxLength' in field ? field.maxLength : undefined;
+    if (most && typeof value === 'string' && value.length > most)
+      errors[name] = `No máximo ${most} caracteres`;
   }
   return errors;
 }
@@ -66,7 +85,7 @@ export function settledValues<Values extends object>(
 /** The stored record as a form shows it: what is missing takes the value of a new record, 0 and "no" stay. */
 export function loadedValues<Values extends object>(
   defaults: Values,
-  stored: Partial<Values> | null | undefined,
+  stored: { [Name in keyof Values]?: Values[Name] | null } | null | undefined,
 ): Values {
   const loaded = { ...defaults };
   if (!stored) return loaded;

@@ -3,7 +3,8 @@ import { memo } from 'react';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
 import { useGruposProdutos } from '@/catalog/products/data/productGroups';
 import { useProdutos } from '@/catalog/products/data/products';
-import { type ClienteFilters, creditFilterLabels, toggled } from '../rules/filters';
+import { toggled } from '@/shared/toggled';
+import { type ClienteFilters, creditFilterLabels } from '../rules/filters';
 import styles from './ClienteFilters.module.css';
 
 type Props = {

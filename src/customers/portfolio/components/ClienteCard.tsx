@@ -6,7 +6,7 @@ import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
 import { PendingActionsBadge } from '../../mix/components/PendingActionsBadge';
 import { type ClienteStatusKey, clienteStatusKey, clienteStatusStyles } from '../rules/credit';
-import { type Cliente, clienteDisplayName, formatCidadeUf, formatClienteEndereco } from '../rules/customer';
+import { type Cliente, clienteShortName, formatCidadeUf, formatClienteEndereco } from '../rules/customer';
 import styles from './ClienteCard.module.css';
 import { ClienteCardDeeds, ClienteRowDeeds } from './ClienteDeeds';
 import { ClienteDetails } from './ClienteDetails';
@@ -21,6 +21,10 @@ const NoPosition = ({ cliente }: { cliente: Cliente }) =>
       <IconMapPinOff size={15} role="img" aria-label="Sem coordenadas GPS" />
     </span>
   );
+
+/** Customers go by their trade name; the other one tells apart those who share it. */
+const LegalName = ({ cliente }: { cliente: Cliente }) =>
+  cliente.nome_fantasia ? <span className={styles.legal}>({cliente.razao_social})</span> : null;
 
 /** Found on the device while the backend still looks: without the debt nobody can say that all is well. */
 const isCreditKnownOf = (cliente: Cliente, key: ClienteStatusKey) =>
@@ -47,8 +51,9 @@ export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
             aria-controls={detailsId}
             onClick={() => setIsOpen(!isOpen)}
           >
-            {clienteDisplayName(cliente)}
+            {clienteShortName(cliente)}
           </button>
+          <LegalName cliente={cliente} />
           <PendingActionsBadge count={pendingActionsCount} maxPrioridade={pendingActionsMaxPriority} />
           <IconChevronDown size={20} className={styles.chevron} data-open={isOpen || undefined} aria-hidden />
         </div>
@@ -57,24 +62,25 @@ export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
             <IconMapPin size={15} aria-hidden />
             <span>{formatClienteEndereco(cliente)}</span>
           </span>
-          {cliente.telefone && (
-            <span className={styles.phone}>
-              <IconPhone size={15} aria-hidden /> {cliente.telefone}
-            </span>
-          )}
           <NoPosition cliente={cliente} />
+          {cliente.telefone && (
+            <a className={styles.phone} href={`tel:${cliente.telefone}`} title="Ligar">
+              <IconPhone size={15} aria-hidden />
+              {cliente.telefone}
+            </a>
+          )}
         </div>
         <div className={styles.foot}>
-          <div className={styles.state}>
-            {isCreditKnown && (
+          {isCreditKnown && (
+            <span className={styles.state}>
               <StatusPill
                 size="sm"
                 tone={tone}
                 label={[label, overdueText(props)].filter(Boolean).join(' ')}
               />
-            )}
-            {balance > 0 && <span className={styles.balance}>Saldo: {formatMoney(balance)}</span>}
-          </div>
+            </span>
+          )}
+          {balance > 0 && <span className={styles.balance}>Saldo: {formatMoney(balance)}</span>}
           <ClienteCardDeeds {...props} />
         </div>
       </div>
@@ -97,9 +103,12 @@ export const ClienteListItem = memo(function ClienteListItem(props: ClienteCardP
   return (
     <article className={`${styles.row} ${toneClass(isCreditKnownOf(cliente, key) ? tone : 'neutral')}`}>
       <span className={styles.dot} role="img" aria-label={label} />
-      {isStopped && <strong className={styles.stopped}>{label}</strong>}
       <span className={styles.rowName}>
-        <strong>{clienteDisplayName(cliente)}</strong>
+        <strong>
+          {isStopped && <span className={styles.stopped}>{label}</span>}
+          {clienteShortName(cliente)}
+        </strong>
+        <LegalName cliente={cliente} />
         <span className={styles.rowFacts}>
           #{cliente.codigo}
           <PendingActionsBadge count={pendingActionsCount} maxPrioridade={pendingActionsMaxPriority} />

@@ -2,12 +2,13 @@ import { ActionIcon, Button, Drawer, Indicator, TextInput } from '@mantine/core'
 import { IconAdjustmentsHorizontal } from '@tabler/icons-react';
 import { memo, type ReactNode, useState } from 'react';
 import { CheckList } from '@/catalog/components/CheckList';
-import { useOnOpen } from '@/catalog/components/useOnOpen';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
 import { useGruposProdutos } from '@/catalog/products/data/productGroups';
 import { useProdutos } from '@/catalog/products/data/products';
 import { AlphabetPicker } from '@/kit/AlphabetPicker';
 import { FilterChips } from '@/kit/FilterChips';
+import { useOnOpen } from '@/kit/useOnOpen';
+import { toggled } from '@/shared/toggled';
 import {
   type ActionsFilter,
   actionsFilterLabels,
@@ -19,7 +20,6 @@ import {
   diasSemCompraOptions,
   janelaNaoComprouOptions,
   readDays,
-  toggled,
 } from '../rules/filters';
 import styles from './ClienteFilters.module.css';
 

@@ -1,8 +1,8 @@
 import { Button, Checkbox, Group, SimpleGrid } from '@mantine/core';
 import { useState } from 'react';
 import { FormDialog } from '@/kit/FormDialog';
+import { toggled } from '@/shared/toggled';
 import { clienteExportFields, type ExportKey, preselectedExportKeys } from '../rules/csv';
-import { toggled } from '../rules/filters';
 
 type Props = {
   open: boolean;

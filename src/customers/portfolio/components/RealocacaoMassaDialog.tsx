@@ -3,15 +3,15 @@ import { IconArrowRight } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useAdminClientesVinculados, useAdminVendedores } from '@/access/data/vendedores';
 import { CheckList } from '@/catalog/components/CheckList';
-import { closeWhenDone } from '@/catalog/components/closeWhenDone';
-import { useOnOpen } from '@/catalog/components/useOnOpen';
+import { closeWhenDone } from '@/kit/closeWhenDone';
 import { FormDialog } from '@/kit/FormDialog';
 import { QueryState } from '@/kit/QueryState';
 import { SelectField } from '@/kit/SelectField';
+import { useOnOpen } from '@/kit/useOnOpen';
 import type { VendedorId } from '@/shared/ids';
 import { matchesSearch } from '@/shared/text';
+import { toggled } from '@/shared/toggled';
 import { useRealocarClientes } from '../data/portfolioLinks';
-import { toggled } from '../rules/filters';
 
 type Props = { open: boolean; onOpenChange: (open: boolean) => void };
 

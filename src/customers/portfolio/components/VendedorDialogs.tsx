@@ -1,10 +1,10 @@
 import { Text } from '@mantine/core';
 import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
-import { closeWhenDone } from '@/catalog/components/closeWhenDone';
-import { useOnOpen } from '@/catalog/components/useOnOpen';
+import { closeWhenDone } from '@/kit/closeWhenDone';
 import { FormDialog } from '@/kit/FormDialog';
 import { SelectField } from '@/kit/SelectField';
+import { useOnOpen } from '@/kit/useOnOpen';
 import type { VendedorId } from '@/shared/ids';
 import { useRealocarCliente, useVincularClienteVendedor } from '../data/portfolioLinks';
 

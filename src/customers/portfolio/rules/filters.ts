@@ -110,8 +110,5 @@ export function readDays(text: string): number | null {
   return days > 0 ? days : null;
 }
 
-export const toggled = <T>(list: readonly T[], item: T): T[] =>
-  list.includes(item) ? list.filter((one) => one !== item) : [...list, item];
-
 export const distinctTexts = (values: readonly (string | null)[]): string[] =>
   [...new Set(values.filter((value): value is string => !!value?.trim()))].sort();

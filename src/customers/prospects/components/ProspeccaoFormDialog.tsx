@@ -1,17 +1,17 @@
-import { Button, Checkbox, Group, SimpleGrid, Text, Textarea, TextInput } from '@mantine/core';
+import { Button, Checkbox, Group, Text, Textarea } from '@mantine/core';
 import { IconCurrentLocation } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useIsAdmin, useVendedorAtual } from '@/access/data/roles';
-import { closeWhenDone } from '@/catalog/components/closeWhenDone';
-import { useOnOpen } from '@/catalog/components/useOnOpen';
+import { RecordFields } from '@/catalog/components/RecordFields';
+import { closeWhenDone } from '@/kit/closeWhenDone';
 import { FormDialog } from '@/kit/FormDialog';
 import { useMarkChanged } from '@/kit/formChanges';
-import { MaskedField } from '@/kit/MaskedField';
-import { SelectField } from '@/kit/SelectField';
+import { useOnOpen } from '@/kit/useOnOpen';
 import { readPosition } from '@/shared/device';
 import { digitsOf, formatCnpj, formatPhone } from '@/shared/documents';
 import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
+import { roundTo } from '@/shared/numbers';
 import { LookupButton } from '../../registration/components/LookupButton';
 import {
   lookupCnpjProspeccao,
@@ -22,13 +22,16 @@ import {
 } from '../data/prospeccoes';
 import { useVendedorLabels } from '../data/vendedorLabels';
 import {
+  companyFields,
   EXEMPT,
   emptyProspeccaoForm,
   type Prospeccao,
   type ProspeccaoForm,
+  placeFields,
   prospeccaoColumns,
   prospeccaoFormErrors,
   prospeccaoToForm,
+  registryFields,
 } from '../rules/prospect';
 import styles from './prospects.module.css';
 
@@ -55,7 +58,9 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
     setErrors({});
     setReason(null);
     setForm(
-      prospeccao ? prospeccaoToForm(prospeccao) : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? '' },
+      prospeccao
+        ? prospeccaoToForm(prospeccao)
+        : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? null },
     );
   });
   const change = (changes: Partial<ProspeccaoForm>) => setForm((before) => ({ ...before, ...changes }));
@@ -154,13 +159,6 @@ function Fields({ form, errors, change }: FieldsProps) {
   const vendedores = useVendedorLabels();
   const [isLocating, setIsLocating] = useState(false);
 
-  const text = (name: keyof ProspeccaoForm, label: string) => ({
-    label,
-    value: form[name],
-    error: errors[name],
-    onChange: (event: { currentTarget: { value: string } }) => change({ [name]: event.currentTarget.value }),
-  });
-
   async function lookup() {
     const digits = digitsOf(form.cnpj);
     if (digits.length !== 14) return notice.error('Digite um CNPJ válido com 14 dígitos');
@@ -190,7 +188,7 @@ function Fields({ form, errors, change }: FieldsProps) {
     try {
       const { latitude, longitude } = await readPosition();
       markChanged();
-      change({ latitude: latitude.toFixed(6), longitude: longitude.toFixed(6) });
+      change({ latitude: roundTo(latitude, 6), longitude: roundTo(longitude, 6) });
       notice.success('Localização capturada');
     } catch (error) {
       notice.error(errorMessageOf(error));
@@ -200,57 +198,22 @@ function Fields({ form, errors, change }: FieldsProps) {
   }
 
   const isExempt = form.inscricao_estadual === EXEMPT;
+  const fields = { values: form, errors, onChange: change };
   return (
     <>
-      <SimpleGrid cols={{ base: 1, xs: 2 }} spacing="md">
-        <MaskedField
-          mask="cnpj"
-          label="CNPJ"
-          error={errors.cnpj}
-          value={form.cnpj}
-          onChange={(cnpj) => change({ cnpj })}
-          rightSection={<LookupButton title="Consultar CNPJ" onLookup={lookup} />}
-        />
-        <div>
-          <TextInput {...text('inscricao_estadual', 'Inscrição Estadual')} disabled={isExempt} />
-          <Checkbox
-            mt={8}
-            size="sm"
-            label="Isento?"
-            checked={isExempt}
-            onChange={(event) => change({ inscricao_estadual: event.currentTarget.checked ? EXEMPT : '' })}
-          />
-        </div>
-      </SimpleGrid>
-      <TextInput {...text('nome', 'Nome / Razão Social')} withAsterisk />
-      <TextInput {...text('nome_fantasia', 'Nome Fantasia')} />
-      <SimpleGrid cols={{ base: 1, xs: 2 }} spacing="md">
-        <TextInput {...text('logradouro', 'Logradouro')} />
-        <TextInput {...text('numero', 'Número')} />
-        <TextInput {...text('cep', 'CEP')} inputMode="numeric" />
-        <TextInput {...text('complemento', 'Complemento')} />
-        <TextInput {...text('bairro', 'Bairro')} />
-        <TextInput {...text('cidade', 'Cidade')} />
-        <TextInput {...text('estado', 'UF')} maxLength={2} />
-        <MaskedField
-          mask="phone"
-          label="Telefone"
-          error={errors.telefone}
-          value={form.telefone}
-          onChange={(telefone) => change({ telefone })}
-        />
-        <TextInput {...text('email', 'E-mail')} type="email" />
-        <SelectField
-          label="Vendedor"
-          placeholder="Selecione..."
-          clearable
-          options={vendedores}
-          value={form.vendedor_id || null}
-          onChange={(id) => change({ vendedor_id: id ?? '' })}
-        />
-        <TextInput {...text('contato', 'Contato')} />
-        <TextInput {...text('responsavel', 'Responsável')} />
-      </SimpleGrid>
+      <RecordFields
+        {...fields}
+        fields={registryFields(isExempt)}
+        inside={{ cnpj: <LookupButton title="Consultar CNPJ" onLookup={lookup} /> }}
+      />
+      <Checkbox
+        className={styles.exempt}
+        size="sm"
+        label="Isento?"
+        checked={isExempt}
+        onChange={(event) => change({ inscricao_estadual: event.currentTarget.checked ? EXEMPT : '' })}
+      />
+      <RecordFields {...fields} fields={companyFields(vendedores)} />
       <Group justify="space-between">
         <Text fw={650}>Localização (GPS)</Text>
         <Button
@@ -263,11 +226,7 @@ function Fields({ form, errors, change }: FieldsProps) {
           Usar minha localização
         </Button>
       </Group>
-      <SimpleGrid cols={2} spacing="md">
-        <TextInput {...text('latitude', 'Latitude')} />
-        <TextInput {...text('longitude', 'Longitude')} />
-      </SimpleGrid>
-      <Textarea {...text('observacao', 'Observação')} rows={3} />
+      <RecordFields {...fields} fields={placeFields} />
     </>
   );
 }

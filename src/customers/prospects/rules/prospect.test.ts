@@ -13,26 +13,19 @@ test('a form becomes columns: trimmed name, capital state, no value for empty te
     ...emptyProspeccaoForm,
     nome: ' Bar Novo ',
     estado: 'sp',
-    latitude: '-23,55',
-    longitude: '-46.123',
+    latitude: -23.55,
   };
   expect(prospeccaoColumns(form)).toMatchObject({
     nome: 'Bar Novo',
     estado: 'SP',
     latitude: -23.55,
-    longitude: -46.123,
-    vendedor_id: null,
+    cnpj: null,
   });
 });
 
-test.each([
-  ['latitude', 'aqui', 'Latitude inválida'],
-  ['latitude', '-235500', 'Latitude inválida'],
-  ['longitude', '-46.633308', undefined],
-  ['nome', '  ', 'Informe o nome'],
-])('%s "%s" is told as %s', (field, text, message) => {
-  const errors = prospeccaoFormErrors({ ...emptyProspeccaoForm, nome: 'Bar', [field]: text });
-  expect(errors[field as 'nome']).toBe(message);
+test('a form without a name, or with a text in place of a coordinate, is not sent', () => {
+  const form = { ...emptyProspeccaoForm, nome: '  ', latitude: Number.NaN };
+  expect(prospeccaoFormErrors(form)).toEqual({ nome: 'Informe o nome', latitude: 'Coordenada inválida' });
 });
 
 const row = (fields: Partial<Prospeccao>) => ({ nome: 'Bar', status: 'aprovado', ...fields }) as Prospeccao;

@@ -1,5 +1,5 @@
 import type { Row } from '@/backend/types';
-import { readDegrees } from '@/shared/geo';
+import { fieldErrors, loadedValues, type RecordField } from '@/catalog/rules/recordForm';
 
 export type Prospeccao = Row<'clientes_prospeccao'>;
 
@@ -41,7 +41,6 @@ export function filterProspeccoes(rows: readonly Prospeccao[], tab: ProspeccaoTa
 
 export const EXEMPT = 'ISENTO';
 
-/** Everything is text while the form is open. */
 export const emptyProspeccaoForm = {
   cnpj: '',
   inscricao_estadual: '',
@@ -56,67 +55,85 @@ export const emptyProspeccaoForm = {
   estado: '',
   telefone: '',
   email: '',
-  vendedor_id: '',
+  vendedor_id: null as string | null,
   contato: '',
   responsavel: '',
-  latitude: '',
-  longitude: '',
+  latitude: null as number | null,
+  longitude: null as number | null,
   observacao: '',
 };
 export type ProspeccaoForm = typeof emptyProspeccaoForm;
+type Field = RecordField<ProspeccaoForm>;
 
-const longest: Partial<Record<keyof ProspeccaoForm, number>> = {
-  cnpj: 18,
-  inscricao_estadual: 30,
-  nome: 200,
-  nome_fantasia: 200,
-  logradouro: 200,
-  numero: 20,
-  cep: 10,
-  complemento: 100,
-  bairro: 100,
-  cidade: 100,
-  estado: 2,
-  telefone: 20,
-  email: 200,
-  contato: 120,
-  responsavel: 120,
-  observacao: 2000,
-};
+/** The form, part by part. */
+export const registryFields = (isExempt: boolean): readonly Field[] => [
+  { kind: 'masked', name: 'cnpj', label: 'CNPJ', mask: 'cnpj', maxLength: 18, half: true },
+  {
+    kind: 'text',
+    name: 'inscricao_estadual',
+    label: 'Inscrição Estadual',
+    maxLength: 30,
+    half: true,
+    disabled: isExempt,
+  },
+];
 
-export const prospeccaoToForm = (row: Prospeccao): ProspeccaoForm =>
-  Object.fromEntries(
-    Object.keys(emptyProspeccaoForm).map((name) => [name, String(row[name as keyof ProspeccaoForm] ?? '')]),
-  ) as ProspeccaoForm;
+export const companyFields = (vendedores: readonly { value: string; label: string }[]): readonly Field[] => [
+  {
+    kind: 'text',
+    name: 'nome',
+    label: 'Nome / Razão Social',
+    maxLength: 200,
+    required: true,
+    requiredText: 'Informe o nome',
+  },
+  { kind: 'text', name: 'nome_fantasia', label: 'Nome Fantasia', maxLength: 200 },
+  { kind: 'text', name: 'logradouro', label: 'Logradouro', maxLength: 200, half: true },
+  { kind: 'text', name: 'numero', label: 'Número', maxLength: 20, half: true },
+  { kind: 'text', name: 'cep', label: 'CEP', maxLength: 10, half: true },
+  { kind: 'text', name: 'complemento', label: 'Complemento', maxLength: 100, half: true },
+  { kind: 'text', name: 'bairro', label: 'Bairro', maxLength: 100, half: true },
+  { kind: 'text', name: 'cidade', label: 'Cidade', maxLength: 100, half: true },
+  { kind: 'text', name: 'estado', label: 'UF', maxLength: 2, half: true },
+  { kind: 'masked', name: 'telefone', label: 'Telefone', mask: 'phone', maxLength: 20, half: true },
+  { kind: 'text', name: 'email', label: 'E-mail', type: 'email', maxLength: 200, half: true },
+  {
+    kind: 'choice',
+    name: 'vendedor_id',
+    label: 'Vendedor',
+    placeholder: 'Selecione...',
+    options: vendedores,
+    clearable: true,
+    half: true,
+  },
+  { kind: 'text', name: 'contato', label: 'Contato', maxLength: 120, half: true },
+  { kind: 'text', name: 'responsavel', label: 'Responsável', maxLength: 120, half: true },
+];
 
-export function prospeccaoFormErrors(form: ProspeccaoForm): Partial<Record<keyof ProspeccaoForm, string>> {
-  const errors: Partial<Record<keyof ProspeccaoForm, string>> = {};
-  for (const [name, most] of Object.entries(longest) as [keyof ProspeccaoForm, number][]) {
-    if (form[name].trim().length > most) errors[name] = `No máximo ${most} caracteres`;
-  }
-  if (!form.nome.trim()) errors.nome = 'Informe o nome';
-  if (form.latitude.trim() && readDegrees(form.latitude, 90) === null) errors.latitude = 'Latitude inválida';
-  if (form.longitude.trim() && readDegrees(form.longitude, 180) === null)
-    errors.longitude = 'Longitude inválida';
-  return errors;
-}
+export const placeFields: readonly Field[] = [
+  { kind: 'degrees', name: 'latitude', label: 'Latitude', most: 90, half: true },
+  { kind: 'degrees', name: 'longitude', label: 'Longitude', most: 180, half: true },
+  { kind: 'text', name: 'observacao', label: 'Observação', maxLength: 2000, lines: 3 },
+];
 
-export type ProspeccaoColumns = {
-  [Name in keyof ProspeccaoForm]: Name extends 'nome'
-    ? string
-    : Name extends 'latitude' | 'longitude'
-      ? number | null
-      : string | null;
+const checkedFields = [...registryFields(false), ...companyFields([]), ...placeFields];
+
+export const prospeccaoToForm = (row: Prospeccao) => loadedValues(emptyProspeccaoForm, row);
+export const prospeccaoFormErrors = (form: ProspeccaoForm) => fieldErrors(checkedFields, form);
+
+/** Emptied texts are no value. */
+export type ProspeccaoColumns = { [Name in keyof ProspeccaoForm]: ProspeccaoForm[Name] | null } & {
+  nome: string;
 };
 
 export function prospeccaoColumns(form: ProspeccaoForm): ProspeccaoColumns {
-  const texts = Object.fromEntries(Object.entries(form).map(([name, text]) => [name, text || null]));
+  const filled = Object.fromEntries(
+    Object.entries(form).map(([name, value]) => [name, value === '' ? null : value]),
+  );
   return {
-    ...(texts as ProspeccaoColumns),
+    ...(filled as ProspeccaoColumns),
     nome: form.nome.trim(),
     estado: form.estado.toUpperCase() || null,
-    latitude: readDegrees(form.latitude, 90),
-    longitude: readDegrees(form.longitude, 180),
   };
 }
 

@@ -1,7 +1,7 @@
 import { Button, Text, Textarea } from '@mantine/core';
 import { IconChecks } from '@tabler/icons-react';
 import { useState } from 'react';
-import { closeWhenDone } from '@/catalog/components/closeWhenDone';
+import { closeWhenDone } from '@/kit/closeWhenDone';
 import { DataTable } from '@/kit/DataTable';
 import { FilterChips } from '@/kit/FilterChips';
 import { FormDialog } from '@/kit/FormDialog';

@@ -16,10 +16,17 @@ test('a new frequency drops a start that does not belong to it, and keeps one th
 });
 
 test('the form says what keeps it from being saved', () => {
-  const form = { ...emptyClienteForm, codigo: 'x'.repeat(21), email: 'sem-arroba', limite_credito: -1 };
+  const form = {
+    ...emptyClienteForm,
+    codigo: 'x'.repeat(21),
+    email: 'sem-arroba',
+    limite_credito: -1,
+    latitude: Number.NaN,
+  };
   expect(Object.keys(clienteFormErrors(form)).sort()).toEqual([
     'codigo',
     'email',
+    'latitude',
     'limite_credito',
     'razao_social',
   ]);
