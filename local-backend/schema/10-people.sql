@@ -240,17 +240,17 @@ create table private.vendedor_documentos (
   data_nascimento date
 );
 create function private.keep_personal_data() returns trigger
-language plpgsql security definer set search_path = private as $$
+language plpgsql security definer set search_path = public as $$
 begin
   if new.cpf is null and new.rg is null and new.data_nascimento is null then
     return new;
   end if;
-  insert into vendedor_documentos as d values (new.id, new.cpf, new.rg, new.data_nascimento)
+  insert into private.vendedor_documentos as d values (new.id, new.cpf, new.rg, new.data_nascimento)
   on conflict (vendedor_id) do update set
     cpf = coalesce(excluded.cpf, d.cpf),
     rg = coalesce(excluded.rg, d.rg),
     data_nascimento = coalesce(excluded.data_nascimento, d.data_nascimento);
-  update public.vendedores set cpf = null, rg = null, data_nascimento = null where id = new.id;
+  update vendedores set cpf = null, rg = null, data_nascimento = null where id = new.id;
   return new;
 end $$;
 create trigger keep_personal_data after insert or update of cpf, rg, data_nascimento on vendedores

@@ -1,5 +1,7 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { type MutateOptions, useMutation, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
 import { writeFailureOf } from '@/shared/errors';
+import { joinRepeats } from '@/shared/joinRepeats';
 import { notice, showTitledNotice, type TitledNotice } from '@/shared/notices';
 
 type Write<Input, Result> = {
@@ -14,6 +16,8 @@ type Write<Input, Result> = {
   refreshes?: readonly string[];
 };
 
+type Run<Input, Result> = (input: Input, options?: MutateOptions<Result, Error, Input>) => Promise<Result>;
+
 /** On a weak connection the rows may take minutes to come; the write is done, and its button must not spin on. */
 const LONGEST_REFRESH_WAIT_MS = 4_000;
 
@@ -26,7 +30,7 @@ export function useWrite<Input = void, Result = unknown>({
   refreshes = [],
 }: Write<Input, Result>) {
   const queryClient = useQueryClient();
-  return useMutation<Result, Error, Input>({
+  const mutation = useMutation<Result, Error, Input>({
     mutationFn: write,
     onSuccess: (result, input) => {
       const told = typeof success === 'function' ? success(result, input) : success;
@@ -47,4 +51,10 @@ export function useWrite<Input = void, Result = unknown>({
       notice.error(failure ? `${failure}: ${writeFailureOf(error)}` : writeFailureOf(error));
     },
   });
+  const [mutateAsync] = useState(() => joinRepeats(mutation.mutateAsync as Run<Input, Result>));
+  const [mutate] = useState(() => (...call: Parameters<typeof mutateAsync>) => {
+    // `onError` has told it.
+    mutateAsync(...call).catch(() => {});
+  });
+  return { ...mutation, mutate, mutateAsync } as typeof mutation;
 }

@@ -101,7 +101,8 @@ export type MeuCargo = {
   ativo?: boolean | null;
 };
 
-async function fetchCargoOf(userId: string): Promise<MeuCargo | null> {
+/** The salesperson who signs in with this login. */
+export async function fetchCargoOf(userId: string): Promise<MeuCargo | null> {
   const answer = await supabase
     .from('vendedores')
     .select('id, cargo, nome, codigo, ativo')

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { fetchSubordinados } from '@/access/data/hierarchy';
+import { fetchTeamIds } from '@/access/data/hierarchy';
+import { fetchCargoOf, hasRole } from '@/access/data/roles';
 import { useTenantId } from '@/access/data/TenantProvider';
-import { isLeaderCargo } from '@/access/rules/cargos';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useWrite } from '@/backend/useWrite';
 import type { VendedorId } from '@/shared/ids';
@@ -16,15 +16,10 @@ async function fetchActionScope(): Promise<VendedorId[] | null> {
   const { data } = await supabase.auth.getUser();
   if (!data.user) throw new Error('Não autenticado');
   const userId = data.user.id;
-  const [role, vendedor] = await Promise.all([
-    supabase.from('user_roles').select('role').eq('user_id', userId).eq('role', 'admin').maybeSingle(),
-    supabase.from('vendedores').select('id, cargo').eq('user_id', userId).maybeSingle(),
-  ]);
-  if (dataOrThrow(role)) return null;
-  const me = dataOrThrow(vendedor) as { id: VendedorId; cargo: string | null } | null;
-  if (!me) return [];
+  const [isAdmin, me] = await Promise.all([hasRole(userId, 'admin'), fetchCargoOf(userId)]);
+  if (isAdmin) return null;
   // A leader whose team can't be read still has the own work to do.
-  return isLeaderCargo(me.cargo) ? [me.id, ...(await fetchSubordinados(me.id).catch(() => []))] : [me.id];
+  return me ? fetchTeamIds(me).catch(() => [me.id]) : [];
 }
 
 async function fetchActions(tenantId: string, status?: string) {

@@ -1,10 +1,12 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { fetchDadosSensiveis } from '@/access/people/data/dadosSensiveis';
 import { linkLogin } from '@/access/people/data/loginLink';
+import { documentFields, emptyVendedorForm, vendedorRecordOf } from '@/access/people/rules/vendedorForm';
 import { approveRequest } from '@/access/requests/data/solicitacoesB2B';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
-import { asVendedorId } from '@/shared/ids';
+import { asVendedorId, newId } from '@/shared/ids';
 import { createLogin } from '../../../../local-backend/server/logins';
 import { approveUsuario } from './usuarios';
 
@@ -153,4 +155,18 @@ test('a login belongs to one salesperson', async () => {
   await linkLogin({ vendedor: ana, email });
   await expect(linkLogin({ vendedor: bia, email })).rejects.toThrow('vinculado ao vendedor "Ana"');
   await expect(linkLogin({ vendedor: bia, email: 'x@x.com' })).rejects.toThrow('Usuário não encontrado');
+});
+
+test('a new salesperson is saved from the form, and the documents are kept apart', async () => {
+  await signIn('admin@exemplo.com.br');
+  const form = { ...emptyVendedorForm, codigo: 'V77', nome: 'Rita', cpf: '111.444.777-35' };
+  const record = { ...vendedorRecordOf(form, new Set(documentFields)), user_id: newId() };
+  const { data, error } = await supabase
+    .from('vendedores')
+    .insert(record as never)
+    .select('id, cpf')
+    .single();
+  expect(error).toBeNull();
+  expect(await fetchDadosSensiveis(asVendedorId(data!.id))).toMatchObject({ cpf: '111.444.777-35' });
+  expect(await row('select cpf from vendedores where id = $1', [data!.id])).toEqual({ cpf: null });
 });

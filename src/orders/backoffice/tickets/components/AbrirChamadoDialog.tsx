@@ -123,6 +123,8 @@ export function AbrirChamadoDialog(props: Props) {
       title="Abrir chamado operacional"
       submitLabel={create.isPending ? 'Abrindo...' : 'Abrir chamado'}
       submitDisabled={isBlank}
+      // Closing keeps what was typed for the next opening.
+      changed={false}
       onSubmit={submit}
       size="lg"
     >
