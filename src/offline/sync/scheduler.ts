@@ -3,6 +3,7 @@ import { getConnectionState, isNavigatorOnline, subscribeConnectionState } from 
 import { replayMutationQueue, resetStuckMutations } from '../outbox/mutationQueue';
 import { flushOrderOutbox, purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderOutbox';
 import { flushTradeVisits } from '../outbox/tradeVisits';
+import { queryClient } from '../queries/queryClient';
 import { pruneQueryCache } from '../store/queryCache';
 
 /** Decides when the device sends what it kept: every few minutes and whenever sending may have become possible. */
@@ -42,6 +43,10 @@ async function attempt<T>(step: () => Promise<T>, failureText: string): Promise<
   }
 }
 
+const refresh = (...heads: string[]) => {
+  for (const head of heads) void queryClient.invalidateQueries({ queryKey: [head] });
+};
+
 export async function runSyncCycle(reason: string): Promise<void> {
   if (isRunning || !isNavigatorOnline() || !getConnectionState().isEffectivelyOnline) return;
   isRunning = true;
@@ -51,7 +56,10 @@ export async function runSyncCycle(reason: string): Promise<void> {
     await resetStuckMutations().catch(() => 0);
 
     const orders = await attempt(flushOrderOutbox, '[syncScheduler] flush do outbox falhou:');
+    // The backend's own word of what has arrived can be missed while its channel opens again.
+    if (orders?.sent) refresh('pedidos');
     const writes = await attempt(replayMutationQueue, '[syncScheduler] fila genérica falhou:');
+    if (writes?.synced) refresh('pedidos', 'clientes', 'roteiros');
     const visits = await attempt(flushTradeVisits, '[syncScheduler] visitas de trade falharam:');
     for (const [name, task] of [...tasks]) {
       await attempt(task, `[syncScheduler] tarefa ${name} falhou:`);
