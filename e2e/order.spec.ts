@@ -147,6 +147,10 @@ test('an order goes on without a network and through a restart, and is sent when
     .poll(() => page.evaluate(() => localStorage.getItem('offline:catalogReadiness')), { timeout: 45_000 })
     .not.toBeNull();
   await openOrderFor(page, '2289');
+  const note = `Entregar pela manhã ${Date.now()}`;
+  await showTab(page, 'Capa');
+  await page.getByLabel('Observações').fill(note);
+  await showTab(page, 'Itens');
   await addProduct(page, '1061', '24');
 
   await context.setOffline(true);
@@ -162,7 +166,7 @@ test('an order goes on without a network and through a restart, and is sent when
   await expect(page.getByText('Pedido salvo localmente')).toBeVisible();
 
   await context.setOffline(false);
-  const card = page.getByRole('article').filter({ hasText: '2289' });
-  await expect(card.first()).toContainText(value!, { timeout: 45_000 });
-  await expect(card.filter({ hasText: value! })).toHaveCount(1);
+  const card = page.getByRole('article').filter({ hasText: note });
+  await expect(card).toContainText(value!, { timeout: 45_000 });
+  await expect(card).toHaveCount(1);
 });
