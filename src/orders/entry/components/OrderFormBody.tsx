@@ -90,13 +90,15 @@ export function OrderFormBody({ form, hasSmartOrder = false, onCancel }: Props) 
       {isCompact ? (
         <BottomActionBar>
           <ObstacleHint draft={draft} onShow={show} />
-          {(tab === 'itens' || draft.items.length > 0) && (
-            <div className={styles.thumbTop}>
-              {tab === 'itens' && <SearchButton disabled={!draft.priceTableId} onClick={searchSale} />}
-              <RunningTotal draft={draft} />
-            </div>
-          )}
-          <ThumbRow draft={draft} flow={flow} onShow={show} />
+          <div className={styles.thumbs}>
+            {(tab === 'itens' || draft.items.length > 0) && (
+              <div className={styles.thumbTop}>
+                {tab === 'itens' && <SearchButton disabled={!draft.priceTableId} onClick={searchSale} />}
+                <RunningTotal draft={draft} />
+              </div>
+            )}
+            <ThumbRow draft={draft} flow={flow} onShow={show} />
+          </div>
         </BottomActionBar>
       ) : (
         <Foot>
