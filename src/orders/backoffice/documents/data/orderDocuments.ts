@@ -7,7 +7,7 @@ import { calcOrderTotalsComImpostos, numericCodesOf } from '../rules/orderTotals
 import { orderMessage, whatsAppLink } from '../rules/whatsApp';
 import { drawPdf } from './drawPdf';
 import { loadImageAsDataUrl } from './loadImageAsDataUrl';
-import { fetchImpostosByUf, readCompany, readLines, readOrder } from './orderReads';
+import { fetchTaxesOf, readCompany, readLines, readOrder } from './orderReads';
 
 /** Loaded when one of its deeds is first wanted: the PDF library is heavy. */
 
@@ -18,7 +18,7 @@ async function buildOrderPdf(orderId: string) {
   const [order, company] = await Promise.all([readOrder(orderId), readCompany()]);
   const lines = await readLines(orderId);
   const [taxes, logo] = await Promise.all([
-    fetchImpostosByUf(order.cliente?.uf, numericCodesOf(lines)),
+    fetchTaxesOf(order.cliente, numericCodesOf(lines)),
     company?.logo_url ? loadImageAsDataUrl(company.logo_url) : null,
   ]);
   const blob = drawPdf(

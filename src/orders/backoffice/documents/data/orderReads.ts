@@ -6,7 +6,7 @@ import type { TaxMap } from '../rules/orderTotals';
 export const ORDER_FAILURE = 'Erro ao carregar dados do pedido';
 
 const ORDER_COLUMNS =
-  'id, tenant_id, numero, data_pedido, data_entrega, valor_total, status, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, nome_fantasia, cnpj_cpf, endereco, numero, bairro, cidade, uf, telefone, email), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(descricao), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(descricao), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(nome, percentual_ajuste)';
+  'id, tenant_id, numero, data_pedido, data_entrega, valor_total, status, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, nome_fantasia, cnpj_cpf, endereco, numero, bairro, cidade, uf, telefone, email, calcula_st), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(descricao), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(descricao), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(nome, percentual_ajuste)';
 
 export async function readOrder(orderId: string): Promise<PdfOrder & { tenant_id: string | null }> {
   const { data, error } = await supabase
@@ -42,24 +42,30 @@ export async function readCompany(): Promise<PdfCompany | null> {
   return data;
 }
 
-/** Without an answer the document shows no taxes. */
-export async function fetchImpostosByUf(
-  uf: string | null | undefined,
+type TaxedCustomer = { uf: string | null; calcula_st?: string | null };
+
+/** What the customer pays on top of each product, as the order was calculated: not everybody pays ST. */
+export async function fetchTaxesOf(
+  customer: TaxedCustomer | null,
   codes: readonly number[],
 ): Promise<TaxMap> {
+  const uf = customer?.uf;
   if (!uf || codes.length === 0) return new Map();
-  const { data } = await supabase
+  const paysSt = customer.calcula_st !== 'N';
+  const { data, error } = await supabase
     .from('impostos_produto')
     .select('produto_codigo, pc_margem_va, pc_aliq_icms_st, pc_ipi, pc_icms_int')
     .eq('uf', uf.toUpperCase())
     .in('produto_codigo', codes);
+  // A document without its taxes would promise the customer a lower price.
+  if (error) throw new Error('Erro ao carregar impostos do pedido', { cause: error });
   return new Map(
-    (data ?? []).map((row) => [
+    data.map((row) => [
       String(Number(row.produto_codigo)),
       {
         produto_codigo: toNumber(row.produto_codigo),
         pc_margem_va: toNumber(row.pc_margem_va),
-        pc_aliq_icms_st: toNumber(row.pc_aliq_icms_st),
+        pc_aliq_icms_st: paysSt ? toNumber(row.pc_aliq_icms_st) : 0,
         pc_ipi: toNumber(row.pc_ipi),
         pc_icms_int: toNumber(row.pc_icms_int),
       },

@@ -35,6 +35,7 @@ export type PdfOrder = {
         nome_fantasia: string | null;
         cnpj_cpf: string | null;
         telefone: string | null;
+        calcula_st?: string | null;
       })
     | null;
   condicao: { descricao: string | null } | null;
