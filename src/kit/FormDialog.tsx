@@ -109,10 +109,11 @@ function DialogForm({
     return endLongOperation;
   }, [touched]);
 
-  async function handleSubmit(event: FormEvent) {
+  async function handleSubmit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault();
     // A dialog opened from this one is its child for React, though not on the page.
     event.stopPropagation();
+    const form = event.currentTarget;
     if (running.current || isBusy || submitDisabled) return;
     running.current = true;
     setSubmitting(true);
@@ -124,6 +125,8 @@ function DialogForm({
     } finally {
       running.current = false;
       setSubmitting(false);
+      // The field that keeps a long form from being saved may stand far above the button.
+      setTimeout(() => form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus());
     }
   }
 

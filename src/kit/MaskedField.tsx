@@ -68,8 +68,8 @@ export function MaskedField({ mask, value, onChange, ...input }: Props) {
   return (
     <TextInput
       inputMode={mask === 'phone' ? 'tel' : 'numeric'}
-      placeholder={example}
       {...input}
+      placeholder={input.placeholder ?? example}
       ref={field}
       value={text}
       onChange={(event) => {

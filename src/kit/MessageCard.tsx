@@ -20,7 +20,7 @@ export function MessageCard({ icon: Icon, title, text, tone = 'accent', actions 
         <Icon size={30} stroke={1.6} />
       </span>
       <h2 className={styles.title}>{title}</h2>
-      {text && <p className={styles.text}>{text}</p>}
+      {text && <div className={styles.text}>{text}</div>}
       {actions && <div className={styles.actions}>{actions}</div>}
     </div>
   );

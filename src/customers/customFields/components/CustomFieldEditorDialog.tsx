@@ -100,7 +100,9 @@ export function CustomFieldEditorDialog({ open, onOpenChange, entityType, editin
     for (const [position, { id, value, label, active, order_index }] of options.entries()) {
       if (id) await updateOption.mutateAsync({ id, value, label, active });
       else {
-        const option = { field_id: fieldId, value, label, active, order_index };
+        // Options that were taken out again before the first save leave no gaps, and no place twice.
+        const place = editingField ? order_index : position;
+        const option = { field_id: fieldId, value, label, active, order_index: place };
         const newId = await createOption.mutateAsync(option);
         setOptions((before) => before.map((one, at) => (at === position ? { ...one, id: newId } : one)));
       }

@@ -41,7 +41,7 @@ const MonthlySalesChart = lazy(() =>
 export function ClienteSaudePage() {
   const { id = '' } = useParams();
   const navigate = useNavigate();
-  const { data: report, isLoading } = useClienteSaude(id);
+  const { data: report, isLoading, isFetching, refetch } = useClienteSaude(id);
   const goBack = () => navigate(-1);
   return (
     <AppPage title="Saúde do Cliente" subtitle="Compras, faturamento, mix e risco">
@@ -52,9 +52,14 @@ export function ClienteSaudePage() {
           tone="danger"
           title="Não foi possível carregar a saúde do cliente."
           actions={
-            <Button variant="default" onClick={goBack}>
-              Voltar
-            </Button>
+            <>
+              <Button variant="default" onClick={goBack}>
+                Voltar
+              </Button>
+              <Button variant="default" loading={isFetching} onClick={() => void refetch()}>
+                Tentar novamente
+              </Button>
+            </>
           }
         />
       )}

@@ -50,6 +50,8 @@ const Block = ({ title, icon: Icon, facts = [], children }: BlockProps) => (
 export function ClienteDetails({ cliente, hasActions }: { cliente: Cliente; hasActions: boolean }) {
   const limit = cliente.limite_credito ?? 0;
   const balance = cliente.saldo_devedor ?? 0;
+  // Rows kept on the device carry no debt: "R$ 0,00" would be a promise.
+  const isDebtKnown = cliente.saldo_devedor !== undefined;
   const { endereco, numero } = cliente;
   return (
     <div className={styles.details}>
@@ -83,13 +85,17 @@ export function ClienteDetails({ cliente, hasActions }: { cliente: Cliente; hasA
             ['Limite de Crédito', formatMoney(limit)],
             [
               'Saldo Devedor',
-              <span key="saldo" className={balance > 0 ? styles.owed : styles.free}>
-                {formatMoney(balance)}
-              </span>,
+              isDebtKnown ? (
+                <span key="saldo" className={balance > 0 ? styles.owed : styles.free}>
+                  {formatMoney(balance)}
+                </span>
+              ) : (
+                'disponível com conexão'
+              ),
             ],
             [
               'Crédito Disponível',
-              limit > 0 && (
+              isDebtKnown && limit > 0 && (
                 <span key="livre" className={styles.free}>
                   {formatMoney(limit - balance)}
                 </span>

@@ -26,8 +26,11 @@ type Props = {
   onNew?: () => void;
 };
 
+/** Of a usual row. Guessed too low, a search draws more of them than the screen shows. */
+const HEIGHTS = { cards: { phone: 176, desk: 134 }, list: { phone: 80, desk: 50 } };
+
 export function ClientesList({ screen, tab, view, onCreateOrder, ...rest }: Props) {
-  const { openDialog } = useCustomerDesk();
+  const { openDialog, isPhone } = useCustomerDesk();
   const viewBoletos = useCallback((cliente: Cliente) => openDialog('bills', cliente), [openDialog]);
   const openBills = useClientesComBoletosAbertos();
   const rows = screen.tabs[tab];
@@ -49,7 +52,7 @@ export function ClientesList({ screen, tab, view, onCreateOrder, ...rest }: Prop
         label="Clientes"
         items={rows}
         itemKey={({ id }) => id}
-        estimatedHeight={view === 'cards' ? 138 : 56}
+        estimatedHeight={HEIGHTS[view][isPhone ? 'phone' : 'desk']}
         gap={view === 'cards' ? 10 : 6}
         renderItem={(cliente) => {
           const overdue = screen.overdueInfo?.get(cliente.id);

@@ -140,13 +140,15 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
   );
 
   const devicePlaces = useMemo(() => placesOf((device ?? []).map(({ cliente }) => cliente)), [device]);
-  const places = useMemo(() => {
+  const placesKey = useMemo(() => {
     const { cidades, ufs } = placesOf(loaded);
-    return {
+    return JSON.stringify({
       cidades: distinctTexts([...cidades, ...devicePlaces.cidades]),
       ufs: distinctTexts([...ufs, ...devicePlaces.ufs]),
-    };
+    });
   }, [loaded, devicePlaces]);
+  // Every letter typed loads other rows, mostly from the same places: the filters need not be drawn again.
+  const places = useMemo((): ReturnType<typeof placesOf> => JSON.parse(placesKey), [placesKey]);
 
   const rowsQuery = isOverdueMode ? overdue : list;
   const needed = [portfolio, ...(isLeader && !isAdmin ? [free] : []), rowsQuery];

@@ -1,7 +1,7 @@
 import { Alert, Tabs, Tooltip } from '@mantine/core';
 import { IconCloudOff, IconInfoCircle } from '@tabler/icons-react';
-import { useCallback, useEffect, useState } from 'react';
-import { useNavigate, useSearchParams } from 'react-router';
+import { lazy, Suspense, useCallback, useEffect, useState } from 'react';
+import { useSearchParams } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { PageErrorBoundary } from '@/kit/PageErrorBoundary';
 import { SearchField } from '@/kit/SearchField';
@@ -22,6 +22,11 @@ import {
 } from '../data/portfolioLinks';
 import type { Cliente } from '../rules/customer';
 import { defaultClienteFilters } from '../rules/filters';
+
+/** The largest form of all: the list does not wait for it. */
+const OrderFormDialog = lazy(() =>
+  import('@/orders/entry/components/OrderFormDialog').then((module) => ({ default: module.OrderFormDialog })),
+);
 
 export const ClientesPage = () => (
   <PageErrorBoundary>
@@ -68,7 +73,6 @@ function useWantedCliente() {
 }
 
 function ClientesPageContent() {
-  const navigate = useNavigate();
   const wanted = useWantedCliente();
   const [chosenTab, setChosenTab] = useState<ClientesTab | null>(null);
   const [view, setView] = useState<ClientesView>('cards');
@@ -98,10 +102,8 @@ function ClientesPageContent() {
   const mayRegister = config?.permitir_cadastro_cliente !== false;
   const openForm = useCallback(() => setIsRegistering(true), []);
   const register = mayRegister ? openForm : undefined;
-  const startOrder = useCallback(
-    ({ id }: Cliente) => void navigate(`/pedidos?cliente_id=${id}&novo=true`),
-    [navigate],
-  );
+  const [orderFor, setOrderFor] = useState<string | null>(null);
+  const startOrder = useCallback(({ id }: Cliente) => setOrderFor(id), []);
   const shown = screen.tabs.meus.length;
 
   return (
@@ -168,6 +170,13 @@ function ClientesPageContent() {
         </Tabs.Panel>
       </Tabs>
       <ClienteFormDialog open={isRegistering} onOpenChange={setIsRegistering} />
+      <Suspense>
+        <OrderFormDialog
+          open={orderFor !== null}
+          onOpenChange={(open) => !open && setOrderFor(null)}
+          preselectedClientId={orderFor ?? undefined}
+        />
+      </Suspense>
     </AppPage>
   );
 }
