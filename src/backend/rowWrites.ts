@@ -1,5 +1,5 @@
 import { dataOrThrow, supabase } from './client';
-import type { Database, Row, Update } from './types';
+import type { Database, Insert, Row, Update } from './types';
 
 type Tables = Database['public']['Tables'];
 type TableWithId = {
@@ -16,6 +16,25 @@ function theOne<T>(rows: T[]): T {
 
 // One table's name stands in for all: the client cannot follow a table chosen by a variable.
 const rowsOf = (table: TableWithId) => supabase.from(table as 'produtos');
+
+/** With an id made before the first attempt, saving again after a lost answer finds the row and goes on. */
+export async function insertRow<T extends TableWithId>(
+  table: T,
+  row: Insert<T> & { id: Id<T> },
+): Promise<Row<T>> {
+  const inserted = await rowsOf(table)
+    .insert(row as never)
+    .select()
+    .single();
+  if (inserted.error?.code !== '23505') return dataOrThrow(inserted) as unknown as Row<T>;
+  const { id, ...columns } = row;
+  const earlier = await rowsOf(table)
+    .update(columns as never)
+    .eq('id', id as string)
+    .select();
+  // Where there is none, the new row is refused for what it shares with another one.
+  return (dataOrThrow(earlier)[0] ?? dataOrThrow(inserted)) as unknown as Row<T>;
+}
 
 /** Changes the given columns of one row and answers the whole row. */
 export async function updateRow<T extends TableWithId>(

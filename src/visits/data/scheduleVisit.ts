@@ -1,5 +1,6 @@
 import { useTenant } from '@/access/data/TenantProvider';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
+import { insertRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
@@ -7,9 +8,12 @@ import { enqueueMutation } from '@/offline/outbox/mutationQueue';
 import { loadOfflineContext } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
 import type { DayKey } from '@/shared/dates';
+import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 
 export type NovaVisita = {
+  /** Made before the first attempt: a visit saved again after a lost answer stays one. */
+  id?: string;
   cliente_id: string;
   cliente_codigo?: string | null;
   data_programada: DayKey;
@@ -32,6 +36,7 @@ export function useCreateRoteiroVisita() {
   return useWrite({
     write: async (visit: NovaVisita) => {
       const row = withTenant({
+        id: visit.id ?? newId(),
         vendedor_id: await signedInUserId(isOnline),
         cliente_id: visit.cliente_id,
         cliente_codigo: visit.cliente_codigo || null,
@@ -40,13 +45,7 @@ export function useCreateRoteiroVisita() {
         ordem_sequencia: visit.ordem_sequencia || null,
       });
       if (isOnline) {
-        return dataOrThrow(
-          await supabase
-            .from('roteiros_visita')
-            .insert(row as Insert<'roteiros_visita'>)
-            .select()
-            .single(),
-        );
+        return insertRow('roteiros_visita', row as Insert<'roteiros_visita'> & { id: string });
       }
       await enqueueMutation({ type: 'insert', table: 'roteiros_visita', data: row });
       requestSync('roteiro enfileirado');

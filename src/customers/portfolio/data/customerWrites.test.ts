@@ -1,13 +1,13 @@
 import 'fake-indexeddb/auto';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
+import { insertRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import type { Insert } from '@/backend/types';
 import { asVendedorId, newId, type VendedorId } from '@/shared/ids';
 import { mergeCamposCustom } from '../../customFields/data/customFields';
-import { approveProspeccao } from '../../prospects/data/prospeccoes';
-import type { Prospeccao } from '../../prospects/rules/prospect';
-import { insertCliente } from '../../registration/data/saveCliente';
+import { approveProspeccao, createProspeccao } from '../../prospects/data/prospeccoes';
+import { emptyProspeccaoForm, type Prospeccao, prospeccaoColumns } from '../../prospects/rules/prospect';
 import { fetchSemVinculo, moveCliente } from './portfolioLinks';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
@@ -65,7 +65,7 @@ function loseNetworkAfter(requests: number) {
 
 test('a customer who changes hands is never left without a salesperson, wherever the signal goes', async () => {
   const [ana, bia] = [await addVendedor('Ana'), await addVendedor('Bia')];
-  const { id } = await insertCliente(newRow('TROCA'));
+  const { id } = await insertRow('clientes', newRow('TROCA'));
   await moveCliente(id, ana);
   for (let requests = 0; requests < 3; requests++) {
     const restore = loseNetworkAfter(requests);
@@ -82,17 +82,17 @@ test('a customer who changes hands is never left without a salesperson, wherever
 
 test('saving a new customer again after a lost answer leaves one, with what was changed since', async () => {
   const row = newRow('CLI001');
-  await insertCliente(row);
-  expect(await insertCliente({ ...row, razao_social: 'Corrigida' })).toMatchObject({
+  await insertRow('clientes', row);
+  expect(await insertRow('clientes', { ...row, razao_social: 'Corrigida' })).toMatchObject({
     id: row.id,
     razao_social: 'Corrigida',
   });
-  await expect(insertCliente({ ...row, id: newId() })).rejects.toThrow('duplicate');
+  await expect(insertRow('clientes', { ...row, id: newId() })).rejects.toThrow('duplicate');
 });
 
 test('own fields that a form does not show keep their values', async () => {
   const row = { ...newRow('CAMPOS'), campos_custom: { rota: 'A', porte: 'G' } };
-  await insertCliente(row);
+  await insertRow('clientes', row);
   const entry = { table: 'clientes', id: row.id, tenantId: company.tenantId } as const;
   await Promise.all([mergeCamposCustom(entry, { rota: null }), mergeCamposCustom(entry, { canal: ['x'] })]);
   const { data } = await supabase.from('clientes').select('campos_custom').eq('id', row.id).single();
@@ -116,6 +116,19 @@ test('only an administrator approves a prospect, once, and hears when the ERP re
   expect(await approveProspeccao(await addProspect(null))).toContain('ERP');
   const { rows } = await company.db.query('select 1 from clientes where razao_social = $1', ['Bar Novo']);
   expect(rows).toHaveLength(1);
+});
+
+test('a prospect sent again after a lost answer stays one, and is not taken back from whoever decided', async () => {
+  const id = newId();
+  const send = (nome: string) =>
+    createProspeccao({ id, columns: prospeccaoColumns({ ...emptyProspeccaoForm, nome }) });
+  await send('Mercado Novo');
+  await send('Mercado Novo da Vila');
+  const read = () => supabase.from('clientes_prospeccao').select('nome, status').eq('id', id).single();
+  expect((await read()).data).toEqual({ nome: 'Mercado Novo da Vila', status: 'pendente' });
+  await supabase.from('clientes_prospeccao').update({ status: 'aprovado' }).eq('id', id);
+  await expect(send('Outro')).rejects.toThrow('mudou desde que foi aberto');
+  expect((await read()).data?.status).toBe('aprovado');
 });
 
 test('of a large company every customer without a salesperson is found, not the first thousand', async () => {

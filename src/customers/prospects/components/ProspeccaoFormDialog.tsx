@@ -10,6 +10,7 @@ import { useOnOpen } from '@/kit/useOnOpen';
 import { readPosition } from '@/shared/device';
 import { digitsOf, formatCnpj, formatPhone } from '@/shared/documents';
 import { errorMessageOf } from '@/shared/errors';
+import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { roundTo } from '@/shared/numbers';
 import { LookupButton } from '../../registration/components/LookupButton';
@@ -48,6 +49,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
   const [form, setForm] = useState(emptyProspeccaoForm);
   const [errors, setErrors] = useState<Errors>({});
   const [reason, setReason] = useState<string | null>(null);
+  const [newProspeccaoId, setNewProspeccaoId] = useState('');
   const own = useVendedorAtual();
   const isAdmin = useIsAdmin().data === true;
   const create = useCreateProspeccao();
@@ -57,6 +59,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
   useOnOpen(open, () => {
     setErrors({});
     setReason(null);
+    setNewProspeccaoId(newId());
     setForm(
       prospeccao
         ? prospeccaoToForm(prospeccao)
@@ -73,7 +76,9 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
     setErrors(found);
     if (Object.keys(found).length > 0) return;
     const columns = prospeccaoColumns(form);
-    const saving = prospeccao ? update.mutateAsync({ prospeccao, columns }) : create.mutateAsync(columns);
+    const saving = prospeccao
+      ? update.mutateAsync({ prospeccao, columns })
+      : create.mutateAsync({ id: newProspeccaoId, columns });
     return closeWhenDone(saving, close);
   }
 

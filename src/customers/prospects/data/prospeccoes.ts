@@ -56,16 +56,18 @@ async function changeProspeccao(
 
 const now = () => new Date().toISOString();
 
+/** The id is made before the first attempt: saved again after a lost answer, the prospect stays one. */
+export async function createProspeccao({ id, columns }: { id: string; columns: ProspeccaoColumns }) {
+  const status = 'pendente';
+  const row = { ...columns, id, status, submetido_em: now() } as Insert<'clientes_prospeccao'>;
+  const { error } = await supabase.from('clientes_prospeccao').insert(row);
+  if (error?.code === '23505') await changeProspeccao({ id, status }, columns);
+  else if (error) throw new Error(error.message, { cause: error });
+}
+
 export const useCreateProspeccao = () =>
   useWrite({
-    write: async (columns: ProspeccaoColumns) =>
-      dataOrThrow(
-        await supabase
-          .from('clientes_prospeccao')
-          .insert({ ...columns, status: 'pendente', submetido_em: now() } as Insert<'clientes_prospeccao'>)
-          .select()
-          .single(),
-      ),
+    write: createProspeccao,
     success: { title: 'Prospecção enviada para aprovação' },
     failureTitle: 'Erro ao cadastrar',
     refreshes: [HEAD],

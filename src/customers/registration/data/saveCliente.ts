@@ -1,8 +1,8 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { updateRow } from '@/backend/rowWrites';
+import { insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Json } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
@@ -39,15 +39,6 @@ export function invalidateClientesQueries(queryClient: QueryClient) {
 }
 
 type NewRow = Insert<'clientes'> & { id: string };
-
-/** With an id made before the first attempt, saving again after a lost answer finds the customer and goes on. */
-export async function insertCliente(row: NewRow): Promise<Cliente> {
-  const inserted = await supabase.from('clientes').insert(row).select().single();
-  if (inserted.error?.code !== '23505') return dataOrThrow(inserted);
-  const { id, ...columns } = row;
-  const earlier = dataOrThrow(await supabase.from('clientes').update(columns).eq('id', id).select());
-  return earlier[0] ?? dataOrThrow(inserted);
-}
 
 /** The new customer belongs to whoever made it. */
 async function linkToCreator(clienteId: string) {
@@ -98,7 +89,7 @@ export function useCreateCliente() {
         status: 'ativo',
         ...(camposCustom && { campos_custom: camposCustom }),
       }) as NewRow;
-      const cliente = isOnline ? await insertCliente(row) : await queueCliente(row);
+      const cliente = isOnline ? await insertRow('clientes', row) : await queueCliente(row);
       if (isOnline) await linkToCreator(cliente.id);
       else await refreshDeviceClientes(queryClient);
       invalidateClientesQueries(queryClient);

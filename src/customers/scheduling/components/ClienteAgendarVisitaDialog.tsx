@@ -6,6 +6,7 @@ import { closeWhenDone } from '@/kit/closeWhenDone';
 import { FormDialog } from '@/kit/FormDialog';
 import { useOnOpen } from '@/kit/useOnOpen';
 import { type DayKey, dateOfDay, formatLongDay, todayKey } from '@/shared/dates';
+import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { useCreateRoteiroVisita } from '@/visits/data/scheduleVisit';
 import { weekdaysOf } from '@/visits/rules/schedule';
@@ -25,10 +26,14 @@ type Props = {
 /** One visit on a day of the user's choice, beginning with the day that suits best. */
 export function ClienteAgendarVisitaDialog({ open, onOpenChange, clienteId, clienteNome, onSuccess }: Props) {
   const [picked, setPicked] = useState<DayKey | null>(null);
+  const [newVisitId, setNewVisitId] = useState('');
   const { data: cliente, isFetching: isReadingCliente } = useClienteSchedule(clienteId, open);
   const nearest = useNearestVisit(cliente, open);
   const create = useCreateRoteiroVisita();
-  useOnOpen(open, () => setPicked(null));
+  useOnOpen(open, () => {
+    setPicked(null);
+    setNewVisitId(newId());
+  });
 
   const days = cliente?.dias_atendimento ?? [];
   const weekdays = weekdaysOf(days);
@@ -40,7 +45,12 @@ export function ClienteAgendarVisitaDialog({ open, onOpenChange, clienteId, clie
 
   function submit() {
     if (!day) return notice.error('Selecione uma data para a visita');
-    const visit = { cliente_id: clienteId, cliente_codigo: cliente?.codigo, data_programada: day };
+    const visit = {
+      id: newVisitId,
+      cliente_id: clienteId,
+      cliente_codigo: cliente?.codigo,
+      data_programada: day,
+    };
     return closeWhenDone(create.mutateAsync(visit), () => {
       close();
       onSuccess?.();
