@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { installAutoPagination } from '@/backend/autoPagination';
 import { startConnectionMonitor } from '@/offline/connection/monitor';
-import { dropLegacyQueryKeys } from '@/offline/queries/queryClient';
+import { beginReadingSnapshot, dropLegacyQueryKeys } from '@/offline/queries/queryClient';
 import { requestPersistentStorage } from '@/offline/store/database';
 import { hydratePersistentKv, kvNeedsHydration } from '@/offline/store/keyValue';
 import { startSyncScheduler } from '@/offline/sync/scheduler';
@@ -12,6 +12,7 @@ import { AppRoot } from './AppRoot';
 /** A device that lost its quick storage reads who the user is from the slower copy, but not for ever. */
 const LONGEST_REFILL_WAIT_MS = 5_000;
 
+beginReadingSnapshot();
 captureInstallPrompt();
 installAutoPagination();
 startConnectionMonitor();

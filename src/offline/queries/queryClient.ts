@@ -105,6 +105,15 @@ async function writeWaitingSnapshot() {
   }
 }
 
+let earlyRead: Promise<string | undefined> | null = null;
+
+/** Called first of all at the start: the device reads while the app draws its frame, not after it. */
+export function beginReadingSnapshot() {
+  earlyRead = getQueryCache<string>(SNAPSHOT_KEY);
+  // Whoever restores hears of the failure.
+  earlyRead.catch(() => {});
+}
+
 const persister: Persister = {
   persistClient(client) {
     // Changes come in bursts: the first one sets the time, the last one is what gets written.
@@ -113,7 +122,9 @@ const persister: Persister = {
   },
   async restoreClient() {
     const limit = new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_RESTORE_MS));
-    const text = await Promise.race([getQueryCache<string>(SNAPSHOT_KEY), limit]);
+    const reading = earlyRead ?? getQueryCache<string>(SNAPSHOT_KEY);
+    earlyRead = null;
+    const text = await Promise.race([reading, limit]);
     return text === undefined ? undefined : deserializeQuerySnapshot<PersistedClient>(text);
   },
   removeClient: () => deleteQueryCache(SNAPSHOT_KEY),

@@ -7,7 +7,7 @@ import {
   IconClipboardCheck,
   IconReceipt,
 } from '@tabler/icons-react';
-import { useEffect, useRef } from 'react';
+import { useDeferredValue, useEffect, useRef } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { KpiGrid, KpiTile } from '@/kit/KpiTile';
@@ -39,6 +39,8 @@ import { visitStatusKind } from '../rules/visitLook';
 export function HomePage() {
   const name = useUserProfileName().data ?? 'Vendedor';
   const stats = useDashboardStats();
+  // Below the first screenful: on a slow phone the figures and the shortcuts don't wait for it.
+  const showsRest = useDeferredValue(true, false);
   return (
     <AppPage title={`Olá, ${name}!`} subtitle={capitalize(formatLongDay(new Date()))}>
       <QueryState query={stats} loading={<Skeleton height={104} radius="lg" />}>
@@ -47,13 +49,15 @@ export function HomePage() {
       <CriticalRuptures />
       <QuickActions />
       <DayFigures stats={stats.data} isLoading={stats.isLoading} />
-      <div className={styles.columns}>
-        <div className={styles.column}>
-          <SmartAlerts />
-          <SuggestedActionsCard />
+      {showsRest && (
+        <div className={styles.columns}>
+          <div className={styles.column}>
+            <SmartAlerts />
+            <SuggestedActionsCard />
+          </div>
+          <TodaysRoute />
         </div>
-        <TodaysRoute />
-      </div>
+      )}
     </AppPage>
   );
 }
