@@ -17,14 +17,23 @@ const names = new Intl.Collator('pt-BR');
 export const byName = <T extends { nome: string | null }>(a: T, b: T) =>
   names.compare(a.nome ?? '', b.nome ?? '');
 
-/** The search that the device answers itself: name, code or category contains the text. */
-export function findProducts<T extends Pick<Product, 'nome' | 'codigo' | 'categoria'>>(
-  products: readonly T[],
-  search: string,
-): T[] {
+type Searchable = Pick<Product, 'nome' | 'codigo' | 'categoria'>;
+
+/** Made once for each product: thousands are looked through with every letter typed. */
+const searchTexts = new WeakMap<Searchable, string>();
+
+function searchTextOf(product: Searchable): string {
+  let text = searchTexts.get(product);
+  if (text === undefined) {
+    // Fields are kept apart by a sign that nobody types, so that no search runs over from one into the next.
+    text = [product.nome, product.codigo, product.categoria].join('\n').toLowerCase();
+    searchTexts.set(product, text);
+  }
+  return text;
+}
+
+/** The products whose name, code or category contains the text. */
+export function findProducts<T extends Searchable>(products: readonly T[], search: string): T[] {
   const term = search.trim().toLowerCase();
-  if (!term) return [...products];
-  return products.filter(({ nome, codigo, categoria }) =>
-    [nome, codigo, categoria].some((value) => value && String(value).toLowerCase().includes(term)),
-  );
+  return term ? products.filter((product) => searchTextOf(product).includes(term)) : [...products];
 }
