@@ -292,6 +292,9 @@ function Cards<Row>(view: View<Row>) {
           {sortable.length > 0 && (
             <NativeSelect
               aria-label="Ordenar por"
+              leftSection={<IconArrowsSort size={16} aria-hidden />}
+              rightSection={null}
+              className={styles.sortField}
               value={sort?.key ?? ''}
               onChange={({ currentTarget: { value } }) =>
                 onSortChange(value ? { key: value, descending: sort?.descending ?? false } : null)
@@ -358,13 +361,20 @@ function RowCard<Row>({ row, columns, rowKey, isMarked, onRowClick, selection }:
         />
       )}
       <div className={styles.cardBody}>
-        {onRowClick ? (
-          <button type="button" className={styles.cardTitle} onClick={() => onRowClick(row)}>
-            {title}
-          </button>
-        ) : (
-          <div className={styles.cardTitle}>{title}</div>
-        )}
+        <div className={styles.cardHead}>
+          {onRowClick ? (
+            <button type="button" className={styles.cardTitle} onClick={() => onRowClick(row)}>
+              {title}
+            </button>
+          ) : (
+            <div className={styles.cardTitle}>{title}</div>
+          )}
+          {inPlace('corner').map((column) => (
+            <div key={column.key} className={styles.corner}>
+              {column.cell(row)}
+            </div>
+          ))}
+        </div>
         <dl className={styles.values}>
           {inPlace('line').map((column) => (
             <CardLine key={column.key} title={column.title}>
@@ -378,11 +388,6 @@ function RowCard<Row>({ row, columns, rowKey, isMarked, onRowClick, selection }:
           ))}
         </dl>
       </div>
-      {inPlace('corner').map((column) => (
-        <div key={column.key} className={styles.corner}>
-          {column.cell(row)}
-        </div>
-      ))}
     </div>
   );
 }

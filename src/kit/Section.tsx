@@ -25,7 +25,7 @@ export function Section({ title, description, actions, plain, children }: Props)
             )}
             {description && <p className={styles.description}>{description}</p>}
           </div>
-          {actions}
+          {actions && <div className={styles.actions}>{actions}</div>}
         </div>
       )}
       <div className={styles.body}>{children}</div>

@@ -6,7 +6,6 @@ import { DataTable, type TableColumn } from '@/kit/DataTable';
 import { type EmptyMessage, type QueryLike, QueryState } from '@/kit/QueryState';
 import { SearchField } from '@/kit/SearchField';
 import { Section } from '@/kit/Section';
-import { useIsPhone } from '@/kit/useIsPhone';
 import type { DialogState } from './RecordDialog';
 
 type Props<Row extends { id: string | number }> = {
@@ -43,7 +42,6 @@ export function RecordList<Row extends { id: string | number }>({
   dialog,
   minWidth,
 }: Props<Row>) {
-  const isPhone = useIsPhone();
   const [text, setText] = useState('');
   const [open, setOpen] = useState(false);
   const [editing, setEditing] = useState<Row | null>(null);
@@ -68,7 +66,7 @@ export function RecordList<Row extends { id: string | number }>({
     key: 'acoes',
     title: 'Ações',
     align: 'right',
-    onPhone: 'wide',
+    onPhone: 'corner',
     cell: (row) => (
       <Group gap={0} justify="flex-end" wrap="nowrap">
         {rowActions?.(row)}
@@ -83,7 +81,7 @@ export function RecordList<Row extends { id: string | number }>({
   };
 
   const buttons = (
-    <Group gap="xs" grow={isPhone} preventGrowOverflow={false}>
+    <Group gap="xs">
       {headActions}
       <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => edit(null)}>
         {newLabel}
@@ -92,8 +90,7 @@ export function RecordList<Row extends { id: string | number }>({
   );
 
   return (
-    <Section plain title={title} description={description} actions={!isPhone && buttons}>
-      {isPhone && buttons}
+    <Section plain title={title} description={description} actions={buttons}>
       {search && <SearchField value={text} onChange={setText} placeholder={search.placeholder} />}
       <QueryState query={query} isEmpty={(rows) => rowsOf(rows).length === 0} empty={empty}>
         {(rows) => (

@@ -37,8 +37,13 @@ export function ConnectionStatusWidget() {
   const hasNetwork = isNavigatorOnline();
   const look = connectionLook({ ...connection, hasNetwork });
   const Icon = ICONS[look.tone];
+  const isQuiet =
+    look.tone === 'online' &&
+    refusedWrites.refused.length === 0 &&
+    !sync?.syncStatus.backgroundSync &&
+    sync?.syncStatus.bootPhase !== 'failed';
   return (
-    <div className={styles.corner}>
+    <div className={styles.corner} data-quiet={isQuiet || undefined}>
       <Popover position="top-start" width="min(21rem, 100vw - 1.5rem)" trapFocus>
         <Popover.Target>
           <button type="button" className={styles.pill} data-tone={look.tone} aria-label={look.label}>
