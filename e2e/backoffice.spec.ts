@@ -14,8 +14,7 @@ const firstOption = async (page: Page, field: string) => {
   await page.getByRole('option').first().click();
 };
 
-async function typeInto(page: Page, field: RegExp, keys: string) {
-  await page.getByRole('button', { name: field }).click();
+async function typeOnKeypad(page: Page, keys: string) {
   const keypad = page.getByRole('dialog').filter({ has: page.getByRole('button', { name: 'Confirmar' }) });
   for (const key of keys) await keypad.getByRole('button', { name: key, exact: true }).click();
   await keypad.getByRole('button', { name: 'Confirmar' }).click();
@@ -30,9 +29,10 @@ async function takeCheapOrder(page: Page, note: string) {
   await page.getByRole('button', { name: /^Itens/ }).click();
   await page.getByRole('button', { name: /^Pesquisar produto/ }).click();
   await page.getByRole('list', { name: 'Produtos' }).getByRole('button', { name: /R\$/ }).first().click();
+  await typeOnKeypad(page, '20');
   await page.getByText(/^CX/).click();
-  await typeInto(page, /^Qtd/, '20');
-  await typeInto(page, /^Desc %/, '11');
+  await page.getByRole('button', { name: /^Desc %/ }).click();
+  await typeOnKeypad(page, '11');
   await page.getByRole('button', { name: 'Aprovar', exact: true }).click();
   await page.getByRole('button', { name: 'Enviar para Aprovação' }).click();
 }

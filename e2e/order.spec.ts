@@ -31,7 +31,6 @@ async function addProduct(page: Page, search: string, quantity: string): Promise
   await page.getByRole('textbox', { name: 'Pesquisar produto' }).fill(search);
   await page.keyboard.press('Enter');
   const line = page.getByRole('group').filter({ hasText: search });
-  await line.getByRole('button', { name: /^Qtd/ }).click();
   await typeOnKeypad(page, quantity);
   await expect(line.getByRole('button', { name: `Qtd ${quantity}` })).toBeVisible();
   return line;

@@ -55,7 +55,8 @@ export function OrderFormBody({ form, hasSmartOrder = false, onCancel }: Props) 
   return (
     <>
       {!isCompact && <FormTabs draft={draft} onShow={show} />}
-      <div ref={scroller} className={styles.scroller}>
+      {/* What is changed while the order is on its way would not be in it. */}
+      <div ref={scroller} className={styles.scroller} inert={form.isSaving}>
         <div className={styles.column}>
           <FailedReads names={form.failedReads} retry={form.retryReads} />
           {tab === 'capa' && (
@@ -93,7 +94,9 @@ export function OrderFormBody({ form, hasSmartOrder = false, onCancel }: Props) 
           <div className={styles.thumbs}>
             {(tab === 'itens' || draft.items.length > 0) && (
               <div className={styles.thumbTop}>
-                {tab === 'itens' && <SearchButton disabled={!draft.priceTableId} onClick={searchSale} />}
+                {tab === 'itens' && (
+                  <SearchButton disabled={!draft.priceTableId || form.isSaving} onClick={searchSale} />
+                )}
                 <RunningTotal draft={draft} />
               </div>
             )}

@@ -56,6 +56,8 @@ function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, '
 
   /** Answers whether the form stays open for now. */
   function requestClose(): boolean {
+    // An order on its way can't be taken back, and a refused one must still be here.
+    if (form.isSaving) return true;
     if (!isDirty(draft)) {
       close();
       return false;

@@ -83,15 +83,22 @@ async function savedUnitsOf(productId: string): Promise<StoredUnit[]> {
 const LONGEST_UNITS_WAIT_MS = 3_000;
 /** What the device knows must do after that: the customer is waiting. */
 const PATIENCE_MS = 600;
+/** Once the line has proved slow, no further product waits for it until an answer comes in time again. */
+let patienceMs = PATIENCE_MS;
 
 /** For a product that is being added. Without any answer it is sold in its own unit. */
 export async function fetchUnitsToAdd(productId: string): Promise<StoredUnit[]> {
   if (isOfflineNow()) return savedUnitsOf(productId);
-  const fresh = withNetworkTimeout(fetchProductUnits([productId]), LONGEST_UNITS_WAIT_MS).catch((error) => {
-    console.warn('[OrderFormDialog] Falha ao carregar unidades do produto:', error);
-    return savedUnitsOf(productId);
-  });
-  const patience = new Promise<null>((resolve) => setTimeout(resolve, PATIENCE_MS, null));
+  const askedAt = performance.now();
+  const fresh = withNetworkTimeout(fetchProductUnits([productId]), LONGEST_UNITS_WAIT_MS)
+    .catch((error) => {
+      console.warn('[OrderFormDialog] Falha ao carregar unidades do produto:', error);
+      return savedUnitsOf(productId);
+    })
+    .finally(() => {
+      patienceMs = performance.now() - askedAt < PATIENCE_MS ? PATIENCE_MS : 0;
+    });
+  const patience = new Promise<null>((resolve) => setTimeout(resolve, patienceMs, null));
   const inTime = await Promise.race([fresh, patience]);
   if (inTime) return inTime;
   const saved = await savedUnitsOf(productId);

@@ -1,32 +1,22 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
-import { useAuth } from '@/access/data/AuthProvider';
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { readPosition } from '@/shared/device';
 import { errorMessageOf } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { notice } from '@/shared/notices';
 import { toNumber } from '@/shared/toNumber';
-import {
-  approvalNotice,
-  BLOCKED_CUSTOMER,
-  blockMessage,
-  isSaveBlocked,
-  missingFieldsText,
-  orderChecks,
-} from '../rules/checks/orderChecks';
+import { isSaveBlocked } from '../rules/checks/orderChecks';
 import { isDirty } from '../rules/draft';
 import type { ProductSuggestion } from '../rules/events';
 import type { OrderProduct } from '../rules/market';
-import { orderInput } from '../rules/saving/orderInput';
-import { useCreateOrder } from './createOrder';
-import { createDraftStore, type DraftStore } from './draftStore';
-import { type KeptOrder, openKeptOrder } from './keptOrder';
+import { createDraftStore } from './draftStore';
 import { fetchOtherProducts, loadStoredOrder } from './loadStoredOrder';
 import { fetchMissingProduct } from './missingProduct';
+import { useOrderSaving } from './saving/useOrderSaving';
 import { findCustomerSeller } from './sellers';
 import { fetchUnitsToAdd } from './storedParts';
-import { useUpdateOrder } from './updateOrder';
 import { useMarket } from './useMarket';
+import { useRecovery } from './useRecovery';
 
 export type OrderFormInputs = {
   /** The stored order to change. */
@@ -103,6 +93,9 @@ export function useOrderForm(inputs: OrderFormInputs) {
     return endLongOperation;
   }, [holdsWork]);
 
+  // Products whose units are still being read: an order saved meanwhile waits for them.
+  const [additions] = useState(() => new Set<Promise<unknown>>());
+
   const actions = useMemo(() => {
     const chooseCustomer = async (clientId: string) => {
       const chosen = send({ type: 'customerChosen', clientId });
@@ -113,7 +106,17 @@ export function useOrderForm(inputs: OrderFormInputs) {
     };
 
     /** Tells whether the product is in the order now because of this. */
-    const addProduct = async (product: OrderProduct, quantity?: number, suggestion?: ProductSuggestion) => {
+    const addProduct = (product: OrderProduct, quantity?: number, suggestion?: ProductSuggestion) => {
+      const adding = addWithUnits(product, quantity, suggestion);
+      additions.add(adding);
+      return adding.finally(() => additions.delete(adding));
+    };
+
+    const addWithUnits = async (
+      product: OrderProduct,
+      quantity: number | undefined,
+      suggestion: ProductSuggestion | undefined,
+    ) => {
       const units = await fetchUnitsToAdd(product.id);
       const before = store.read().items.length;
       const after = send({ type: 'productAdded', product, units, quantity, suggestion });
@@ -175,11 +178,11 @@ export function useOrderForm(inputs: OrderFormInputs) {
     };
 
     return { chooseCustomer, addProduct, addProductById, applySuggestion, applySuggestions };
-  }, [store, send]);
+  }, [store, send, additions]);
 
   const isSourceBuilt = orderId ? !!draft.editedOrder : !replicateFromOrderId || draft.itemsLoaded;
   const { kept, ...recovery } = useRecovery(store, inputs, isReady && isSourceBuilt);
-  const saving = useOrderSaving(store.read, kept, inputs, onSaved);
+  const saving = useOrderSaving(store.read, kept, inputs, additions, onSaved);
   return {
     draft,
     send,
@@ -208,116 +211,4 @@ function useStoredSource(orderId: string | null | undefined) {
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: 0,
   });
-}
-
-/** Brings back what was typed before the app ended, and keeps what is typed now. */
-function useRecovery(store: DraftStore, opening: OrderFormInputs, isOpened: boolean) {
-  const { user } = useAuth();
-  const userId = user?.id ?? null;
-  // One opening is for one order: what it was opened with doesn't change.
-  const [kept] = useState(() => openKeptOrder(userId, opening));
-  const [found, setFound] = useState(() => kept.find());
-  const isWaiting = found !== null;
-
-  useEffect(() => {
-    // What was found stays on the device until the user has decided about it.
-    if (!isOpened || isWaiting) return;
-    const stop = store.subscribe(() => kept.write(store.read()));
-    window.addEventListener('pagehide', kept.writeNow);
-    return () => {
-      stop();
-      window.removeEventListener('pagehide', kept.writeNow);
-    };
-  }, [store, kept, isOpened, isWaiting]);
-
-  return {
-    kept,
-    /** An order that was being typed when the app ended; `null` once it was taken back or dropped. */
-    unfinished: isOpened ? (found?.draft ?? null) : null,
-    resumeUnfinished: () => {
-      if (!found) return;
-      store.send({ type: 'draftRestored', kept: found.draft });
-      kept.saveMemoryOf(store.read).current = found.saveMemory;
-      setFound(null);
-    },
-    dropUnfinished: () => {
-      kept.forget();
-      setFound(null);
-    },
-    /** When the form is left on purpose. */
-    forgetTyped: kept.forget,
-  };
-}
-
-function useOrderSaving(
-  read: DraftStore['read'],
-  kept: KeptOrder,
-  { roteiroId, recommendActionId }: OrderFormInputs,
-  onSaved: () => void,
-) {
-  const memory = useMemo(() => kept.saveMemoryOf(read), [kept, read]);
-  const create = useCreateOrder(memory);
-  const update = useUpdateOrder();
-  // Two taps can come before the buttons are drawn as disabled.
-  const isUnderWay = useRef(false);
-
-  const save = useCallback(
-    async (isDraft: boolean): Promise<boolean> => {
-      if (isUnderWay.current) return false;
-      isUnderWay.current = true;
-      try {
-        const draft = read();
-        const origin = {
-          roteiroId: roteiroId ?? undefined,
-          recommendActionId: recommendActionId ?? undefined,
-        };
-        const input = orderInput(draft, { isDraft, origin });
-        if (draft.editedOrder) await update.mutateAsync({ ...input, orderId: draft.editedOrder.id });
-        else {
-          const order = await create.mutateAsync(input);
-          const isSent = !isDraft && order.status !== 'draft';
-          if (isSent && orderChecks(draft).requiresApproval) {
-            notice.info(approvalNotice(draft), { duration: 5_000 });
-          }
-        }
-        kept.forget();
-        if (isDraft) notice.success('Rascunho salvo com sucesso!');
-        onSaved();
-        return true;
-      } catch (error) {
-        // The mutation has told the user; the form keeps everything that was typed.
-        if (isDraft) console.error('Error saving draft:', error);
-        return false;
-      } finally {
-        isUnderWay.current = false;
-      }
-    },
-    [read, kept, roteiroId, recommendActionId, onSaved, create.mutateAsync, update.mutateAsync],
-  );
-
-  const saveOrder = useCallback(async () => {
-    const draft = read();
-    if (!draft.deliveryDate) return false;
-    if (draft.items.length === 0) {
-      notice.error('Não é possível salvar um pedido sem itens. Adicione pelo menos um produto.');
-      return false;
-    }
-    if (isSaveBlocked(draft)) {
-      const reason = blockMessage(draft);
-      if (reason) notice.error(reason);
-      return false;
-    }
-    return save(false);
-  }, [read, save]);
-
-  const saveDraft = useCallback(async () => {
-    const { customerBlocked, missingHeaderFields } = orderChecks(read());
-    if (customerBlocked || missingHeaderFields.length > 0) {
-      notice.error(customerBlocked ? BLOCKED_CUSTOMER : missingFieldsText(missingHeaderFields));
-      return false;
-    }
-    return save(true);
-  }, [read, save]);
-
-  return { saveOrder, saveDraft, isSaving: create.isPending || update.isPending };
 }

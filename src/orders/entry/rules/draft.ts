@@ -30,6 +30,8 @@ export type OrderDraft = OrderHeader & {
   tab: OrderTab;
   /** The line whose editor is open where only one fits. */
   editingItemId: string | null;
+  /** That line was just picked, and nobody has said yet how many. */
+  asksQuantity: boolean;
   /** What the lines and the header already follow, so that each change is followed once. */
   followed: {
     /** Surcharge in the lines' prices; `null` until that of a stored order is known. */
@@ -70,6 +72,7 @@ export const newDraft = (market: Market = unreadMarket): OrderDraft => ({
   question: null,
   tab: 'capa',
   editingItemId: null,
+  asksQuantity: false,
   followed: {
     surcharge: 0,
     policies: null,

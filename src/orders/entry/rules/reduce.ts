@@ -95,9 +95,9 @@ function apply(draft: OrderDraft, event: DraftEvent, turn: Turn): OrderDraft {
       return addMixBonusLines(draft, event, turn);
 
     case 'tabShown':
-      return { ...draft, tab: event.tab };
+      return { ...draft, tab: event.tab, asksQuantity: false };
     case 'lineOpened':
-      return { ...draft, editingItemId: event.lineId };
+      return { ...draft, editingItemId: event.lineId, asksQuantity: false };
     case 'questionAnswered': {
       const asked = { ...draft, question: null };
       return event.yes && draft.question ? apply(asked, draft.question.yes, turn) : asked;

@@ -38,7 +38,7 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
   const method = market.methods.find(({ id }) => id === draft.paymentMethodId);
 
   return (
-    <div className={styles.fields}>
+    <div className={styles.fields} data-begun={draft.clientId !== '' || undefined}>
       <HeaderPicker
         label="Cliente"
         required

@@ -31,6 +31,8 @@ type Props = LineProps & {
   compact: boolean;
   /** Just added or asked for: it comes into sight, and on a desk its quantity can be typed at once. */
   isActive: boolean;
+  /** Just picked: on a phone the keypad for its quantity is open already. */
+  asksQuantity?: boolean;
   /** The quantity was entered; the next product can follow. */
   onQuantityDone?: () => void;
 };
@@ -56,7 +58,7 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
   const { item, context, tax, hasSalesHistory, lastPdvStock, problem, compact, isActive, onQuantityDone } =
     props;
   const { send, policies, clientId, customerCode, customerName, onStockCheck } = context;
-  const [keypad, setKeypad] = useState<Keypad | null>(null);
+  const [keypad, setKeypad] = useState<Keypad | null>(compact && props.asksQuantity ? 'quantity' : null);
   const [showsHistory, setShowsHistory] = useState(false);
   const root = useRef<HTMLDivElement>(null);
   const quantityInput = useRef<HTMLInputElement>(null);
@@ -323,8 +325,8 @@ function LineKeypad({ field, item, send, onClose }: KeypadProps) {
         {...common}
         title="Quantidade"
         value={item.quantity}
-        min={0.001}
-        onConfirm={(quantity) => send({ type: 'quantityEntered', lineId, quantity })}
+        // Confirmed without a figure, the quantity stays as it is.
+        onConfirm={(quantity) => quantity > 0 && send({ type: 'quantityEntered', lineId, quantity })}
       />
     );
   }

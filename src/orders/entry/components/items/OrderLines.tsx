@@ -83,6 +83,7 @@ export function OrderLines({ draft, context, bought, shelfStocks, onQuantityDone
                 hasSalesHistory={bought.has(line.productCode)}
                 lastPdvStock={shelfStocks.get(line.productId)}
                 compact={isCompact}
+                asksQuantity={isOpen && draft.asksQuantity}
                 isActive={isOpen && line.id !== openBefore}
                 onQuantityDone={onQuantityDone}
               />

@@ -46,10 +46,11 @@ const soldLineOf = (draft: OrderDraft, productId: string) =>
 
 export function addProduct(draft: OrderDraft, event: EventOf<'productAdded'>, turn: Turn): OrderDraft {
   const { product, units, suggestion } = event;
+  const asksQuantity = event.quantity === undefined;
   const existing = soldLineOf(draft, product.id);
   if (existing) {
     turn.tell('info', 'Produto já adicionado — edite a quantidade ou o preço');
-    return { ...draft, editingItemId: existing.id };
+    return { ...draft, editingItemId: existing.id, asksQuantity };
   }
   const free = freeStock(draft, product.id, product.estoque_disponivel);
   const limited = !sellsWithoutStock(draft);
@@ -84,7 +85,7 @@ export function addProduct(draft: OrderDraft, event: EventOf<'productAdded'>, tu
     ...volume,
     discountPercent: volume.volumeDiscountPercent,
   });
-  return { ...draft, items: [added, ...draft.items], editingItemId: added.id };
+  return { ...draft, items: [added, ...draft.items], editingItemId: added.id, asksQuantity };
 }
 
 export function addBonusProduct(
@@ -109,5 +110,5 @@ export function addBonusProduct(
     isBonificado: true,
     campanhaOperacao: company.operacao_bonificacao_codigo || undefined,
   });
-  return { ...draft, items: [added, ...draft.items], editingItemId: added.id };
+  return { ...draft, items: [added, ...draft.items], editingItemId: added.id, asksQuantity: true };
 }

@@ -9,13 +9,12 @@ import { enqueueOrder } from '@/offline/outbox/orderOutbox';
 import { readCatalogRow } from '@/offline/store/catalogRows';
 import { requestSync } from '@/offline/sync/scheduler';
 import { SEND_LIMIT_MS } from '@/shared/backoff';
-import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
-import type { CreateOrderInput } from '../rules/saving/orderInput';
-import { createPayload, linePayload } from '../rules/saving/payload';
-import { memoryFor, type SaveMemory } from '../rules/saving/saveMemory';
+import type { CreateOrderInput } from '../../rules/saving/orderInput';
+import { createPayload, linePayload } from '../../rules/saving/payload';
+import { memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
 import { postOrderFlex, tellFlexBlocked } from './orderFlex';
-import { NO_LINES, OrderSaveError, type PostgresError, responsibleSeller } from './orderSave';
+import { answerInTime, NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
 
 type Header = ReturnType<typeof createPayload>;
 
@@ -73,7 +72,9 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
     );
   }
 
-  const { data: order, error } = await sendOrder(header, lines);
+  const { data: order, error } = await answerInTime(
+    supabase.rpc('create_pedido_com_itens', { p_pedido: header as Json, p_itens: lines as Json }),
+  );
   if (error || !order) {
     console.error('[useCreateOrder] RPC create_pedido_com_itens falhou:', error);
     const failure = new OrderSaveError(error, 'sem retorno');
@@ -91,20 +92,6 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
   return isHeldBack ? { ...order, status: 'draft' } : order;
 }
 
-type Sent = { data: Row<'pedidos'> | null; error: PostgresError | null };
-
-/** On a line that only seems alive the call would never end, and the salesperson would wait with it. */
-async function sendOrder(header: Header, lines: ReturnType<typeof linePayload>[]): Promise<Sent> {
-  try {
-    return await withNetworkTimeout(
-      supabase.rpc('create_pedido_com_itens', { p_pedido: header as Json, p_itens: lines as Json }),
-      SEND_LIMIT_MS,
-    );
-  } catch (error) {
-    return { data: null, error: { message: errorMessageOf(error) } };
-  }
-}
-
 async function savedSeller({ vendedorIdOverride, clientId }: CreateOrderInput): Promise<string | null> {
   if (vendedorIdOverride) return vendedorIdOverride;
   const customer = await readCatalogRow<{ vendedor_id: string | null }>('clientes', clientId);
@@ -115,7 +102,7 @@ async function savedSeller({ vendedorIdOverride, clientId }: CreateOrderInput): 
 async function spendFlex(tenantId: string, order: Row<'pedidos'>, input: CreateOrderInput): Promise<boolean> {
   try {
     const placed = { ...order, tabela_preco_id: input.priceTableId || null };
-    const verdict = await postOrderFlex(tenantId, placed, input.items);
+    const verdict = await withNetworkTimeout(postOrderFlex(tenantId, placed, input.items), SEND_LIMIT_MS);
     if (!verdict?.blocked) return false;
     tellFlexBlocked('Pedido salvo como rascunho: verba FLEX insuficiente', verdict.faltante);
     return true;
@@ -127,15 +114,17 @@ async function spendFlex(tenantId: string, order: Row<'pedidos'>, input: CreateO
 
 /** The order is safe whatever becomes of its visit. */
 async function closeVisit(visitId: string, orderId: string, { latitude, longitude }: CreateOrderInput) {
-  const { error } = await supabase
-    .from('roteiros_visita')
-    .update({
-      status: 'realizada',
-      pedido_id: orderId,
-      data_visita: new Date().toISOString(),
-      ...(latitude !== undefined && longitude !== undefined && { latitude, longitude }),
-    })
-    .eq('id', visitId);
+  const { error } = await answerInTime(
+    supabase
+      .from('roteiros_visita')
+      .update({
+        status: 'realizada',
+        pedido_id: orderId,
+        data_visita: new Date().toISOString(),
+        ...(latitude !== undefined && longitude !== undefined && { latitude, longitude }),
+      })
+      .eq('id', visitId),
+  );
   if (error) console.error('Error updating roteiro:', error);
 }
 

@@ -4,9 +4,9 @@ import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { deleteOutboxOrder, flushOrderOutbox, listAllOutboxOrders } from '@/offline/outbox/orderOutbox';
 import { listenToNotices } from '@/shared/notices';
-import { openForm } from '../rules/fixture';
-import { type CreateOrderInput, orderInput } from '../rules/saving/orderInput';
-import { memoryFor, type SaveMemory } from '../rules/saving/saveMemory';
+import { openForm } from '../../rules/fixture';
+import { type CreateOrderInput, orderInput } from '../../rules/saving/orderInput';
+import { memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
 import { createOrder } from './createOrder';
 import { updateOrder } from './updateOrder';
 
@@ -139,6 +139,20 @@ test('the month has to carry what an order spends, also when it is changed later
   expect(told.at(-1)).toBe('Pedido voltou para rascunho: verba FLEX insuficiente');
   expect((await stored()).map(({ status }) => status)).toEqual(['draft', 'draft']);
   await company.db.query('delete from flex_settings');
+});
+
+test('a look-up that never answers holds the order back for a few seconds only', async () => {
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (...request: Parameters<typeof fetch>) =>
+    String(request[0]).includes('get_vendedor_responsavel') ? new Promise(() => {}) : fetch(...request),
+  );
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const input = order();
+  const saving = save(input, memoryFor(null, input));
+  await vi.advanceTimersByTimeAsync(5_000);
+  vi.useRealTimers();
+  expect((await saving).vendedor_id).toBe(ids.vendedor);
+  vi.stubGlobal('fetch', fetch);
 });
 
 test('a failed look-up leaves the order with its salesperson', async () => {

@@ -1,9 +1,8 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
 import { notice } from '@/shared/notices';
-import type { FlexRuleSettings } from '../rules/flex/itemFlex';
-import { type FlexMovement, flexMovements } from '../rules/flex/savedLines';
-import type { OrderInputLine } from '../rules/saving/orderInput';
+import { type FlexMovement, flexMovements } from '../../rules/flex/savedLines';
+import type { OrderInputLine } from '../../rules/saving/orderInput';
 
 type PlacedOrder = { id: string; numero: string | null; tabela_preco_id: string | null };
 
@@ -34,21 +33,21 @@ async function movementsOf(
   order: PlacedOrder,
   lines: readonly OrderInputLine[],
 ): Promise<FlexMovement[]> {
-  const settings = dataOrThrow(
-    await supabase.from('flex_settings').select('*').eq('tenant_id', tenantId).maybeSingle(),
-  ) as FlexRuleSettings | null;
-  if (settings?.flex_enabled !== true) return [];
-  const saved = dataOrThrow(
-    await supabase
+  const productIds = [...new Set(lines.flatMap(({ productId }) => productId || []))];
+  // At once: the salesperson waits for the end of this, often on a slow line.
+  const [settings, saved, margins] = await Promise.all([
+    supabase.from('flex_settings').select('*').eq('tenant_id', tenantId).maybeSingle().then(dataOrThrow),
+    supabase
       .from('itens_pedido')
       .select(
         'id, produto_id, quantidade, preco_unitario, preco_referencia, percentual_desconto, is_bonificado',
       )
       .eq('pedido_id', order.id)
-      .order('id'),
-  );
-  const productIds = [...new Set(saved.flatMap(({ produto_id }) => (produto_id ? [produto_id] : [])))];
-  const margins = await fetchMargins(productIds, order.tabela_preco_id);
+      .order('id')
+      .then(dataOrThrow),
+    fetchMargins(productIds, order.tabela_preco_id),
+  ]);
+  if (settings?.flex_enabled !== true) return [];
   return flexMovements(saved, lines, settings, margins, order.numero);
 }
 

@@ -1,6 +1,8 @@
 import { supabase } from '@/backend/client';
+import { withNetworkTimeout } from '@/backend/network';
+import { SEND_LIMIT_MS } from '@/shared/backoff';
 import { errorMessageOf } from '@/shared/errors';
-import type { CreateOrderInput } from '../rules/saving/orderInput';
+import type { CreateOrderInput } from '../../rules/saving/orderInput';
 
 export const NO_LINES = 'Não é possível salvar um pedido sem itens. Adicione ao menos um produto.';
 
@@ -25,21 +27,36 @@ export class OrderSaveError extends Error {
   }
 }
 
+type Answer<Data> = { data: Data | null; error: PostgresError | null };
+
+/** On a line that only seems alive a call would never end, and the salesperson would wait with it. */
+export async function answerInTime<Data>(
+  call: PromiseLike<Answer<Data>>,
+  waitMs = SEND_LIMIT_MS,
+): Promise<Answer<Data>> {
+  try {
+    return await withNetworkTimeout(call, waitMs);
+  } catch (error) {
+    return { data: null, error: { message: errorMessageOf(error) } };
+  }
+}
+
+const LONGEST_LOOKUP_MS = 5_000;
+
 /** A look-up that fails must not take the order away from the salesperson whom the form names. */
 export async function responsibleSeller(
   { clientId, vendedorIdOverride }: Pick<CreateOrderInput, 'clientId' | 'vendedorIdOverride'>,
   userId: string | null,
 ): Promise<string | null> {
-  try {
-    const { data, error } = await supabase.rpc('get_vendedor_responsavel', {
+  const { data, error } = await answerInTime(
+    supabase.rpc('get_vendedor_responsavel', {
       p_cliente_id: clientId,
       p_user_id: userId,
       p_vendedor_override: vendedorIdOverride ?? null,
-    });
-    if (!error) return data as string | null;
-    console.warn('[pedido] vendedor responsável:', error.message);
-  } catch (error) {
-    console.warn('[pedido] vendedor responsável:', errorMessageOf(error));
-  }
+    }),
+    LONGEST_LOOKUP_MS,
+  );
+  if (!error) return data as string | null;
+  console.warn('[pedido] vendedor responsável:', error.message);
   return vendedorIdOverride ?? null;
 }

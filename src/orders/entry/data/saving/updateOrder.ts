@@ -1,25 +1,29 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { supabase } from '@/backend/client';
+import { withNetworkTimeout } from '@/backend/network';
 import type { Json } from '@/backend/types';
+import { SEND_LIMIT_MS } from '@/shared/backoff';
 import { notice } from '@/shared/notices';
-import type { UpdateOrderInput } from '../rules/saving/orderInput';
-import { updateLinePayload, updatePayload } from '../rules/saving/payload';
+import type { UpdateOrderInput } from '../../rules/saving/orderInput';
+import { updateLinePayload, updatePayload } from '../../rules/saving/payload';
 import { type FlexVerdict, processOrderFlex, tellFlexBlocked } from './orderFlex';
-import { NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
+import { answerInTime, NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
 
 /** Replaces a stored order with its lines; only online. */
 export async function updateOrder(input: UpdateOrderInput, tenantId: string | null): Promise<string> {
   const { orderId } = input;
   if (input.items.length === 0) throw new Error(NO_LINES);
-  const { data } = await supabase.auth.getUser();
-  const vendedorId = await responsibleSeller(input, data.user?.id ?? null);
+  const { data } = await answerInTime<{ user: { id: string } | null }>(supabase.auth.getUser());
+  const vendedorId = await responsibleSeller(input, data?.user?.id ?? null);
 
-  const { error } = await supabase.rpc('update_pedido_com_itens', {
-    p_pedido_id: orderId,
-    p_pedido: updatePayload(input, vendedorId) as Json,
-    p_itens: input.items.map(updateLinePayload) as Json,
-  });
+  const { error } = await answerInTime(
+    supabase.rpc('update_pedido_com_itens', {
+      p_pedido_id: orderId,
+      p_pedido: updatePayload(input, vendedorId) as Json,
+      p_itens: input.items.map(updateLinePayload) as Json,
+    }),
+  );
   if (error) {
     console.error('[useUpdateOrder] RPC update_pedido_com_itens falhou:', error);
     throw new OrderSaveError(error, 'Erro ao atualizar pedido');
@@ -29,20 +33,24 @@ export async function updateOrder(input: UpdateOrderInput, tenantId: string | nu
 }
 
 /** The order is stored: a failure here is for the log. */
-async function repostFlex({ orderId, clientId, items }: UpdateOrderInput, tenantId: string) {
+async function repostFlex(input: UpdateOrderInput, tenantId: string) {
   try {
-    const reversal = await supabase.rpc('reverse_pedido_flex', { p_pedido_id: orderId });
-    if (reversal.error) throw reversal.error;
-    await processOrderFlex({ tenantId, orderId, clienteId: clientId, items });
-    const { data, error } = await supabase.rpc('enforce_flex_saldo_pedido', { p_pedido_id: orderId });
-    if (error) throw error;
-    const verdict = data as FlexVerdict;
+    const verdict = await withNetworkTimeout(flexVerdict(input, tenantId), SEND_LIMIT_MS);
     if (verdict?.blocked) {
       tellFlexBlocked('Pedido voltou para rascunho: verba FLEX insuficiente', verdict.faltante);
     }
   } catch (error) {
     console.error('Error reprocessing FLEX on update:', error);
   }
+}
+
+async function flexVerdict({ orderId, clientId, items }: UpdateOrderInput, tenantId: string) {
+  const reversal = await supabase.rpc('reverse_pedido_flex', { p_pedido_id: orderId });
+  if (reversal.error) throw reversal.error;
+  await processOrderFlex({ tenantId, orderId, clienteId: clientId, items });
+  const { data, error } = await supabase.rpc('enforce_flex_saldo_pedido', { p_pedido_id: orderId });
+  if (error) throw error;
+  return data as FlexVerdict;
 }
 
 const STALE_AFTER_UPDATE = [
