@@ -41,8 +41,9 @@ test.each([
   [999, false, 1],
   [1000, false, 2],
   [2500, false, 3],
-  [2500, true, 4],
-  [4000, true, 8],
+  [300, true, 1],
+  [2500, true, 5],
+  [4000, true, 5],
 ])('%i rows (parallel: %s) come whole and in order, in %i requests', async (total, parallel, requests) => {
   const table = Array.from({ length: total }, (_, n) => n);
   const fetchRange = vi.fn(async (from: number, to: number) => {

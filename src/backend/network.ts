@@ -63,15 +63,17 @@ type Page<Row> = { data: Row[] | null; error: unknown };
 
 /**
  * All rows of a query, 1000 at a time. `fetchRange` runs the query for rows from..to, both included, and the
- * query needs a full order, or rows are skipped and doubled between pages.
+ * query needs a full order, or rows are skipped and doubled between pages. `parallel` asks for several pages at
+ * once as soon as the first one was full: most tables end there, and their other pages would only cost a request.
  */
 export async function fetchAllPages<Row>(
   fetchRange: (from: number, to: number) => PromiseLike<Page<Row>>,
   { parallel = false }: { parallel?: boolean } = {},
 ): Promise<Row[]> {
-  const pagesAtOnce = parallel ? PAGES_AT_ONCE : 1;
   const rows: Row[] = [];
-  for (let firstPage = 0; ; firstPage += pagesAtOnce) {
+  let firstPage = 0;
+  let pagesAtOnce = 1;
+  while (true) {
     const pages = await Promise.all(
       Array.from({ length: pagesAtOnce }, async (_, index) => {
         const from = (firstPage + index) * PAGE_SIZE;
@@ -82,5 +84,7 @@ export async function fetchAllPages<Row>(
     );
     for (const page of pages) for (const row of page) rows.push(row);
     if (pages.some((page) => page.length < PAGE_SIZE)) return rows;
+    firstPage += pagesAtOnce;
+    if (parallel) pagesAtOnce = PAGES_AT_ONCE;
   }
 }
