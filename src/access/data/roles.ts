@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
@@ -12,7 +12,7 @@ import { asLoginId, asVendedorId, type VendedorId } from '@/shared/ids';
 import { isLeaderCargo } from '../rules/cargos';
 import { useAdminSimulation } from './AdminSimulationProvider';
 import { useAuth } from './AuthProvider';
-import { fetchCurrentUserId } from './currentUser';
+import { fetchCurrentUser, fetchCurrentUserId } from './currentUser';
 import { type Vendedor, vendedorColumns } from './vendedores';
 
 export async function hasRole(userId: string, role: 'admin' | 'cliente'): Promise<boolean> {
@@ -159,10 +159,8 @@ function savedVendedor(): VendedorAtual | null {
 
 async function fetchVendedorAtual(): Promise<VendedorAtual | null> {
   if (isOfflineNow()) return savedVendedor();
-  const { data, error } = await withNetworkTimeout(supabase.auth.getUser());
-  if (error) throw error;
-  if (!data.user) return null;
-  const userId = data.user.id;
+  const userId = (await fetchCurrentUser())?.id;
+  if (!userId) return null;
   const row = dataOrThrow(
     await withNetworkTimeout(
       supabase.from('vendedores').select(vendedorColumns).eq('user_id', userId).maybeSingle(),
@@ -177,11 +175,12 @@ async function fetchVendedorAtual(): Promise<VendedorAtual | null> {
   return row;
 }
 
+export const vendedorAtualQuery = queryOptions({
+  queryKey: ['vendedor-atual'],
+  queryFn: fetchVendedorAtual,
+  retry: false,
+  staleTime: 5 * 60_000,
+});
+
 /** The signed-in person's own salesperson record, whatever is simulated; null for people who do not sell. */
-export const useVendedorAtual = () =>
-  useQuery({
-    queryKey: ['vendedor-atual'],
-    queryFn: fetchVendedorAtual,
-    retry: false,
-    staleTime: 5 * 60_000,
-  });
+export const useVendedorAtual = () => useQuery(vendedorAtualQuery);

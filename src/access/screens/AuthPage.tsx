@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { PageSpinner } from '@/kit/PageSpinner';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { queryClient } from '@/offline/queries/queryClient';
 import { errorMessageOf } from '@/shared/errors';
 import { showTitledNotice } from '@/shared/notices';
 import { tabText } from '@/shared/textStorage';
@@ -11,6 +12,8 @@ import { useAuth } from '../data/AuthProvider';
 import { lookupCliente } from '../data/clienteLookup';
 import { useCompanyBranding } from '../data/companyBranding';
 import { isB2BCustomer, joinPendingCompany, pendingJoin } from '../data/joining';
+import { profileApprovalQuery } from '../data/profileApproval';
+import { vendedorAtualQuery } from '../data/roles';
 import { useTenant } from '../data/TenantProvider';
 import { authErrorText } from '../rules/authErrors';
 import { type AuthErrors, type AuthMode, type AuthValues, safeReturnUrl } from '../rules/authForm';
@@ -120,6 +123,9 @@ function useMoveOn(userId: string | null, returnUrl: string) {
     void (async () => {
       const { joined } = await joinPendingCompany(userId);
       if (joined) await refetch();
+      // The guard of the next screen goes by these: it finds them on their way.
+      void queryClient.prefetchQuery(vendedorAtualQuery);
+      void queryClient.prefetchQuery(profileApprovalQuery(userId));
       const destination = (await isB2BCustomer(userId)) ? '/b2b' : returnUrl;
       if (isCurrent) await navigate(destination);
     })();

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { fetchCurrentUserId } from '@/access/data/currentUser';
 import { fetchTeamIds } from '@/access/data/hierarchy';
 import { fetchCargoOf, hasRole } from '@/access/data/roles';
 import { useTenantId } from '@/access/data/TenantProvider';
@@ -13,9 +14,7 @@ const ACTION_COLUMNS =
 
 /** Whose actions the signed-in user sees; `null` is the whole company. A simulation doesn't change it. */
 async function fetchActionScope(): Promise<VendedorId[] | null> {
-  const { data } = await supabase.auth.getUser();
-  if (!data.user) throw new Error('Não autenticado');
-  const userId = data.user.id;
+  const userId = await fetchCurrentUserId();
   const [isAdmin, me] = await Promise.all([hasRole(userId, 'admin'), fetchCargoOf(userId)]);
   if (isAdmin) return null;
   // A leader whose team can't be read still has the own work to do.
