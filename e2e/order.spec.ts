@@ -50,16 +50,20 @@ async function sendAndFind(page: Page, customerCode: string): Promise<Locator> {
   return card;
 }
 
-test('a plain order in units and boxes is sent, changed and copied', async ({ page }) => {
+/** One line in units and one in boxes. */
+async function takePlainOrder(page: Page, customerCode: string): Promise<Locator> {
   await signIn(page, 'vendedor@exemplo.com.br');
-  await openOrderFor(page, '2073');
+  await openOrderFor(page, customerCode);
   await addProduct(page, '1060', '12');
   const rice = await addProduct(page, '1066', '3');
   const inUnits = await total(page).locator('b').textContent();
   await rice.getByRole('radio', { name: 'CX 6' }).click();
   await expect(total(page)).not.toContainText(inUnits!);
-  const card = await sendAndFind(page, '2073');
+  return sendAndFind(page, customerCode);
+}
 
+test('a plain order in units and boxes is sent and changed', async ({ page }) => {
+  const card = await takePlainOrder(page, '2073');
   await card.getByRole('button', { name: /^2073/ }).click();
   await page.getByRole('button', { name: 'Editar pedido' }).click();
   await showTab(page, 'Itens');
@@ -75,15 +79,19 @@ test('a plain order in units and boxes is sent, changed and copied', async ({ pa
   await page.getByRole('button', { name: 'Confirmar' }).click();
   await expect(page.getByText('Pedido atualizado com sucesso!')).toBeVisible();
   await expect(card).toContainText(changed!);
+});
 
-  await card.getByRole('button', { name: /^2073/ }).click();
+test('a copied order costs the same and is an order of its own', async ({ page }) => {
+  const card = await takePlainOrder(page, '2061');
+  const value = await card.getByText(/^R\$/).first().textContent();
+  await card.getByRole('button', { name: /^2061/ }).click();
   await page.getByRole('button', { name: 'Replicar pedido' }).click();
   await page.getByRole('button', { name: 'Replicar', exact: true }).click();
   await expect(page.getByText('Pedido replicado com 2 item(ns) — revise e salve')).toBeVisible();
-  await expect(total(page)).toContainText(changed!);
-  const orders = await page.getByRole('article').filter({ hasText: '2073' }).count();
-  await sendAndFind(page, '2073');
-  await expect(page.getByRole('article').filter({ hasText: '2073' })).toHaveCount(orders + 1);
+  await expect(total(page)).toContainText(value!);
+  const orders = await page.getByRole('article').filter({ hasText: '2061' }).count();
+  await sendAndFind(page, '2061');
+  await expect(page.getByRole('article').filter({ hasText: '2061' })).toHaveCount(orders + 1);
 });
 
 test('a combo, a campaign gift, a volume discount and a bonus find their way into one order', async ({
