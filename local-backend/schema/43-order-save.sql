@@ -29,14 +29,38 @@ language sql stable security definer set search_path = public as $$
 $$;
 
 /*
- * Holds every line to both ceilings. Combos, campaigns and gifts have rules of their own, and so has a discount
- * that the quantity earned on the day of the order.
+ * Values that follow from quantity, price and discount must do so, or an order could cost what its sender likes.
+ * Devices work with exact figures and round each for itself, which moves a value by half a cent a unit.
+ */
+create function private.check_amounts(p_order pedidos) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if exists (
+      select from itens_pedido
+      where pedido_id = p_order.id and (
+        quantidade <= 0 or preco_unitario < 0 or percentual_desconto not between 0 and 100
+        or abs(valor_total - quantidade * preco_unitario * (1 - percentual_desconto / 100))
+          > 0.01 + quantidade * (0.005 + preco_unitario * 0.00005)))
+    or exists (
+      select from itens_pedido where pedido_id = p_order.id
+      having abs(sum(valor_total) - p_order.valor_total) > 0.01 + count(*) * 0.005)
+  then
+    raise exception 'Os valores do pedido não conferem com seus itens.' using errcode = '23514';
+  end if;
+end $$;
+
+/*
+ * Holds every line to both ceilings, and the order for approval where the company asks for one. Combos, campaigns
+ * and gifts have rules of their own, and so has a discount that the quantity earned on the day of the order.
  */
 create function private.check_discounts(p_order pedidos) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   line record;
   for_state numeric := private.state_ceiling(p_order);
+  without_approval numeric := coalesce(
+    (select limite_flexibilidade_preco from empresa_configuracoes where tenant_id = p_order.tenant_id limit 1), 10);
+  needs_approval boolean := false;
 begin
   for line in
     select i.*, coalesce(p.codigo, i.produto_codigo) as code, p.grupo_id,
@@ -66,7 +90,12 @@ begin
         line.code, round(line.reduction, 2), round(private.seller_ceiling(p_order, line.produto_id), 2)
         using errcode = '23514';
     end if;
+    needs_approval := needs_approval or line.reduction > without_approval + 0.01;
   end loop;
+  if needs_approval then
+    update pedidos set status = 'pending_approval', requer_aprovacao_preco = true
+    where id = p_order.id and status = 'pending';
+  end if;
 end $$;
 
 /*
@@ -95,6 +124,7 @@ begin
   then
     raise exception 'Um dos produtos não pertence à sua empresa.' using errcode = '42501';
   end if;
+  perform private.check_amounts(saved);
   if saved.status not in ('draft', 'rascunho', 'cancelled') then
     perform private.check_discounts(saved);
   end if;

@@ -39,7 +39,20 @@ beforeEach(async () => {
   );
 });
 
-const create = (tx: Transaction) =>
+/** Values as a device works them out. */
+function addUp() {
+  for (const line of order.itens) {
+    const discount = 1 - Number(line.percentual_desconto ?? 0) / 100;
+    line.valor_total = Number(line.quantidade) * Number(line.preco_unitario) * discount;
+  }
+  order.pedido.valor_total = order.itens.reduce((sum, line) => sum + Number(line.valor_total), 0);
+}
+
+const create = (tx: Transaction) => {
+  addUp();
+  return send(tx);
+};
+const send = (tx: Transaction) =>
   tx
     .query<{
       id: string;
@@ -64,9 +77,14 @@ test('an order arrives whole and once, and holds its goods until it is cancelled
   await expect(as(seller, create)).rejects.toMatchObject({ code: '23505', message: /idempotency/ });
   expect(await stock()).toBe(before - 24);
 
-  const fewer = [{ ...order.itens[0], quantidade: 1 }];
+  order.itens = [{ ...order.itens[0], quantidade: 1 }];
+  addUp();
   await as(seller, (tx) =>
-    tx.query('select update_pedido_com_itens($1, $2, $3)', [saved.id, order.pedido, JSON.stringify(fewer)]),
+    tx.query('select update_pedido_com_itens($1, $2, $3)', [
+      saved.id,
+      order.pedido,
+      JSON.stringify(order.itens),
+    ]),
   );
   expect(await stock()).toBe(before - 12);
 
@@ -84,6 +102,28 @@ test('an order with a broken line, or for another company, leaves nothing behind
   await expect(as(seller, create)).rejects.toThrow('não pertence');
   await expect(as('admin@outra.com.br', create)).rejects.toThrow('não pertence');
   expect(await count()).toBe(before);
+});
+
+test.each([
+  ['a line that costs less than its goods', { valor_total: 1 }, 21],
+  ['a total that its lines do not make', {}, 1],
+  ['goods taken back to lower the total', { quantidade: -2, valor_total: -80 }, -60],
+  ['a discount of more than everything', { percentual_desconto: 150, valor_total: -40 }, -20],
+])('an order with %s is refused', async (_, line, total) => {
+  Object.assign(order.itens[0]!, line);
+  order.pedido.valor_total = total;
+  await expect(as(seller, send)).rejects.toThrow('não conferem');
+});
+
+test('a price that needs approval is held for it, whatever status is asked for', async () => {
+  await db.exec('delete from desconto_maximo_vendedor; delete from desconto_maximo_uf_valor');
+  const sell = (percentual_desconto: number) => {
+    Object.assign(order.itens[0]!, { percentual_desconto });
+    order.pedido.idempotency_key = crypto.randomUUID();
+    return as(seller, create);
+  };
+  expect(await sell(10)).toMatchObject({ status: 'pending' });
+  expect(await sell(10.5)).toMatchObject({ status: 'pending_approval' });
 });
 
 test('only administrators and leaders approve', async () => {

@@ -73,7 +73,7 @@ async function takeOrder(fields: Record<string, unknown> = {}): Promise<string> 
       data_entrega: '2026-03-12',
       ...fields,
     } as never,
-    p_itens: [line, { ...line, quantidade: 3 }],
+    p_itens: [line, { ...line, quantidade: 3, valor_total: 27 }],
   });
   expect(error).toBeNull();
   return (data as unknown as { id: string }).id;
