@@ -40,8 +40,10 @@ type Props = {
   priceTableId?: string | null;
   /** Of the chosen table. */
   precoPorProduto?: ReadonlyMap<string, number>;
-  onAddItem: (suggestion: SmartOrderSuggestion, quantity: number, runId: string) => void;
-  onApplyAll: (suggestions: readonly SmartOrderSuggestion[], runId: string) => void;
+  /** Answers whether the product is in the order now. */
+  onAddItem: (suggestion: SmartOrderSuggestion, quantity: number, runId: string) => Promise<boolean>;
+  /** Answers with the ids of the products that are in the order now. */
+  onApplyAll: (suggestions: readonly SmartOrderSuggestion[], runId: string) => Promise<readonly string[]>;
 };
 
 const TABS: readonly { tab: SmartOrderTab; label: string; icon: TablerIcon; tone: Tone }[] = [
@@ -92,14 +94,23 @@ export function SmartOrderDialog(props: Props) {
       return next;
     });
 
-  function add(suggestions: readonly SmartOrderSuggestion[]) {
-    for (const suggestion of suggestions) {
-      onAddItem(suggestion, Math.round(suggestedQuantity(suggestion, edited)), runId);
-    }
+  /** Off the list at once, against a second tap; what the order refused comes back. */
+  async function takeOff(suggestions: readonly SmartOrderSuggestion[], adding: Promise<readonly string[]>) {
     const ids = suggestions.map(({ produto_id }) => produto_id);
     setAdded((before) => new Set([...before, ...ids]));
     setSelection((before) => new Set([...before].filter((id) => !ids.includes(id))));
+    const taken = await adding;
+    setAdded((before) => new Set([...before].filter((id) => !ids.includes(id) || taken.includes(id))));
   }
+
+  async function addEach(suggestions: readonly SmartOrderSuggestion[]) {
+    const answers = await Promise.all(
+      suggestions.map((each) => onAddItem(each, Math.round(suggestedQuantity(each, edited)), runId)),
+    );
+    return suggestions.filter((_, index) => answers[index]).map(({ produto_id }) => produto_id);
+  }
+  const add = (suggestions: readonly SmartOrderSuggestion[]) =>
+    void takeOff(suggestions, addEach(suggestions));
 
   const { resumo } = reply.data ?? {};
   return (
@@ -203,7 +214,6 @@ export function SmartOrderDialog(props: Props) {
             className={styles.chosen}
             onClick={() => {
               add(selected);
-              setSelection(NOTHING);
               close();
             }}
           >
@@ -215,8 +225,7 @@ export function SmartOrderDialog(props: Props) {
           disabled={!reply.data?.sugestoes.length}
           onClick={() => {
             if (priced.length === 0) return;
-            onApplyAll(left, runId);
-            setAdded((before) => new Set([...before, ...left.map(({ produto_id }) => produto_id)]));
+            void takeOff(left, onApplyAll(left, runId));
             close();
           }}
         >

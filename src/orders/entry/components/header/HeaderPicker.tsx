@@ -60,7 +60,7 @@ export function HeaderPicker({
         onOpenChange={setOpened}
         title={title}
         disabled={disabled}
-        label={<span className={text ? undefined : styles.prompt}>{text ?? prompt}</span>}
+        label={<span className={text ? undefined : styles.prompt}>{text || prompt}</span>}
       >
         <PickerPanel
           label={label}

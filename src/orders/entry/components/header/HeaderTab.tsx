@@ -4,7 +4,7 @@ import { IconCalendar, IconMapPinCheck } from '@tabler/icons-react';
 import { useMemo } from 'react';
 import { addDays, todayKey } from '@/shared/dates';
 import type { OrderForm } from '../../data/useOrderForm';
-import { allowedConditions, allowedPriceTables, conditionOf, tableOf } from '../../rules/header/choices';
+import { allowedConditions, allowedPriceTables, tableOf } from '../../rules/header/choices';
 import { customerLabel } from '../../rules/header/customer';
 import type { OrderHeader } from '../../rules/orderHeader';
 import type { SaveFlow } from '../frame/useSaveFlow';
@@ -15,17 +15,6 @@ import { customerOptions, labelledText, namedText, optionsOf, tableText } from '
 const NO_CUSTOMERS =
   'Nenhuma carga offline disponível neste aparelho. Conecte-se uma vez para baixar sua carteira.';
 
-/** Of a choice made earlier that the list no longer offers. */
-const textOf = <Row extends { id: string }>(
-  rows: readonly Row[],
-  id: string,
-  write: (row: Row) => string,
-): string | null => {
-  if (!id) return null;
-  const row = rows.find((each) => each.id === id);
-  return row ? write(row) : 'Selecione...';
-};
-
 /** For whom, at which prices, paid how and delivered when. */
 export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
   const { draft, send, chooseCustomer, clientList, sellers } = form;
@@ -34,8 +23,21 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
     send({ type: 'headerChanged', changes });
   const customers = useMemo(() => customerOptions(clientList), [clientList]);
   const table = tableOf(draft);
-  const condition = conditionOf(draft);
-  const method = market.methods.find(({ id }) => id === draft.paymentMethodId);
+  /** A choice among rows; one made earlier may not be offered any more. */
+  const choice = <Row extends { id: string }>(
+    field: 'paymentConditionId' | 'paymentMethodId' | 'vendedorIdOverride' | 'filialId' | 'operacaoId',
+    rows: readonly Row[],
+    write: (row: Row) => string,
+    offered = rows,
+  ) => {
+    const chosen = rows.find(({ id }) => id === draft[field]);
+    return {
+      value: draft[field],
+      text: chosen ? write(chosen) : draft[field] && 'Selecione...',
+      options: optionsOf(offered, write),
+      onPick: (id: string) => change({ [field]: id }),
+    };
+  };
 
   return (
     <div className={styles.fields} data-begun={draft.clientId !== '' || undefined}>
@@ -67,25 +69,19 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
         label="Condição de Pagamento"
         required
         title="Selecionar condição de pagamento"
-        value={draft.paymentConditionId}
-        text={condition && labelledText(condition)}
         prompt="Selecione a condição"
         searchPlaceholder="Pesquisar condição..."
         emptyText="Nenhuma condição encontrada."
-        options={optionsOf(allowedConditions(draft), labelledText)}
-        onPick={(paymentConditionId) => change({ paymentConditionId })}
+        {...choice('paymentConditionId', market.conditions, labelledText, allowedConditions(draft))}
       />
       <HeaderPicker
         label="Forma de Pagamento"
         required
         title="Selecionar forma de pagamento"
-        value={draft.paymentMethodId}
-        text={method ? labelledText(method) : null}
         prompt="Selecione a forma"
         searchPlaceholder="Pesquisar forma..."
         emptyText="Nenhuma forma encontrada."
-        options={optionsOf(market.methods, labelledText)}
-        onPick={(paymentMethodId) => change({ paymentMethodId })}
+        {...choice('paymentMethodId', market.methods, labelledText)}
       />
       <TextInput
         label="Ordem de Compra"
@@ -99,13 +95,10 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
           label="Vendedor responsável"
           required
           title="Selecionar vendedor"
-          value={draft.vendedorIdOverride}
-          text={textOf(sellers, draft.vendedorIdOverride, namedText)}
           prompt="Selecione o vendedor"
           searchPlaceholder="Pesquisar vendedor..."
           emptyText="Nenhum vendedor encontrado."
-          options={optionsOf(sellers, namedText)}
-          onPick={(vendedorIdOverride) => change({ vendedorIdOverride })}
+          {...choice('vendedorIdOverride', sellers, namedText)}
           disabled={!draft.clientId}
           note={
             draft.clientId &&
@@ -120,24 +113,18 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
       <HeaderPicker
         label="Filial"
         title="Selecionar filial"
-        value={draft.filialId}
-        text={textOf(market.branches, draft.filialId, namedText)}
         prompt="Selecione a filial"
         searchPlaceholder="Pesquisar filial..."
         emptyText="Nenhuma filial encontrada."
-        options={optionsOf(market.branches, namedText)}
-        onPick={(filialId) => change({ filialId })}
+        {...choice('filialId', market.branches, namedText)}
       />
       <HeaderPicker
         label="Operação"
         title="Selecionar operação"
-        value={draft.operacaoId}
-        text={textOf(market.operations, draft.operacaoId, labelledText)}
         prompt="Selecione a operação"
         searchPlaceholder="Pesquisar operação..."
         emptyText="Nenhuma operação encontrada."
-        options={optionsOf(market.operations, labelledText)}
-        onPick={(operacaoId) => change({ operacaoId })}
+        {...choice('operacaoId', market.operations, labelledText)}
       />
       <DatePickerInput
         label="Data de Entrega"

@@ -1,30 +1,21 @@
-import { ActionIcon, NativeSelect, UnstyledButton } from '@mantine/core';
-import {
-  IconAlertTriangle,
-  IconCheck,
-  IconClipboardCheck,
-  IconHandStop,
-  IconHistory,
-  IconMinus,
-  IconPlus,
-  IconTrash,
-} from '@tabler/icons-react';
+import { ActionIcon, UnstyledButton } from '@mantine/core';
+import { IconAlertTriangle, IconCheck, IconHandStop, IconMinus, IconPlus } from '@tabler/icons-react';
 import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
 import { calcPoliticaDesconto } from '@/catalog/discounts/rules/volumePolicy';
-import { NumericKeypadDialog } from '@/kit/NumericKeypadDialog';
 import { formatMoney } from '@/shared/money';
 import { formatNumber, roundTo } from '@/shared/numbers';
-import { toNumber } from '@/shared/toNumber';
 import { getFlexColor } from '../../rules/formulas/flexColor';
 import { parseLeadingDecimal } from '../../rules/formulas/leadingNumber';
 import { lineTaxes } from '../../rules/formulas/taxes';
-import { hundredthsText, readHundredths, unitLabel } from '../../rules/lineTexts';
+import { hundredthsText, readHundredths } from '../../rules/lineTexts';
 import type { OrderFormItem } from '../../rules/orderLine';
-import { ProductSalesHistoryDialog } from '../search/ProductSalesHistoryDialog';
 import styles from './items.module.css';
+import { LineActions } from './LineActions';
+import { type KeypadField, LineKeypad } from './LineKeypad';
 import { GiftMark, giftKindOf, LineDetails } from './LineMarks';
-import type { LineContext, LineProps } from './lineContext';
+import type { LineProps } from './lineContext';
 import { TypedField } from './TypedField';
+import { UnitChoice } from './UnitChoice';
 import { VolumeDiscountBadge } from './VolumeDiscountBadge';
 
 type Props = LineProps & {
@@ -43,8 +34,6 @@ const ReadOnly = ({ label, children }: { label: string; children: ReactNode }) =
   </output>
 );
 
-type Keypad = 'quantity' | 'price' | 'discount';
-
 const PRICE_MARKS = {
   green: { icon: IconCheck, tone: 'success' },
   yellow: { icon: IconAlertTriangle, tone: 'warning' },
@@ -55,11 +44,9 @@ const asMoney = (typed: string) => hundredthsText(readHundredths(typed));
 
 /** One line with its fields: a row on a desk, a card of large buttons on a phone. */
 export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
-  const { item, context, tax, hasSalesHistory, lastPdvStock, problem, compact, isActive, onQuantityDone } =
-    props;
-  const { send, policies, clientId, customerCode, customerName, onStockCheck } = context;
-  const [keypad, setKeypad] = useState<Keypad | null>(compact && props.asksQuantity ? 'quantity' : null);
-  const [showsHistory, setShowsHistory] = useState(false);
+  const { item, context, tax, lastPdvStock, problem, compact, isActive, onQuantityDone } = props;
+  const { send, policies, clientId } = context;
+  const [keypad, setKeypad] = useState<KeypadField | null>(compact && props.asksQuantity ? 'quantity' : null);
   const root = useRef<HTMLDivElement>(null);
   const quantityInput = useRef<HTMLInputElement>(null);
 
@@ -272,86 +259,12 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
         )}
       </div>
 
-      <div className={styles.actions}>
-        {onStockCheck && (
-          <ActionIcon
-            aria-label="Registrar estoque no PDV"
-            title={compact ? undefined : 'Registrar estoque no PDV'}
-            onClick={() => onStockCheck(item)}
-          >
-            <IconClipboardCheck size={20} aria-hidden />
-          </ActionIcon>
-        )}
-        {hasSalesHistory && customerCode && (
-          <ActionIcon
-            aria-label="Histórico de vendas"
-            title={compact ? undefined : 'Ver histórico de vendas deste produto para o cliente'}
-            onClick={() => setShowsHistory(true)}
-          >
-            <IconHistory size={20} aria-hidden />
-          </ActionIcon>
-        )}
-        <ActionIcon
-          aria-label={`Remover ${item.productName}`}
-          onClick={() => send({ type: 'lineRemoved', lineId })}
-        >
-          <IconTrash size={20} aria-hidden />
-        </ActionIcon>
-      </div>
+      <LineActions {...props} />
 
       {keypad && <LineKeypad field={keypad} item={item} send={send} onClose={() => setKeypad(null)} />}
-      {showsHistory && (
-        <ProductSalesHistoryDialog
-          open
-          onOpenChange={setShowsHistory}
-          productCodigo={item.productCode}
-          productNome={item.productName}
-          clienteCodigo={customerCode}
-          clienteNome={customerName}
-        />
-      )}
     </div>
   );
 });
-
-type KeypadProps = Pick<LineContext, 'send'> & { field: Keypad; item: OrderFormItem; onClose: () => void };
-
-function LineKeypad({ field, item, send, onClose }: KeypadProps) {
-  const lineId = item.id;
-  const common = { open: true, onOpenChange: onClose };
-  if (field === 'quantity') {
-    return (
-      <NumericKeypadDialog
-        {...common}
-        title="Quantidade"
-        value={item.quantity}
-        // Confirmed without a figure, the quantity stays as it is.
-        onConfirm={(quantity) => quantity > 0 && send({ type: 'quantityEntered', lineId, quantity })}
-      />
-    );
-  }
-  if (field === 'price') {
-    return (
-      <NumericKeypadDialog
-        {...common}
-        title="Preço Unitário"
-        value={item.price}
-        currencyMode
-        onConfirm={(price) => send({ type: 'priceEntered', lineId, price })}
-      />
-    );
-  }
-  return (
-    <NumericKeypadDialog
-      {...common}
-      title="Desconto %"
-      value={item.discountPercent}
-      max={item.maxDiscount}
-      decimalPlaces={2}
-      onConfirm={(percent) => send({ type: 'discountEntered', lineId, percent })}
-    />
-  );
-}
 
 /** How the price stands to the commercial policy. */
 function priceLook(item: OrderFormItem, limit: number) {
@@ -393,52 +306,5 @@ function Cell({ label, area, compact, hint, hintTone, children }: CellProps) {
       )}
       {children}
     </div>
-  );
-}
-
-const MOST_BUTTONS = 3;
-
-type UnitProps = { item: OrderFormItem; compact: boolean; onChoose: (unidadeId: string) => void };
-
-function UnitChoice({ item, compact, onChoose }: UnitProps) {
-  const units = [...(item.availableUnits ?? [])].sort(
-    (a, b) => toNumber(a.fator_conversao) - toNumber(b.fator_conversao),
-  );
-  if (units.length < 2) {
-    const only = units[0];
-    return (
-      <output className={styles.readOnly} aria-label="Unidade">
-        {only && only.unidade_id === item.unidadeId ? unitLabel(only) : item.unidadeCodigo || 'UN'}
-      </output>
-    );
-  }
-  if (compact && units.length <= MOST_BUTTONS) {
-    return (
-      <div className={styles.units} role="radiogroup" aria-label="Unidade">
-        {units.map((unit) => (
-          <UnstyledButton
-            key={unit.unidade_id}
-            role="radio"
-            aria-checked={unit.unidade_id === item.unidadeId}
-            className={styles.unit}
-            onClick={() => onChoose(unit.unidade_id)}
-          >
-            {unitLabel(unit)}
-          </UnstyledButton>
-        ))}
-      </div>
-    );
-  }
-  return (
-    <NativeSelect
-      aria-label="Unidade"
-      size="sm"
-      value={item.unidadeId ?? ''}
-      data={[
-        ...(item.unidadeId ? [] : [{ value: '', label: 'UN' }]),
-        ...units.map((unit) => ({ value: unit.unidade_id, label: unitLabel(unit) })),
-      ]}
-      onChange={(event) => onChoose(event.currentTarget.value)}
-    />
   );
 }

@@ -1,0 +1,45 @@
+import { NumericKeypadDialog } from '@/kit/NumericKeypadDialog';
+import type { OrderFormItem } from '../../rules/orderLine';
+import type { LineContext } from './lineContext';
+
+/** The figures of a line that are typed on the keypad. */
+export type KeypadField = 'quantity' | 'price' | 'discount';
+
+type Props = Pick<LineContext, 'send'> & { field: KeypadField; item: OrderFormItem; onClose: () => void };
+
+export function LineKeypad({ field, item, send, onClose }: Props) {
+  const lineId = item.id;
+  const common = { open: true, onOpenChange: onClose };
+  if (field === 'quantity') {
+    return (
+      <NumericKeypadDialog
+        {...common}
+        title="Quantidade"
+        value={item.quantity}
+        // Confirmed without a figure, the quantity stays as it is.
+        onConfirm={(quantity) => quantity > 0 && send({ type: 'quantityEntered', lineId, quantity })}
+      />
+    );
+  }
+  if (field === 'price') {
+    return (
+      <NumericKeypadDialog
+        {...common}
+        title="Preço Unitário"
+        value={item.price}
+        currencyMode
+        onConfirm={(price) => send({ type: 'priceEntered', lineId, price })}
+      />
+    );
+  }
+  return (
+    <NumericKeypadDialog
+      {...common}
+      title="Desconto %"
+      value={item.discountPercent}
+      max={item.maxDiscount}
+      decimalPlaces={2}
+      onConfirm={(percent) => send({ type: 'discountEntered', lineId, percent })}
+    />
+  );
+}
