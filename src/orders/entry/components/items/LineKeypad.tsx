@@ -1,20 +1,27 @@
 import { NumericKeypadDialog } from '@/kit/NumericKeypadDialog';
+import { keypadTitle } from '@/mix/rules/smartOrder';
 import type { OrderFormItem } from '../../rules/orderLine';
 import type { LineContext } from './lineContext';
 
 /** The figures of a line that are typed on the keypad. */
 export type KeypadField = 'quantity' | 'price' | 'discount';
 
-type Props = Pick<LineContext, 'send'> & { field: KeypadField; item: OrderFormItem; onClose: () => void };
+type Props = Pick<LineContext, 'send'> & {
+  field: KeypadField;
+  item: OrderFormItem;
+  /** The keypad came by itself: it says for which product. */
+  isAsking: boolean;
+  onClose: () => void;
+};
 
-export function LineKeypad({ field, item, send, onClose }: Props) {
+export function LineKeypad({ field, item, isAsking, send, onClose }: Props) {
   const lineId = item.id;
   const common = { open: true, onOpenChange: onClose };
   if (field === 'quantity') {
     return (
       <NumericKeypadDialog
         {...common}
-        title="Quantidade"
+        title={isAsking ? keypadTitle(item.productName) : 'Quantidade'}
         value={item.quantity}
         // Confirmed without a figure, the quantity stays as it is.
         onConfirm={(quantity) => quantity > 0 && send({ type: 'quantityEntered', lineId, quantity })}

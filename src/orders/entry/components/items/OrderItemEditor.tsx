@@ -261,7 +261,15 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
 
       <LineActions {...props} />
 
-      {keypad && <LineKeypad field={keypad} item={item} send={send} onClose={() => setKeypad(null)} />}
+      {keypad && (
+        <LineKeypad
+          field={keypad}
+          item={item}
+          isAsking={!!props.asksQuantity}
+          send={send}
+          onClose={() => setKeypad(null)}
+        />
+      )}
     </div>
   );
 });
