@@ -10,16 +10,24 @@ export type MessageProps = {
   tone?: Tone;
   /** Buttons. */
   actions?: ReactNode;
+  heading?: 'h1' | 'h2';
 };
 
 /** Says why there is nothing else to see here, and what can be done: empty lists, failures, hints. */
-export function MessageCard({ icon: Icon, title, text, tone = 'accent', actions }: MessageProps) {
+export function MessageCard({
+  icon: Icon,
+  title,
+  text,
+  tone = 'accent',
+  actions,
+  heading: Title = 'h2',
+}: MessageProps) {
   return (
     <div className={`${styles.message} ${toneClass(tone)}`}>
       <span className={styles.icon} aria-hidden>
         <Icon size={30} stroke={1.6} />
       </span>
-      <h2 className={styles.title}>{title}</h2>
+      <Title className={styles.title}>{title}</Title>
       {text && <div className={styles.text}>{text}</div>}
       {actions && <div className={styles.actions}>{actions}</div>}
     </div>
@@ -30,7 +38,7 @@ export function MessageCard({ icon: Icon, title, text, tone = 'accent', actions 
 export function MessageScreen(props: MessageProps) {
   return (
     <main className={styles.screen}>
-      <MessageCard {...props} />
+      <MessageCard heading="h1" {...props} />
     </main>
   );
 }

@@ -24,7 +24,7 @@ export function PageFrame({ title, subtitle, back, actions, search, narrow, chil
   return (
     <div className={`${styles.frame} ${narrow ? styles.narrow : ''}`}>
       {(title || back || actions || search) && (
-        <header className={styles.head}>
+        <div className={styles.head}>
           <div className={styles.column}>
             {(title || back || actions) && (
               <div className={styles.row}>
@@ -38,7 +38,7 @@ export function PageFrame({ title, subtitle, back, actions, search, narrow, chil
             )}
             {search && <div className={styles.search}>{search}</div>}
           </div>
-        </header>
+        </div>
       )}
       <main className={styles.content}>
         <div className={styles.column}>{children}</div>

@@ -52,12 +52,14 @@ export function PickerOverlay({
       position="bottom-start"
       trapFocus
       returnFocus
+      // The trigger itself says what it opens; the box around it has no role that could.
+      withRoles={false}
       middlewares={{ flip: true, shift: true, size: false }}
     >
-      <Popover.Target popupType="dialog">
+      <Popover.Target>
         <div>{trigger}</div>
       </Popover.Target>
-      <Popover.Dropdown p={0} miw={minWidth} aria-label={title}>
+      <Popover.Dropdown p={0} miw={minWidth} role="dialog" aria-label={title}>
         {opened && children}
       </Popover.Dropdown>
     </Popover>

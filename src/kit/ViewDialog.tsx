@@ -21,6 +21,7 @@ export function ViewDialog({ opened, onClose, title, size = 'lg', children }: Pr
       onClose={() => isTop() && onClose()}
       title={title}
       size={size}
+      padding={isPhone ? 'md' : 'lg'}
       fullScreen={isPhone}
       radius={isPhone ? 0 : undefined}
     >

@@ -89,7 +89,7 @@ export function EstoquePage() {
   );
 
   return (
-    <AppPage title="Estoque" subtitle={`${shown.length} produtos`}>
+    <AppPage title="Estoque" subtitle={products.data && `${shown.length} produtos`}>
       <div className={styles.page}>
         <div className={styles.tools}>
           <SegmentedFilter<View>
@@ -140,7 +140,7 @@ export function EstoquePage() {
         <div className={styles.counters}>
           {STOCK_STATUSES.map(({ kind, label, tone }) => (
             <div key={kind} className={`${styles.counter} ${toneClass(tone)}`}>
-              <b>{counts[kind]}</b>
+              <b>{products.data ? counts[kind] : '—'}</b>
               {label}
             </div>
           ))}

@@ -38,10 +38,7 @@ export function ConnectionStatusWidget() {
   const look = connectionLook({ ...connection, hasNetwork });
   const Icon = ICONS[look.tone];
   const isQuiet =
-    look.tone === 'online' &&
-    refusedWrites.refused.length === 0 &&
-    !sync?.syncStatus.backgroundSync &&
-    sync?.syncStatus.bootPhase !== 'failed';
+    look.tone === 'online' && refusedWrites.refused.length === 0 && sync?.syncStatus.bootPhase !== 'failed';
   return (
     <div className={styles.corner} data-quiet={isQuiet || undefined}>
       <Popover position="top-start" width="min(21rem, 100vw - 1.5rem)" trapFocus>

@@ -211,7 +211,7 @@ function useColumns(open: (user: AdminUsuario, dialog: OpenDialog) => void): Tab
     },
     {
       key: 'acoes',
-      title: '',
+      title: 'Ações',
       align: 'right',
       onPhone: 'corner',
       cell: (user) => (

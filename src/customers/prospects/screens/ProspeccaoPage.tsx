@@ -1,4 +1,4 @@
-import { ActionIcon, Button } from '@mantine/core';
+import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconEdit, IconPlus, IconRefresh, IconSend, IconTrash, IconUserSearch } from '@tabler/icons-react';
 import { useState } from 'react';
 import { confirmAction } from '@/kit/confirmAction';
@@ -54,20 +54,20 @@ export function ProspeccaoPage() {
         />
       }
     >
-      <div>
+      <Group justify="space-between" gap="sm">
+        <FilterChips<ProspeccaoTab>
+          label="Situação"
+          options={prospeccaoTabs.map((option) => ({
+            ...option,
+            count: option.value === 'erro' && failures > 0 ? failures : undefined,
+          }))}
+          value={tab}
+          onChange={setTab}
+        />
         <Button leftSection={<IconPlus size={19} aria-hidden />} onClick={() => openForm(null)}>
           Nova Prospecção
         </Button>
-      </div>
-      <FilterChips<ProspeccaoTab>
-        label="Situação"
-        options={prospeccaoTabs.map((option) => ({
-          ...option,
-          count: option.value === 'erro' && failures > 0 ? failures : undefined,
-        }))}
-        value={tab}
-        onChange={setTab}
-      />
+      </Group>
       <QueryState query={prospeccoes}>
         {(all) => {
           const rows = filterProspeccoes(all, tab, search);

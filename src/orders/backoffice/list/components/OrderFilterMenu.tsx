@@ -38,8 +38,8 @@ export function OrderFilterMenu({ filters, onChange }: Props) {
       width={280}
       middlewares={{ size: true, shift: true, flip: false }}
     >
-      <Menu.Target>
-        <Indicator label={active} size={20} disabled={active === 0} offset={4}>
+      <Indicator label={active} size={20} disabled={active === 0} offset={4}>
+        <Menu.Target>
           <Button
             variant={active > 0 ? 'filled' : 'default'}
             px="sm"
@@ -47,8 +47,8 @@ export function OrderFilterMenu({ filters, onChange }: Props) {
           >
             <IconFilter size={20} aria-hidden />
           </Button>
-        </Indicator>
-      </Menu.Target>
+        </Menu.Target>
+      </Indicator>
       <Menu.Dropdown style={{ overflowY: 'auto' }}>
         <Menu.Label>Tipo de Pedido</Menu.Label>
         {types.map(({ value, label }) => (
