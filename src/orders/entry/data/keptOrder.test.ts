@@ -33,7 +33,10 @@ test('an unfinished order comes back to its own customer and user only', () => {
   expect(found({ replicateFromOrderId: 'o1' })).toBeUndefined();
   expect(found({}, 'bia')).toBeUndefined();
 
-  second.kept.forget();
+  second.kept.finish();
+  // A last answer of the backend reaches the form after the save.
+  second.kept.write(second.form.draft);
+  second.kept.writeNow();
   expect(found({ preselectedClientId: 'c2' })).toBeUndefined();
   expect(found({ preselectedClientId: 'c1' })).toBe('c1');
 });

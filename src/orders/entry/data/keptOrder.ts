@@ -45,6 +45,7 @@ export function openKeptOrder(userId: string | null, opening: Opening) {
   let latest: OrderDraft | null = null;
   let saveMemory: SaveMemory | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let isOver = false;
 
   function readAll(): Record<string, Kept> {
     try {
@@ -76,6 +77,13 @@ export function openKeptOrder(userId: string | null, opening: Opening) {
     });
   }
 
+  function forget() {
+    clearTimeout(timer);
+    latest = null;
+    if (place) change((all) => delete all[place!]);
+    place = null;
+  }
+
   return {
     /** The newest unfinished order that this opening may go on with; from then on it is this form's. */
     find(): Kept | null {
@@ -87,6 +95,7 @@ export function openKeptOrder(userId: string | null, opening: Opening) {
       return found[1];
     },
     write(draft: OrderDraft) {
+      if (isOver) return;
       latest = draft;
       clearTimeout(timer);
       timer = setTimeout(writeNow, WRITE_PAUSE_MS);
@@ -103,11 +112,11 @@ export function openKeptOrder(userId: string | null, opening: Opening) {
         writeNow();
       },
     }),
-    forget() {
-      clearTimeout(timer);
-      latest = null;
-      if (place) change((all) => delete all[place!]);
-      place = null;
+    forget,
+    /** The order was saved or given up: nothing that still happens in its form brings it back. */
+    finish() {
+      forget();
+      isOver = true;
     },
   };
 }

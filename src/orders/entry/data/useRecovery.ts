@@ -38,6 +38,6 @@ export function useRecovery(store: DraftStore, opening: Opening, isOpened: boole
       setFound(null);
     },
     /** When the form is left on purpose. */
-    forgetTyped: kept.forget,
+    forgetTyped: kept.finish,
   };
 }

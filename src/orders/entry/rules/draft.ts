@@ -41,6 +41,9 @@ export type OrderDraft = OrderHeader & {
     ceilings: Market['sellerCeilings'];
     conditionMethods: Market['conditionMethods'];
     methodOf: string;
+    campaigns: Market['campaigns'];
+    /** What the campaigns have answered to. */
+    purchase: string;
   };
 };
 
@@ -80,6 +83,8 @@ export const newDraft = (market: Market = unreadMarket): OrderDraft => ({
     ceilings: null,
     conditionMethods: null,
     methodOf: '',
+    campaigns: null,
+    purchase: '',
   },
 });
 

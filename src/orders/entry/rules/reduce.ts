@@ -45,7 +45,7 @@ function apply(draft: OrderDraft, event: DraftEvent, turn: Turn): OrderDraft {
     case 'positionCaptured':
       return { ...draft, capturedPosition: { lat: event.lat, lng: event.lng } };
     case 'draftRestored':
-      return restoreDraft(draft, event.kept);
+      return restoreDraft(draft, event.kept, turn);
     case 'formCleared':
       return newDraft(draft.market);
 

@@ -48,6 +48,7 @@ async function movementsOf(
     fetchMargins(productIds, order.tabela_preco_id),
   ]);
   if (settings?.flex_enabled !== true) return [];
+  console.info('[FLEX] Processing FLEX for order:', order.id);
   return flexMovements(saved, lines, settings, margins, order.numero);
 }
 

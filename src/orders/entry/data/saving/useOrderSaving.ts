@@ -50,7 +50,7 @@ export function useOrderSaving(
             notice.info(approvalNotice(draft), { duration: 5_000 });
           }
         }
-        kept.forget();
+        kept.finish();
         if (isDraft) notice.success('Rascunho salvo com sucesso!');
         onSaved();
         return true;

@@ -58,6 +58,15 @@ test('the gift follows the purchase, also down to nothing', () => {
   expect(form.send({ type: 'lineRemoved', lineId: form.line('a').id }).items).toEqual([]);
 });
 
+test('a gift that the user takes out stays out until the purchase changes', () => {
+  const form = openForm(market({ products: [product('a'), product('x')], campaigns: [campaign({})] }));
+  form.add('a', 10);
+  form.send({ type: 'lineRemoved', lineId: form.line('x').id });
+  expect(form.read({ isAdmin: true }).items).toHaveLength(1);
+  form.send({ type: 'quantityEntered', lineId: form.line('a').id, quantity: 11 });
+  expect(form.line('x').quantity).toBe(1);
+});
+
 test('a line that was sold never turns into the gift that it earns', () => {
   const form = openForm(
     market({ campaigns: [campaign({ cd_produto_ganha: 'A', qt_produto_ganha: 10, vl_produto_ganha: 10 })] }),

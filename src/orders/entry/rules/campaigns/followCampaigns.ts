@@ -7,11 +7,14 @@ import { applyCampanhasComerciais, type CampanhaBonusLine } from './engine';
 
 type Lines = readonly OrderFormItem[];
 
-/** Keeps one line for each campaign that the purchase earns. */
+/** Keeps one line for each campaign that the purchase earns. A gift that the user takes out stays out meanwhile. */
 export function followCampaigns(draft: OrderDraft, turn: Turn): OrderDraft {
   const { campaigns } = draft.market;
   // Without a list nothing can be said about the gifts of a stored order.
-  if (!campaigns?.length || draft.items.length === 0) return draft;
+  if (!campaigns?.length) return draft;
+  const purchase = purchaseOf(draft);
+  const { followed } = draft;
+  if (followed.campaigns === campaigns && followed.purchase === purchase) return draft;
 
   const earnedBy = (lines: Lines) => {
     const purchase = lines.filter((line) => !line.campanhaId);
@@ -20,8 +23,17 @@ export function followCampaigns(draft: OrderDraft, turn: Turn): OrderDraft {
   };
   const marked = markTypedGifts(draft.items, earnedBy);
   const items = withGifts(marked, earnedBy(marked), draft, turn);
-  return items === draft.items ? draft : { ...draft, items };
+  return { ...draft, items, followed: { ...followed, campaigns, purchase } };
 }
+
+const purchaseOf = (draft: OrderDraft) =>
+  [
+    customerUf(draft),
+    draft.vendedorIdOverride,
+    ...draft.items
+      .filter((line) => !line.campanhaId)
+      .map((line) => [line.productCode, line.quantity, line.finalValue].join(':')),
+  ].join();
 
 const hasLine = (lines: Lines, { campanhaId }: CampanhaBonusLine) =>
   lines.some((line) => line.campanhaId === campanhaId);

@@ -1,4 +1,6 @@
+import { dayKeyOf } from '@/shared/dates';
 import type { OrderDraft } from '../draft';
+import type { Turn } from '../events';
 import { isGift } from '../lineKinds';
 import type { KeptDraft } from './keptRecord';
 
@@ -24,7 +26,12 @@ export const keptPartOf = (draft: OrderDraft): KeptDraft => ({
   surcharge: draft.followed.surcharge,
 });
 
-export function restoreDraft(draft: OrderDraft, { surcharge, ...kept }: KeptDraft): OrderDraft {
+export function restoreDraft(
+  draft: OrderDraft,
+  { surcharge, ...kept }: KeptDraft,
+  { now }: Turn,
+): OrderDraft {
+  const isDayGone = !!kept.deliveryDate && kept.deliveryDate <= dayKeyOf(now);
   // Prices may have changed since; those of a stored order stay as they were agreed.
   const items =
     kept.mode === 'edit'
@@ -36,6 +43,8 @@ export function restoreDraft(draft: OrderDraft, { surcharge, ...kept }: KeptDraf
     ...draft,
     ...kept,
     items,
+    // Typed days ago, the order would be promised for yesterday.
+    deliveryDate: kept.mode !== 'edit' && isDayGone ? null : kept.deliveryDate,
     preselectedClientId: null,
     copiedOrder: null,
     replicationDiscards: null,

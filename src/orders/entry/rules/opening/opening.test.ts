@@ -174,7 +174,8 @@ test('an order typed before a crash goes on as it was, at the prices of today', 
     market({ conditionMethods: [link('f1')], methods, prices: pricesOf('t1', { a: 12 }) }),
     '',
   );
-  after.send({ type: 'draftRestored', kept });
+  after.send({ type: 'draftRestored', kept: { ...kept, deliveryDate: '2026-12-18' } });
+  expect(after.draft.deliveryDate).toBe('2026-12-22');
   expect(after.draft).toMatchObject({ clientId: 'c1', paymentMethodId: 'f2', observations: 'Portão azul' });
   expect(after.line('a')).toMatchObject({ quantity: 3, price: 12, discountPercent: 5 });
   expect(after.line('a').finalValue).toBeCloseTo(34.2);
