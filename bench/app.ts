@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import type { Browser, Page } from '@playwright/test';
+import type { BrowserContext, BrowserContextOptions, Page } from '@playwright/test';
 import { createClient } from '@supabase/supabase-js';
 import { build } from 'vite';
 import { WebSocket } from 'ws';
@@ -15,10 +15,33 @@ export type BenchApp = {
   /** The folder of the production build. */
   site: string;
   address: string;
-  /** A phone on which this person of the sample company has just signed in. */
-  signIn: (browser: Browser, email: string) => Promise<Page>;
   close: () => Promise<void>;
 };
+
+export const phone: BrowserContextOptions = {
+  viewport: { width: 360, height: 780 },
+  locale: 'pt-BR',
+  timezoneId: 'America/Sao_Paulo',
+};
+
+/** Signs in and waits until the device holds all that the person works with. */
+export async function signIn(context: BrowserContext, address: string, email: string): Promise<Page> {
+  const page = await context.newPage();
+  await page.goto(`${address}/auth`);
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Senha', { exact: true }).fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  await page.waitForURL(`${address}/`);
+  await page.waitForFunction(
+    async () =>
+      localStorage.getItem('offline:catalogReadiness') !== null &&
+      navigator.serviceWorker.controller !== null &&
+      (await caches.match('/index.html')) !== undefined,
+    null,
+    { timeout: 180_000 },
+  );
+  return page;
+}
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const PASSWORD = 'exemplo123';
@@ -35,7 +58,7 @@ async function freePort(): Promise<number> {
 
 /** Backend and site on free ports, with data that stays for the next run. */
 export async function startBenchApp(share: number): Promise<BenchApp> {
-  const folder = join(root, share === 1 ? '.data/bench' : '.data/bench-small');
+  const folder = resolve(root, process.env.DATA_DIR || (share === 1 ? '.data/bench' : '.data/bench-small'));
   const backend = await startSampleBackend({
     folder,
     port: await freePort(),
@@ -55,20 +78,6 @@ export async function startBenchApp(share: number): Promise<BenchApp> {
   return {
     site,
     address,
-    async signIn(browser, email) {
-      const context = await browser.newContext({
-        viewport: { width: 360, height: 780 },
-        locale: 'pt-BR',
-        timezoneId: 'America/Sao_Paulo',
-      });
-      const page = await context.newPage();
-      await page.goto(`${address}/auth`);
-      await page.getByLabel('Email').fill(email);
-      await page.getByLabel('Senha', { exact: true }).fill(PASSWORD);
-      await page.keyboard.press('Enter');
-      await page.waitForURL(`${address}/`);
-      return page;
-    },
     async close() {
       server.closeAllConnections();
       server.close();

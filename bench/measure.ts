@@ -3,6 +3,8 @@ import type { BenchApp } from './app.ts';
 
 export type BenchHouse = {
   browser: Browser;
+  /** The Chromium of this machine; without one the test tool uses its own. */
+  executable: string | undefined;
   /** The app's sources as a browser can import them, as in `${address}/src/offline/store/catalogRows.ts`. */
   address: string;
   /** The production build over a company with a large catalog; started by the first measure that asks. */

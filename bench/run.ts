@@ -39,11 +39,13 @@ const server = await createServer({
   server: { port: 5290, strictPort: false, hmr: false, watch: null },
 });
 await server.listen();
-const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined });
+const executable = findBrowser() ?? undefined;
+const browser = await chromium.launch({ executablePath: executable });
 
 let app: Promise<BenchApp> | undefined;
 const house: BenchHouse = {
   browser,
+  executable,
   share,
   address: server.resolvedUrls!.local[0]!.replace(/\/$/, ''),
   app: () => {

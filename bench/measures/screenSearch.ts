@@ -1,18 +1,16 @@
 import type { Page } from '@playwright/test';
+import { phone, signIn } from '../app.ts';
 import type { BenchHouse, Measure } from '../measure.ts';
 import { quietestRound } from '../rounds.ts';
 import { timeTypingInto } from '../typing.ts';
 
-const ROUNDS = 2;
+const ROUNDS = 3;
 
 let admin: Promise<Page> | undefined;
 
 /** Signed in once, with the whole company on the device. */
 async function adminPage({ app, browser }: BenchHouse): Promise<Page> {
-  const page = await (await app()).signIn(browser, 'admin@exemplo.com.br');
-  const isReady = () => localStorage.getItem('offline:catalogReadiness') !== null;
-  await page.waitForFunction(isReady, null, { timeout: 180_000 });
-  return page;
+  return signIn(await browser.newContext(phone), (await app()).address, 'admin@exemplo.com.br');
 }
 
 const onScreen = (
@@ -42,15 +40,17 @@ const onScreen = (
 export const measure: Measure[] = [
   onScreen('a key typed on the stock page with 10,000 products', '/estoque', 'Buscar', 'Produtos', [
     'arroz',
-    'refri',
+    'refrigerante',
     '1001',
-    'sab',
+    'sabão',
+    'água',
+    'biscoito',
   ]),
   onScreen(
     'a key typed on the customers page with 5,000 of them',
     '/clientes',
     'Buscar clientes',
     'Clientes',
-    ['padaria', 'merc', 'vinhedo', '1001'],
+    ['padaria', 'mercado', 'vinhedo', '1001'],
   ),
 ];
