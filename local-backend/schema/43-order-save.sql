@@ -52,6 +52,7 @@ end $$;
 /*
  * Holds every line to both ceilings, and the order for approval where the company asks for one. Combos, campaigns
  * and gifts have rules of their own, and so has a discount that the quantity earned on the day of the order.
+ * A discount above that of its combo is none of the combo's.
  */
 create function private.check_discounts(p_order pedidos) returns void
 language plpgsql security definer set search_path = public as $$
@@ -60,7 +61,10 @@ declare
   for_state numeric := private.state_ceiling(p_order);
   without_approval numeric := coalesce(
     (select limite_flexibilidade_preco from empresa_configuracoes where tenant_id = p_order.tenant_id limit 1), 10);
-  needs_approval boolean := false;
+  needs_approval boolean := exists (
+    select from itens_pedido i left join combos c on c.tenant_id = i.tenant_id and c.codigo = i.combo_codigo
+    where i.pedido_id = p_order.id and i.combo_id is not null
+      and i.percentual_desconto > coalesce(c.desconto_percentual, 0) + 0.01);
 begin
   for line in
     select i.*, coalesce(p.codigo, i.produto_codigo) as code, p.grupo_id,
@@ -69,8 +73,9 @@ begin
         (i.preco_referencia - i.preco_unitario) * 100 / nullif(i.preco_referencia, 0), 0)
         + coalesce(i.percentual_desconto, 0) as reduction
     from itens_pedido i left join produtos p on p.id = i.produto_id
-    where i.pedido_id = p_order.id and i.combo_id is null and i.combo_grupo_id is null and i.campanha_id is null
-      and not i.is_bonificado
+    left join combos_grupo g on g.id = i.combo_grupo_id
+    where i.pedido_id = p_order.id and i.combo_id is null and i.campanha_id is null and not i.is_bonificado
+      and (g.id is null or i.percentual_desconto > coalesce(g.desconto_percentual, 0) + 0.01)
   loop
     -- Prices are stored in cents, which moves the percentage of a cheap product a little.
     continue when line.reduction <= 0.01 or exists (

@@ -177,12 +177,17 @@ test('no discount passes the ceilings, however the order is sent', async () => {
   await expect(sell({ preco_referencia: 25, preco_unitario: 24 })).rejects.toThrow(
     /desconto.*limite.*estado/,
   );
-  await sell({
-    preco_referencia: null,
-    preco_unitario: 40,
-    percentual_desconto: 80,
-    combo_id: crypto.randomUUID(),
-  });
+  const group = await value(
+    db,
+    `insert into combos_grupo (tenant_id, codigo, nome, desconto_percentual) values ($1, 'G', 'G', 30) returning id`,
+    [tenant_id],
+  );
+  const full = { preco_referencia: null, preco_unitario: 40 };
+  await sell({ ...full, percentual_desconto: 30, combo_grupo_id: group });
+  await expect(sell({ percentual_desconto: 31 })).rejects.toThrow('desconto de 31.00 %');
+  // Nobody knows this combo; it may have been taken off the list since.
+  const ownCombo = { percentual_desconto: 80, combo_grupo_id: '', combo_id: crypto.randomUUID() };
+  expect(await sell(ownCombo)).toMatchObject({ status: 'pending_approval' });
 
   order.pedido.status = 'draft';
   const { id } = await sell({ percentual_desconto: 60, combo_id: '' });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ComboWithItens, GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
+import { orderChecks } from '../checks/orderChecks';
 import { market, openForm, product } from '../fixture';
 import { comboSummaries } from './fixedCombos';
 import { appliedComboGroups, comboGroupPickers, comboGroupSuggestions } from './groupCombos';
@@ -44,6 +45,15 @@ test('a group is offered once, applied, and undone below its minimum', () => {
     'Leve 6 aplicado! Economia de R$ 6.00',
     'Leve 6 removido: quantidade mínima não atingida (6 necessário)',
   ]);
+});
+
+test('what is typed on top of a group discount needs the approval that it would need elsewhere', () => {
+  const form = openForm(market({ groupCombos: [{ ...group, desconto_percentual: 12 }] }));
+  form.add('a', 6);
+  form.send({ type: 'comboGroupApplied', suggestion: form.draft.comboGroupPrompt! });
+  expect(orderChecks(form.draft).requiresApproval).toBe(false);
+  form.send({ type: 'discountEntered', lineId: form.line('a').id, percent: 60 });
+  expect(orderChecks(form.draft).requiresApproval).toBe(true);
 });
 
 test('a composed group can be taken apart and composed again with the same quantities', () => {
