@@ -50,6 +50,32 @@ begin
 end $$;
 
 /*
+ * Whether something is sold further below today's price of its table than the company allows without approval. The
+ * sender's own reference price proves nothing. Such an order is never refused: it may have been taken without a
+ * network, before the price went up.
+ */
+create function private.is_underpriced(p_order pedidos, p_allowed_percent numeric) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from itens_pedido i
+    join produtos p on p.id = i.produto_id
+    left join tabelas_preco t on t.id = p_order.tabela_preco_id
+    left join precos_produto own on own.tabela_preco_id = t.id and own.produto_id = p.id
+    left join condicoes_pagamento c on c.id = p_order.condicao_pagamento_id
+    left join condicao_pag_tabela term on term.tenant_id = p_order.tenant_id and term.situacao = '1'
+      and term.tabela_preco_codigo = t.codigo and term.condicao_pagamento_codigo = c.codigo
+    left join produtos_unidades u on u.produto_id = p.id and u.unidade_id = i.unidade_id and u.ativo
+    cross join lateral (
+      select coalesce(nullif(u.preco, 0),
+        case when own.id is null then p.preco_base * (1 + coalesce(t.percentual_ajuste, 0) / 100) else own.preco end
+          * (1 + coalesce(term.pr_acrescimo, 0) / 100)
+          * coalesce(nullif(u.fator_conversao, 0), i.fator_conversao)) as price
+    ) today
+    where i.pedido_id = p_order.id and i.combo_id is null and i.combo_grupo_id is null and i.campanha_id is null
+      and not i.is_bonificado and i.preco_unitario < today.price * (1 - p_allowed_percent / 100) - 0.01)
+$$;
+
+/*
  * Holds every line to both ceilings, and the order for approval where the company asks for one. Combos, campaigns
  * and gifts have rules of their own, and so has a discount that the quantity earned on the day of the order.
  * A discount above that of its combo is none of the combo's.
@@ -97,7 +123,7 @@ begin
     end if;
     needs_approval := needs_approval or line.reduction > without_approval + 0.01;
   end loop;
-  if needs_approval then
+  if needs_approval or private.is_underpriced(p_order, without_approval) then
     update pedidos set status = 'pending_approval', requer_aprovacao_preco = true
     where id = p_order.id and status = 'pending';
   end if;

@@ -34,6 +34,7 @@ beforeEach(async () => {
            'is_bonificado', true)))
      from clientes c join vendedores v on v.id = c.vendedor_id, produtos p
      where v.user_id = $1 and c.status = 'ativo' and p.tenant_id = c.tenant_id and p.estoque_disponivel > 100
+       and p.preco_base * 12 < 40
      order by c.codigo, p.codigo limit 1`,
     [logins[seller]],
   );
@@ -117,13 +118,16 @@ test.each([
 
 test('a price that needs approval is held for it, whatever status is asked for', async () => {
   await db.exec('delete from desconto_maximo_vendedor; delete from desconto_maximo_uf_valor');
-  const sell = (percentual_desconto: number) => {
-    Object.assign(order.itens[0]!, { percentual_desconto });
+  const sell = (fields: object) => {
+    Object.assign(order.itens[0]!, fields);
     order.pedido.idempotency_key = crypto.randomUUID();
     return as(seller, create);
   };
-  expect(await sell(10)).toMatchObject({ status: 'pending' });
-  expect(await sell(10.5)).toMatchObject({ status: 'pending_approval' });
+  expect(await sell({ percentual_desconto: 10 })).toMatchObject({ status: 'pending' });
+  expect(await sell({ percentual_desconto: 10.5 })).toMatchObject({ status: 'pending_approval' });
+  // Not a word of a discount: the box is simply said to cost next to nothing.
+  const forged = { percentual_desconto: 0, preco_unitario: 2, preco_referencia: 2 };
+  expect(await sell(forged)).toMatchObject({ status: 'pending_approval' });
 });
 
 test('only administrators and leaders approve', async () => {
