@@ -81,6 +81,22 @@ test('a plain order in units and boxes is sent and changed', async ({ page }) =>
   await expect(card).toContainText(changed!);
 });
 
+test('Enter in the product search takes a product only when there is no doubt', async ({ page }) => {
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await openOrderFor(page, '2081');
+  await page.getByRole('button', { name: /^Pesquisar produto/ }).click();
+  const search = page.getByRole('textbox', { name: 'Pesquisar produto' });
+  await search.fill('9999');
+  await search.press('Enter');
+  await expect(page.getByText('Nenhum produto encontrado')).toBeVisible();
+  await search.fill('Arroz');
+  await search.press('Enter');
+  const first = page.getByRole('list', { name: 'Produtos' }).getByRole('button', { name: /Arroz/ }).first();
+  await expect(first).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog', { name: /^Quantidade — Arroz/ })).toBeVisible();
+});
+
 test('a copied order costs the same and is an order of its own', async ({ page }) => {
   const card = await takePlainOrder(page, '2061');
   const value = await card.getByText(/^R\$/).first().textContent();

@@ -93,13 +93,12 @@ function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, '
       withCloseButton={false}
       transitionProps={{ transition: 'fade', duration: 120 }}
       classNames={{ content: styles.dialog, body: styles.body }}
-      aria-label={titleOf(draft, inputs.orderId)}
     >
       <header className={styles.head}>
         <div className={styles.titles}>
-          <h1 className={styles.title} tabIndex={-1} data-autofocus>
+          <Modal.Title className={styles.title} tabIndex={-1} data-autofocus>
             {titleOf(draft, inputs.orderId)}
-          </h1>
+          </Modal.Title>
           {draft.keepAsDraft && <span className={styles.draftBadge}>Rascunho</span>}
         </div>
         <OfflineOrderBadge />

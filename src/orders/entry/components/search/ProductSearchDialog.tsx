@@ -1,6 +1,7 @@
 import { Button, Checkbox, CloseButton, Modal, TextInput } from '@mantine/core';
 import { IconSearch } from '@tabler/icons-react';
 import { type KeyboardEvent, memo, startTransition, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useLayer } from '@/kit/layers';
 import { useIsPhone } from '@/kit/useIsPhone';
 import { toNumber } from '@/shared/toNumber';
@@ -143,8 +144,13 @@ function ProductSearch({
     const found = find(text).shown.map(({ product }) => product);
     const code = text.trim().toLowerCase();
     const only = found.length === 1 ? found[0] : found.find(({ codigo }) => codigo.toLowerCase() === code);
-    if (only && !stockOf(only).isBlocked) onPick(only);
-    else rows()[0]?.focus();
+    if (only && !stockOf(only).isBlocked) {
+      onPick(only);
+      return;
+    }
+    // Not the first row of the list before.
+    flushSync(() => setSearch(text));
+    rows()[0]?.focus();
   }
 
   function handleListKey(event: KeyboardEvent) {
@@ -231,10 +237,11 @@ function SearchInput({ onSearch, onEnter, onArrowDown }: InputProps) {
       value={text}
       onChange={(event) => change(event.currentTarget.value)}
       onKeyDown={(event) => {
-        if (event.key === 'Enter') onEnter(text);
-        if (event.key !== 'ArrowDown') return;
+        if (event.key !== 'Enter' && event.key !== 'ArrowDown') return;
+        // Else the same key press would reach the row that gets the focus, and choose it.
         event.preventDefault();
-        onArrowDown();
+        if (event.key === 'Enter') onEnter(text);
+        else onArrowDown();
       }}
       autoComplete="off"
       autoCorrect="off"
