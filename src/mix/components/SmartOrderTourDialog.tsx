@@ -154,13 +154,7 @@ export function SmartOrderTourDialog({ open, onOpenChange, onComplete }: Props) 
     onComplete();
   };
   return (
-    <Modal
-      opened={open}
-      onClose={() => isTop() && onOpenChange(false)}
-      withCloseButton={false}
-      size="sm"
-      aria-label="Tour Guiado"
-    >
+    <Modal opened={open} onClose={() => isTop() && onOpenChange(false)} withCloseButton={false} size="sm">
       <Tour onFinish={finish} />
     </Modal>
   );
@@ -184,7 +178,7 @@ function Tour({ onFinish }: { onFinish: () => void }) {
         <span className={styles.icon}>
           <Icon size={30} aria-hidden />
         </span>
-        <h2>{title}</h2>
+        <Modal.Title>{title}</Modal.Title>
         <p>{text}</p>
         <ul>
           {details.map((detail) => (

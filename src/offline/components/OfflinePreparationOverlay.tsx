@@ -26,7 +26,6 @@ export function OfflinePreparationOverlay(props: Props) {
       closeOnClickOutside={false}
       transitionProps={{ duration: 0 }}
       zIndex={1000}
-      aria-label="Preparação do modo offline"
     >
       <div className={styles.panel}>
         {props.phase === 'failed' ? <Failed {...props} /> : <Preparing {...props} />}
@@ -43,7 +42,7 @@ function Failed({ isOnline, onRetry, onContinueOnline }: Props) {
   return (
     <>
       <IconAlertTriangle size={44} stroke={1.5} className={styles.alert} aria-hidden />
-      <h1 className={styles.title}>Não foi possível preparar o modo offline</h1>
+      <Modal.Title className={styles.title}>Não foi possível preparar o modo offline</Modal.Title>
       {isOnline ? (
         <p className={styles.text}>
           A carga de dados falhou e não há uma cópia local válida neste aparelho. O modo offline ainda{' '}
@@ -73,7 +72,7 @@ function Preparing({ progress, issyncing, phase }: Props) {
   return (
     <>
       {issyncing ? <Loader size={44} /> : <IconWifi size={44} stroke={1.5} aria-hidden />}
-      <h1 className={styles.title}>Preparando dados offline</h1>
+      <Modal.Title className={styles.title}>Preparando dados offline</Modal.Title>
       <p className={styles.text}>
         Baixando catálogos para que você possa emitir pedidos mesmo sem internet. Isso acontece apenas na
         primeira vez.

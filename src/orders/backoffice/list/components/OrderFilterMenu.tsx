@@ -36,6 +36,10 @@ export function OrderFilterMenu({ filters, onChange }: Props) {
       closeOnItemClick={false}
       position="bottom-end"
       width={280}
+      alignItemsLabels="all"
+      checkIcon={<IconCheck size={16} className={styles.check} aria-hidden />}
+      // The list is longer than a phone: it scrolls for whoever walks through it with the Tab key.
+      menuItemTabIndex={0}
       middlewares={{ size: true, shift: true, flip: false }}
     >
       <Indicator label={active} size={20} disabled={active === 0} offset={4}>
@@ -115,20 +119,19 @@ type ChoiceProps = {
   single?: boolean;
 };
 
-const Choice = ({ label, isOn, onClick, icon: Icon, tone = 'neutral', single }: ChoiceProps) => (
-  <Menu.Item
-    role={single ? 'menuitemradio' : 'menuitemcheckbox'}
-    aria-checked={isOn}
-    leftSection={<IconCheck size={16} className={styles.check} opacity={isOn ? 1 : 0} aria-hidden />}
-    rightSection={
-      Icon && (
-        <span className={stateToneClass(tone)}>
-          <Icon size={18} className={styles.tinted} aria-hidden />
-        </span>
-      )
-    }
-    onClick={onClick}
-  >
-    {label}
-  </Menu.Item>
-);
+const Choice = ({ label, isOn, onClick, icon: Icon, tone = 'neutral', single }: ChoiceProps) => {
+  const rightSection = Icon && (
+    <span className={stateToneClass(tone)}>
+      <Icon size={18} className={styles.tinted} aria-hidden />
+    </span>
+  );
+  return single ? (
+    <Menu.RadioItem value={label} checked={isOn} onChange={onClick} rightSection={rightSection}>
+      {label}
+    </Menu.RadioItem>
+  ) : (
+    <Menu.CheckboxItem checked={isOn} onChange={onClick} rightSection={rightSection}>
+      {label}
+    </Menu.CheckboxItem>
+  );
+};
