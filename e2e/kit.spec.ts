@@ -44,8 +44,8 @@ test('one of ten thousand products is found and picked without touching the scre
   const field = page.getByRole('button', { name: /^Produto / });
   await field.press('Enter');
   await expect(page.getByRole('combobox', { name: 'Buscar em Produto' })).toBeFocused();
-  await page.keyboard.type('acucar 994');
-  await expect(page.getByRole('option').first()).toContainText('Açúcar cristal 994');
+  // Typed so fast that the list still shows what was there before.
+  await page.keyboard.insertText('acucar 994');
   await page.keyboard.press('Enter');
   await expect(field).toHaveText('Açúcar cristal 994');
   await expect(field).toBeFocused();

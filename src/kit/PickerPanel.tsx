@@ -1,7 +1,15 @@
 import { Loader, TextInput } from '@mantine/core';
 import { IconCheck, IconSearch } from '@tabler/icons-react';
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type KeyboardEvent, type ReactNode, useDeferredValue, useId, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  useDeferredValue,
+  useEffect,
+  useId,
+  useRef,
+  useState,
+} from 'react';
 import styles from './picker.module.css';
 import { type OptionSearch, type PickerOption, useFoundOptions } from './pickerOptions';
 
@@ -74,6 +82,20 @@ export function PickerPanel({
     virtualizer.scrollToIndex(next);
   }
 
+  function pickActive() {
+    const option = found.options[active];
+    if (option && !option.disabled) onPick(option);
+  }
+
+  // The list follows the typed text a moment later: an Enter before that is meant for what is still to come.
+  const isBehind = isLoading || found.isLoading || text !== deferredText;
+  const [isEntered, setIsEntered] = useState(false);
+  useEffect(() => {
+    if (!isEntered || isBehind) return;
+    setIsEntered(false);
+    pickActive();
+  });
+
   function handleKeyDown(event: KeyboardEvent) {
     const moves: Record<string, number> = {
       ArrowDown: active + 1,
@@ -88,8 +110,8 @@ export function PickerPanel({
     } else if (event.key === 'Enter' || (event.key === ' ' && event.target === box.current)) {
       // Enter must not reach the form around the field.
       event.preventDefault();
-      const option = found.options[active];
-      if (option && !option.disabled) onPick(option);
+      if (isBehind) setIsEntered(true);
+      else pickActive();
     }
   }
 
@@ -111,6 +133,7 @@ export function PickerPanel({
             value={text}
             onChange={(event) => {
               setText(event.currentTarget.value);
+              setIsEntered(false);
               setActiveIndex(0);
               virtualizer.scrollToOffset(0);
             }}

@@ -51,17 +51,23 @@ export function useFoundOptions(
 }
 
 function useRemoteOptions(search: OptionSearch | undefined, text: string): Found {
-  const [found, setFound] = useState<Found>({ options: [], isLoading: true, error: null });
+  const [found, setFound] = useState<Found & { of: string }>({
+    options: [],
+    isLoading: true,
+    error: null,
+    of: text,
+  });
   useEffect(() => {
     if (!search) return;
     // An answer to an older text may come last; it is no longer wanted.
     let isWanted = true;
-    setFound((before) => ({ ...before, isLoading: true, error: null }));
+    setFound((before) => ({ ...before, isLoading: true, error: null, of: text }));
     const timer = setTimeout(
       () =>
         search(text).then(
-          (options) => isWanted && setFound({ options, isLoading: false, error: null }),
-          (error) => isWanted && setFound({ options: [], isLoading: false, error: errorMessageOf(error) }),
+          (options) => isWanted && setFound({ options, isLoading: false, error: null, of: text }),
+          (error) =>
+            isWanted && setFound({ options: [], isLoading: false, error: errorMessageOf(error), of: text }),
         ),
       text ? SEARCH_PAUSE_MS : 0,
     );
@@ -70,5 +76,6 @@ function useRemoteOptions(search: OptionSearch | undefined, text: string): Found
       clearTimeout(timer);
     };
   }, [search, text]);
-  return found;
+  // Until the effect has run, the answer is still that to the text before.
+  return { ...found, isLoading: found.isLoading || found.of !== text };
 }
