@@ -68,10 +68,16 @@ test('a composed group can be taken apart and composed again with the same quant
   pick(3);
   expect(form.draft.items.map((line) => line.finalValue)).toEqual([27, 10.8]);
 
+  form.add('b', 6);
   form.send({ type: 'comboGroupReopened', group: appliedComboGroups(form.draft)[0]!, tab: 'itens' });
   expect(form.draft.question?.text).toContain('Alterar os 2 produtos do combo "Leve 6"?');
   form.send({ type: 'questionAnswered', yes: true });
-  expect(form.draft).toMatchObject({ items: [], tab: 'combos', comboGroupPrefill: { g1: { a: 3, b: 3 } } });
+  expect(form.draft).toMatchObject({
+    items: [{ productId: 'b', quantity: 6 }],
+    comboGroupPrompt: null,
+    tab: 'combos',
+    comboGroupPrefill: { g1: { a: 3, b: 3 } },
+  });
   expect(comboGroupPickers(form.draft)).toHaveLength(1);
 });
 

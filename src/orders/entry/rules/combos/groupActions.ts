@@ -101,6 +101,8 @@ export function reopenComboGroup(
     ...draft,
     items: draft.items.filter((line) => line.comboGrupoId !== comboGrupoId),
     appliedComboGroupIds: withoutId(draft.appliedComboGroupIds, comboGrupoId),
+    // Whoever changes it need not be told that it exists.
+    promptedComboGroupIds: withId(draft.promptedComboGroupIds, comboGrupoId),
     comboGroupPrefill: { ...draft.comboGroupPrefill, [comboGrupoId]: quantities },
     tab: 'combos',
   };
