@@ -33,6 +33,7 @@ export function VendedorFormFields({ form, faults, onChange, ownId }: Props) {
   ) => (
     <TextInput
       label={label}
+      withAsterisk={field === 'codigo' || field === 'nome'}
       placeholder={placeholder}
       type={type}
       autoComplete="off"
@@ -56,8 +57,8 @@ export function VendedorFormFields({ form, faults, onChange, ownId }: Props) {
       fields: ['codigo', 'nome', 'email'],
       content: (
         <>
-          {text('codigo', 'Código *', 'Ex: V001')}
-          {text('nome', 'Nome Completo *', 'Nome do vendedor')}
+          {text('codigo', 'Código', 'Ex: V001')}
+          {text('nome', 'Nome Completo', 'Nome do vendedor')}
           {text('cpf', 'CPF', '000.000.000-00')}
           {text('rg', 'RG', '00.000.000-0')}
           <DateField
