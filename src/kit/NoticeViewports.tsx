@@ -160,7 +160,9 @@ function Card({
       <span className={styles.icon} aria-hidden>
         {icon}
       </span>
-      <div className={styles.body}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the button beside it does the same */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above; a tap anywhere uncovers the header at once */}
+      <div className={styles.body} onClick={children || !Number.isFinite(lastsMs) ? undefined : onDismiss}>
         <p className={styles.title}>{title}</p>
         {description && <p className={styles.description}>{description}</p>}
         {children}
