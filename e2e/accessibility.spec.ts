@@ -73,8 +73,8 @@ for (const { who, email, isAtDesk, stops } of visits) {
 }
 
 async function check(page: Page, place: string) {
-  await page.waitForLoadState('networkidle');
-  await expect(page.locator('.mantine-Skeleton-root')).toHaveCount(0);
+  await page.locator('main').waitFor({ state: 'attached' });
+  await expect(page.locator('.mantine-Skeleton-root, main .mantine-Loader-root')).toHaveCount(0);
   // The page must not be magnified by a double tap on a button, so its zoom is fixed on purpose.
   const everything = await new AxeBuilder({ page }).disableRules('meta-viewport').analyze();
   await setTheme(page, 'dark');
