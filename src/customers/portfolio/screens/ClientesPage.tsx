@@ -1,10 +1,11 @@
 import { Alert, Tabs, Tooltip } from '@mantine/core';
 import { IconCloudOff, IconInfoCircle } from '@tabler/icons-react';
-import { lazy, Suspense, useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { PageErrorBoundary } from '@/kit/PageErrorBoundary';
 import { SearchField } from '@/kit/SearchField';
+import { OrderFormDialog } from '@/orders/entry/components/OrderFormDialog';
 import { AppPage } from '@/shell/components/AppPage';
 import { ClienteFormDialog } from '../../registration/components/ClienteFormDialog';
 import { ActiveFilters } from '../components/ActiveFilters';
@@ -22,11 +23,6 @@ import {
 } from '../data/portfolioLinks';
 import type { Cliente } from '../rules/customer';
 import { defaultClienteFilters } from '../rules/filters';
-
-/** The largest form of all: the list does not wait for it. */
-const OrderFormDialog = lazy(() =>
-  import('@/orders/entry/components/OrderFormDialog').then((module) => ({ default: module.OrderFormDialog })),
-);
 
 export const ClientesPage = () => (
   <PageErrorBoundary>
@@ -170,13 +166,11 @@ function ClientesPageContent() {
         </Tabs.Panel>
       </Tabs>
       <ClienteFormDialog open={isRegistering} onOpenChange={setIsRegistering} />
-      <Suspense>
-        <OrderFormDialog
-          open={orderFor !== null}
-          onOpenChange={(open) => !open && setOrderFor(null)}
-          preselectedClientId={orderFor ?? undefined}
-        />
-      </Suspense>
+      <OrderFormDialog
+        open={orderFor !== null}
+        onOpenChange={(open) => !open && setOrderFor(null)}
+        preselectedClientId={orderFor ?? undefined}
+      />
     </AppPage>
   );
 }
