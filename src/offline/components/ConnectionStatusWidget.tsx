@@ -37,8 +37,12 @@ export function ConnectionStatusWidget() {
   const hasNetwork = isNavigatorOnline();
   const look = connectionLook({ ...connection, hasNetwork });
   const Icon = ICONS[look.tone];
-  const isQuiet =
-    look.tone === 'online' && refusedWrites.refused.length === 0 && sync?.syncStatus.bootPhase !== 'failed';
+  const isUnprepared = sync?.syncStatus.bootPhase === 'failed' && !sync.syncStatus.backgroundSync;
+  const failure =
+    refusedWrites.refused.length > 0
+      ? 'Alterações não aceitas'
+      : isUnprepared && 'Modo offline não preparado';
+  const isQuiet = look.tone === 'online' && !failure;
   return (
     <div className={styles.corner} data-quiet={isQuiet || undefined}>
       <Popover position="top-start" width="min(21rem, 100vw - 1.5rem)" trapFocus>
@@ -47,13 +51,8 @@ export function ConnectionStatusWidget() {
             <Icon size={20} aria-hidden />
             <span className={styles.pillLabel}>{look.label}</span>
             {sync && <PillBadges status={sync.syncStatus} />}
-            {refusedWrites.refused.length > 0 && (
-              <IconAlertTriangle
-                size={16}
-                className={styles.alert}
-                role="img"
-                aria-label="Alterações não aceitas"
-              />
+            {failure && (
+              <IconAlertTriangle size={16} className={styles.alert} role="img" aria-label={failure} />
             )}
           </button>
         </Popover.Target>
