@@ -2,7 +2,7 @@ import { Modal } from '@mantine/core';
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { createRoot } from 'react-dom/client';
-import { KitProvider } from '@/kit/KitProvider';
+import { KitProvider } from '@/kit/look/KitProvider';
 import styles from '@/orders/entry/components/frame/frame.module.css';
 import { OrderFormBody } from '@/orders/entry/components/OrderFormBody';
 import { createDraftStore } from '@/orders/entry/data/draftStore';

@@ -5,7 +5,7 @@ import { TenantImpersonationProvider } from '@/access/data/TenantImpersonationPr
 import { TenantProvider } from '@/access/data/TenantProvider';
 import { B2BCartProvider } from '@/b2b/data/B2BCartProvider';
 import { CrmCompanyProvider } from '@/crm/core/data/CrmCompanyProvider';
-import { KitProvider } from '@/kit/KitProvider';
+import { KitProvider } from '@/kit/look/KitProvider';
 import { queryClient, queryPersistOptions } from '@/offline/queries/queryClient';
 import { OfflineSyncProvider } from '@/offline/sync/OfflineSyncProvider';
 import { VisualPreferencesLoader } from '@/shell/components/VisualPreferencesLoader';

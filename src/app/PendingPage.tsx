@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { IconHammer } from '@tabler/icons-react';
 import { Link } from 'react-router';
-import { MessageScreen } from '@/kit/MessageCard';
+import { MessageScreen } from '@/kit/lists/MessageCard';
 
 /** Stands at the address of a screen that does not exist yet. */
 export function PendingPage() {

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 import { Navigate } from 'react-router';
-import { PageSpinner } from '@/kit/PageSpinner';
+import { PageSpinner } from '@/kit/page/PageSpinner';
 import { useAuth } from '../data/AuthProvider';
 import { useIsCliente } from '../data/roles';
 

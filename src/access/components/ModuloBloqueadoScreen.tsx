@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { IconHome, IconLock } from '@tabler/icons-react';
 import { useNavigate } from 'react-router';
-import { MessageScreen } from '@/kit/MessageCard';
+import { MessageScreen } from '@/kit/lists/MessageCard';
 
 export function ModuloBloqueadoScreen({ moduloNome }: { moduloNome: string }) {
   const navigate = useNavigate();

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { PageSpinner } from '@/kit/PageSpinner';
+import { PageSpinner } from '@/kit/page/PageSpinner';
 import { useModulos } from '../data/useModulos';
 import { isModuloOpen, type ModuloKey } from '../rules/modulos';
 import { ModuloBloqueadoScreen } from './ModuloBloqueadoScreen';

@@ -3,7 +3,7 @@ import { IconClock } from '@tabler/icons-react';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { MessageScreen } from '@/kit/MessageCard';
+import { MessageScreen } from '@/kit/lists/MessageCard';
 import { useAuth } from '../data/AuthProvider';
 import { hasPendingJoin, joinPendingCompany } from '../data/joining';
 import { admitApproved, profileWatchQuery } from '../data/profileApproval';

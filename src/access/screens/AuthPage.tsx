@@ -1,7 +1,7 @@
 import { IconShoppingBagCheck } from '@tabler/icons-react';
 import { useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
-import { PageSpinner } from '@/kit/PageSpinner';
+import { PageSpinner } from '@/kit/page/PageSpinner';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { queryClient } from '@/offline/queries/queryClient';
 import { errorMessageOf } from '@/shared/errors';

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { IconMapQuestion } from '@tabler/icons-react';
 import { useEffect } from 'react';
 import { useLocation } from 'react-router';
-import { MessageScreen } from '@/kit/MessageCard';
+import { MessageScreen } from '@/kit/lists/MessageCard';
 
 export function NotFoundPage() {
   const { pathname } = useLocation();

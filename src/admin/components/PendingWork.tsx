@@ -2,7 +2,7 @@ import { IconUserQuestion, IconUsers, type TablerIcon } from '@tabler/icons-reac
 import { Link } from 'react-router';
 import { usePendingB2BCount } from '@/access/requests/data/solicitacoesB2B';
 import { usePendingUsersCount } from '@/access/users/data/pendingUsers';
-import { type Tone, toneClass } from '@/kit/tones';
+import { type Tone, toneClass } from '@/kit/marks/tones';
 import { countOf } from '@/shared/text';
 import styles from './PendingWork.module.css';
 

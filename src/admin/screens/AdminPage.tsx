@@ -4,7 +4,7 @@ import { useEffect, useRef } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { useModulos } from '@/access/data/useModulos';
 import { isModuloOffered } from '@/access/rules/modulos';
-import { ListCard } from '@/kit/ListCard';
+import { ListCard } from '@/kit/lists/ListCard';
 import { AppPage } from '@/shell/components/AppPage';
 import { PendingWork, usePendingWork } from '../components/PendingWork';
 import { adminSectionGroups, allAdminSections } from '../components/sections';

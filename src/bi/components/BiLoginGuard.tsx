@@ -2,7 +2,7 @@ import { Fragment, type ReactNode } from 'react';
 import { Navigate } from 'react-router';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
-import { PageSpinner } from '@/kit/PageSpinner';
+import { PageSpinner } from '@/kit/page/PageSpinner';
 
 export function BiLoginGuard({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth();

@@ -1,8 +1,8 @@
 import { Checkbox, Pill } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { useMarkChanged } from '@/kit/formChanges';
-import { SearchField } from '@/kit/SearchField';
-import { VirtualList } from '@/kit/VirtualList';
+import { useMarkChanged } from '@/kit/dialogs/formChanges';
+import { SearchField } from '@/kit/fields/SearchField';
+import { VirtualList } from '@/kit/lists/VirtualList';
 import styles from './CheckList.module.css';
 
 export type CheckItem = { id: string; label: ReactNode; note?: ReactNode };

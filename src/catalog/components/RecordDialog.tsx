@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { fieldErrors, loadedValues, type RecordField, settledValues } from '../rules/recordForm';
 import { closeWhenDone } from './closeWhenDone';
 import { RecordFields } from './RecordFields';

@@ -1,12 +1,12 @@
 import { Switch, Textarea, TextInput } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { CoordinateField } from '@/kit/CoordinateField';
-import { DateField } from '@/kit/DateField';
-import { DecimalField } from '@/kit/DecimalField';
-import { MaskedField } from '@/kit/MaskedField';
-import { MoneyField } from '@/kit/MoneyField';
-import { PercentField } from '@/kit/PercentField';
-import { SelectField } from '@/kit/SelectField';
+import { CoordinateField } from '@/kit/fields/CoordinateField';
+import { DateField } from '@/kit/fields/DateField';
+import { DecimalField } from '@/kit/fields/DecimalField';
+import { MaskedField } from '@/kit/fields/MaskedField';
+import { MoneyField } from '@/kit/fields/MoneyField';
+import { PercentField } from '@/kit/fields/PercentField';
+import { SelectField } from '@/kit/pickers/SelectField';
 import type { RecordField } from '../rules/recordForm';
 import styles from './RecordFields.module.css';
 

@@ -1,11 +1,11 @@
 import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
-import { confirmAction } from '@/kit/confirmAction';
-import { DataTable, type TableColumn } from '@/kit/DataTable';
-import { type EmptyMessage, type QueryLike, QueryState } from '@/kit/QueryState';
-import { SearchField } from '@/kit/SearchField';
-import { Section } from '@/kit/Section';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { SearchField } from '@/kit/fields/SearchField';
+import { DataTable, type TableColumn } from '@/kit/lists/DataTable';
+import { type EmptyMessage, type QueryLike, QueryState } from '@/kit/lists/QueryState';
+import { Section } from '@/kit/page/Section';
 import type { DialogState } from './RecordDialog';
 
 type Props<Row extends { id: string | number }> = {

@@ -1,1 +1,1 @@
-export { closeWhenDone } from '@/kit/closeWhenDone';
+export { closeWhenDone } from '@/kit/dialogs/closeWhenDone';

@@ -1,6 +1,6 @@
 import { Badge, Group, Text } from '@mantine/core';
-import type { TableColumn } from '@/kit/DataTable';
-import { StatusPill } from '@/kit/StatusPill';
+import type { TableColumn } from '@/kit/lists/DataTable';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { utcToday, type Validity, validityPhase } from '../rules/validity';
 

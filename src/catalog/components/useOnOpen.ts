@@ -1,1 +1,1 @@
-export { useOnOpen } from '@/kit/useOnOpen';
+export { useOnOpen } from '@/kit/dialogs/useOnOpen';

@@ -4,7 +4,7 @@ import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useIsLeader } from '@/access/data/roles';
-import { PageSpinner } from '@/kit/PageSpinner';
+import { PageSpinner } from '@/kit/page/PageSpinner';
 
 export function LeadershipRoute({ children }: { children: ReactNode }) {
   return (

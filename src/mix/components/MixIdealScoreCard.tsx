@@ -1,7 +1,7 @@
 import { Collapse, UnstyledButton } from '@mantine/core';
 import { IconChevronDown, IconCircleCheck, IconCircleX, IconTargetArrow } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { toneClass } from '@/kit/tones';
+import { toneClass } from '@/kit/marks/tones';
 import { formatNumber } from '@/shared/numbers';
 import { useMixIdealProdutos, useMixIdealTipoCliente } from '../data/idealMix';
 import { useLinhasProdutoAtivas } from '../data/productLines';

@@ -9,11 +9,11 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { useLayer } from '@/kit/layers';
-import { SkeletonRows } from '@/kit/QueryState';
-import { SearchField } from '@/kit/SearchField';
-import { type Tone, toneClass } from '@/kit/tones';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { useLayer } from '@/kit/dialogs/layers';
+import { SearchField } from '@/kit/fields/SearchField';
+import { SkeletonRows } from '@/kit/lists/QueryState';
+import { type Tone, toneClass } from '@/kit/marks/tones';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatMoney } from '@/shared/money';
 import { useSmartOrderSuggestions } from '../data/smartOrder';
 import {

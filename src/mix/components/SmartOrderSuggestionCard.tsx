@@ -1,8 +1,8 @@
 import { ActionIcon, Button, Checkbox, UnstyledButton } from '@mantine/core';
 import { IconAlertTriangle, IconMinus, IconPlus } from '@tabler/icons-react';
 import { useState } from 'react';
-import { NumericKeypadDialog } from '@/kit/NumericKeypadDialog';
-import { type Tone, toneClass } from '@/kit/tones';
+import { NumericKeypadDialog } from '@/kit/fields/NumericKeypadDialog';
+import { type Tone, toneClass } from '@/kit/marks/tones';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';

@@ -12,8 +12,8 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useLayer } from '@/kit/layers';
-import { type Tone, toneClass } from '@/kit/tones';
+import { useLayer } from '@/kit/dialogs/layers';
+import { type Tone, toneClass } from '@/kit/marks/tones';
 import { kvSet } from '@/offline/store/keyValue';
 import styles from './tour.module.css';
 import { TOUR_KEY } from './useSmartOrderTour';

@@ -1,9 +1,9 @@
 import { TextInput, UnstyledButton } from '@mantine/core';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
-import { NumericKeypadDialog } from '@/kit/NumericKeypadDialog';
-import { StatusPill } from '@/kit/StatusPill';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { NumericKeypadDialog } from '@/kit/fields/NumericKeypadDialog';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { notice } from '@/shared/notices';
 import { formatNumber, parseNumber } from '@/shared/numbers';
 import { useRegisterStockCheck } from '../data/stockChecks';

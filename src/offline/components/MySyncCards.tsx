@@ -1,9 +1,9 @@
 import { Button, Group, Loader } from '@mantine/core';
 import { IconCloudDownload, IconRefresh } from '@tabler/icons-react';
-import { KpiGrid, KpiTile } from '@/kit/KpiTile';
-import { PageSpinner } from '@/kit/PageSpinner';
-import { QueryState } from '@/kit/QueryState';
-import { Section } from '@/kit/Section';
+import { QueryState } from '@/kit/lists/QueryState';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { PageSpinner } from '@/kit/page/PageSpinner';
+import { Section } from '@/kit/page/Section';
 import { formatDateTime, formatDayMonth, formatTime } from '@/shared/dates';
 import { formatDurationMs } from '../rules/syncReports';
 import { useOfflineSyncContext } from '../sync/offlineSyncContext';

@@ -1,8 +1,8 @@
 import { Button, Group, Loader } from '@mantine/core';
 import { IconCopy, IconRefresh } from '@tabler/icons-react';
-import { KpiGrid, KpiTile } from '@/kit/KpiTile';
-import { QueryState } from '@/kit/QueryState';
-import { Section } from '@/kit/Section';
+import { QueryState } from '@/kit/lists/QueryState';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { Section } from '@/kit/page/Section';
 import { notice } from '@/shared/notices';
 import { type LoadDiagnostic, useLoadDiagnostic } from '../sync/syncReports';
 import styles from './SyncReports.module.css';

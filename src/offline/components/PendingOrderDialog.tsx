@@ -1,7 +1,7 @@
 import { Button, Group, Modal, Table } from '@mantine/core';
 import { IconSend } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';

@@ -1,4 +1,4 @@
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 
 const TONES: Record<string, string> = { success: 'success', partial: 'warning', error: 'danger' };
 

@@ -1,8 +1,8 @@
 import { NativeSelect, Table } from '@mantine/core';
 import { useState } from 'react';
-import { PageSpinner } from '@/kit/PageSpinner';
-import { QueryState } from '@/kit/QueryState';
-import { Section } from '@/kit/Section';
+import { QueryState } from '@/kit/lists/QueryState';
+import { PageSpinner } from '@/kit/page/PageSpinner';
+import { Section } from '@/kit/page/Section';
 import { formatDayMonth, formatTime } from '@/shared/dates';
 import { aggregateSyncSteps, formatDurationMs, sellerLabel, slowestFirst } from '../rules/syncReports';
 import { type TenantSyncReport, useTenantOfflineSyncReports } from '../sync/syncReports';

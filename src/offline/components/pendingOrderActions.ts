@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { confirmAction } from '@/kit/confirmAction';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { deleteOutboxOrder, flushOrderOutbox } from '../outbox/orderOutbox';

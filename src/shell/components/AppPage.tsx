@@ -1,6 +1,6 @@
 import { type ComponentProps, memo } from 'react';
 import { useLocation } from 'react-router';
-import { PageFrame } from '@/kit/PageFrame';
+import { PageFrame } from '@/kit/page/PageFrame';
 import { isBottomNavHidden } from '../rules/menu';
 import { AppHeader } from './AppHeader';
 import styles from './AppPage.module.css';

@@ -1,7 +1,7 @@
 import { ActionIcon, Button, Popover } from '@mantine/core';
 import { IconBell, IconBellOff } from '@tabler/icons-react';
 import { useState } from 'react';
-import { QueryState } from '@/kit/QueryState';
+import { QueryState } from '@/kit/lists/QueryState';
 import { formatAge } from '@/shared/dates';
 import { useMarkAllNotificacoesLidas, useMarkNotificacaoLida, useNotificacoes } from '../data/notificacoes';
 import { CountBadge } from './CountBadge';

@@ -10,8 +10,8 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
-import { ListCard } from '@/kit/ListCard';
-import { Section } from '@/kit/Section';
+import { ListCard } from '@/kit/lists/ListCard';
+import { Section } from '@/kit/page/Section';
 import { AppPage } from '../components/AppPage';
 import { useVisualPreferences } from '../data/visualPreferences';
 import { type AccentColor, accentColors, type FontSize, fontSizes } from '../rules/visualPreferences';

@@ -2,7 +2,7 @@ import { Menu, UnstyledButton } from '@mantine/core';
 import { IconCheck, IconChevronDown } from '@tabler/icons-react';
 import { useUpdateCargo, type VendedorComCargo } from '@/access/data/hierarchy';
 import { CARGOS } from '@/access/rules/cargos';
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { cargoLabelOf, hierarquiaCargoLabels, hierarquiaCargoTones, isCargo } from '../rules/cargoLook';
 import styles from './hierarchy.module.css';
 

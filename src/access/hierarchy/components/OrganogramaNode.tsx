@@ -3,7 +3,7 @@ import { ActionIcon, Badge, Code } from '@mantine/core';
 import { IconChevronRight, IconGripVertical, IconLink, IconUnlink, IconUser } from '@tabler/icons-react';
 import { useState } from 'react';
 import { type HierarchyNode, useUnlinkSuperior } from '@/access/data/hierarchy';
-import { RowMenu } from '@/kit/RowMenu';
+import { RowMenu } from '@/kit/lists/RowMenu';
 import type { VendedorId } from '@/shared/ids';
 import { CargoSelect } from './CargoSelect';
 import styles from './hierarchy.module.css';

@@ -17,7 +17,7 @@ import {
 import { IconGripVertical, IconSitemap } from '@tabler/icons-react';
 import { useState } from 'react';
 import { type HierarchyNode, useMoveToTopLevel, useMoveVendedor } from '@/access/data/hierarchy';
-import { MessageCard } from '@/kit/MessageCard';
+import { MessageCard } from '@/kit/lists/MessageCard';
 import { notice } from '@/shared/notices';
 import type { CargoFilter } from '../rules/cargoLook';
 import { dropOutcome, ROOT_ZONE } from '../rules/dropOutcome';

@@ -2,10 +2,10 @@ import { Badge, Button, Checkbox, Group, Loader, Modal, Progress, Text } from '@
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useHierarquiaComercial, useVendedoresComCargo } from '@/access/data/hierarchy';
-import { FilterChips } from '@/kit/FilterChips';
-import { SearchField } from '@/kit/SearchField';
-import { SelectField } from '@/kit/SelectField';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { FilterChips } from '@/kit/fields/FilterChips';
+import { SearchField } from '@/kit/fields/SearchField';
+import { useIsPhone } from '@/kit/page/useIsPhone';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { showTitledNotice } from '@/shared/notices';

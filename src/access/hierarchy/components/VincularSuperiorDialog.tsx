@@ -1,8 +1,8 @@
 import { Text } from '@mantine/core';
 import { useState } from 'react';
 import { useHierarquiaComercial, useLinkSuperior, useVendedoresComCargo } from '@/access/data/hierarchy';
-import { FormDialog } from '@/kit/FormDialog';
-import { SelectField } from '@/kit/SelectField';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 import { cargoLabelOf, tipoVinculoOptions } from '../rules/cargoLook';
 

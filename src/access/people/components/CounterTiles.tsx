@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { type Tone, toneClass } from '@/kit/tones';
+import { type Tone, toneClass } from '@/kit/marks/tones';
 import styles from './CounterTiles.module.css';
 
 export type Counter = { key: string; title: ReactNode; value: number; tone?: Tone };

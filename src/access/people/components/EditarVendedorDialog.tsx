@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useUpdateVendedor, type Vendedor, type VendedorFormData } from '@/access/data/vendedores';
-import { FormDialog } from '@/kit/FormDialog';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { fetchDadosSensiveis } from '../data/dadosSensiveis';
 import {
   type DocumentField,

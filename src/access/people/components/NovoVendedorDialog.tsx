@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useCreateVendedor, type VendedorFormData } from '@/access/data/vendedores';
-import { FormDialog } from '@/kit/FormDialog';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
 import {
   documentFields,
   emptyVendedorForm,

@@ -2,9 +2,9 @@ import { Switch, Tabs, TextInput } from '@mantine/core';
 import { IconBriefcase, IconMapPin, IconUser, type TablerIcon } from '@tabler/icons-react';
 import { type ReactNode, useMemo } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
-import { DateField } from '@/kit/DateField';
-import { DecimalField } from '@/kit/DecimalField';
-import { SelectField } from '@/kit/SelectField';
+import { DateField } from '@/kit/fields/DateField';
+import { DecimalField } from '@/kit/fields/DecimalField';
+import { SelectField } from '@/kit/pickers/SelectField';
 import {
   ufOptions,
   type VendedorFaults,

@@ -8,13 +8,13 @@ import {
   useToggleVendedorAtivo,
   type Vendedor,
 } from '@/access/data/vendedores';
-import { DataTable, type TableColumn } from '@/kit/DataTable';
-import { PersonAvatar } from '@/kit/PersonAvatar';
-import { QueryState } from '@/kit/QueryState';
-import { SearchField } from '@/kit/SearchField';
-import { Section } from '@/kit/Section';
-import { SegmentedFilter } from '@/kit/SegmentedFilter';
-import { StatusPill } from '@/kit/StatusPill';
+import { SearchField } from '@/kit/fields/SearchField';
+import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
+import { DataTable, type TableColumn } from '@/kit/lists/DataTable';
+import { QueryState } from '@/kit/lists/QueryState';
+import { PersonAvatar } from '@/kit/marks/PersonAvatar';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { Section } from '@/kit/page/Section';
 import { groupBy } from '@/shared/groupBy';
 import { filterVendedores, type StatusFilter, statusFilterOptions } from '../rules/vendedorFilter';
 import { CounterTiles } from './CounterTiles';

@@ -1,7 +1,7 @@
 import { Button, Text, TextInput } from '@mantine/core';
 import { IconUnlink } from '@tabler/icons-react';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { type LinkableVendedor, useLinkedEmail, useLinkLogin, useUnlinkLogin } from '../data/loginLink';
 import { isEmail } from '../rules/vendedorForm';
 import styles from './VincularVendedorUsuarioDialog.module.css';

@@ -1,10 +1,10 @@
 import { Badge, Button, Group, Text, Textarea } from '@mantine/core';
 import { IconCheck, IconInbox, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
-import { DataTable, type TableColumn } from '@/kit/DataTable';
-import { FormDialog } from '@/kit/FormDialog';
-import { QueryState } from '@/kit/QueryState';
-import { Section } from '@/kit/Section';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { DataTable, type TableColumn } from '@/kit/lists/DataTable';
+import { QueryState } from '@/kit/lists/QueryState';
+import { Section } from '@/kit/page/Section';
 import { formatDateTime } from '@/shared/dates';
 import {
   type SolicitacaoB2B,

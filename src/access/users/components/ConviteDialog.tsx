@@ -1,9 +1,9 @@
 import { Button, Group, Modal, Text, TextInput } from '@mantine/core';
 import { useState } from 'react';
-import { CopyTextButton } from '@/kit/CopyTextButton';
-import { FormDialog } from '@/kit/FormDialog';
-import { SegmentedFilter } from '@/kit/SegmentedFilter';
-import { useOnOpen } from '@/kit/useOnOpen';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
+import { CopyTextButton } from '@/kit/marks/CopyTextButton';
 import { type InviteRole, useGenerateTenantInvite } from '../data/usuarios';
 
 type Props = { opened: boolean; onClose: () => void };

@@ -1,7 +1,7 @@
 import { TextInput } from '@mantine/core';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
-import { useOnOpen } from '@/kit/useOnOpen';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { notice } from '@/shared/notices';
 import { type AdminUsuario, useUpdateUsuario } from '../data/usuarios';
 

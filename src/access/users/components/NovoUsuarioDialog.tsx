@@ -1,6 +1,6 @@
 import { PasswordInput, TextInput } from '@mantine/core';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { notice } from '@/shared/notices';
 import { useCreateUsuario } from '../data/usuarios';
 import { passwordFault } from '../rules/userFilters';

@@ -7,7 +7,7 @@ import {
   IconUser,
   type TablerIcon,
 } from '@tabler/icons-react';
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate, formatTime } from '@/shared/dates';
 import type { UserActivityLog } from '../data/activityLogs';
 import { actionWord, entityWord, isAccessEntry } from '../rules/activityWords';

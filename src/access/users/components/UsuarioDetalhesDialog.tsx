@@ -1,9 +1,9 @@
 import { Badge, Group, Modal, Tabs, Text } from '@mantine/core';
 import { IconActivity, IconLogin2 } from '@tabler/icons-react';
-import { PersonAvatar } from '@/kit/PersonAvatar';
-import { QueryState, SkeletonRows } from '@/kit/QueryState';
-import { StatusPill } from '@/kit/StatusPill';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
+import { PersonAvatar } from '@/kit/marks/PersonAvatar';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDate } from '@/shared/dates';
 import { useUserActivityLogs } from '../data/activityLogs';
 import type { AdminUsuario } from '../data/usuarios';

@@ -12,15 +12,15 @@ import {
 import { useState } from 'react';
 import { useTenant } from '@/access/data/TenantProvider';
 import { isTenantAdminRole } from '@/access/rules/tenant';
-import { confirmAction } from '@/kit/confirmAction';
-import { DataTable, type TableColumn } from '@/kit/DataTable';
-import { FilterChips } from '@/kit/FilterChips';
-import { PersonAvatar } from '@/kit/PersonAvatar';
-import { QueryState } from '@/kit/QueryState';
-import { RowMenu } from '@/kit/RowMenu';
-import { SearchField } from '@/kit/SearchField';
-import { Section } from '@/kit/Section';
-import { StatusPill } from '@/kit/StatusPill';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { FilterChips } from '@/kit/fields/FilterChips';
+import { SearchField } from '@/kit/fields/SearchField';
+import { DataTable, type TableColumn } from '@/kit/lists/DataTable';
+import { QueryState } from '@/kit/lists/QueryState';
+import { RowMenu } from '@/kit/lists/RowMenu';
+import { PersonAvatar } from '@/kit/marks/PersonAvatar';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { Section } from '@/kit/page/Section';
 import { formatDate } from '@/shared/dates';
 import { countOf } from '@/shared/text';
 import {

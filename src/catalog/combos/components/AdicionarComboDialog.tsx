@@ -1,9 +1,9 @@
 import { ActionIcon, Badge, Button, Group, Modal, Stack } from '@mantine/core';
 import { IconChevronDown, IconChevronUp, IconPackage } from '@tabler/icons-react';
 import { useState } from 'react';
-import { QueryState } from '@/kit/QueryState';
-import { SearchField } from '@/kit/SearchField';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { SearchField } from '@/kit/fields/SearchField';
+import { QueryState } from '@/kit/lists/QueryState';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import type { DialogState } from '../../components/RecordDialog';

@@ -1,12 +1,12 @@
 import { Badge, Group, Stack, Text } from '@mantine/core';
 import { IconPackage } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
-import { MessageCard } from '@/kit/MessageCard';
-import { PageSpinner } from '@/kit/PageSpinner';
-import { stateOfOptions } from '@/kit/pickerOptions';
-import { QueryState } from '@/kit/QueryState';
-import { SelectField } from '@/kit/SelectField';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { QueryState } from '@/kit/lists/QueryState';
+import { PageSpinner } from '@/kit/page/PageSpinner';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
 import { closeWhenDone } from '../../components/closeWhenDone';

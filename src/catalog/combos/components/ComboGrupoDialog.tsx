@@ -1,7 +1,7 @@
 import { Group, Text } from '@mantine/core';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
-import { MoneyField } from '@/kit/MoneyField';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { MoneyField } from '@/kit/fields/MoneyField';
 import { newId } from '@/shared/ids';
 import { CheckList } from '../../components/CheckList';
 import { closeWhenDone } from '../../components/closeWhenDone';

@@ -1,8 +1,8 @@
 import { ActionIcon } from '@mantine/core';
 import { IconTrash } from '@tabler/icons-react';
-import { DecimalField } from '@/kit/DecimalField';
-import { MoneyField } from '@/kit/MoneyField';
-import { SelectField } from '@/kit/SelectField';
+import { DecimalField } from '@/kit/fields/DecimalField';
+import { MoneyField } from '@/kit/fields/MoneyField';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { conversionFactor } from '../../prices/rules/saleUnits';

@@ -1,9 +1,9 @@
 import { ActionIcon, Button, Group, Paper, Stack, Text } from '@mantine/core';
 import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { DecimalField } from '@/kit/DecimalField';
-import { FormDialog } from '@/kit/FormDialog';
-import { MoneyField } from '@/kit/MoneyField';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { DecimalField } from '@/kit/fields/DecimalField';
+import { MoneyField } from '@/kit/fields/MoneyField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { toggled } from '@/shared/toggled';

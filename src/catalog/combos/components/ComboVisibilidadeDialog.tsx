@@ -2,9 +2,9 @@ import { Badge, Checkbox, Radio, SimpleGrid, Stack, Tabs, Text } from '@mantine/
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
-import { FormDialog } from '@/kit/FormDialog';
-import { stateOfOptions } from '@/kit/pickerOptions';
-import { QueryState } from '@/kit/QueryState';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { QueryState } from '@/kit/lists/QueryState';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { toggled } from '@/shared/toggled';
 import { CheckList } from '../../components/CheckList';
 import { closeWhenDone } from '../../components/closeWhenDone';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { SelectField } from '@/kit/SelectField';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { type Operation, useAllOperacoes } from '../../data/operations';
 
 type Props = {

@@ -1,10 +1,10 @@
 import { Badge, Checkbox, Group, Stack, Text } from '@mantine/core';
 import { IconDiscount } from '@tabler/icons-react';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
-import { PercentField } from '@/kit/PercentField';
-import { stateOfOptions } from '@/kit/pickerOptions';
-import { SelectField } from '@/kit/SelectField';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { PercentField } from '@/kit/fields/PercentField';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
 import { formatPercent } from '@/shared/numbers';
 import { closeWhenDone } from '../../components/closeWhenDone';

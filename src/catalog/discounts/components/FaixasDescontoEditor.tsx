@@ -1,8 +1,8 @@
 import { ActionIcon, Stack, Text } from '@mantine/core';
 import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ComponentType, useState } from 'react';
-import { DecimalField, type DecimalFieldProps } from '@/kit/DecimalField';
-import { PercentField } from '@/kit/PercentField';
+import { DecimalField, type DecimalFieldProps } from '@/kit/fields/DecimalField';
+import { PercentField } from '@/kit/fields/PercentField';
 import { SavedNumberField } from '../../components/SavedNumberField';
 import {
   useCreateFaixaDesconto,

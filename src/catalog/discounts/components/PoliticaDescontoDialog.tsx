@@ -1,7 +1,7 @@
 import { Radio, SimpleGrid, Text } from '@mantine/core';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
-import { SelectField } from '@/kit/SelectField';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';

@@ -1,6 +1,6 @@
 import { Badge } from '@mantine/core';
 import { IconDiscount2 } from '@tabler/icons-react';
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { RecordList } from '../../components/RecordList';
 import { nameColumn } from '../../components/recordCells';

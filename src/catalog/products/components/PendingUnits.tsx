@@ -1,9 +1,9 @@
 import { ActionIcon, Badge, Button, Group, Paper, Stack, Text } from '@mantine/core';
 import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { DecimalField } from '@/kit/DecimalField';
-import { MoneyField } from '@/kit/MoneyField';
-import { SelectField } from '@/kit/SelectField';
+import { DecimalField } from '@/kit/fields/DecimalField';
+import { MoneyField } from '@/kit/fields/MoneyField';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { showTitledNotice } from '@/shared/notices';
 import { formatNumber } from '@/shared/numbers';
 import { useUnidadesMedida } from '../data/saleUnits';

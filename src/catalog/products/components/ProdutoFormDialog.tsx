@@ -1,7 +1,7 @@
 import { Text } from '@mantine/core';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
-import { SelectField } from '@/kit/SelectField';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { useLinhasProdutoAtivas } from '@/mix/data/productLines';
 import { showTitledNotice } from '@/shared/notices';
 import { closeWhenDone } from '../../components/closeWhenDone';

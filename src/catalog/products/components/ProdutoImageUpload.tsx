@@ -1,8 +1,8 @@
 import { Button, Group, Input, Tabs, TextInput } from '@mantine/core';
 import { useState } from 'react';
-import { FilePicker } from '@/kit/FilePicker';
-import { useMarkChanged } from '@/kit/formChanges';
-import { Picture } from '@/kit/Picture';
+import { useMarkChanged } from '@/kit/dialogs/formChanges';
+import { FilePicker } from '@/kit/fields/FilePicker';
+import { Picture } from '@/kit/marks/Picture';
 import { errorMessageOf } from '@/shared/errors';
 import { showTitledNotice } from '@/shared/notices';
 import { uploadProductImage } from '../data/productImage';

@@ -12,11 +12,11 @@ import {
 } from '@mantine/core';
 import { IconPlus, IconRuler2, IconStar, IconStarFilled, IconTrash } from '@tabler/icons-react';
 import { type ComponentProps, useState } from 'react';
-import { DecimalField, type DecimalFieldProps } from '@/kit/DecimalField';
-import { MoneyField } from '@/kit/MoneyField';
-import { QueryState } from '@/kit/QueryState';
-import { SelectField } from '@/kit/SelectField';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { DecimalField, type DecimalFieldProps } from '@/kit/fields/DecimalField';
+import { MoneyField } from '@/kit/fields/MoneyField';
+import { QueryState } from '@/kit/lists/QueryState';
+import { useIsPhone } from '@/kit/page/useIsPhone';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
 import type { DialogState } from '../../components/RecordDialog';
 import { SavedNumberField } from '../../components/SavedNumberField';

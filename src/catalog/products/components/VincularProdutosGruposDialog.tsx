@@ -1,9 +1,9 @@
 import { Badge, Button, Checkbox, Group, Modal, Stack, Text } from '@mantine/core';
 import { IconCheck } from '@tabler/icons-react';
 import { useState } from 'react';
-import { QueryState } from '@/kit/QueryState';
-import { SelectField } from '@/kit/SelectField';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { QueryState } from '@/kit/lists/QueryState';
+import { useIsPhone } from '@/kit/page/useIsPhone';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { toggled } from '@/shared/toggled';
 import { CheckList } from '../../components/CheckList';
 import type { DialogState } from '../../components/RecordDialog';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { stateOfOptions } from '@/kit/pickerOptions';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { useProdutos } from '../data/products';
 import type { Product } from '../rules/product';
 

@@ -1,12 +1,12 @@
 import { Button } from '@mantine/core';
 import { IconDeviceFloppy, IconPackage } from '@tabler/icons-react';
 import { memo, useCallback, useEffect, useState } from 'react';
-import { ActionBar } from '@/kit/ActionBar';
-import { DecimalField } from '@/kit/DecimalField';
-import { MessageCard } from '@/kit/MessageCard';
-import { toneClass } from '@/kit/tones';
-import { useIsPhone } from '@/kit/useIsPhone';
-import { VirtualList } from '@/kit/VirtualList';
+import { DecimalField } from '@/kit/fields/DecimalField';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { VirtualList } from '@/kit/lists/VirtualList';
+import { toneClass } from '@/kit/marks/tones';
+import { ActionBar } from '@/kit/page/ActionBar';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { type Product, unitOf } from '../../products/rules/product';
 import { useSaveStockCounts } from '../data/bulkStock';

@@ -1,6 +1,6 @@
 import { IconAdjustments, IconArrowDownLeft, IconArrowUpRight } from '@tabler/icons-react';
-import { StatusPill } from '@/kit/StatusPill';
-import { toneClass } from '@/kit/tones';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { toneClass } from '@/kit/marks/tones';
 import { formatDateTime } from '@/shared/dates';
 import { formatNumber } from '@/shared/numbers';
 import type { StockMovement } from '../data/movements';

@@ -1,10 +1,10 @@
 import { Paper, Text, Textarea } from '@mantine/core';
 import { useMemo, useState } from 'react';
-import { DecimalField } from '@/kit/DecimalField';
-import { FormDialog } from '@/kit/FormDialog';
-import { stateOfOptions } from '@/kit/pickerOptions';
-import { SegmentedFilter } from '@/kit/SegmentedFilter';
-import { SelectField } from '@/kit/SelectField';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { DecimalField } from '@/kit/fields/DecimalField';
+import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
 import { formatNumber } from '@/shared/numbers';
 import { closeWhenDone } from '../../components/closeWhenDone';

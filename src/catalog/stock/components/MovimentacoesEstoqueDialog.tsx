@@ -1,11 +1,11 @@
 import { ActionIcon, Group, Modal, Stack } from '@mantine/core';
 import { IconChevronLeft, IconChevronRight, IconHistory } from '@tabler/icons-react';
 import { useState } from 'react';
-import { DateField } from '@/kit/DateField';
-import { DecimalField } from '@/kit/DecimalField';
-import { QueryState, SkeletonRows } from '@/kit/QueryState';
-import { SelectField } from '@/kit/SelectField';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { DateField } from '@/kit/fields/DateField';
+import { DecimalField } from '@/kit/fields/DecimalField';
+import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
+import { useIsPhone } from '@/kit/page/useIsPhone';
+import { SelectField } from '@/kit/pickers/SelectField';
 import type { DialogState } from '../../components/RecordDialog';
 import { useOnOpen } from '../../components/useOnOpen';
 import { useProductOptions } from '../../products/components/useProductChoices';

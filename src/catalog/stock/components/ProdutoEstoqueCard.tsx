@@ -1,7 +1,7 @@
 import { IconAlertTriangle, IconPackage } from '@tabler/icons-react';
 import { memo } from 'react';
-import { Picture } from '@/kit/Picture';
-import { StatusPill } from '@/kit/StatusPill';
+import { Picture } from '@/kit/marks/Picture';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { unitOf } from '../../products/rules/product';

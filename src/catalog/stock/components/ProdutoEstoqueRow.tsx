@@ -1,7 +1,7 @@
 import { IconAlertTriangle } from '@tabler/icons-react';
 import { memo } from 'react';
-import { toneClass } from '@/kit/tones';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { toneClass } from '@/kit/marks/tones';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatNumber } from '@/shared/numbers';
 import { unitOf } from '../../products/rules/product';
 import { getEstoqueStatus, isRunningLow } from '../rules/stockStatus';

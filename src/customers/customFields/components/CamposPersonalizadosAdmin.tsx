@@ -1,10 +1,10 @@
 import { ActionIcon, Badge, Button, Code, Group, Switch, Text } from '@mantine/core';
 import { IconEdit, IconGripVertical, IconListDetails, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/confirmAction';
-import { DataTable } from '@/kit/DataTable';
-import { FilterChips } from '@/kit/FilterChips';
-import { QueryState } from '@/kit/QueryState';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { FilterChips } from '@/kit/fields/FilterChips';
+import { DataTable } from '@/kit/lists/DataTable';
+import { QueryState } from '@/kit/lists/QueryState';
 import { useCustomFieldMutations, useCustomFieldsAll } from '../data/customFields';
 import {
   type CustomField,

@@ -1,12 +1,12 @@
 import { ActionIcon, Code, Group, SimpleGrid, Stack, Switch, Text, Textarea, TextInput } from '@mantine/core';
 import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { closeWhenDone } from '@/kit/closeWhenDone';
-import { confirmAction } from '@/kit/confirmAction';
-import { FormDialog } from '@/kit/FormDialog';
-import { useMarkChanged } from '@/kit/formChanges';
-import { SelectField } from '@/kit/SelectField';
-import { useOnOpen } from '@/kit/useOnOpen';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useMarkChanged } from '@/kit/dialogs/formChanges';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
 import { useCustomFieldMutations } from '../data/customFields';
 import {

@@ -1,10 +1,10 @@
 import { Input, Switch, Text, Textarea, TextInput } from '@mantine/core';
 import { DateTimePicker } from '@mantine/dates';
-import { DateField } from '@/kit/DateField';
-import { DecimalField } from '@/kit/DecimalField';
-import { FilterChips } from '@/kit/FilterChips';
-import { useMarkChanged } from '@/kit/formChanges';
-import { SelectField } from '@/kit/SelectField';
+import { useMarkChanged } from '@/kit/dialogs/formChanges';
+import { DateField } from '@/kit/fields/DateField';
+import { DecimalField } from '@/kit/fields/DecimalField';
+import { FilterChips } from '@/kit/fields/FilterChips';
+import { SelectField } from '@/kit/pickers/SelectField';
 import type { CustomField } from '../rules/customField';
 
 type Props = { field: CustomField; value: unknown; onChange: (value: unknown) => void };

@@ -1,8 +1,8 @@
 import { Badge, Code, Text } from '@mantine/core';
 import { IconChevronDown, IconChevronRight, IconStarFilled } from '@tabler/icons-react';
 import { useState } from 'react';
-import { QueryState } from '@/kit/QueryState';
-import { toneClass } from '@/kit/tones';
+import { QueryState } from '@/kit/lists/QueryState';
+import { toneClass } from '@/kit/marks/tones';
 import { useCustomFieldsAll, useTableColumns } from '../data/customFields';
 import { customFieldTypeLabel, type EntityType } from '../rules/customField';
 import styles from './customFields.module.css';

@@ -1,11 +1,11 @@
 import { Group, Text } from '@mantine/core';
 import { IconChevronRight, IconReceiptOff } from '@tabler/icons-react';
 import { useState } from 'react';
-import { DataTable } from '@/kit/DataTable';
-import { MessageCard } from '@/kit/MessageCard';
-import { QueryState } from '@/kit/QueryState';
-import { StatusPill } from '@/kit/StatusPill';
-import { ViewDialog } from '@/kit/ViewDialog';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
+import { DataTable } from '@/kit/lists/DataTable';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { QueryState } from '@/kit/lists/QueryState';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatNumber } from '@/shared/numbers';
 import { type PurchasedOrder, useHistoricoCompras } from '../data/clienteSaude';

@@ -10,12 +10,12 @@ import {
 } from '@tabler/icons-react';
 import { lazy, type ReactNode, Suspense, useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
-import { KpiGrid, KpiTile } from '@/kit/KpiTile';
-import { MessageCard } from '@/kit/MessageCard';
-import { Section } from '@/kit/Section';
-import { StatusPill } from '@/kit/StatusPill';
-import { toneClass } from '@/kit/tones';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { toneClass } from '@/kit/marks/tones';
+import { Section } from '@/kit/page/Section';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { AbrirChamadoDialog } from '@/orders/backoffice/tickets/components/AbrirChamadoDialog';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';

@@ -1,9 +1,9 @@
 import { Alert, Progress, Skeleton, Text } from '@mantine/core';
 import { IconAlertTriangle, IconCircleCheck, IconCirclePlus, IconCircleX } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
-import { QueryState } from '@/kit/QueryState';
-import { SegmentedFilter } from '@/kit/SegmentedFilter';
-import { toneClass } from '@/kit/tones';
+import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
+import { QueryState } from '@/kit/lists/QueryState';
+import { toneClass } from '@/kit/marks/tones';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { useClientMixAnalysis } from '../data/clientMixAnalysis';

@@ -1,6 +1,6 @@
 import { Tooltip } from '@mantine/core';
 import { IconBolt } from '@tabler/icons-react';
-import { toneClass } from '@/kit/tones';
+import { toneClass } from '@/kit/marks/tones';
 import { actionPriorityTone } from '@/shell/rules/recommendedActions';
 import styles from './mix.module.css';
 

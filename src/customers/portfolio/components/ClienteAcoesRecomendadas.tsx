@@ -2,7 +2,7 @@ import { Button, Skeleton } from '@mantine/core';
 import { IconClock } from '@tabler/icons-react';
 import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { useUpdateRecommendActionStatus } from '@/shell/data/recommendedActions';

@@ -1,7 +1,7 @@
 import { IconChevronDown, IconMapPin, IconMapPinOff, IconPhone } from '@tabler/icons-react';
 import { memo, useId, useState } from 'react';
-import { StatusPill } from '@/kit/StatusPill';
-import { toneClass } from '@/kit/tones';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { toneClass } from '@/kit/marks/tones';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
 import { PendingActionsBadge } from '../../mix/components/PendingActionsBadge';

@@ -5,9 +5,9 @@ import { CheckList } from '@/catalog/components/CheckList';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
 import { useGruposProdutos } from '@/catalog/products/data/productGroups';
 import { useProdutos } from '@/catalog/products/data/products';
-import { AlphabetPicker } from '@/kit/AlphabetPicker';
-import { FilterChips } from '@/kit/FilterChips';
-import { useOnOpen } from '@/kit/useOnOpen';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { FilterChips } from '@/kit/fields/FilterChips';
+import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
 import { toggled } from '@/shared/toggled';
 import {
   type ActionsFilter,

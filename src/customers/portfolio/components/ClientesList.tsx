@@ -1,10 +1,10 @@
 import { Button } from '@mantine/core';
 import { IconDatabaseOff, IconUsers } from '@tabler/icons-react';
 import { type ReactNode, useCallback } from 'react';
-import { MessageCard } from '@/kit/MessageCard';
-import { PageSpinner } from '@/kit/PageSpinner';
-import { QueryState, SkeletonRows } from '@/kit/QueryState';
-import { VirtualList } from '@/kit/VirtualList';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
+import { VirtualList } from '@/kit/lists/VirtualList';
+import { PageSpinner } from '@/kit/page/PageSpinner';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { isCatalogReady } from '@/offline/store/catalogReadiness';
 import { getOfflineScope } from '@/offline/store/offlineContext';

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
 import { useIsAdmin } from '@/access/data/roles';
-import { useIsPhone } from '@/kit/useIsPhone';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { BoletosDialog } from '../../receivables/components/BoletosDialog';
 import { ClienteFormDialog } from '../../registration/components/ClienteFormDialog';
 import { ClienteAgendarVisitaDialog } from '../../scheduling/components/ClienteAgendarVisitaDialog';

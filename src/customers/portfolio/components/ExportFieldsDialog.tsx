@@ -1,6 +1,6 @@
 import { Button, Checkbox, Group, SimpleGrid } from '@mantine/core';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { toggled } from '@/shared/toggled';
 import { clienteExportFields, type ExportKey, preselectedExportKeys } from '../rules/csv';
 

@@ -1,10 +1,10 @@
 import { Text } from '@mantine/core';
 import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
-import { closeWhenDone } from '@/kit/closeWhenDone';
-import { FormDialog } from '@/kit/FormDialog';
-import { SelectField } from '@/kit/SelectField';
-import { useOnOpen } from '@/kit/useOnOpen';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { SelectField } from '@/kit/pickers/SelectField';
 import type { VendedorId } from '@/shared/ids';
 import { useRealocarCliente, useVincularClienteVendedor } from '../data/portfolioLinks';
 

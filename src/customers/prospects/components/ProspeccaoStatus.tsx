@@ -1,5 +1,5 @@
 import { Tooltip } from '@mantine/core';
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { exportStateOf, type Prospeccao, prospeccaoStatusLabels } from '../rules/prospect';
 import styles from './prospects.module.css';
 

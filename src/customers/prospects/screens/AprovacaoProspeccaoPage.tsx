@@ -1,12 +1,12 @@
 import { Button, Text, Textarea } from '@mantine/core';
 import { IconChecks } from '@tabler/icons-react';
 import { useState } from 'react';
-import { closeWhenDone } from '@/kit/closeWhenDone';
-import { DataTable } from '@/kit/DataTable';
-import { FilterChips } from '@/kit/FilterChips';
-import { FormDialog } from '@/kit/FormDialog';
-import { MessageCard } from '@/kit/MessageCard';
-import { QueryState } from '@/kit/QueryState';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { FilterChips } from '@/kit/fields/FilterChips';
+import { DataTable } from '@/kit/lists/DataTable';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { QueryState } from '@/kit/lists/QueryState';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
 import {

@@ -1,12 +1,12 @@
 import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconEdit, IconPlus, IconRefresh, IconSend, IconTrash, IconUserSearch } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/confirmAction';
-import { DataTable } from '@/kit/DataTable';
-import { FilterChips } from '@/kit/FilterChips';
-import { MessageCard } from '@/kit/MessageCard';
-import { QueryState } from '@/kit/QueryState';
-import { SearchField } from '@/kit/SearchField';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { FilterChips } from '@/kit/fields/FilterChips';
+import { SearchField } from '@/kit/fields/SearchField';
+import { DataTable } from '@/kit/lists/DataTable';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { QueryState } from '@/kit/lists/QueryState';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
 import {

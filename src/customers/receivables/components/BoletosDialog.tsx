@@ -1,9 +1,9 @@
 import { IconFileDollar } from '@tabler/icons-react';
-import { DataTable } from '@/kit/DataTable';
-import { KpiGrid, KpiTile } from '@/kit/KpiTile';
-import { QueryState } from '@/kit/QueryState';
-import { StatusPill } from '@/kit/StatusPill';
-import { ViewDialog } from '@/kit/ViewDialog';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
+import { DataTable } from '@/kit/lists/DataTable';
+import { QueryState } from '@/kit/lists/QueryState';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { type Cliente, clienteShortName } from '../../portfolio/rules/customer';

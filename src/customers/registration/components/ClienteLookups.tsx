@@ -1,7 +1,7 @@
 import { Anchor, Button, Group, Text } from '@mantine/core';
 import { IconCurrentLocation, IconExternalLink } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useMarkChanged } from '@/kit/formChanges';
+import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { digitsOf, formatCep, formatPhone } from '@/shared/documents';
 import { positionOf } from '@/shared/geo';
 import { notice } from '@/shared/notices';

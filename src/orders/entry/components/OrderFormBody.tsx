@@ -1,8 +1,8 @@
 import { Button } from '@mantine/core';
 import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
-import { BottomActionBar } from '@/kit/BottomActionBar';
-import { useBarHeight } from '@/kit/useBarHeight';
-import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
+import { BottomActionBar } from '@/kit/page/BottomActionBar';
+import { useBarHeight } from '@/kit/page/useBarHeight';
+import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { StockCheckDialog } from '@/mix/components/StockCheckDialog';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { countOf } from '@/shared/text';

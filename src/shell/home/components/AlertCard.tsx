@@ -6,7 +6,7 @@ import {
   IconExclamationCircle,
   type TablerIcon,
 } from '@tabler/icons-react';
-import { type Tone, toneClass } from '@/kit/tones';
+import { type Tone, toneClass } from '@/kit/marks/tones';
 import styles from './home.module.css';
 
 const looks = {

@@ -1,10 +1,10 @@
 import { Button, Skeleton } from '@mantine/core';
 import { IconCalendar, IconChevronRight, IconSparkles } from '@tabler/icons-react';
 import { Link } from 'react-router';
-import { QueryState } from '@/kit/QueryState';
-import { Section } from '@/kit/Section';
-import { StatusPill } from '@/kit/StatusPill';
-import { toneClass } from '@/kit/tones';
+import { QueryState } from '@/kit/lists/QueryState';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { toneClass } from '@/kit/marks/tones';
+import { Section } from '@/kit/page/Section';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { useUnifiedActions } from '@/shell/data/recommendedActions';

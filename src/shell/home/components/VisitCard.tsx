@@ -1,5 +1,5 @@
 import { IconChevronRight, IconClock, IconPhone, IconShoppingCartOff } from '@tabler/icons-react';
-import { toneClass } from '@/kit/tones';
+import { toneClass } from '@/kit/marks/tones';
 import styles from './home.module.css';
 
 const chips = {

@@ -10,10 +10,10 @@ import {
 import { useDeferredValue, useEffect, useRef } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
-import { KpiGrid, KpiTile } from '@/kit/KpiTile';
-import { ProgressRing } from '@/kit/ProgressRing';
-import { QueryState } from '@/kit/QueryState';
-import { Section } from '@/kit/Section';
+import { QueryState } from '@/kit/lists/QueryState';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { ProgressRing } from '@/kit/marks/ProgressRing';
+import { Section } from '@/kit/page/Section';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatLongDay } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';

@@ -1,4 +1,4 @@
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDateTime } from '@/shared/dates';
 import styles from './approval.module.css';
 

@@ -1,4 +1,4 @@
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
 import { formatMoney } from '@/shared/money';
 import styles from './detail.module.css';

@@ -1,4 +1,4 @@
-import { ViewDialog } from '@/kit/ViewDialog';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
 import { formatMoney } from '@/shared/money';
 import { countOf } from '@/shared/text';

@@ -1,8 +1,8 @@
 import { Button, Group, Textarea, TextInput } from '@mantine/core';
 import { IconBrandWhatsapp, IconRestore } from '@tabler/icons-react';
 import { useState } from 'react';
-import { CopyTextButton } from '@/kit/CopyTextButton';
-import { ViewDialog } from '@/kit/ViewDialog';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
+import { CopyTextButton } from '@/kit/marks/CopyTextButton';
 import { notice } from '@/shared/notices';
 import styles from './WhatsAppShareDialog.module.css';
 

@@ -1,9 +1,9 @@
 import { IconChevronDown, IconChevronUp } from '@tabler/icons-react';
 import { useState } from 'react';
 import type { Row } from '@/backend/types';
-import { QueryState } from '@/kit/QueryState';
-import { Section } from '@/kit/Section';
-import { StatusPill } from '@/kit/StatusPill';
+import { QueryState } from '@/kit/lists/QueryState';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { Section } from '@/kit/page/Section';
 import { formatDateTime } from '@/shared/dates';
 import { useErpExportLog } from '../data/erpSend';
 import { prettyJson } from '../rules/sendSettings';

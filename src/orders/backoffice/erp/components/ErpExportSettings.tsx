@@ -1,8 +1,8 @@
 import { Button, CloseButton, Group, PasswordInput, Switch, TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { type EmpresaConfig, useEmpresaConfig } from '@/access/data/companySettings';
-import { QueryState } from '@/kit/QueryState';
-import { Section } from '@/kit/Section';
+import { QueryState } from '@/kit/lists/QueryState';
+import { Section } from '@/kit/page/Section';
 import { notice } from '@/shared/notices';
 import { useErpApiToken, useSaveErpSendSettings } from '../data/erpSend';
 import { type ErpSendSettings, isTimeOfDay, sendSettingsOf } from '../rules/sendSettings';

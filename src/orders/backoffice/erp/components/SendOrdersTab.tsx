@@ -3,12 +3,12 @@ import { IconDownload, IconEye, IconSend, IconUserUp } from '@tabler/icons-react
 import { useState } from 'react';
 import type { EmpresaConfig } from '@/access/data/companySettings';
 import { useExportProspeccaoErp } from '@/customers/prospects/data/prospeccoes';
-import { CopyTextButton } from '@/kit/CopyTextButton';
-import { DataTable } from '@/kit/DataTable';
-import { DateField } from '@/kit/DateField';
-import { QueryState } from '@/kit/QueryState';
-import { Section } from '@/kit/Section';
-import { StatusPill } from '@/kit/StatusPill';
+import { DateField } from '@/kit/fields/DateField';
+import { DataTable } from '@/kit/lists/DataTable';
+import { QueryState } from '@/kit/lists/QueryState';
+import { CopyTextButton } from '@/kit/marks/CopyTextButton';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { Section } from '@/kit/page/Section';
 import { addDays, type DayKey, formatDate, formatTime, todayKey } from '@/shared/dates';
 import { errorMessageOf } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';

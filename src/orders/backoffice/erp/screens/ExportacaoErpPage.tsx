@@ -1,6 +1,6 @@
 import { useEmpresaConfig } from '@/access/data/companySettings';
-import { AddressTabs } from '@/kit/AddressTabs';
-import { QueryState } from '@/kit/QueryState';
+import { QueryState } from '@/kit/lists/QueryState';
+import { AddressTabs } from '@/kit/page/AddressTabs';
 import { AppPage } from '@/shell/components/AppPage';
 import { ErpExportHistory } from '../components/ErpExportHistory';
 import { ErpExportSettings } from '../components/ErpExportSettings';

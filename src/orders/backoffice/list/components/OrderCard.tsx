@@ -1,5 +1,5 @@
 import { IconNote } from '@tabler/icons-react';
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { joinFilled, type PedidoListRow } from '../rules/orderRow';

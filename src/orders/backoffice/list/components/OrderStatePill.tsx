@@ -1,4 +1,4 @@
-import { toneClass } from '@/kit/tones';
+import { toneClass } from '@/kit/marks/tones';
 import type { DisplayState } from '../rules/orderStatus';
 import styles from './orders.module.css';
 import { stateIcons } from './stateIcons';

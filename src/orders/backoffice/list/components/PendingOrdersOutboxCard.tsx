@@ -8,7 +8,7 @@ import {
   IconTrash,
 } from '@tabler/icons-react';
 import { useState } from 'react';
-import { StatusPill } from '@/kit/StatusPill';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { PendingOrderDialog } from '@/offline/components/PendingOrderDialog';
 import {
   customerLabelOf,

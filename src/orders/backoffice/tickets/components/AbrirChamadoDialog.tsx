@@ -1,10 +1,10 @@
 import { Button, Group, SimpleGrid, Textarea, TextInput } from '@mantine/core';
 import { IconSparkles } from '@tabler/icons-react';
 import { useState } from 'react';
-import { FormDialog } from '@/kit/FormDialog';
-import { SelectField } from '@/kit/SelectField';
-import { StatusPill } from '@/kit/StatusPill';
-import { useOnOpen } from '@/kit/useOnOpen';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { useChamadoAiClassify } from '../data/chamadoAi';

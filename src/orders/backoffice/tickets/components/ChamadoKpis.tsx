@@ -1,5 +1,5 @@
 import { IconAlertOctagon, IconCircleCheck, IconClockExclamation, IconTicket } from '@tabler/icons-react';
-import { KpiGrid, KpiTile } from '@/kit/KpiTile';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { useChamadosKpiCounts } from '../data/chamados';
 
 /** The four figures that both ticket pages begin with. */

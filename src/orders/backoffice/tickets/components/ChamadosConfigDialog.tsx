@@ -1,10 +1,10 @@
 import { ActionIcon, Button, SimpleGrid, Switch, Tabs, TextInput } from '@mantine/core';
 import { IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { DataTable } from '@/kit/DataTable';
-import { QueryState } from '@/kit/QueryState';
-import { SelectField } from '@/kit/SelectField';
-import { ViewDialog } from '@/kit/ViewDialog';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
+import { DataTable } from '@/kit/lists/DataTable';
+import { QueryState } from '@/kit/lists/QueryState';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { useChamadoSetorMembros, useChamadoTipos, useChamadoUsuarios } from '../data/chamados';
 import {
   useDesativarChamadoTipo,

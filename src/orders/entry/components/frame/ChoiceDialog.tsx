@@ -1,6 +1,6 @@
 import { Button, type ButtonProps, Modal, Stack } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { useLayer } from '@/kit/layers';
+import { useLayer } from '@/kit/dialogs/layers';
 import styles from './frame.module.css';
 
 export type Choice = Pick<ButtonProps, 'color' | 'variant' | 'disabled' | 'loading'> & {

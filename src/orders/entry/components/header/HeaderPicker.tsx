@@ -1,10 +1,10 @@
 import { Input } from '@mantine/core';
 import { useId } from '@mantine/hooks';
 import { type ReactNode, useState } from 'react';
-import { PickerPanel } from '@/kit/PickerPanel';
-import type { PickerOption } from '@/kit/pickerOptions';
-import { ResponsiveCombobox } from '@/kit/ResponsiveCombobox';
-import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
+import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
+import { PickerPanel } from '@/kit/pickers/PickerPanel';
+import type { PickerOption } from '@/kit/pickers/pickerOptions';
+import { ResponsiveCombobox } from '@/kit/pickers/ResponsiveCombobox';
 import styles from './header.module.css';
 
 type Props = {

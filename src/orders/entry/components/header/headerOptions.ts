@@ -1,4 +1,4 @@
-import type { PickerOption } from '@/kit/pickerOptions';
+import type { PickerOption } from '@/kit/pickers/pickerOptions';
 import { formatNumber } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
 import { customerName } from '../../rules/header/customer';

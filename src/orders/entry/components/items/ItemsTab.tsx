@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { IconGift, IconWand } from '@tabler/icons-react';
 import { type ReactNode, useMemo, useRef } from 'react';
-import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
+import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { type ShelfStock, useLastStockChecks } from '@/mix/data/stockChecks';
 import { useProdutosComHistorico } from '../../data/purchaseHistory';
 import { appliedComboGroups, comboGroupSuggestions } from '../../rules/combos/groupCombos';

@@ -1,4 +1,4 @@
-import { NumericKeypadDialog } from '@/kit/NumericKeypadDialog';
+import { NumericKeypadDialog } from '@/kit/fields/NumericKeypadDialog';
 import { keypadTitle } from '@/mix/rules/smartOrder';
 import type { OrderFormItem } from '../../rules/orderLine';
 import type { LineContext } from './lineContext';

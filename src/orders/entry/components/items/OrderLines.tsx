@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { useState } from 'react';
-import { useIsBelowDesktop } from '@/kit/useIsBelowDesktop';
+import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import type { ShelfStock } from '@/mix/data/stockChecks';
 import { lineProblems } from '../../rules/checks/obstacle';
 import { taxOf } from '../../rules/checks/totals';

@@ -10,9 +10,9 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { useState } from 'react';
-import { QuantityField } from '@/kit/QuantityField';
-import { SkeletonRows } from '@/kit/QueryState';
-import { type Tone, toneClass } from '@/kit/tones';
+import { QuantityField } from '@/kit/fields/QuantityField';
+import { SkeletonRows } from '@/kit/lists/QueryState';
+import { type Tone, toneClass } from '@/kit/marks/tones';
 import { useLogSugestaoMix, useMixSuggestions } from '../../data/mixSuggestions';
 import {
   type ChosenQuantities,

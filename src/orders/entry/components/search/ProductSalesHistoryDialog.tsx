@@ -1,5 +1,5 @@
-import { PageSpinner } from '@/kit/PageSpinner';
-import { ViewDialog } from '@/kit/ViewDialog';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
+import { PageSpinner } from '@/kit/page/PageSpinner';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';

@@ -1,6 +1,6 @@
 import { IconAlertTriangle, IconInfoCircle } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
-import { toneClass } from '@/kit/tones';
+import { toneClass } from '@/kit/marks/tones';
 import styles from './totals.module.css';
 
 type Props = { tone: 'danger' | 'warning' | 'neutral'; children: ReactNode };

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { IconAlertTriangle, IconCloudOff, IconRefresh } from '@tabler/icons-react';
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { errorMessageOf } from '@/shared/errors';
-import { MessageCard } from './MessageCard';
+import { MessageCard } from '../lists/MessageCard';
 
 type Props = { children: ReactNode; fallbackTitle?: string; fallbackMessage?: string };
 type State = { failure: { error: unknown } | null };

@@ -2,8 +2,8 @@ import { CloseButton, Input } from '@mantine/core';
 import { IconFile, IconUpload } from '@tabler/icons-react';
 import { useId, useRef, useState } from 'react';
 import { formatFileSize } from '@/shared/fileSize';
+import { useMarkChanged } from '../dialogs/formChanges';
 import styles from './FilePicker.module.css';
-import { useMarkChanged } from './formChanges';
 
 type Props = {
   label: string;

@@ -2,8 +2,8 @@ import { ActionIcon, Input } from '@mantine/core';
 import { useId } from '@mantine/hooks';
 import { IconMinus, IconPlus } from '@tabler/icons-react';
 import { roundTo } from '@/shared/numbers';
+import { useMarkChanged } from '../dialogs/formChanges';
 import { DecimalField } from './DecimalField';
-import { useMarkChanged } from './formChanges';
 import styles from './QuantityField.module.css';
 
 type Props = {

@@ -1,6 +1,6 @@
 import { SegmentedControl } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { useIsPhone } from './useIsPhone';
+import { useIsPhone } from '../page/useIsPhone';
 
 type Props<Value extends string> = {
   label: string;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useMarkChanged } from './formChanges';
+import { useMarkChanged } from '../dialogs/formChanges';
 import { PickerPanel } from './PickerPanel';
 import { type PickerFieldProps, PickerShell } from './PickerShell';
 import type { OptionSearch, PickerOption } from './pickerOptions';

@@ -2,11 +2,11 @@ import { Alert, Button, Modal } from '@mantine/core';
 import { type FormEvent, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { errorMessageOf } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
+import { useIsPhone } from '../page/useIsPhone';
 import { confirmAction } from './confirmAction';
 import styles from './FormDialog.module.css';
 import { FormChangesContext } from './formChanges';
 import { useLayer } from './layers';
-import { useIsPhone } from './useIsPhone';
 
 type Props = {
   opened: boolean;

@@ -1,7 +1,7 @@
 import { DatePickerInput } from '@mantine/dates';
 import { IconCalendar } from '@tabler/icons-react';
 import { type DayKey, dayKeyOf } from '@/shared/dates';
-import { useMarkChanged } from './formChanges';
+import { useMarkChanged } from '../dialogs/formChanges';
 import styles from './PeriodField.module.css';
 
 export type Period = { from: DayKey | null; to: DayKey | null };

@@ -2,7 +2,7 @@ import { DateInput } from '@mantine/dates';
 import { IconCalendar } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { type DayKey, parseDay } from '@/shared/dates';
-import { useMarkChanged } from './formChanges';
+import { useMarkChanged } from '../dialogs/formChanges';
 
 type Props = {
   label: string;

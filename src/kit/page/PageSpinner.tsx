@@ -1,5 +1,5 @@
 import { Loader, VisuallyHidden } from '@mantine/core';
-import styles from './MessageCard.module.css';
+import styles from '../lists/MessageCard.module.css';
 
 type Props = {
   label?: string;

@@ -1,7 +1,7 @@
 import { Modal } from '@mantine/core';
 import type { ReactNode } from 'react';
+import { useIsPhone } from '../page/useIsPhone';
 import { useLayer } from './layers';
-import { useIsPhone } from './useIsPhone';
 
 type Props = {
   opened: boolean;

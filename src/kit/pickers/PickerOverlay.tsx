@@ -1,6 +1,6 @@
 import { Drawer, Popover } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { useLayer } from './layers';
+import { useLayer } from '../dialogs/layers';
 import styles from './picker.module.css';
 
 type Props = {

@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { useState } from 'react';
-import { useMarkChanged } from './formChanges';
+import { useMarkChanged } from '../dialogs/formChanges';
 import { PickerPanel } from './PickerPanel';
 import { type PickerFieldProps, PickerShell } from './PickerShell';
 import styles from './picker.module.css';

@@ -8,9 +8,9 @@ import {
 } from '@tabler/icons-react';
 import { useWindowVirtualizer } from '@tanstack/react-virtual';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
+import { useIsPhone } from '../page/useIsPhone';
 import styles from './DataTable.module.css';
 import { type SortValue, sortRows, type TableSort } from './tableRows';
-import { useIsPhone } from './useIsPhone';
 import { useTopOnPage, VirtualList } from './VirtualList';
 
 export type TableColumn<Row> = {

@@ -13,9 +13,9 @@ import {
 } from '@tabler/icons-react';
 import { type ReactNode, useEffect, useReducer, useState } from 'react';
 import { listenToNotices, type NoticeAction, type NoticeKind, type NoticeOptions } from '@/shared/notices';
+import { type Tone, toneClass } from '../marks/tones';
 import styles from './NoticeViewports.module.css';
 import { changeNotices, type KindNotice, lastingMsOf, noNotices, type ShownTitled } from './shownNotices';
-import { type Tone, toneClass } from './tones';
 
 const looks: Record<NoticeKind, { tone: Tone; icon: TablerIcon }> = {
   success: { tone: 'success', icon: IconCircleCheck },

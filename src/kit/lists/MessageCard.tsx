@@ -1,7 +1,7 @@
 import type { TablerIcon } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
+import { type Tone, toneClass } from '../marks/tones';
 import styles from './MessageCard.module.css';
-import { type Tone, toneClass } from './tones';
 
 export type MessageProps = {
   icon: TablerIcon;

@@ -2,9 +2,9 @@ import { CloseButton, InputBase } from '@mantine/core';
 import { useId } from '@mantine/hooks';
 import { IconChevronDown } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
+import { useIsPhone } from '../page/useIsPhone';
 import { PickerOverlay } from './PickerOverlay';
 import styles from './picker.module.css';
-import { useIsPhone } from './useIsPhone';
 
 export type PickerFieldProps = {
   label: string;

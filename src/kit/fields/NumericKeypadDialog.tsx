@@ -1,6 +1,7 @@
 import { ActionIcon, Button, Modal, UnstyledButton } from '@mantine/core';
 import { IconBackspace, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
+import { useLayer } from '../dialogs/layers';
 import {
   entryValue,
   type KeypadKey,
@@ -9,7 +10,6 @@ import {
   pressKey,
   shownEntry,
 } from './keypadEntry';
-import { useLayer } from './layers';
 import styles from './NumericKeypadDialog.module.css';
 
 type Props = {
