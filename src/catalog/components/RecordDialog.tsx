@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { fieldErrors, loadedValues, type RecordField, settledValues } from '../rules/recordForm';
-import { closeWhenDone } from './closeWhenDone';
 import { RecordFields } from './RecordFields';
-import { useOnOpen } from './useOnOpen';
 
 /** What every dialog of the administration takes besides its record. */
 export type DialogState = { open: boolean; onOpenChange: (open: boolean) => void };

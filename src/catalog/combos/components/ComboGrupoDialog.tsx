@@ -1,13 +1,13 @@
 import { Group, Text } from '@mantine/core';
 import { useState } from 'react';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { newId } from '@/shared/ids';
 import { CheckList } from '../../components/CheckList';
-import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
-import { useOnOpen } from '../../components/useOnOpen';
 import { useProductItems } from '../../products/components/useProductChoices';
 import { fieldErrors, loadedValues, type RecordField, settledValues } from '../../rules/recordForm';
 import { useCreateComboGrupo, useUpdateComboGrupo } from '../data/groupCombos';

@@ -2,12 +2,12 @@ import { Badge, Checkbox, Radio, SimpleGrid, Stack, Tabs, Text } from '@mantine/
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { QueryState } from '@/kit/lists/QueryState';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { toggled } from '@/shared/toggled';
 import { CheckList } from '../../components/CheckList';
-import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
 import { type CustomerOption, findCustomers } from '../../data/customerOptions';
 import { useComboVisibilidade, useSaveComboVisibilidade } from '../data/comboVisibility';

@@ -1,16 +1,16 @@
 import { Badge, Checkbox, Group, Stack, Text } from '@mantine/core';
 import { IconDiscount } from '@tabler/icons-react';
 import { useState } from 'react';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { PercentField } from '@/kit/fields/PercentField';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
 import { formatPercent } from '@/shared/numbers';
-import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordList } from '../../components/RecordList';
-import { useOnOpen } from '../../components/useOnOpen';
 import {
   type SellerCeilingRow,
   sellerCeilingWrites,

@@ -1,11 +1,11 @@
 import { Radio, SimpleGrid, Text } from '@mantine/core';
 import { useState } from 'react';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
-import { useOnOpen } from '../../components/useOnOpen';
 import { findCustomers } from '../../data/customerOptions';
 import { useProductOptions } from '../../products/components/useProductChoices';
 import { useGruposProdutosAtivos } from '../../products/data/productGroups';

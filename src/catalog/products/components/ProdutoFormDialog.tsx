@@ -1,13 +1,13 @@
 import { Text } from '@mantine/core';
 import { useState } from 'react';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { useLinhasProdutoAtivas } from '@/mix/data/productLines';
 import { showTitledNotice } from '@/shared/notices';
-import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
-import { useOnOpen } from '../../components/useOnOpen';
 import { fieldErrors, loadedValues, settledValues } from '../../rules/recordForm';
 import { useGruposProdutosAtivos } from '../data/productGroups';
 import { useCreateProduto, useUpdateProduto } from '../data/products';

@@ -1,13 +1,13 @@
 import { Badge, Button, Checkbox, Group, Modal, Stack, Text } from '@mantine/core';
 import { IconCheck } from '@tabler/icons-react';
 import { useState } from 'react';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { toggled } from '@/shared/toggled';
 import { CheckList } from '../../components/CheckList';
 import type { DialogState } from '../../components/RecordDialog';
-import { useOnOpen } from '../../components/useOnOpen';
 import { type ProductInGroup, useProdutosComGrupo, useVincularProdutosGrupo } from '../data/groupAssignment';
 
 const ALL = 'all';

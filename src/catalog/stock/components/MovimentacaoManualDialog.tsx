@@ -1,15 +1,15 @@
 import { Paper, Text, Textarea } from '@mantine/core';
 import { useMemo, useState } from 'react';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
 import { formatNumber } from '@/shared/numbers';
-import { closeWhenDone } from '../../components/closeWhenDone';
 import type { DialogState } from '../../components/RecordDialog';
-import { useOnOpen } from '../../components/useOnOpen';
 import { useProdutos } from '../../products/data/products';
 import { type Product, unitOf } from '../../products/rules/product';
 import { useRegistrarMovimentacaoEstoque } from '../data/movements';

@@ -1,13 +1,13 @@
 import { ActionIcon, Group, Modal, Stack } from '@mantine/core';
 import { IconChevronLeft, IconChevronRight, IconHistory } from '@tabler/icons-react';
 import { useState } from 'react';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DateField } from '@/kit/fields/DateField';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
 import type { DialogState } from '../../components/RecordDialog';
-import { useOnOpen } from '../../components/useOnOpen';
 import { useProductOptions } from '../../products/components/useProductChoices';
 import { useMovimentacoesEstoque } from '../data/movements';
 import {

@@ -1,1 +1,0 @@
-export { closeWhenDone } from '@/kit/dialogs/closeWhenDone';

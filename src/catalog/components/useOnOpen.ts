@@ -1,1 +1,0 @@
-export { useOnOpen } from '@/kit/dialogs/useOnOpen';
