@@ -1,10 +1,7 @@
-import { Button, Textarea } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { IconCopy, IconTicket } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useIsLeader } from '@/access/data/roles';
-import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
-import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -16,19 +13,19 @@ import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
 import { formatDate, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { ApprovalHistory } from '../../approval/components/ApprovalHistory';
-import { useAprovarPedido, useHistoricoAprovacoes } from '../../approval/data/approvals';
+import { useHistoricoAprovacoes } from '../../approval/data/approvals';
 import { OrderStatePill } from '../../list/components/OrderStatePill';
 import { usePedidoRow } from '../../list/data/orders';
 import type { PedidoListRow } from '../../list/rules/orderRow';
 import { AbrirChamadoDialog } from '../../tickets/components/AbrirChamadoDialog';
 import { useOrderCondicao, useProdutoPesos } from '../data/orderFacts';
-import { useCancelPedido, useDeletePedido, useUpdatePedidoStatus } from '../data/orderWrites';
 import { conditionText, totalsWithTaxes } from '../rules/orderFacts';
-import { type ManualStatus, orderActionsFor, orderDetailStatusConfig } from '../rules/statusChanges';
+import { orderActionsFor, orderDetailStatusConfig } from '../rules/statusChanges';
 import styles from './detail.module.css';
 import { OrderItemList } from './OrderItemList';
 import { OrderItemsDialog } from './OrderItemsDialog';
 import { OrderPlace } from './OrderPlace';
+import { OrderStatusButtons } from './OrderStatusButtons';
 
 type Props = {
   order: PedidoListRow | null;
@@ -38,7 +35,7 @@ type Props = {
   onReplicate?: (orderId: string) => void;
 };
 
-/** A saved order with all that is known of it, and the place where its status is changed by hand. */
+/** A saved order with all that is known of it. */
 export function OrderDetailsDialog({ order: shown, open, ...props }: Props) {
   const order = usePedidoRow(shown);
   if (!order) return null;
@@ -105,7 +102,7 @@ function OrderDetails({ order, ...props }: DetailsProps) {
       </div>
       <div className={styles.footer}>
         <Totals order={order} items={items.data ?? []} />
-        <StatusButtons order={order} {...props} />
+        <OrderStatusButtons order={order} {...props} />
       </div>
     </>
   );
@@ -231,160 +228,5 @@ function Totals({ order, items }: { order: PedidoListRow; items: readonly Stored
         </div>
       )}
     </div>
-  );
-}
-
-const confirmations = {
-  approved: (numero: string) => ({
-    title: 'Aprovar Pedido',
-    message: `Tem certeza que deseja aprovar o pedido ${numero}?`,
-  }),
-  shipped: (numero: string) => ({
-    title: 'Enviar Pedido',
-    message: `Tem certeza que deseja marcar o pedido ${numero} como "Em trânsito"?`,
-  }),
-} as const;
-
-function StatusButtons({ order, onOpenChange, onEdit }: DetailsProps) {
-  const { status, targets, canEdit, canDelete } = orderActionsFor(order.status);
-  const { isLeader } = useIsLeader();
-  const [isCancelling, setIsCancelling] = useState(false);
-  const update = useUpdatePedidoStatus();
-  const approve = useAprovarPedido();
-  const remove = useDeletePedido();
-  const isBusy = update.isPending || approve.isPending;
-  // Whoever took the order must not accept its prices himself.
-  const offered = targets.filter((target) => target !== 'approved' || !order.aguarda_aprovacao || isLeader);
-
-  async function choose(target: ManualStatus) {
-    if (target === 'cancelled') return setIsCancelling(true);
-    const question = target === 'approved' || target === 'shipped' ? confirmations[target] : null;
-    if (question && !(await confirmAction(question(order.numero)))) return;
-    if (target === 'approved' && order.aguarda_aprovacao) {
-      approve.mutate({ pedidoId: order.id, motivo: '' });
-    } else update.mutate({ order, status: target });
-  }
-
-  async function askToDelete() {
-    const isSure = await confirmAction({
-      title: 'Excluir Pedido',
-      message: (
-        <>
-          Tem certeza que deseja excluir permanentemente o pedido <strong>{order.numero}</strong>?
-          <br />
-          <br />
-          <span className={styles.discount}>Esta ação não pode ser desfeita.</span>
-          {status === 'pending' && (
-            <>
-              <br />O estoque reservado será devolvido automaticamente.
-            </>
-          )}
-        </>
-      ),
-      confirmLabel: 'Excluir Permanentemente',
-      danger: true,
-    });
-    if (isSure) remove.mutate(order.id, { onSuccess: () => onOpenChange(false) });
-  }
-
-  return (
-    <>
-      {targets.length > 0 ? (
-        <div>
-          <p className={styles.quiet}>Alterar status para:</p>
-          <div className={styles.buttons}>
-            {offered.map((target) => (
-              <Button
-                key={target}
-                size="sm"
-                variant={target === 'cancelled' ? 'outline' : 'filled'}
-                color={target === 'cancelled' ? 'red' : undefined}
-                loading={isBusy}
-                onClick={() => choose(target)}
-              >
-                {orderDetailStatusConfig[target].label}
-              </Button>
-            ))}
-          </div>
-          {offered.length < targets.length && (
-            <p className={styles.quiet}>A aprovação dos preços cabe a um líder ou administrador.</p>
-          )}
-        </div>
-      ) : (
-        <p className={styles.quiet}>Este pedido não pode mais ser alterado.</p>
-      )}
-      {((canEdit && onEdit) || canDelete) && (
-        <div className={styles.buttons}>
-          {canEdit && onEdit && (
-            <Button
-              variant="default"
-              size="sm"
-              onClick={() => {
-                onOpenChange(false);
-                onEdit(order.id);
-              }}
-            >
-              Editar pedido
-            </Button>
-          )}
-          {canDelete && (
-            <Button variant="subtle" color="red" size="sm" loading={remove.isPending} onClick={askToDelete}>
-              Excluir pedido
-            </Button>
-          )}
-        </div>
-      )}
-      <CancelDialog
-        order={order}
-        open={isCancelling}
-        onClose={() => setIsCancelling(false)}
-        onCancelled={() => onOpenChange(false)}
-      />
-    </>
-  );
-}
-
-type CancelProps = { order: PedidoListRow; open: boolean; onClose: () => void; onCancelled: () => void };
-
-function CancelDialog({ order, open, onClose, onCancelled }: CancelProps) {
-  const [motivo, setMotivo] = useState('');
-  const cancel = useCancelPedido();
-
-  function close() {
-    setMotivo('');
-    onClose();
-  }
-
-  const submit = () =>
-    closeWhenDone(cancel.mutateAsync({ order, motivo: motivo.trim() }), () => {
-      close();
-      onCancelled();
-    });
-
-  return (
-    <FormDialog
-      opened={open}
-      onClose={close}
-      title="Cancelar Pedido"
-      submitLabel="Confirmar Cancelamento"
-      cancelLabel="Voltar"
-      submitDisabled={motivo.trim() === ''}
-      changed={false}
-      danger
-      onSubmit={submit}
-    >
-      <p className={styles.text}>
-        Informe o motivo do cancelamento do pedido <strong>{order.numero}</strong>.
-        <br />O estoque reservado será devolvido automaticamente.
-      </p>
-      <Textarea
-        label="Motivo do cancelamento"
-        withAsterisk
-        rows={3}
-        placeholder="Ex: Cliente desistiu da compra, erro no pedido..."
-        value={motivo}
-        onChange={(event) => setMotivo(event.currentTarget.value)}
-      />
-    </FormDialog>
   );
 }
