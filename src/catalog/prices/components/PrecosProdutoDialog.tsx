@@ -1,15 +1,9 @@
-import { ActionIcon, Button, Group, Modal, Paper, SimpleGrid, Stack, Text } from '@mantine/core';
-import { IconCheck, IconDownload, IconPencil, IconPlus, IconTrash, IconX } from '@tabler/icons-react';
+import { Button, Group, Modal, Stack, Text } from '@mantine/core';
+import { IconDownload, IconPlus } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
-import { MoneyField } from '@/kit/fields/MoneyField';
-import { PercentField } from '@/kit/fields/PercentField';
 import { SearchField } from '@/kit/fields/SearchField';
-import { DataTable, type TableColumn } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
-import { SelectField } from '@/kit/pickers/SelectField';
-import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { formatPercent } from '@/shared/numbers';
 import type { DialogState } from '../../components/RecordDialog';
@@ -17,26 +11,12 @@ import { useProdutos } from '../../products/data/products';
 import type { Product } from '../../products/rules/product';
 import { downloadTemplate } from '../data/priceSheetFile';
 import type { PriceTable } from '../data/priceTables';
-import {
-  type ProductPrice,
-  useCreatePrecoProduto,
-  useDeletePrecoProduto,
-  usePrecosProdutoAdmin,
-  useUpdatePrecoProduto,
-} from '../data/productPrices';
+import { type ProductPrice, usePrecosProdutoAdmin } from '../data/productPrices';
+import { NewPrice } from './NewPrice';
 import { ImportButton, ImportReport, usePriceImport } from './PriceImport';
-
-const PERCENTAGES = [
-  { name: 'margem', title: 'Margem %', label: 'Margem (%)' },
-  { name: 'tolerancia_abaixo', title: 'Tol. Abaixo %', label: 'Tol. Abaixo (%)' },
-  { name: 'tolerancia_acima', title: 'Tol. Acima %', label: 'Tol. Acima (%)' },
-] as const;
-
-type PriceFields = Pick<ProductPrice, 'preco' | (typeof PERCENTAGES)[number]['name']>;
-const noPrice: PriceFields = { preco: null, margem: null, tolerancia_abaixo: null, tolerancia_acima: null };
+import { PriceRows, ROWS_PER_PAGE } from './PriceRows';
 
 const NO_PRODUCTS: Product[] = [];
-const ROWS_PER_PAGE = 50;
 
 type Props = DialogState & { tabela: PriceTable | null };
 
@@ -113,206 +93,5 @@ function TablePrices({ tabela }: { tabela: PriceTable }) {
         {(rows) => <PriceRows tableId={tabela.id} rows={rows.filter(matches)} />}
       </QueryState>
     </Stack>
-  );
-}
-
-type NewPriceProps = { tableId: string; available: readonly Product[]; onClose: () => void };
-
-function NewPrice({ tableId, available, onClose }: NewPriceProps) {
-  const [productId, setProductId] = useState<string | null>(null);
-  const [fields, setFields] = useState(noPrice);
-  const create = useCreatePrecoProduto();
-  const { preco } = fields;
-  const options = useMemo(
-    () => available.map(({ id, codigo, nome }) => ({ value: id, label: `${codigo} - ${nome}` })),
-    [available],
-  );
-
-  function save() {
-    if (!productId || preco === null) return;
-    create.mutate(
-      { tabela_preco_id: tableId, produto_id: productId, ...fields, preco },
-      { onSuccess: onClose },
-    );
-  }
-
-  return (
-    <Paper withBorder p="md">
-      <Stack gap="sm">
-        <SelectField
-          label="Produto"
-          placeholder="Selecione um produto"
-          options={options}
-          value={productId}
-          onChange={setProductId}
-        />
-        <SimpleGrid cols={{ base: 2, sm: 4 }} spacing="sm">
-          <MoneyField
-            label="Preço (R$)"
-            value={preco}
-            onChange={(value) => setFields({ ...fields, preco: value })}
-          />
-          {PERCENTAGES.map(({ name, label }) => (
-            <PercentField
-              key={name}
-              label={label}
-              placeholder="Produto"
-              value={fields[name]}
-              onChange={(value) => setFields({ ...fields, [name]: value })}
-            />
-          ))}
-        </SimpleGrid>
-        <Group gap="xs" justify="flex-end">
-          <Button variant="default" onClick={onClose}>
-            Cancelar
-          </Button>
-          <Button disabled={!productId || preco === null} loading={create.isPending} onClick={save}>
-            Salvar
-          </Button>
-        </Group>
-      </Stack>
-    </Paper>
-  );
-}
-
-function PriceRows({ tableId, rows }: { tableId: string; rows: readonly ProductPrice[] }) {
-  const [edited, setEdited] = useState<(PriceFields & { id: string }) | null>(null);
-  const update = useUpdatePrecoProduto();
-  const remove = useDeletePrecoProduto();
-  const change = (changes: Partial<PriceFields>) => edited && setEdited({ ...edited, ...changes });
-
-  function save() {
-    if (!edited || edited.preco === null) return;
-    update.mutate(
-      { ...edited, preco: edited.preco, tabela_preco_id: tableId },
-      { onSuccess: () => setEdited(null) },
-    );
-  }
-
-  async function askToRemove(row: ProductPrice) {
-    const isSure = await confirmAction({
-      title: 'Remover preço específico?',
-      message: 'O produto voltará a usar o preço base com ajuste percentual da tabela.',
-      confirmLabel: 'Remover',
-      danger: true,
-    });
-    if (isSure) remove.mutate({ id: row.id, tabela_preco_id: tableId });
-  }
-
-  const columns: TableColumn<ProductPrice>[] = [
-    {
-      key: 'codigo',
-      title: 'Código',
-      onPhone: 'line',
-      cell: ({ produto }) => produto?.codigo,
-      sortBy: ({ produto }) => produto?.codigo,
-    },
-    {
-      key: 'produto',
-      title: 'Produto',
-      onPhone: 'title',
-      cell: ({ produto }) => produto?.nome ?? '—',
-      sortBy: ({ produto }) => produto?.nome,
-    },
-    {
-      key: 'base',
-      title: 'Preço Base',
-      align: 'right',
-      cell: ({ produto }) => formatMoney(produto?.preco_base ?? 0),
-    },
-    {
-      key: 'preco',
-      title: 'Preço Tabela',
-      align: 'right',
-      width: 150,
-      cell: (row) =>
-        edited?.id === row.id ? (
-          <MoneyField
-            aria-label="Preço Tabela"
-            value={edited.preco}
-            onChange={(preco) => change({ preco })}
-          />
-        ) : (
-          <b>{formatMoney(row.preco ?? 0)}</b>
-        ),
-    },
-    ...PERCENTAGES.map(
-      ({ name, title }): TableColumn<ProductPrice> => ({
-        key: name,
-        title,
-        align: 'right',
-        width: 120,
-        cell: (row) => {
-          const own = row.produto?.[name] ?? 0;
-          if (edited?.id === row.id) {
-            return (
-              <PercentField
-                aria-label={title}
-                placeholder={String(own)}
-                value={edited[name]}
-                onChange={(value) => change({ [name]: value })}
-              />
-            );
-          }
-          return row[name] === null ? (
-            <Text span inherit c="dimmed">
-              {formatPercent(own)}
-            </Text>
-          ) : (
-            formatPercent(row[name])
-          );
-        },
-      }),
-    ),
-    {
-      key: 'acoes',
-      title: 'Ações',
-      align: 'right',
-      onPhone: 'wide',
-      cell: (row) => {
-        const name = row.produto?.nome ?? 'produto';
-        return edited?.id === row.id ? (
-          <Group gap={0} justify="flex-end" wrap="nowrap">
-            <ActionIcon
-              color="accent"
-              aria-label={`Salvar preço de ${name}`}
-              loading={update.isPending}
-              onClick={save}
-            >
-              <IconCheck size={20} aria-hidden />
-            </ActionIcon>
-            <ActionIcon aria-label="Cancelar edição" onClick={() => setEdited(null)}>
-              <IconX size={20} aria-hidden />
-            </ActionIcon>
-          </Group>
-        ) : (
-          <Group gap={0} justify="flex-end" wrap="nowrap">
-            <ActionIcon
-              aria-label={`Editar preço de ${name}`}
-              onClick={() => {
-                const { id, preco, margem, tolerancia_abaixo, tolerancia_acima } = row;
-                setEdited({ id, preco, margem, tolerancia_abaixo, tolerancia_acima });
-              }}
-            >
-              <IconPencil size={19} aria-hidden />
-            </ActionIcon>
-            <ActionIcon aria-label={`Remover preço de ${name}`} onClick={() => askToRemove(row)}>
-              <IconTrash size={19} aria-hidden />
-            </ActionIcon>
-          </Group>
-        );
-      },
-    },
-  ];
-
-  return (
-    <DataTable
-      label="Preços por produto"
-      columns={columns}
-      rows={rows}
-      rowKey={(row) => row.id}
-      pageSize={ROWS_PER_PAGE}
-      minWidth={900}
-    />
   );
 }
