@@ -4,7 +4,7 @@ import { useIsPhone } from '@/kit/page/useIsPhone';
 import { BoletosDialog } from '../../receivables/components/BoletosDialog';
 import { ClienteFormDialog } from '../../registration/components/ClienteFormDialog';
 import { ClienteAgendarVisitaDialog } from '../../scheduling/components/ClienteAgendarVisitaDialog';
-import { useDesvincularClienteTodos, useVincularCliente } from '../data/portfolioLinks';
+import { useDesvincularClienteTodos, useVincularCliente } from '../data/linkWrites';
 import { type Cliente, clienteDisplayName } from '../rules/customer';
 import { RealocarClienteDialog, VincularClienteVendedorDialog } from './VendedorDialogs';
 

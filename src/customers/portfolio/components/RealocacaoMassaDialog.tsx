@@ -11,7 +11,7 @@ import { SelectField } from '@/kit/pickers/SelectField';
 import type { VendedorId } from '@/shared/ids';
 import { matchesSearch } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
-import { useRealocarClientes } from '../data/portfolioLinks';
+import { useRealocarClientes } from '../data/linkWrites';
 
 type Props = { open: boolean; onOpenChange: (open: boolean) => void };
 

@@ -6,7 +6,7 @@ import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
 import type { VendedorId } from '@/shared/ids';
-import { useRealocarCliente, useVincularClienteVendedor } from '../data/portfolioLinks';
+import { useRealocarCliente, useVincularClienteVendedor } from '../data/linkWrites';
 
 type Props = {
   open: boolean;

@@ -8,7 +8,8 @@ import { asVendedorId, newId, type VendedorId } from '@/shared/ids';
 import { mergeCamposCustom } from '../../customFields/data/customFields';
 import { approveProspeccao, createProspeccao } from '../../prospects/data/prospeccoes';
 import { emptyProspeccaoForm, type Prospeccao, prospeccaoColumns } from '../../prospects/rules/prospect';
-import { fetchSemVinculo, moveCliente } from './portfolioLinks';
+import { moveCliente } from './linkWrites';
+import { fetchSemVinculo } from './portfolioLinks';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));

@@ -13,7 +13,7 @@ import { requestSync } from '@/offline/sync/scheduler';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { refreshDeviceClientes } from '../../portfolio/data/deviceClientes';
-import { activateLink, fetchOwnVendedorId } from '../../portfolio/data/portfolioLinks';
+import { activateLink, fetchOwnVendedorId } from '../../portfolio/data/linkWrites';
 import { type Cliente, type ClienteInput, clienteColumns } from '../../portfolio/rules/customer';
 import { nextClienteCodigo } from '../rules/nextCode';
 
