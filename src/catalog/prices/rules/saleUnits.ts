@@ -8,10 +8,11 @@ export type SaleUnit = {
   preco: number | null;
 };
 
-export const conversionFactor = (unit: Pick<SaleUnit, 'fator_conversao'> | null | undefined) =>
-  toNumber(unit?.fator_conversao) || 1;
+type Factor = { fator_conversao?: number | null };
 
-export const toBaseUnits = (quantity: number, unit: Pick<SaleUnit, 'fator_conversao'> | null | undefined) =>
+export const conversionFactor = (unit: Factor | null | undefined) => toNumber(unit?.fator_conversao) || 1;
+
+export const toBaseUnits = (quantity: number, unit: Factor | null | undefined) =>
   quantity * conversionFactor(unit);
 
 /** Price of one sale unit. Not rounded: cents are settled with the line. */

@@ -1,3 +1,4 @@
+import { toBaseUnits } from '@/catalog/prices/rules/saleUnits';
 import { formatNumber } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
 
@@ -18,7 +19,8 @@ export function calcPesoTotal(
   let itensSemPeso = 0;
   for (const line of lines) {
     const weight = weightOf(line.produtoId) ?? 0;
-    if (weight > 0) total += weight * toNumber(line.quantidade) * (line.fatorConversao || 1);
+    if (weight > 0)
+      total += weight * toBaseUnits(toNumber(line.quantidade), { fator_conversao: line.fatorConversao });
     else itensSemPeso += 1;
   }
   const pesoTotal = Math.round(total * 1000) / 1000;

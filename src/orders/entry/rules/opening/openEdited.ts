@@ -1,3 +1,4 @@
+import { conversionFactor, toBaseUnits } from '@/catalog/prices/rules/saleUnits';
 import { groupBy } from '@/shared/groupBy';
 import { newDraft, type OrderDraft } from '../draft';
 import type { DraftEvent, StoredParts } from '../events';
@@ -74,13 +75,13 @@ function lineOf(
   market: Market,
 ): OrderFormItem {
   const product = market.products.get(line.produto_id ?? '');
-  const fatorConversao = line.fator_conversao || 1;
+  const fatorConversao = conversionFactor(line);
   const reference = line.preco_referencia || line.preco_unitario;
   const basePrice = reference / fatorConversao;
   // What the order itself holds back is free for its own lines.
   const own = reserved
     .filter(({ produto_id }) => produto_id === line.produto_id)
-    .reduce((sum, { quantidade, fator_conversao }) => sum + quantidade * (fator_conversao || 1), 0);
+    .reduce((sum, other) => sum + toBaseUnits(other.quantidade, other), 0);
   return {
     id: line.id,
     productId: line.produto_id ?? '',

@@ -1,3 +1,4 @@
+import { toBaseUnits } from '@/catalog/prices/rules/saleUnits';
 import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../draft';
 import type { OrderFormItem } from '../orderLine';
@@ -9,7 +10,7 @@ export const sellsWithoutStock = (draft: OrderDraft) => draft.market.own?.permit
 
 /** Stock is counted in base units, so a box takes as many of them as it holds. */
 const baseUnits = (lines: readonly OrderFormItem[]) =>
-  lines.reduce((sum, line) => sum + line.quantity * (line.fatorConversao || 1), 0);
+  lines.reduce((sum, line) => sum + toBaseUnits(line.quantity, { fator_conversao: line.fatorConversao }), 0);
 
 const linesOf = (draft: OrderDraft, productId: string) =>
   draft.items.filter((line) => line.productId === productId);
