@@ -5,6 +5,7 @@ import { fetchCargoOf, hasRole } from '@/access/data/roles';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useWrite } from '@/backend/useWrite';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import type { VendedorId } from '@/shared/ids';
 
 const MOST_ACTIONS = 1000;
@@ -35,9 +36,7 @@ async function fetchActions(tenantId: string, status?: string) {
   if (scope) read = read.in('vendedor_id', scope);
   return dataOrThrow(await read).map(({ cliente, ...action }) => ({
     ...action,
-    cliente: cliente
-      ? { codigo: cliente.codigo, nome: cliente.nome_fantasia || cliente.razao_social }
-      : undefined,
+    cliente: cliente ? { codigo: cliente.codigo, nome: customerNameOf(cliente) } : undefined,
   }));
 }
 

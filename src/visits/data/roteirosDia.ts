@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { getLatestQueryCache, getQueryCache, putQueryCache } from '@/offline/store/queryCache';
 import { type DayKey, todayKey } from '@/shared/dates';
@@ -22,7 +23,7 @@ async function fetchRoteirosDia(day: DayKey, userId: LoginId) {
   );
   return rows.map(({ clientes, ...visit }) => ({
     ...visit,
-    cliente_nome: clientes?.nome_fantasia || clientes?.razao_social || 'Cliente',
+    cliente_nome: customerNameOf(clientes),
     cliente_endereco: clientes?.endereco ?? null,
     cliente_numero: clientes?.numero ?? null,
     cliente_bairro: clientes?.bairro ?? null,

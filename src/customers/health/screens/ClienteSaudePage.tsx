@@ -10,6 +10,7 @@ import {
 } from '@tabler/icons-react';
 import { lazy, type ReactNode, Suspense, useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -202,8 +203,8 @@ function Header({ report, clienteId, onBack }: ReportProps) {
   const [isTicketOpen, setIsTicketOpen] = useState(false);
   const [isHistoryOpen, setIsHistoryOpen] = useState(false);
   const isPhone = useIsPhone();
-  const { nome_fantasia, razao_social, codigo, cidade, uf } = report.cliente;
-  const name = nome_fantasia || razao_social;
+  const { codigo, cidade, uf } = report.cliente;
+  const name = customerNameOf(report.cliente);
   return (
     <div className={styles.header}>
       <ActionIcon onClick={onBack} aria-label="Voltar">

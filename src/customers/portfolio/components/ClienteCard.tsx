@@ -1,12 +1,13 @@
 import { IconChevronDown, IconMapPin, IconMapPinOff, IconPhone } from '@tabler/icons-react';
 import { memo, useId, useState } from 'react';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
 import { PendingActionsBadge } from '../../mix/components/PendingActionsBadge';
 import { type ClienteStatusKey, clienteStatusKey, clienteStatusStyles } from '../rules/credit';
-import { type Cliente, clienteShortName, formatCidadeUf, formatClienteEndereco } from '../rules/customer';
+import { type Cliente, formatCidadeUf, formatClienteEndereco } from '../rules/customer';
 import styles from './ClienteCard.module.css';
 import { ClienteCardDeeds, ClienteRowDeeds } from './ClienteDeeds';
 import { ClienteDetails } from './ClienteDetails';
@@ -51,7 +52,7 @@ export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
             aria-controls={detailsId}
             onClick={() => setIsOpen(!isOpen)}
           >
-            {clienteShortName(cliente)}
+            {customerNameOf(cliente)}
           </button>
           <LegalName cliente={cliente} />
           <PendingActionsBadge count={pendingActionsCount} maxPrioridade={pendingActionsMaxPriority} />
@@ -106,7 +107,7 @@ export const ClienteListItem = memo(function ClienteListItem(props: ClienteCardP
       <span className={styles.rowName}>
         <strong>
           {isStopped && <span className={styles.stopped}>{label}</span>}
-          {clienteShortName(cliente)}
+          {customerNameOf(cliente)}
         </strong>
         <LegalName cliente={cliente} />
         <span className={styles.rowFacts}>

@@ -3,6 +3,7 @@ import { IconArrowRight } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useAdminClientesVinculados, useAdminVendedores } from '@/access/data/vendedores';
 import { CheckList } from '@/catalog/components/CheckList';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
@@ -126,7 +127,7 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
                     id: customer.id,
                     label: (
                       <>
-                        {customer.nome_fantasia || customer.razao_social}{' '}
+                        {customerNameOf(customer)}{' '}
                         <Badge size="sm" color={(customer.status ?? 'ativo') === 'ativo' ? 'green' : 'gray'}>
                           {customer.status ?? 'ativo'}
                         </Badge>

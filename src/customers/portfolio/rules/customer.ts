@@ -69,9 +69,6 @@ type Named = Pick<Cliente, 'razao_social' | 'nome_fantasia'>;
 export const clienteDisplayName = ({ razao_social, nome_fantasia }: Named) =>
   nome_fantasia ? `${nome_fantasia} (${razao_social})` : razao_social;
 
-/** For places that have room for one name. */
-export const clienteShortName = ({ razao_social, nome_fantasia }: Named) => nome_fantasia || razao_social;
-
 const joined = (parts: (string | null)[], separator: string) => parts.filter(Boolean).join(separator);
 
 export const formatClienteEndereco = (cliente: Cliente) =>

@@ -1,4 +1,5 @@
 import { IconFileDollar } from '@tabler/icons-react';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -6,7 +7,7 @@ import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { type Cliente, clienteShortName } from '../../portfolio/rules/customer';
+import type { Cliente } from '../../portfolio/rules/customer';
 import { useBoletos } from '../data/boletos';
 import {
   type Boleto,
@@ -39,7 +40,7 @@ export function BoletosDialog({ open, onOpenChange, cliente }: Props) {
     <ViewDialog
       opened={open}
       onClose={() => onOpenChange(false)}
-      title={`Boletos - ${clienteShortName(cliente)}`}
+      title={`Boletos - ${customerNameOf(cliente)}`}
     >
       <QueryState query={boletos}>{(rows) => <Bills rows={rows} />}</QueryState>
     </ViewDialog>

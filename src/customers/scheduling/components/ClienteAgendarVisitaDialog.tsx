@@ -2,6 +2,7 @@ import { Alert, Badge, Group, Skeleton, Text } from '@mantine/core';
 import { DatePicker } from '@mantine/dates';
 import { IconCalendarCheck } from '@tabler/icons-react';
 import { useState } from 'react';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
@@ -10,7 +11,6 @@ import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { useCreateRoteiroVisita } from '@/visits/data/scheduleVisit';
 import { weekdaysOf } from '@/visits/rules/schedule';
-import { clienteShortName } from '../../portfolio/rules/customer';
 import { useClienteSchedule, useNearestVisit } from '../data/visitProposal';
 import { nextServiceDay } from '../rules/visitProposal';
 import styles from './scheduling.module.css';
@@ -69,7 +69,7 @@ export function ClienteAgendarVisitaDialog({ open, onOpenChange, clienteId, clie
       size="sm"
     >
       <div className={styles.who}>
-        <strong>{clienteNome || (cliente ? clienteShortName(cliente) : 'Cliente')}</strong>
+        <strong>{clienteNome || customerNameOf(cliente)}</strong>
         {cliente?.codigo && <p>Cód: {cliente.codigo}</p>}
       </div>
       {isReading ? (

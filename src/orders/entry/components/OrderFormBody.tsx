@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { BottomActionBar } from '@/kit/page/BottomActionBar';
 import { useBarHeight } from '@/kit/page/useBarHeight';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
@@ -10,7 +11,6 @@ import type { OrderForm } from '../data/useOrderForm';
 import type { OrderDraft } from '../rules/draft';
 import type { OrderTab } from '../rules/events';
 import { orderFlex } from '../rules/flex/orderFlex';
-import { customerName } from '../rules/header/customer';
 import type { OrderFormItem } from '../rules/orderLine';
 import { CombosTab } from './combos/CombosTab';
 import { ChoiceDialog } from './frame/ChoiceDialog';
@@ -149,7 +149,7 @@ function UnfinishedOrder({ form }: { form: OrderForm }) {
       ]}
     >
       O aplicativo foi fechado antes de salvar
-      {customer ? ` o pedido de ${customerName(customer)}` : ' um pedido'}
+      {customer ? ` o pedido de ${customerNameOf(customer)}` : ' um pedido'}
       {unfinished.items.length > 0 && `, com ${countOf(unfinished.items.length, 'item', 'itens')}`}.
     </ChoiceDialog>
   );

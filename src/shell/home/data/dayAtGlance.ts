@@ -4,6 +4,7 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { useIsAdmin } from '@/access/data/roles';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { getOfflineUserSnapshot, patchOfflineContext } from '@/offline/store/offlineContext';
 import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
@@ -75,7 +76,7 @@ export function useVisitasAtrasadas() {
         .filter(({ hora_programada }) => isVisitOverdue(hora_programada))
         .map(({ clientes, ...visit }) => ({
           ...visit,
-          cliente_nome: clientes?.nome_fantasia || clientes?.razao_social || 'Cliente',
+          cliente_nome: customerNameOf(clientes),
         }));
     },
   });

@@ -2,6 +2,7 @@ import { Button, Textarea } from '@mantine/core';
 import { IconCheck, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useEmpresaConfig } from '@/access/data/companySettings';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { DataTable, type TableColumn } from '@/kit/lists/DataTable';
@@ -12,7 +13,6 @@ import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { formatNumber } from '@/shared/numbers';
-import { customerNameOf } from '../../list/rules/orderRow';
 import {
   useAprovarPedido,
   useHistoricoAprovacoes,

@@ -3,6 +3,7 @@ import { IconClipboardCheck, IconHandClick, IconShieldLock } from '@tabler/icons
 import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { useIsAdmin, useIsLeader } from '@/access/data/roles';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
 import { MessageCard, MessageScreen } from '@/kit/lists/MessageCard';
@@ -14,7 +15,6 @@ import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { useLiveOrders } from '../../list/data/useLiveOrders';
-import { customerNameOf } from '../../list/rules/orderRow';
 import styles from '../components/approval.module.css';
 import { HeldOrderDetail } from '../components/HeldOrderDetail';
 import { usePedidosPendentesAprovacao } from '../data/approvals';

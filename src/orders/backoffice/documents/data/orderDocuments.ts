@@ -1,7 +1,7 @@
 import { supabase } from '@/backend/client';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { openPage } from '@/shared/device';
 import { type Handover, saveFile } from '@/shared/saveFile';
-import { customerNameOf } from '../../list/rules/orderRow';
 import { layOutOrder } from '../rules/orderPdf';
 import { calcOrderTotalsComImpostos, numericCodesOf } from '../rules/orderTotals';
 import { orderMessage, whatsAppLink } from '../rules/whatsApp';

@@ -1,7 +1,8 @@
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { formatDate, formatDateTime, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
-import { customerNameOf, joinFilled } from '../../list/rules/orderRow';
+import { joinFilled } from '../../list/rules/orderRow';
 import { calcOrderTotalsComImpostos, type TaxedLine, type TaxMap, taxedLine } from './orderTotals';
 import { type MeasureText, type PdfPage, printable, type TextStyle, wrapText } from './pdfPages';
 

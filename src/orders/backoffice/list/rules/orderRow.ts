@@ -1,3 +1,4 @@
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { toNumber } from '@/shared/toNumber';
 
 type Customer = {
@@ -83,10 +84,6 @@ export type PedidoListRow = {
 
 const firstOf = <T>(related: T | T[] | null): T | null =>
   Array.isArray(related) ? (related[0] ?? null) : related;
-
-export const customerNameOf = (
-  customer: { nome_fantasia?: string | null; razao_social?: string | null } | null | undefined,
-) => customer?.nome_fantasia || customer?.razao_social || 'Cliente';
 
 export const joinFilled = (parts: readonly (string | null | undefined)[], separator: string) =>
   parts.filter(Boolean).join(separator);

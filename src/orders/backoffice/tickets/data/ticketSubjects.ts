@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { customerNameOf } from '../../list/rules/orderRow';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 
 /** Customers and orders that a new ticket can be about. */
 export type Subject = { id: string; nome: string };

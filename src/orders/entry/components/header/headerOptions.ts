@@ -1,7 +1,7 @@
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import type { PickerOption } from '@/kit/pickers/pickerOptions';
 import { formatNumber } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
-import { customerName } from '../../rules/header/customer';
 import type { Labelled, OrderCustomer, OrderTable } from '../../rules/market';
 
 /** " (+5%)", or nothing for a table that leaves the prices alone. */
@@ -28,6 +28,6 @@ function customerDetails({ nome_fantasia, razao_social, cidade, uf }: OrderCusto
 export const customerOptions = (customers: readonly OrderCustomer[]): PickerOption[] =>
   customers.map((customer) => ({
     value: customer.id,
-    label: `${customer.codigo} - ${customerName(customer)}`,
+    label: `${customer.codigo} - ${customerNameOf(customer)}`,
     description: customerDetails(customer),
   }));

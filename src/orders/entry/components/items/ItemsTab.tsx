@@ -1,13 +1,14 @@
 import { Button } from '@mantine/core';
 import { IconGift, IconWand } from '@tabler/icons-react';
 import { type ReactNode, useMemo, useRef } from 'react';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { type ShelfStock, useLastStockChecks } from '@/mix/data/stockChecks';
 import { useProdutosComHistorico } from '../../data/purchaseHistory';
 import { appliedComboGroups, comboGroupSuggestions } from '../../rules/combos/groupCombos';
 import type { OrderDraft } from '../../rules/draft';
 import type { DraftEvent } from '../../rules/events';
-import { customerName, customerOf, paysST } from '../../rules/header/customer';
+import { customerOf, paysST } from '../../rules/header/customer';
 import { ComboGrupoSuggestionCard } from '../combos/ComboGrupoSuggestionCard';
 import styles from './items.module.css';
 import type { LineContext } from './lineContext';
@@ -47,7 +48,7 @@ export function ItemsTab({
   const code = customer?.codigo ?? draft.editedOrder?.clientCode ?? null;
   const bought = useProdutosComHistorico(code).data ?? NOTHING_BOUGHT;
   const shelfStocks = useLastStockChecks(draft.clientId).data ?? NO_STOCKS;
-  const name = customer ? customerName(customer) : null;
+  const name = customer ? customerNameOf(customer) : null;
   const hasST = paysST(draft);
   const context = useMemo(
     (): LineContext => ({

@@ -1,7 +1,8 @@
 import { useMemo } from 'react';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { SmartOrderDialog } from '@/mix/components/SmartOrderDialog';
 import type { OrderForm } from '../../data/useOrderForm';
-import { customerName, customerOf } from '../../rules/header/customer';
+import { customerOf } from '../../rules/header/customer';
 
 type Props = { form: OrderForm; open: boolean; onOpenChange: (open: boolean) => void };
 
@@ -30,7 +31,7 @@ export function SmartOrder({ form, open, onOpenChange }: Props) {
       open={open}
       onOpenChange={onOpenChange}
       clienteId={clientId}
-      clienteNome={customer ? customerName(customer) : undefined}
+      clienteNome={customer ? customerNameOf(customer) : undefined}
       itensAtuais={lines}
       priceTableId={priceTableId || null}
       precoPorProduto={prices}

@@ -1,7 +1,8 @@
 import { useMemo } from 'react';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { toNumber } from '@/shared/toNumber';
 import type { OrderForm } from '../../data/useOrderForm';
-import { customerName, customerOf } from '../../rules/header/customer';
+import { customerOf } from '../../rules/header/customer';
 import { orderedQuantity, sellsWithoutStock } from '../../rules/pricing/stock';
 import { resolveTablePrice } from '../../rules/pricing/tablePrice';
 import { ProductSearchDialog } from './ProductSearchDialog';
@@ -34,7 +35,7 @@ export function OrderProductSearch({ form, searchedFor, onClose }: Props) {
     getAlreadyAddedQty: (productId: string) => orderedQuantity(draft, productId),
     showStock: market.company?.exibir_estoque_pesquisa ?? false,
     clienteCodigo: customer?.codigo ?? null,
-    clienteNome: customer ? customerName(customer) : null,
+    clienteNome: customer ? customerNameOf(customer) : null,
     onOpenChange: (open: boolean) => !open && onClose(),
   };
   return (

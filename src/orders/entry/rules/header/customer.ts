@@ -1,3 +1,4 @@
+import { customerNameOf } from '@/customers/rules/customerNameOf';
 import type { OrderDraft } from '../draft';
 import type { OrderCustomer } from '../market';
 
@@ -22,13 +23,10 @@ export function paysST(draft: OrderDraft): boolean {
 export const isCustomerBlocked = (draft: OrderDraft) =>
   customerOf(draft)?.status?.toLowerCase() === 'bloqueado';
 
-export const customerName = (customer: Pick<OrderCustomer, 'nome_fantasia' | 'razao_social'>) =>
-  customer.nome_fantasia || customer.razao_social || 'Cliente';
-
 /** What the customer's field shows. */
 export function customerLabel(draft: OrderDraft): string | null {
   const customer = customerOf(draft);
-  if (customer) return `${customer.codigo} - ${customerName(customer)}`;
+  if (customer) return `${customer.codigo} - ${customerNameOf(customer)}`;
   const order = sameCustomersOrder(draft);
   if (order?.clientName) return [order.clientCode, order.clientName].filter(Boolean).join(' - ');
   return draft.clientId ? 'Cliente selecionado' : null;
