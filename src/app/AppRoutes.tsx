@@ -24,7 +24,7 @@ function GuardedScreen({ guard: Guard, modulo, screen: Screen = PendingPage }: A
   // Until the saved results are back no query runs, and none says that it is loading: guards would turn people away.
   if (useIsRestoring()) return <PageSpinner fullScreen />;
   const screen = modulo ? (
-    <ModuloRoute modulo={modulo[0]} moduloNome={modulo[1]}>
+    <ModuloRoute modulo={modulo}>
       <Screen />
     </ModuloRoute>
   ) : (

@@ -8,7 +8,7 @@ import { PageSpinner } from '@/kit/page/PageSpinner';
 
 export function LeadershipRoute({ children }: { children: ReactNode }) {
   return (
-    <ModuloRoute modulo="lideranca" moduloNome="Liderança">
+    <ModuloRoute modulo="lideranca">
       <LeaderOnly>{children}</LeaderOnly>
     </ModuloRoute>
   );
