@@ -50,6 +50,26 @@ export function useUnifiedActions(status?: string) {
   });
 }
 
+/** What the company's analysis proposes for one customer and nobody has finished yet, newest first. */
+export function useClienteActions(clienteId: string) {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: ['cliente-actions', clienteId],
+    enabled: Boolean(tenantId && clienteId),
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase
+          .from('recommend_actions')
+          .select('*')
+          .eq('tenant_id', tenantId as string)
+          .eq('cliente_id', clienteId)
+          .in('status', ['sugerida', 'aceita', 'em_execucao'])
+          .order('created_at', { ascending: false })
+          .order('id'),
+      ),
+  });
+}
+
 type StatusChange = { actionId: string; status: string; resultado?: string; valorRealizado?: number };
 
 const isDone = (status: string) => status === 'concluida' || status === 'convertida';

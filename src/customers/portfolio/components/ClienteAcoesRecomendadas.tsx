@@ -5,11 +5,10 @@ import { Link, useNavigate } from 'react-router';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { useUpdateRecommendActionStatus } from '@/shell/data/recommendedActions';
+import { useClienteActions, useUpdateRecommendActionStatus } from '@/shell/data/recommendedActions';
 import { actionPriorityTone, actionStatusLabel, actionStatusTone } from '@/shell/rules/recommendedActions';
 import { ClienteAgendarVisitaDialog } from '../../scheduling/components/ClienteAgendarVisitaDialog';
 import { ClienteQuickActions } from '../../scheduling/components/ClienteQuickActions';
-import { useClienteActions } from '../data/clientes';
 import styles from './ClienteDetails.module.css';
 
 const SHOWN = 3;

@@ -6,7 +6,6 @@ import {
   useQueryClient,
 } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
-import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages, isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
@@ -171,23 +170,3 @@ async function fetchLetras(): Promise<Set<string>> {
 
 export const useClientesLetras = () =>
   useQuery({ queryKey: ['clientes-letras'], queryFn: fetchLetras, staleTime: 30 * 60_000 });
-
-/** What the company's analysis proposes for one customer and nobody has finished yet, newest first. */
-export function useClienteActions(clienteId: string) {
-  const tenantId = useTenantId();
-  return useQuery({
-    queryKey: ['cliente-actions', clienteId],
-    enabled: Boolean(tenantId && clienteId),
-    queryFn: async () =>
-      dataOrThrow(
-        await supabase
-          .from('recommend_actions')
-          .select('*')
-          .eq('tenant_id', tenantId as string)
-          .eq('cliente_id', clienteId)
-          .in('status', ['sugerida', 'aceita', 'em_execucao'])
-          .order('created_at', { ascending: false })
-          .order('id'),
-      ),
-  });
-}
