@@ -28,3 +28,7 @@ export const countOf = (count: number, one: string, many: string) =>
   `${count.toLocaleString('pt-BR')} ${count === 1 ? one : many}`;
 
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
+/** Leaves out what is missing, and its separator with it. */
+export const joinFilled = (parts: readonly (string | 0 | false | null | undefined)[], separator: string) =>
+  parts.filter(Boolean).join(separator);

@@ -3,7 +3,7 @@ import { IconChevronDown, IconEye, IconLogout2, IconX } from '@tabler/icons-reac
 import { useState } from 'react';
 import { useAdminSimulation } from '@/access/data/AdminSimulationProvider';
 import { useIsAdminRole } from '@/access/data/roles';
-import { matchesSearch } from '@/shared/text';
+import { joinFilled, matchesSearch } from '@/shared/text';
 import { useSimulationCandidates } from '../data/simulationCandidates';
 import type { SimulationCandidate } from '../rules/simulationCandidates';
 import styles from './SimulationPicker.module.css';
@@ -86,7 +86,7 @@ function Picker() {
 }
 
 const detailsOf = ({ vendedorCodigo, cargo, email }: SimulationCandidate) =>
-  [vendedorCodigo && `Cód. ${vendedorCodigo}`, cargo, email].filter(Boolean).join(' • ');
+  joinFilled([vendedorCodigo && `Cód. ${vendedorCodigo}`, cargo, email], ' • ');
 
 /** While an administrator sees with another's eyes, every page says so. */
 export function SimulationBanner() {

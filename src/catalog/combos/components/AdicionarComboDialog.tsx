@@ -6,6 +6,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { joinFilled } from '@/shared/text';
 import type { DialogState } from '../../components/RecordDialog';
 import { useCombosAtivos } from '../data/fixedCombos';
 import { type ComboWithItens, wholePercent } from '../rules/combo';
@@ -122,7 +123,7 @@ function ComboCard({ combo, isExpanded, onToggle, onPick }: CardProps) {
             <div key={item.id} className={styles.item}>
               <span>
                 {formatNumber(item.quantidade, 3)}x{' '}
-                {[item.produto?.codigo, item.produto?.nome].filter(Boolean).join(' - ')}
+                {joinFilled([item.produto?.codigo, item.produto?.nome], ' - ')}
               </span>
               <span>{formatMoney(item.quantidade * item.preco_unitario)}</span>
             </div>

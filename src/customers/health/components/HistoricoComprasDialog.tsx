@@ -8,6 +8,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatNumber } from '@/shared/numbers';
+import { joinFilled } from '@/shared/text';
 import { type PurchasedOrder, useHistoricoCompras } from '../data/clienteSaude';
 
 type Props = {
@@ -46,7 +47,7 @@ export function HistoricoComprasDialog({ open, onOpenChange, clienteId, clienteN
           setChosen(null);
           onOpenChange(false);
         }}
-        title={['Histórico de Compras', clienteName].filter(Boolean).join(' — ')}
+        title={joinFilled(['Histórico de Compras', clienteName], ' — ')}
       >
         {clienteId ? (
           <QueryState

@@ -20,6 +20,7 @@ import { useIsPhone } from '@/kit/page/useIsPhone';
 import { AbrirChamadoDialog } from '@/orders/backoffice/tickets/components/AbrirChamadoDialog';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { joinFilled } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
 import { HistoricoComprasDialog } from '../components/HistoricoComprasDialog';
 import { useClienteSaude } from '../data/clienteSaude';
@@ -214,7 +215,7 @@ function Header({ report, clienteId, onBack }: ReportProps) {
         <h1>{name}</h1>
         <p>
           Cód: {codigo}
-          {(cidade || uf) && ` · ${[cidade, uf].filter(Boolean).join('/')}`}
+          {(cidade || uf) && ` · ${joinFilled([cidade, uf], '/')}`}
         </p>
       </div>
       <Button

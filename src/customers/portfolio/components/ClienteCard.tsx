@@ -5,6 +5,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
+import { joinFilled } from '@/shared/text';
 import { PendingActionsBadge } from '../../mix/components/PendingActionsBadge';
 import { type ClienteStatusKey, clienteStatusKey, clienteStatusStyles } from '../rules/credit';
 import { type Cliente, formatCidadeUf, formatClienteEndereco } from '../rules/customer';
@@ -74,11 +75,7 @@ export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
         <div className={styles.foot}>
           {isCreditKnown && (
             <span className={styles.state}>
-              <StatusPill
-                size="sm"
-                tone={tone}
-                label={[label, overdueText(props)].filter(Boolean).join(' ')}
-              />
+              <StatusPill size="sm" tone={tone} label={joinFilled([label, overdueText(props)], ' ')} />
             </span>
           )}
           {balance > 0 && <span className={styles.balance}>Saldo: {formatMoney(balance)}</span>}

@@ -14,6 +14,7 @@ import type { ReactNode } from 'react';
 import { formatDate } from '@/shared/dates';
 import { positionOf } from '@/shared/geo';
 import { formatMoney } from '@/shared/money';
+import { joinFilled } from '@/shared/text';
 import { ClientMixAnalysisCard } from '../../mix/components/ClientMixAnalysisCard';
 import { type Cliente, formatCidadeUf, whatsAppNumber } from '../rules/customer';
 import { ClienteAcoesRecomendadas } from './ClienteAcoesRecomendadas';
@@ -70,7 +71,7 @@ export function ClienteDetails({ cliente, hasActions }: { cliente: Cliente; hasA
           title="Endereço Completo"
           icon={IconMapPin}
           facts={[
-            ['Logradouro', endereco && [endereco, numero].filter(Boolean).join(', ')],
+            ['Logradouro', endereco && joinFilled([endereco, numero], ', ')],
             ['Complemento', cliente.complemento],
             ['Bairro', cliente.bairro],
             ['Cidade/UF', formatCidadeUf(cliente, ' - ')],

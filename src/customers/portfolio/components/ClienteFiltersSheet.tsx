@@ -8,6 +8,7 @@ import { useProdutos } from '@/catalog/products/data/products';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
+import { joinFilled } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import {
   type ActionsFilter,
@@ -244,7 +245,7 @@ const finds = (text: string) => {
   const wanted = text.trim().toLowerCase();
   return ({ codigo, nome }: Named) => `${codigo ?? ''}\n${nome}`.toLowerCase().includes(wanted);
 };
-const itemOf = ({ id, codigo, nome }: Named) => ({ id, label: [codigo, nome].filter(Boolean).join(' · ') });
+const itemOf = ({ id, codigo, nome }: Named) => ({ id, label: joinFilled([codigo, nome], ' · ') });
 
 function NotBought({ draft, change }: NotBoughtProps) {
   const [productSearch, setProductSearch] = useState('');

@@ -1,4 +1,6 @@
 import type { Row } from '@/backend/types';
+import { addressOf } from '@/customers/rules/addressOf';
+import { joinFilled } from '@/shared/text';
 import { normalizeFrequenciaAtendimento, normalizeQuinzenaInicio } from '@/visits/rules/schedule';
 
 export type Cliente = Row<'clientes'>;
@@ -69,14 +71,10 @@ type Named = Pick<Cliente, 'razao_social' | 'nome_fantasia'>;
 export const clienteDisplayName = ({ razao_social, nome_fantasia }: Named) =>
   nome_fantasia ? `${nome_fantasia} (${razao_social})` : razao_social;
 
-const joined = (parts: (string | null)[], separator: string) => parts.filter(Boolean).join(separator);
-
-export const formatClienteEndereco = (cliente: Cliente) =>
-  joined([cliente.endereco, cliente.numero, cliente.bairro, cliente.cidade, cliente.uf], ', ') ||
-  'Endereço não cadastrado';
+export const formatClienteEndereco = (cliente: Cliente) => addressOf(cliente) || 'Endereço não cadastrado';
 
 export const formatCidadeUf = ({ cidade, uf }: Pick<Cliente, 'cidade' | 'uf'>, separator: string) =>
-  joined([cidade, uf], separator);
+  joinFilled([cidade, uf], separator);
 
 const collator = new Intl.Collator('pt-BR');
 export const byRazaoSocial = (a: Cliente, b: Cliente) =>

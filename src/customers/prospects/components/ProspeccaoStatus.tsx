@@ -1,5 +1,6 @@
 import { Tooltip } from '@mantine/core';
 import { StatusPill } from '@/kit/marks/StatusPill';
+import { joinFilled } from '@/shared/text';
 import { exportStateOf, type Prospeccao, prospeccaoStatusLabels } from '../rules/prospect';
 import styles from './prospects.module.css';
 
@@ -42,4 +43,4 @@ export const ProspeccaoName = ({ prospeccao }: { prospeccao: Prospeccao }) => (
   </span>
 );
 
-export const placeOf = ({ cidade, estado }: Prospeccao) => [cidade, estado].filter(Boolean).join('/') || '-';
+export const placeOf = ({ cidade, estado }: Prospeccao) => joinFilled([cidade, estado], '/') || '-';

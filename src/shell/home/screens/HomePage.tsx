@@ -17,7 +17,7 @@ import { Section } from '@/kit/page/Section';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatLongDay } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { capitalize } from '@/shared/text';
+import { capitalize, joinFilled } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
 import { useRoteirosDia } from '@/visits/data/roteirosDia';
 import { AlertCard } from '../components/AlertCard';
@@ -275,7 +275,7 @@ function TodaysRoute() {
                   clientName={visit.cliente_nome}
                   address={
                     visit.cliente_endereco
-                      ? [visit.cliente_endereco, visit.cliente_cidade].filter(Boolean).join(' - ')
+                      ? joinFilled([visit.cliente_endereco, visit.cliente_cidade], ' - ')
                       : 'Endereço não informado'
                   }
                   time={visit.hora_programada?.slice(0, 5) || '--:--'}

@@ -1,8 +1,9 @@
+import { addressOf } from '@/customers/rules/addressOf';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { formatDate, formatDateTime, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { joinFilled } from '@/shared/text';
 import { toNumber } from '@/shared/toNumber';
-import { joinFilled } from '../../list/rules/orderRow';
 import { calcOrderTotalsComImpostos, type TaxedLine, type TaxMap, taxedLine } from './orderTotals';
 import { type MeasureText, type PdfPage, printable, type TextStyle, wrapText } from './pdfPages';
 
@@ -76,9 +77,6 @@ const LOWEST = 278;
 const FOOT = 282;
 const LOGO_WIDTH = 40;
 const LOGO_HEIGHT = 25;
-
-const addressOf = ({ endereco, numero, bairro, cidade, uf }: Address) =>
-  joinFilled([endereco, numero, bairro, cidade, uf], ', ');
 
 export function logoSize({ width, height }: ImageSize): ImageSize {
   const ratio = width / height;

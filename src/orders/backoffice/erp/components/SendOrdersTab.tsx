@@ -14,7 +14,7 @@ import { errorMessageOf } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { saveFile } from '@/shared/saveFile';
-import { joinFilled } from '../../list/rules/orderRow';
+import { joinFilled } from '@/shared/text';
 import { fetchApprovedProspectIds, useSendErpExport } from '../data/erpSend';
 import { loadConditionSurcharges, loadExportLines, useExportableOrders } from '../data/exportableOrders';
 import { type ErpGenerator, type ExportableOrder, toErpExportOrder } from '../rules/erpOrder';

@@ -1,3 +1,4 @@
+import { addressOf } from '@/customers/rules/addressOf';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { toNumber } from '@/shared/toNumber';
 
@@ -85,9 +86,6 @@ export type PedidoListRow = {
 const firstOf = <T>(related: T | T[] | null): T | null =>
   Array.isArray(related) ? (related[0] ?? null) : related;
 
-export const joinFilled = (parts: readonly (string | null | undefined)[], separator: string) =>
-  parts.filter(Boolean).join(separator);
-
 type PriceApproval = {
   status: string | null;
   requer_aprovacao_preco: boolean | null;
@@ -104,9 +102,7 @@ export function toPedidoListRow(order: StoredListOrder, itensCount: number | nul
     ...stored,
     cliente_nome: customerNameOf(cliente),
     cliente_codigo: cliente?.codigo ?? null,
-    cliente_endereco:
-      cliente &&
-      joinFilled([cliente.endereco, cliente.numero, cliente.bairro, cliente.cidade, cliente.uf], ', '),
+    cliente_endereco: cliente && addressOf(cliente),
     cliente_cidade: cliente?.cidade ?? null,
     cliente_uf: cliente?.uf ?? null,
     cliente_latitude: toNumber(cliente?.latitude) || null,

@@ -1,4 +1,5 @@
 import { IconPackages } from '@tabler/icons-react';
+import { joinFilled } from '@/shared/text';
 import type { Chosen, ComboGrupoOffer, GroupProductOffer } from '../../rules/combos/records';
 import { OfferPicker } from './OfferPicker';
 import type { Quantities } from './ProductQuantities';
@@ -24,7 +25,7 @@ export function ComboGrupoPicker({ combo, onAplicar, initialQtds }: Props) {
     <OfferPicker
       icon={IconPackages}
       title={combo.comboGrupoNome}
-      summary={summary.filter(Boolean).join(' • ')}
+      summary={joinFilled(summary, ' • ')}
       prompt="Escolha os produtos e quantidades:"
       offers={itensDisponiveis}
       cap={cap}

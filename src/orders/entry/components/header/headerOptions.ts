@@ -1,6 +1,7 @@
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import type { PickerOption } from '@/kit/pickers/pickerOptions';
 import { formatNumber } from '@/shared/numbers';
+import { joinFilled } from '@/shared/text';
 import { toNumber } from '@/shared/toNumber';
 import type { Labelled, OrderCustomer, OrderTable } from '../../rules/market';
 
@@ -22,7 +23,7 @@ export const optionsOf = <Row extends { id: string }>(
 function customerDetails({ nome_fantasia, razao_social, cidade, uf }: OrderCustomer): string | undefined {
   const registered = nome_fantasia && razao_social !== nome_fantasia ? razao_social : null;
   const place = `${cidade ?? ''}${uf ? `/${uf}` : ''}`;
-  return [registered, place].filter(Boolean).join('\n') || undefined;
+  return joinFilled([registered, place], '\n') || undefined;
 }
 
 export const customerOptions = (customers: readonly OrderCustomer[]): PickerOption[] =>

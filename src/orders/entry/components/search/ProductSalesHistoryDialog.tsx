@@ -3,6 +3,7 @@ import { PageSpinner } from '@/kit/page/PageSpinner';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { joinFilled } from '@/shared/text';
 import { useProductSalesHistory } from '../../data/purchaseHistory';
 import styles from './search.module.css';
 
@@ -28,7 +29,7 @@ export function ProductSalesHistoryDialog({
   return (
     <ViewDialog opened={open} onClose={() => onOpenChange(false)} title="Histórico de Vendas" size="md">
       <p className={styles.historyHead}>
-        <b>{[productCodigo, productNome].filter(Boolean).join(' — ')}</b>
+        <b>{joinFilled([productCodigo, productNome], ' — ')}</b>
         {clienteNome && <span>Cliente: {clienteNome}</span>}
       </p>
       {sales.isLoading ? (

@@ -1,4 +1,5 @@
 import { customerNameOf } from '@/customers/rules/customerNameOf';
+import { joinFilled } from '@/shared/text';
 import type { OrderDraft } from '../draft';
 import type { OrderCustomer } from '../market';
 
@@ -28,6 +29,6 @@ export function customerLabel(draft: OrderDraft): string | null {
   const customer = customerOf(draft);
   if (customer) return `${customer.codigo} - ${customerNameOf(customer)}`;
   const order = sameCustomersOrder(draft);
-  if (order?.clientName) return [order.clientCode, order.clientName].filter(Boolean).join(' - ');
+  if (order?.clientName) return joinFilled([order.clientCode, order.clientName], ' - ');
   return draft.clientId ? 'Cliente selecionado' : null;
 }
