@@ -1,4 +1,4 @@
-import { ActionIcon, Button, Popover, Stack, Text } from '@mantine/core';
+import { ActionIcon, Button } from '@mantine/core';
 import { useMediaQuery } from '@mantine/hooks';
 import {
   IconArrowsExchange,
@@ -17,7 +17,6 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { VirtualList } from '@/kit/lists/VirtualList';
 import { toneClass } from '@/kit/marks/tones';
 import { useIsPhone } from '@/kit/page/useIsPhone';
-import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { chunksOf } from '@/shared/chunks';
 import { AppPage } from '@/shell/components/AppPage';
@@ -27,12 +26,12 @@ import { useGruposProdutosAtivos } from '../products/data/productGroups';
 import { useProdutos } from '../products/data/products';
 import { findProducts, type Product } from '../products/rules/product';
 import { EstoqueDigitacaoGrid } from '../stock/components/EstoqueDigitacaoGrid';
+import { LetterButton } from '../stock/components/LetterButton';
 import { MovimentacaoManualDialog } from '../stock/components/MovimentacaoManualDialog';
 import { MovimentacoesEstoqueDialog } from '../stock/components/MovimentacoesEstoqueDialog';
 import type { ProductActions } from '../stock/components/ProductButtons';
 import { ProdutoEstoqueCard } from '../stock/components/ProdutoEstoqueCard';
 import { ProdutoEstoqueRow } from '../stock/components/ProdutoEstoqueRow';
-
 import { availableLetters, filterStock } from '../stock/rules/stockFilter';
 import { countByStatus, STOCK_STATUSES } from '../stock/rules/stockStatus';
 import styles from './EstoquePage.module.css';
@@ -191,55 +190,6 @@ function ToolButton({ label, icon: Icon, variant = 'default', onClick }: ToolPro
     <Button variant={variant} leftSection={<Icon size={18} aria-hidden />} onClick={onClick}>
       {label}
     </Button>
-  );
-}
-
-type LetterProps = {
-  letter: string | null;
-  onChange: (letter: string | null) => void;
-  available: ReadonlySet<string>;
-};
-
-function LetterButton({ letter, onChange, available }: LetterProps) {
-  const [opened, setOpened] = useState(false);
-
-  function choose(next: string | null) {
-    onChange(next);
-    setOpened(false);
-  }
-
-  return (
-    <Popover opened={opened} onChange={setOpened} trapFocus>
-      <Popover.Target>
-        <Button
-          h="100%"
-          miw={72}
-          variant={letter ? 'outline' : 'default'}
-          aria-label={letter ? `Letra ${letter}` : 'Filtrar por letra'}
-          onClick={() => setOpened(!opened)}
-        >
-          {letter ?? 'A-Z'}
-        </Button>
-      </Popover.Target>
-      <Popover.Dropdown>
-        <Stack gap="xs">
-          <Text fw={600}>Selecionar letra</Text>
-          <AlphabetPicker
-            value={letter}
-            available={available}
-            onSelect={(next) => choose(next === letter ? null : next)}
-          />
-          <Text size="sm" c="dimmed">
-            Letras destacadas possuem produtos
-          </Text>
-          {letter && (
-            <Button variant="subtle" onClick={() => choose(null)}>
-              Limpar filtro
-            </Button>
-          )}
-        </Stack>
-      </Popover.Dropdown>
-    </Popover>
   );
 }
 

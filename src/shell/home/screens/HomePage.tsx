@@ -1,38 +1,30 @@
-import { Button, Skeleton } from '@mantine/core';
+import { Skeleton } from '@mantine/core';
 import {
   IconAlertOctagon,
-  IconBell,
   IconBuildingStore,
   IconCash,
   IconClipboardCheck,
   IconReceipt,
 } from '@tabler/icons-react';
-import { useDeferredValue, useEffect, useRef } from 'react';
+import { useDeferredValue } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { ProgressRing } from '@/kit/marks/ProgressRing';
 import { Section } from '@/kit/page/Section';
-import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatLongDay } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { capitalize, joinFilled } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
 import { useRoteirosDia } from '@/visits/data/roteirosDia';
-import { AlertCard } from '../components/AlertCard';
 import styles from '../components/home.module.css';
 import { QuickActions } from '../components/QuickActions';
+import { SmartAlerts } from '../components/SmartAlerts';
 import { SuggestedActionsCard } from '../components/SuggestedActionsCard';
 import { VisitCard } from '../components/VisitCard';
 import { type DashboardStats, useDashboardStats } from '../data/dashboardStats';
-import {
-  useCriticalRuptureAlerts,
-  useMeusPedidosResumo,
-  useUserProfileName,
-  useVisitasAtrasadas,
-} from '../data/dayAtGlance';
-import { useNotificationPermission } from '../data/notificationPermission';
+import { useCriticalRuptureAlerts, useUserProfileName } from '../data/dayAtGlance';
 import { goalProgress, percentChange } from '../rules/salesDay';
 import { visitStatusKind } from '../rules/visitLook';
 
@@ -146,112 +138,6 @@ function DayFigures({ stats, isLoading }: { stats: DashboardStats | undefined; i
         description="Quantidade de pedidos aguardando aprovação, geralmente por uso de flexibilidade de preço."
       />
     </KpiGrid>
-  );
-}
-
-function SmartAlerts() {
-  const navigate = useNavigate();
-  const { permission, isGranted, requestPermission, sendNotification } = useNotificationPermission();
-  const { isOnline } = useOnlineStatus();
-  const visits = useVisitasAtrasadas();
-  const summary = useMeusPedidosResumo();
-  const unread = [visits, summary].filter(({ data, isError }) => isError && data === undefined);
-  const overdue = visits.data ?? [];
-  const orders = summary.data;
-  const { count: pendingApprovals } = usePendingApprovalsCount();
-  const lastOverdue = useRef(0);
-  const overdueCount = overdue.length;
-
-  useEffect(() => {
-    if (isGranted && overdueCount > lastOverdue.current) {
-      void sendNotification('Visitas Atrasadas', {
-        body: `Você tem ${overdueCount} visita(s) programada(s) ainda não realizada(s)`,
-        tag: 'visitas-atrasadas',
-      });
-    }
-    lastOverdue.current = overdueCount;
-  });
-
-  const lateCustomers = overdue
-    .slice(0, 2)
-    .map(({ cliente_nome }) => cliente_nome)
-    .join(', ');
-  return (
-    <Section
-      title="Alertas Inteligentes"
-      plain
-      actions={
-        !isGranted && (
-          <Button
-            variant="subtle"
-            size="compact-sm"
-            color={permission === 'denied' ? 'red' : undefined}
-            px={4}
-            onClick={() => void requestPermission()}
-          >
-            <IconBell size={16} className={styles.allowIcon} aria-hidden />
-            {permission === 'denied' ? 'Notificações bloqueadas' : 'Ativar notificações'}
-          </Button>
-        )
-      }
-    >
-      <div className={styles.stack}>
-        {isOnline && unread.length > 0 && (
-          <AlertCard
-            type="warning"
-            title="Nem todos os alertas puderam ser carregados"
-            description="Pode haver pedidos ou visitas que esperam por você."
-            actionLabel="Tentar novamente"
-            onAction={() => {
-              for (const query of unread) void query.refetch();
-            }}
-          />
-        )}
-        {orders && orders.rascunhos.count > 0 && (
-          <AlertCard
-            type="warning"
-            title={`Você possui ${orders.rascunhos.count} pedido(s) em rascunho`}
-            description={`Valor total: ${formatMoney(orders.rascunhos.total)}`}
-            actionLabel="Ver rascunhos"
-            onAction={() => navigate('/pedidos?status=draft&periodo=tudo')}
-          />
-        )}
-        {orders && orders.aguardandoAprovacao.count > 0 && (
-          <AlertCard
-            type="info"
-            title={`Você possui ${orders.aguardandoAprovacao.count} pedido(s) aguardando aprovação`}
-            description={`Valor total: ${formatMoney(orders.aguardandoAprovacao.total)}`}
-            actionLabel="Ver pedidos"
-            onAction={() => navigate('/pedidos')}
-          />
-        )}
-        {overdueCount > 0 && (
-          <AlertCard
-            type="danger"
-            title={`${overdueCount} visita(s) atrasada(s)`}
-            description={`Visitas programadas para hoje ainda não realizadas: ${lateCustomers}${overdueCount > 2 ? '...' : ''}`}
-            actionLabel="Ver roteiro"
-            onAction={() => navigate('/roteiro')}
-          />
-        )}
-        {pendingApprovals > 0 && (
-          <AlertCard
-            type="warning"
-            title={`${pendingApprovals} pedido(s) aguardando aprovação`}
-            description="Existem pedidos com flexibilidade de preço que precisam de aprovação"
-            actionLabel="Aprovar pedidos"
-            onAction={() => navigate('/aprovacao-pedidos')}
-          />
-        )}
-        <AlertCard
-          type="info"
-          title="Oportunidade identificada"
-          description="Analise os clientes sem pedidos recentes"
-          actionLabel="Ver clientes"
-          onAction={() => navigate('/clientes')}
-        />
-      </div>
-    </Section>
   );
 }
 

@@ -1,19 +1,18 @@
 import { ActionIcon, UnstyledButton } from '@mantine/core';
-import { IconAlertTriangle, IconCheck, IconHandStop, IconMinus, IconPlus } from '@tabler/icons-react';
+import { IconMinus, IconPlus } from '@tabler/icons-react';
 import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
 import { calcPoliticaDesconto } from '@/catalog/discounts/rules/volumePolicy';
 import { formatMoney } from '@/shared/money';
 import { formatNumber, roundTo } from '@/shared/numbers';
-import { getFlexColor } from '../../rules/formulas/flexColor';
 import { parseLeadingDecimal } from '../../rules/formulas/leadingNumber';
 import { lineTaxes } from '../../rules/formulas/taxes';
 import { hundredthsText, readHundredths } from '../../rules/lineTexts';
-import type { OrderFormItem } from '../../rules/orderLine';
 import styles from './items.module.css';
 import { LineActions } from './LineActions';
 import { type KeypadField, LineKeypad } from './LineKeypad';
 import { GiftMark, giftKindOf, LineDetails } from './LineMarks';
 import type { LineProps } from './lineContext';
+import { priceLook } from './priceLook';
 import { TypedField } from './TypedField';
 import { UnitChoice } from './UnitChoice';
 import { VolumeDiscountBadge } from './VolumeDiscountBadge';
@@ -33,12 +32,6 @@ const ReadOnly = ({ label, children }: { label: string; children: ReactNode }) =
     {children}
   </output>
 );
-
-const PRICE_MARKS = {
-  green: { icon: IconCheck, tone: 'success' },
-  yellow: { icon: IconAlertTriangle, tone: 'warning' },
-  red: { icon: IconHandStop, tone: 'danger' },
-} as const;
 
 const asMoney = (typed: string) => hundredthsText(readHundredths(typed));
 
@@ -273,26 +266,6 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
     </div>
   );
 });
-
-/** How the price stands to the commercial policy. */
-function priceLook(item: OrderFormItem, limit: number) {
-  const reference = item.precoReferencia || item.price;
-  const flex = item.percentualFlexibilidade ?? 0;
-  const color = getFlexColor(flex, limit, item.discountPercent);
-  const below = `Preço ${flex.toFixed(1)}% abaixo do referencial.`;
-  const texts = {
-    green: 'Preço dentro da política comercial',
-    yellow: `${below} Permitido, mas reduz margem.`,
-    red: `${below} Requer aprovação do coordenador.`,
-  };
-  return {
-    color,
-    reference,
-    isBelow: reference > 0 && item.price < reference,
-    mark: PRICE_MARKS[color],
-    title: texts[color] + (reference > 0 ? `\nReferência: ${formatMoney(reference)}` : ''),
-  };
-}
 
 type CellProps = {
   label: string;

@@ -1,0 +1,53 @@
+import { Button, Popover, Stack, Text } from '@mantine/core';
+import { useState } from 'react';
+import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
+
+type Props = {
+  letter: string | null;
+  onChange: (letter: string | null) => void;
+  available: ReadonlySet<string>;
+};
+
+/** Opens the letters with which products begin. */
+export function LetterButton({ letter, onChange, available }: Props) {
+  const [opened, setOpened] = useState(false);
+
+  function choose(next: string | null) {
+    onChange(next);
+    setOpened(false);
+  }
+
+  return (
+    <Popover opened={opened} onChange={setOpened} trapFocus>
+      <Popover.Target>
+        <Button
+          h="100%"
+          miw={72}
+          variant={letter ? 'outline' : 'default'}
+          aria-label={letter ? `Letra ${letter}` : 'Filtrar por letra'}
+          onClick={() => setOpened(!opened)}
+        >
+          {letter ?? 'A-Z'}
+        </Button>
+      </Popover.Target>
+      <Popover.Dropdown>
+        <Stack gap="xs">
+          <Text fw={600}>Selecionar letra</Text>
+          <AlphabetPicker
+            value={letter}
+            available={available}
+            onSelect={(next) => choose(next === letter ? null : next)}
+          />
+          <Text size="sm" c="dimmed">
+            Letras destacadas possuem produtos
+          </Text>
+          {letter && (
+            <Button variant="subtle" onClick={() => choose(null)}>
+              Limpar filtro
+            </Button>
+          )}
+        </Stack>
+      </Popover.Dropdown>
+    </Popover>
+  );
+}
