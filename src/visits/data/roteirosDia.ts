@@ -3,7 +3,8 @@ import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
-import { getLatestQueryCache, getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { getLatestQueryCache, getQueryCache } from '@/offline/store/queryCache';
 import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId } from '@/shared/ids';
 
@@ -48,14 +49,14 @@ export function useRoteirosDia(day: DayKey = todayKey()) {
     enabled: effectiveUserId !== null,
     staleTime: 5 * 60_000,
     queryFn: async (): Promise<RoteiroVisita[]> => {
-      const mirrorKey = JSON.stringify(['roteiros', day]);
+      const savedKey = ['roteiros', day];
       if (!isOfflineNow()) {
-        const route = await fetchRoteirosDia(day, effectiveUserId as LoginId);
-        if (!isSimulating) await putQueryCache(mirrorKey, route).catch(() => {});
-        return route;
+        const read = () => fetchRoteirosDia(day, effectiveUserId as LoginId);
+        return isSimulating ? read() : fetchWithOfflineCache(savedKey, read);
       }
-      const mirror = (await getQueryCache(mirrorKey)) ?? (await getLatestQueryCache('["roteiros"'));
-      if (isRoute(mirror)) return mirror;
+      const saved =
+        (await getQueryCache(JSON.stringify(savedKey))) ?? (await getLatestQueryCache('["roteiros"'));
+      if (isRoute(saved)) return saved;
       throw new Error('Sem conexão e sem dados em cache');
     },
   });

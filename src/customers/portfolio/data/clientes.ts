@@ -9,7 +9,8 @@ import { useCallback, useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages, isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { getQueryCache } from '@/offline/store/queryCache';
 import { errorMessageOf } from '@/shared/errors';
 import { containsFilter } from '@/shared/literalSearch';
 import type { Cliente } from '../rules/customer';
@@ -28,18 +29,19 @@ import { fetchDeviceClientes, loadOfflineClientes, useDeviceClientes } from './d
 const SEARCHED_COLUMNS = ['razao_social', 'nome_fantasia', 'cnpj_cpf', 'cidade', 'codigo', 'bairro'];
 const MOST_ROWS = 10_000;
 
-const mirrorKeyOf = (search: string) => JSON.stringify(['clientes', search]);
+const savedKeyOf = (search: string) => ['clientes', search];
 
-async function fetchClientes(search: string): Promise<Cliente[]> {
-  if (isOfflineNow()) {
-    const own = await getQueryCache<Cliente[]>(mirrorKeyOf(search));
-    if (own) return own;
-    const all = await getQueryCache<Cliente[]>(mirrorKeyOf(''));
-    if (!all) throw new Error('Sem conexão e sem dados em cache');
-    const text = search.trim() && search.toLowerCase();
-    return text ? all.filter((row) => searchableClientes([row])[0]!.text.includes(text)) : all;
-  }
-  const rows = await fetchAllPages<Cliente>(async (from, to) => {
+async function readSavedClientes(search: string): Promise<Cliente[]> {
+  const own = await getQueryCache<Cliente[]>(JSON.stringify(savedKeyOf(search)));
+  if (own) return own;
+  const all = await getQueryCache<Cliente[]>(JSON.stringify(savedKeyOf('')));
+  if (!all) throw new Error('Sem conexão e sem dados em cache');
+  const text = search.trim() && search.toLowerCase();
+  return text ? all.filter((row) => searchableClientes([row])[0]!.text.includes(text)) : all;
+}
+
+const fetchClientes = (search: string) =>
+  fetchAllPages<Cliente>(async (from, to) => {
     if (from >= MOST_ROWS) return { data: [], error: null };
     const page = supabase
       .from('clientes')
@@ -50,13 +52,16 @@ async function fetchClientes(search: string): Promise<Cliente[]> {
       .range(from, to);
     return search.trim() ? page.or(containsFilter(SEARCHED_COLUMNS, search)) : page;
   });
-  await putQueryCache(mirrorKeyOf(search), rows).catch(() => {});
-  return rows;
-}
 
 /** The active customers by name, for pickers. */
 export const useClientes = (search = '') =>
-  useQuery({ queryKey: ['clientes', search], queryFn: () => fetchClientes(search) });
+  useQuery({
+    queryKey: savedKeyOf(search),
+    queryFn: () =>
+      isOfflineNow()
+        ? readSavedClientes(search)
+        : fetchWithOfflineCache(savedKeyOf(search), () => fetchClientes(search)),
+  });
 
 const NOBODY: ClientesPageResult = { data: [], nextPage: undefined, totalCount: 0 };
 

@@ -8,6 +8,7 @@ import { fetchAllPages } from '@/backend/network';
 import { onTableChange } from '@/backend/tableChanges';
 import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { useOfflineQueue } from '@/offline/outbox/useOfflineQueue';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineScope, getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
@@ -45,23 +46,15 @@ async function fetchLinkedIds(vendedorIds: readonly VendedorId[]): Promise<strin
 async function fetchPortfolio(me: Who): Promise<string[]> {
   const isLeader = isLeaderCargo(me.cargo);
   const { userId, tenantId } = getOfflineScope();
-  const mirrorKey = JSON.stringify([
-    'clientes-vinculados',
-    userId ?? 'anon',
-    tenantId ?? 'no-tenant',
-    me.id,
-    isLeader,
-  ]);
+  const savedKey = ['clientes-vinculados', userId ?? 'anon', tenantId ?? 'no-tenant', me.id, isLeader];
   if (isOfflineNow()) {
     const links = await activeLinksOnDevice();
     const ids = distinct(isLeader ? links : links.filter(({ vendedor_id }) => vendedor_id === me.id));
-    if (ids.length === 0) return (await getQueryCache<string[]>(mirrorKey)) ?? [];
-    await putQueryCache(mirrorKey, ids).catch(() => {});
+    if (ids.length === 0) return (await getQueryCache<string[]>(JSON.stringify(savedKey))) ?? [];
+    await putQueryCache(JSON.stringify(savedKey), ids).catch(() => {});
     return ids;
   }
-  const ids = await fetchLinkedIds(await fetchTeamIds(me));
-  await putQueryCache(mirrorKey, ids).catch(() => {});
-  return ids;
+  return fetchWithOfflineCache(savedKey, async () => fetchLinkedIds(await fetchTeamIds(me)));
 }
 
 /** A salesperson's own customers; for a leader those of the whole team below, too. */

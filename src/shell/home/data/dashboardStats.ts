@@ -3,9 +3,10 @@ import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useIsAdmin } from '@/access/data/roles';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { isOfflineNow } from '@/offline/connection/monitor';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
-import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import { getQueryCache } from '@/offline/store/queryCache';
 import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import {
@@ -25,7 +26,7 @@ export type DashboardStats = SalesFigures & {
 };
 
 /** Kept without a user: the local data is emptied when another one signs in. */
-const MIRROR_KEY = JSON.stringify(['dashboard-stats']);
+const SAVED_KEY = ['dashboard-stats'];
 
 const NOT_SOLD = '(cancelled,draft,rascunho)';
 
@@ -81,8 +82,8 @@ async function fetchMonthGoal(userId: LoginId, now: Date): Promise<number> {
 
 /** What the device can tell by itself: only the size of the portfolio. */
 async function statsFromDevice(): Promise<DashboardStats> {
-  const mirror = await getQueryCache<DashboardStats>(MIRROR_KEY);
-  if (mirror) return mirror;
+  const saved = await getQueryCache<DashboardStats>(JSON.stringify(SAVED_KEY));
+  if (saved) return saved;
   const vendedorId = getOfflineUserSnapshot()?.vendedor?.id;
   let clientesAtivos = 0;
   if (vendedorId) {
@@ -104,6 +105,17 @@ async function statsFromDevice(): Promise<DashboardStats> {
   return { ...salesFigures([]), metaMes: 0, clientesAtivos };
 }
 
+async function fetchStats(userId: LoginId, isAdmin: boolean): Promise<DashboardStats> {
+  const now = new Date();
+  const scope = await fetchOrderScope(userId, isAdmin);
+  const [orders, clientesAtivos, metaMes] = await Promise.all([
+    fetchSoldOrders(scope, now),
+    countActiveCustomers(scope),
+    fetchMonthGoal(userId, now),
+  ]);
+  return { ...salesFigures(orders, now), clientesAtivos, metaMes, dia: todayKey(now) };
+}
+
 export function useDashboardStats() {
   const { effectiveUserId, isSimulating } = useEffectiveUser();
   const { data: isAdmin } = useIsAdmin();
@@ -115,18 +127,9 @@ export function useDashboardStats() {
     select: (saved: DashboardStats) => figuresOnDay(saved),
     queryFn: async (): Promise<DashboardStats> => {
       if (isOfflineNow()) return statsFromDevice();
-      const now = new Date();
-      const userId = effectiveUserId as LoginId;
-      const scope = await fetchOrderScope(userId, isAdmin === true);
-      const [orders, clientesAtivos, metaMes] = await Promise.all([
-        fetchSoldOrders(scope, now),
-        countActiveCustomers(scope),
-        fetchMonthGoal(userId, now),
-      ]);
-      const stats = { ...salesFigures(orders, now), clientesAtivos, metaMes, dia: todayKey(now) };
+      const read = () => fetchStats(effectiveUserId as LoginId, isAdmin === true);
       // Offline the administrator would otherwise find the simulated person's sales as the own.
-      if (!isSimulating) await putQueryCache(MIRROR_KEY, stats).catch(() => {});
-      return stats;
+      return isSimulating ? read() : fetchWithOfflineCache(SAVED_KEY, read);
     },
   });
 }

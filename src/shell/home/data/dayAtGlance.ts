@@ -6,15 +6,23 @@ import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { getOfflineUserSnapshot, patchOfflineContext } from '@/offline/store/offlineContext';
-import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
+import { getQueryCache } from '@/offline/store/queryCache';
 import { todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import { isVisitOverdue } from '../rules/salesDay';
 import { fetchOrderScope } from './orderScope';
 
-const NAME_MIRROR_KEY = JSON.stringify(['user-profile']);
+const SAVED_NAME_KEY = ['user-profile'];
 const NAMELESS = 'Vendedor';
+
+async function fetchName(userId: LoginId): Promise<string> {
+  const profile = dataOrThrow(
+    await supabase.from('profiles').select('nome').eq('id', userId).maybeSingle(),
+  ) as { nome: string | null } | null;
+  return profile?.nome || NAMELESS;
+}
 
 /** The name for the greeting. */
 export function useUserProfileName() {
@@ -27,21 +35,13 @@ export function useUserProfileName() {
     queryFn: async (): Promise<string> => {
       if (isOfflineNow()) {
         const snapshot = getOfflineUserSnapshot();
-        const mirror = await getQueryCache<string>(NAME_MIRROR_KEY);
-        return mirror || snapshot?.nome || snapshot?.vendedor?.nome || NAMELESS;
+        const saved = await getQueryCache<string>(JSON.stringify(SAVED_NAME_KEY));
+        return saved || snapshot?.nome || snapshot?.vendedor?.nome || NAMELESS;
       }
-      const profile = dataOrThrow(
-        await supabase
-          .from('profiles')
-          .select('nome')
-          .eq('id', effectiveUserId as LoginId)
-          .maybeSingle(),
-      ) as { nome: string | null } | null;
-      const nome = profile?.nome || NAMELESS;
-      if (!isSimulating) {
-        patchOfflineContext(signedInId, { nome });
-        await putQueryCache(NAME_MIRROR_KEY, nome).catch(() => {});
-      }
+      const read = () => fetchName(effectiveUserId as LoginId);
+      if (isSimulating) return read();
+      const nome = await fetchWithOfflineCache(SAVED_NAME_KEY, read);
+      patchOfflineContext(signedInId, { nome });
       return nome;
     },
   });

@@ -2,8 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { getLatestQueryCache, getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
+import { getLatestQueryCache, getQueryCache } from '@/offline/store/queryCache';
 import { chunksOf } from '@/shared/chunks';
 import { dateOfDay, todayKey } from '@/shared/dates';
 import { toNumber } from '@/shared/toNumber';
@@ -122,11 +123,7 @@ export function usePedidosList(filters: PedidosFilters) {
     staleTime: FRESH_MS,
     queryFn: async () => {
       if (isOfflineNow()) return readSavedPedidos(queryKey, key, filters);
-      const era = queryCacheEra();
-      const rows = await fetchPedidos(reader, filters);
-      // A full storage must not take away a list that has arrived.
-      await putQueryCache(JSON.stringify(queryKey), rows, era).catch(() => {});
-      return rows;
+      return fetchWithOfflineCache(queryKey, () => fetchPedidos(reader, filters));
     },
   });
   return orFailure(query);
@@ -173,14 +170,7 @@ export function useVendasHoje() {
     queryKey,
     enabled: isKnown,
     staleTime: FRESH_MS,
-    queryFn: async () => {
-      const cacheKey = JSON.stringify(queryKey);
-      if (isOfflineNow()) return (await getQueryCache<number>(cacheKey)) ?? 0;
-      const era = queryCacheEra();
-      const total = await fetchVendasHoje(reader);
-      await putQueryCache(cacheKey, total, era).catch(() => {});
-      return total;
-    },
+    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchVendasHoje(reader), { fallbackValue: 0 }),
   });
   return orFailure(query);
 }
