@@ -4,6 +4,7 @@ import { fetchTeamIds } from '@/access/data/hierarchy';
 import { fetchCargoOf, hasRole } from '@/access/data/roles';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import type { VendedorId } from '@/shared/ids';
@@ -76,21 +77,14 @@ const isDone = (status: string) => status === 'concluida' || status === 'convert
 
 export const useUpdateRecommendActionStatus = () =>
   useWrite({
-    write: async ({ actionId, status, resultado, valorRealizado }: StatusChange) => {
+    write: ({ actionId, status, resultado, valorRealizado }: StatusChange) => {
       const now = new Date().toISOString();
       const outcome = { concluida_em: now, resultado, valor_realizado: valorRealizado };
-      dataOrThrow(
-        await supabase
-          .from('recommend_actions')
-          .update({
-            status,
-            ...(status === 'aceita' && { aceita_em: now }),
-            ...(isDone(status) && outcome),
-          })
-          .eq('id', actionId)
-          .select('id')
-          .single(),
-      );
+      return updateRow('recommend_actions', actionId, {
+        status,
+        ...(status === 'aceita' && { aceita_em: now }),
+        ...(isDone(status) && outcome),
+      });
     },
     success: 'Ação atualizada',
     refreshes: ['recommend-actions', 'unified-actions', 'cliente-actions', 'clientes-com-acoes'],

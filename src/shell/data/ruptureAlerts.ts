@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { VendedorId } from '@/shared/ids';
 
@@ -52,12 +53,7 @@ export function useRuptureAlerts(filters: RuptureFilters = {}) {
 
 export const useResolveRuptureAlert = () =>
   useWrite({
-    write: async (id: string) => {
-      const resolvido_em = new Date().toISOString();
-      return dataOrThrow(
-        await supabase.from('rupture_alerts').update({ resolvido_em }).eq('id', id).select('id').single(),
-      );
-    },
+    write: (id: string) => updateRow('rupture_alerts', id, { resolvido_em: new Date().toISOString() }),
     failure: null,
     refreshes: ['rupture-alerts'],
   });

@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { errorMessageOf } from '@/shared/errors';
@@ -45,9 +46,7 @@ export function useUpdateChamado() {
   const queryClient = useQueryClient();
   return useWrite({
     write: async ({ id, patch }: { id: string; patch: Update<'chamados_operacionais'> }) => {
-      const changed = dataOrThrow(
-        await supabase.from('chamados_operacionais').update(patch).eq('id', id).select().single(),
-      );
+      const changed = await updateRow('chamados_operacionais', id, patch);
       await queryClient.invalidateQueries({ queryKey: ['chamado', id] });
       return changed;
     },
@@ -181,11 +180,7 @@ export const useSaveChamadoTipo = () =>
 
 export const useDesativarChamadoTipo = () =>
   useWrite({
-    write: async (id: string) => {
-      dataOrThrow(
-        await supabase.from('chamados_tipos').update({ ativo: false }).eq('id', id).select('id').single(),
-      );
-    },
+    write: (id: string) => updateRow('chamados_tipos', id, { ativo: false }),
     success: 'Tipo desativado',
     failureTitle: 'Erro ao desativar tipo',
     refreshes: ['chamado-tipos'],
@@ -213,9 +208,7 @@ export const useVincularMembroSetor = () =>
 
 export const useRemoverMembroSetor = () =>
   useWrite({
-    write: async (id: string) => {
-      dataOrThrow(await supabase.from('chamados_setor_membros').delete().eq('id', id).select('id').single());
-    },
+    write: (id: string) => deleteRow('chamados_setor_membros', id),
     failureTitle: 'Erro ao remover membro',
     refreshes: ['chamados-setor-membros'],
   });
