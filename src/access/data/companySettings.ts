@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import type { Database } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
 import { useTenantId } from './TenantProvider';
@@ -27,12 +27,13 @@ async function readFirstRow(): Promise<EmpresaConfig | null> {
   return withoutSecrets(dataOrThrow(answer));
 }
 
+async function readSavedConfig(): Promise<EmpresaConfig | null> {
+  const [saved] = await readCatalogTable<EmpresaConfig>('empresa_configuracoes');
+  return saved ?? (await getQueryCache<EmpresaConfig>(JSON.stringify(PUBLIC_KEY))) ?? null;
+}
+
 async function fetchEmpresaConfig(): Promise<EmpresaConfig | null> {
   const cacheKey = JSON.stringify(PUBLIC_KEY);
-  if (isOfflineNow()) {
-    const [saved] = (await readCatalogTable('empresa_configuracoes')) as EmpresaConfig[];
-    return saved ?? ((await getQueryCache(cacheKey)) as EmpresaConfig | undefined) ?? null;
-  }
   const era = queryCacheEra();
   const { data, error } = await supabase.rpc('get_empresa_config_public');
   if (error) {
@@ -47,7 +48,8 @@ async function fetchEmpresaConfig(): Promise<EmpresaConfig | null> {
 }
 
 /** The company's data, logo and sales rules, for everybody who works in it; also without a network. */
-export const useEmpresaConfig = () => useQuery({ queryKey: PUBLIC_KEY, queryFn: fetchEmpresaConfig });
+export const useEmpresaConfig = () =>
+  useQuery({ queryKey: PUBLIC_KEY, queryFn: () => fetchOrReadSaved(fetchEmpresaConfig, readSavedConfig) });
 
 /** The row as the administration edits it. */
 export const useEmpresaConfigAdmin = () => useQuery({ queryKey: ADMIN_KEY, queryFn: readFirstRow });

@@ -2,6 +2,7 @@ import { queryOptions, useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import {
   getOfflineUserSnapshot,
   loadOfflineContext,
@@ -25,19 +26,31 @@ export async function hasRole(userId: string, role: 'admin' | 'cliente'): Promis
   return dataOrThrow(answer) !== null;
 }
 
-async function fetchIsAdmin(): Promise<boolean> {
-  const saved = loadOfflineContext()?.isAdmin;
-  if (typeof saved === 'boolean' && isOfflineNow()) return saved;
+async function askIsAdmin(): Promise<boolean> {
   const userId = await fetchCurrentUserId();
   const isAdmin = await hasRole(userId, 'admin');
   saveOfflineContext(userId, { isAdmin });
   return isAdmin;
 }
 
+function fetchIsAdmin(userId: string): Promise<boolean> {
+  const saved = loadOfflineContext(userId)?.isAdmin;
+  if (typeof saved !== 'boolean') return askIsAdmin();
+  return fetchOrReadSaved(
+    askIsAdmin,
+    () => saved,
+    () => true,
+  );
+}
+
 /** The real right, also during a simulation: for guards and for the way back out of the simulation. */
 export function useIsAdminRole() {
   const { user } = useAuth();
-  return useQuery({ queryKey: ['is-admin', user?.id], queryFn: fetchIsAdmin, enabled: user !== null });
+  return useQuery({
+    queryKey: ['is-admin', user?.id],
+    queryFn: () => fetchIsAdmin(user!.id),
+    enabled: user !== null,
+  });
 }
 
 /** For menus and data: an administrator who looks through a user's eyes is none. */
@@ -111,12 +124,18 @@ export async function fetchCargoOf(userId: string): Promise<MeuCargo | null> {
   return dataOrThrow(answer) as unknown as MeuCargo | null;
 }
 
-async function fetchMeuCargo(): Promise<MeuCargo | null> {
-  const saved = getOfflineUserSnapshot()?.vendedor;
-  if (saved && isOfflineNow()) {
-    const { id, cargo, nome, codigo } = saved;
-    return { id: asVendedorId(id), cargo, nome, codigo };
-  }
+function fetchMeuCargo(loginId: string): Promise<MeuCargo | null> {
+  const saved = getOfflineUserSnapshot(loginId)?.vendedor;
+  if (!saved) return askMeuCargo();
+  const { id, cargo, nome, codigo } = saved;
+  return fetchOrReadSaved<MeuCargo | null>(
+    askMeuCargo,
+    () => ({ id: asVendedorId(id), cargo, nome, codigo }),
+    () => true,
+  );
+}
+
+async function askMeuCargo(): Promise<MeuCargo | null> {
   const userId = await fetchCurrentUserId();
   const row = await fetchCargoOf(userId);
   if (row) {
@@ -133,7 +152,7 @@ export function useMeuCargo() {
   const simulatedId = simulation.userId;
   return useQuery({
     queryKey: ['meu-cargo', user?.id, simulatedId],
-    queryFn: () => (simulatedId ? fetchCargoOf(simulatedId) : fetchMeuCargo()),
+    queryFn: () => (simulatedId ? fetchCargoOf(simulatedId) : fetchMeuCargo(user!.id)),
     enabled: user !== null,
   });
 }

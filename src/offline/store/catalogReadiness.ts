@@ -1,4 +1,5 @@
 import { parseJsonLeniently } from '@/shared/json';
+import { CATALOG_STEPS } from '../rules/catalogLoad';
 import { kvGet, kvRemove, kvSet } from './keyValue';
 import { getOfflineScope } from './offlineContext';
 
@@ -49,12 +50,25 @@ export function catalogBlockReason(userId?: Id, tenantId?: Id): CatalogBlockReas
 
 export const isCatalogReady = (userId: Id, tenantId: Id) => catalogBlockReason(userId, tenantId) === null;
 
+/** When the catalog was completed; null also for one of an earlier version, which lacks tables of this one. */
+export function wholeCatalogCompletedAt(userId: Id, tenantId: Id): number | null {
+  const readiness = getUsableCatalogReadiness(userId, tenantId);
+  const isWhole = readiness && CATALOG_STEPS.every((step) => step in readiness.counts);
+  return isWhole ? readiness.completedAt : null;
+}
+
 export const getUsableCatalogReadiness = (userId: Id, tenantId: Id) =>
   isCatalogReady(userId, tenantId) ? readCatalogReadiness() : null;
 
 export function isCatalogReadyForCurrentScope(): boolean {
   const { userId, tenantId } = getOfflineScope();
   return userId !== null && isCatalogReady(userId, tenantId);
+}
+
+/** Whether the catalog in use was loaded with this table: then an empty one is an answer, too. */
+export function isInCatalog(table: string): boolean {
+  const readiness = isCatalogReadyForCurrentScope() ? readCatalogReadiness() : null;
+  return readiness?.counts[table] !== undefined && !readiness.failedSteps.includes(table);
 }
 
 export function rememberCatalogScope(userId: Id, tenantId: Id) {

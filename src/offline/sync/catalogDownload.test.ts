@@ -50,7 +50,7 @@ afterAll(() => passTime(shop.db.close()));
 test('a complete load can be read offline, and an incomplete one leaves it in place', async () => {
   const first = await load();
   expect(first.steps.filter((step) => !step.ok)).toEqual([]);
-  expect(first.steps).toHaveLength(29);
+  expect(first.steps).toHaveLength(31);
   expect(await catalog.readCatalogTable('produtos')).toMatchObject([{ nome: 'Café' }]);
   expect(download.readLastSyncReport()).toEqual(first);
 

@@ -51,6 +51,7 @@ const PHASES: readonly (readonly CatalogStep[])[] = [
     'grupos_produtos',
     'unidades_medida',
     'empresa_configuracoes',
+    'configuracoes',
     'flex_settings',
     'flex_account',
     'flex_transaction',
@@ -59,6 +60,7 @@ const PHASES: readonly (readonly CatalogStep[])[] = [
     'politicas_desconto',
     'combos',
     'combos_grupo',
+    'combos_mix_bonus',
     'combo_visibilidade',
     'campanhas_comerciais',
     'boletos',
@@ -133,7 +135,7 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
   const scope: CatalogScope = podeVerTodos ? 'todos' : 'carteira';
   const workers = catalogConcurrency();
   const network = networkClass();
-  const load = newCatalogLoad({ scope, vendedorId, tenantId });
+  const load = newCatalogLoad({ scope, userId, vendedorId, tenantId });
   const steps: SyncStepRecord[] = [];
   const run = (step: CatalogStep) => runStep(step, load, steps, onProgress);
 

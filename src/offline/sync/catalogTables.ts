@@ -7,6 +7,7 @@ import type { CatalogScope, CatalogStep } from '../rules/catalogLoad';
 /** What the steps of one download hand on to later ones. An empty value makes them read their whole table. */
 export type CatalogLoad = {
   scope: CatalogScope;
+  userId: string;
   vendedorId: string | null;
   tenantId: string;
   /** Null while unknown, and for who sees every customer. */
@@ -22,7 +23,9 @@ export type CatalogLoad = {
 
 type Row = Record<string, unknown>;
 
-export const newCatalogLoad = (who: Pick<CatalogLoad, 'scope' | 'vendedorId' | 'tenantId'>): CatalogLoad => ({
+export const newCatalogLoad = (
+  who: Pick<CatalogLoad, 'scope' | 'userId' | 'vendedorId' | 'tenantId'>,
+): CatalogLoad => ({
   ...who,
   portfolioIds: null,
   isPortfolioLoaded: false,
@@ -98,6 +101,8 @@ const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
   grupos_produtos: wholeTable('grupos_produtos'),
   unidades_medida: wholeTable('unidades_medida'),
   empresa_configuracoes: readCompanySettings,
+  // The column named after the salesperson holds the login's id.
+  configuracoes: ({ userId }) => readOnce(tableRead('configuracoes').eq('vendedor_id', userId)),
   flex_settings: ({ tenantId }) => readOnce(tableRead('flex_settings').eq('tenant_id', tenantId)),
   flex_account: async ({ vendedorId }) =>
     vendedorId ? readOnce(tableRead('flex_account').eq('vendedor_id', vendedorId)) : [],
@@ -114,10 +119,17 @@ const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
     load.policyIds = distinct(policies.map((policy) => policy.id));
     return policies;
   },
-  combos: activeRows('combos', '*, combos_itens(*)'),
+  combos: activeRows(
+    'combos',
+    '*, combos_itens(*, produto:produtos(id, codigo, nome, preco_base, unidade, estoque_disponivel), unidade:unidades_medida(id, codigo, descricao))',
+  ),
   combos_grupo: activeRows(
     'combos_grupo',
     '*, combos_grupo_produtos(id, combo_grupo_id, produto_id, operacao, preco_unitario, produtos:produto_id (id, codigo, nome))',
+  ),
+  combos_mix_bonus: activeRows(
+    'combos_mix_bonus',
+    '*, combos_mix_bonus_elegiveis(id, produto_id, produto:produtos(id, codigo, nome)), combos_mix_bonus_faixas(id, qtd_venda_minima, qtd_bonus_maxima, combos_mix_bonus_faixa_itens(id, produto_id, preco_unitario, produto:produtos(id, codigo, nome)))',
   ),
   combo_visibilidade: () =>
     readPages('combo_visibilidade', everyRow, { columns: 'id, combo_id, tipo, valor, modo, escopo' }),

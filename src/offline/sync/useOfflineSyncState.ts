@@ -21,6 +21,7 @@ import {
   readLastCatalogScope,
   rememberCatalogScope,
   resolveStoredCatalogScope,
+  wholeCatalogCompletedAt,
 } from '../store/catalogReadiness';
 import { countCatalogRows } from '../store/catalogRows';
 import { clearCatalogCaches } from '../store/cleaning';
@@ -216,7 +217,7 @@ export function useOfflineSyncState(): OfflineSyncContextValue {
     const path = decideBootPath({
       isOnline,
       catalogUsable: isCatalogReady(user, tenant),
-      readinessCompletedAt: getUsableCatalogReadiness(user, tenant)?.completedAt ?? null,
+      readinessCompletedAt: wholeCatalogCompletedAt(user, tenant),
     });
     switch (path) {
       case 'fast-path-ready':

@@ -4,6 +4,7 @@ import { deleteRow, updateRow } from '@/backend/rowWrites';
 
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { fetchInChunks } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
@@ -17,7 +18,7 @@ import {
   type StoredComboItem,
 } from '../rules/combo';
 import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
-import { contextArguments, hasBegun, isNotOver } from './visibleRows';
+import { contextArguments, hasBegun, isNotOver, readSavedVisible } from './visibleRows';
 
 type SavedCombo = Combo & { combos_itens?: StoredComboItem[] };
 
@@ -81,6 +82,13 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<Comb
   return combos.map((combo) => withItems(combo, items.get(combo.id) ?? []));
 }
 
+async function savedVisibleCombos(context: ComboVisibilityContext): Promise<ComboWithItens[]> {
+  const combos = await readSavedVisible<SavedCombo>('combos', 'combo', context);
+  return combos
+    .map((combo) => withItems(combo, combo.combos_itens ?? []))
+    .sort((a, b) => a.nome.localeCompare(b.nome, 'pt-BR'));
+}
+
 export const useCombos = () => useQuery({ queryKey: ['combos'], queryFn: fetchCombos });
 
 export const useCombo = (id: string | null) =>
@@ -93,7 +101,11 @@ export const useCombo = (id: string | null) =>
 export const useCombosAtivos = (context: ComboVisibilityContext, enabled = true) =>
   useQuery({
     queryKey: ['combos-ativos', context.uf ?? null, context.vendedorId ?? null, context.clienteId ?? null],
-    queryFn: () => fetchVisibleCombos(context),
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchVisibleCombos(context),
+        () => savedVisibleCombos(context),
+      ),
     enabled,
   });
 

@@ -2,19 +2,13 @@ import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
-import { readCatalogTable } from '@/offline/store/catalogRows';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchInChunks } from '@/shared/chunks';
 import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
-import { isAtivoNaData, utcToday } from '../../rules/validity';
+import { utcToday } from '../../rules/validity';
 import type { GroupCombo } from '../rules/combo';
-import {
-  type ComboVisibilityContext,
-  hasContext,
-  isComboVisivel,
-  type VisibilityRule,
-} from '../rules/visibility';
-import { contextArguments, hasBegun, isNotOver } from './visibleRows';
+import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
+import { contextArguments, hasBegun, isNotOver, readSavedVisible } from './visibleRows';
 
 const PRODUCT_COLUMNS =
   'id, combo_grupo_id, produto_id, operacao, preco_unitario, produtos(id, codigo, nome)';
@@ -34,19 +28,11 @@ export const useCombosGrupo = () =>
 
 /** What the device's catalog shows in that context. */
 async function savedVisibleCombos(context: ComboVisibilityContext): Promise<GroupCombo[]> {
-  const [combos, rules] = await Promise.all([
-    readCatalogTable<GroupCombo>('combos_grupo'),
-    readCatalogTable<VisibilityRule>('combo_visibilidade'),
-  ]);
-  const today = utcToday();
-  return combos
-    .filter((combo) => isAtivoNaData(combo, today))
-    .filter((combo) => !hasContext(context) || isComboVisivel(combo.id, rules, context, 'combo_grupo'))
-    .sort((a, b) => (b.desconto_percentual ?? 0) - (a.desconto_percentual ?? 0));
+  const combos = await readSavedVisible<GroupCombo>('combos_grupo', 'combo_grupo', context);
+  return combos.sort((a, b) => (b.desconto_percentual ?? 0) - (a.desconto_percentual ?? 0));
 }
 
 async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<GroupCombo[]> {
-  if (isOfflineNow()) return savedVisibleCombos(context);
   const { data, error } = hasContext(context)
     ? await supabase.rpc('listar_combos_grupo_visiveis', contextArguments(context))
     : await supabase
@@ -87,7 +73,11 @@ export const useCombosGrupoAtivos = (context: ComboVisibilityContext, enabled = 
       context.vendedorId ?? null,
       context.clienteId ?? null,
     ],
-    queryFn: () => fetchVisibleCombos(context),
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchVisibleCombos(context),
+        () => savedVisibleCombos(context),
+      ),
     enabled,
   });
 

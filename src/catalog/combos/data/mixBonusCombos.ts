@@ -2,13 +2,14 @@ import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
 import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
 import { type BonusTier, type MixBonusCombo, normalizeComboMixBonus } from '../rules/combo';
 import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
-import { contextArguments, hasBegun, isNotOver } from './visibleRows';
+import { contextArguments, hasBegun, isNotOver, readSavedVisible } from './visibleRows';
 
 const COLUMNS = `*, combos_mix_bonus_elegiveis(id, produto_id, produto:produtos(id, codigo, nome)),
   combos_mix_bonus_faixas(id, qtd_venda_minima, qtd_bonus_maxima,
@@ -43,6 +44,11 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<MixB
   );
 }
 
+async function savedVisibleCombos(context: ComboVisibilityContext): Promise<MixBonusCombo[]> {
+  const combos = await readSavedVisible<Stored>('combos_mix_bonus', 'combo_mix_bonus', context);
+  return normalized(combos).sort((a, b) => a.nome.localeCompare(b.nome, 'pt-BR'));
+}
+
 export const useCombosMixBonusAtivos = (context: ComboVisibilityContext, enabled = true) =>
   useQuery({
     queryKey: [
@@ -51,7 +57,11 @@ export const useCombosMixBonusAtivos = (context: ComboVisibilityContext, enabled
       context.vendedorId ?? null,
       context.clienteId ?? null,
     ],
-    queryFn: () => fetchVisibleCombos(context),
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchVisibleCombos(context),
+        () => savedVisibleCombos(context),
+      ),
     enabled,
   });
 

@@ -1,4 +1,12 @@
-import type { ComboVisibilityContext } from '../rules/visibility';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { isAtivoNaData, utcToday, type Validity } from '../../rules/validity';
+import {
+  type ComboScope,
+  type ComboVisibilityContext,
+  hasContext,
+  isComboVisivel,
+  type VisibilityRule,
+} from '../rules/visibility';
 
 /** The listing procedures read a missing part of the context as null. */
 export const contextArguments = ({ uf, vendedorId, clienteId }: ComboVisibilityContext) =>
@@ -11,3 +19,21 @@ export const contextArguments = ({ uf, vendedorId, clienteId }: ComboVisibilityC
 /** Conditions on the dates of a combo; a missing date is an open end. */
 export const hasBegun = (day: string) => `data_inicio.is.null,data_inicio.lte.${day}`;
 export const isNotOver = (day: string) => `data_fim.is.null,data_fim.gte.${day}`;
+
+/** The combos of the device's catalog that are in force today and shown in that context. */
+export async function readSavedVisible<Row extends Validity & { id: string }>(
+  table: string,
+  scope: ComboScope,
+  context: ComboVisibilityContext,
+): Promise<Row[]> {
+  const [combos, rules] = await Promise.all([
+    readCatalogTable<Row>(table),
+    readCatalogTable<VisibilityRule>('combo_visibilidade'),
+  ]);
+  const today = utcToday();
+  return combos.filter(
+    (combo) =>
+      isAtivoNaData(combo, today) &&
+      (!hasContext(context) || isComboVisivel(combo.id, rules, context, scope)),
+  );
+}

@@ -7,7 +7,7 @@ export type Combo = OwnRow<'combos'>;
 
 export type ComboItem = OwnRow<'combos_itens'> & {
   preco_unitario: number;
-  /** Absent in what the device keeps for use without a network. */
+  /** Absent in what devices kept of combos before they kept the products' names. */
   produto?: (ComboProduct & { preco_base: number | null; unidade: string | null }) | null;
   unidade?: { id: string; codigo: string; descricao: string | null } | null;
 };

@@ -5,6 +5,7 @@ import { fetchAllPages } from '@/backend/network';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { isAtivoNaData, utcToday } from '../../rules/validity';
@@ -49,14 +50,15 @@ export const usePoliticasDesconto = () =>
       ),
   });
 
-async function fetchActivePolicies(today: string, isOnline: boolean): Promise<PolicyWithTargets[]> {
-  if (!isOnline) {
-    const rows = (await readCatalogTable('politicas_desconto')) as PolicyWithTargets[];
-    return rows
-      .filter((policy) => isAtivoNaData(policy, today))
-      .sort((a, b) => (b.prioridade ?? 0) - (a.prioridade ?? 0));
-  }
-  return fetchAllPages<PolicyWithTargets>((first, last) =>
+async function savedActivePolicies(today: string): Promise<PolicyWithTargets[]> {
+  const rows = await readCatalogTable<PolicyWithTargets>('politicas_desconto');
+  return rows
+    .filter((policy) => isAtivoNaData(policy, today))
+    .sort((a, b) => (b.prioridade ?? 0) - (a.prioridade ?? 0));
+}
+
+const fetchActivePolicies = (today: string) =>
+  fetchAllPages<PolicyWithTargets>((first, last) =>
     supabase
       .from('politicas_desconto')
       .select(COLUMNS)
@@ -67,14 +69,17 @@ async function fetchActivePolicies(today: string, isOnline: boolean): Promise<Po
       .order('id')
       .range(first, last),
   );
-}
 
 export function usePoliticasDescontoAtivas() {
   const { isOnline } = useOnlineStatus();
   const today = utcToday();
   return useQuery({
     queryKey: ['politicas-desconto-ativas', today, isOnline],
-    queryFn: () => fetchActivePolicies(today, isOnline),
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchActivePolicies(today),
+        () => savedActivePolicies(today),
+      ),
     staleTime: 5 * 60_000,
   });
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { type Boleto, summarizeBoletos } from '../rules/boleto';
 
@@ -14,12 +14,13 @@ const ofClienteOnDevice = async (clienteId: string) =>
 
 const OPEN = ['aberto', 'vencido'];
 
-async function fetchBoletos(clienteId: string, onlyOpen = false): Promise<Boleto[]> {
-  if (isOfflineNow()) {
-    const bills = await ofClienteOnDevice(clienteId);
-    return onlyOpen ? bills.filter(({ status }) => OPEN.includes(status)) : bills;
-  }
-  return fetchAllPages((from, to) => {
+async function savedBoletos(clienteId: string, onlyOpen: boolean): Promise<Boleto[]> {
+  const bills = await ofClienteOnDevice(clienteId);
+  return onlyOpen ? bills.filter(({ status }) => OPEN.includes(status)) : bills;
+}
+
+const readBoletos = (clienteId: string, onlyOpen: boolean) =>
+  fetchAllPages<Boleto>((from, to) => {
     const page = supabase
       .from('boletos')
       .select('*')
@@ -29,7 +30,12 @@ async function fetchBoletos(clienteId: string, onlyOpen = false): Promise<Boleto
       .range(from, to);
     return onlyOpen ? page.in('status', OPEN) : page;
   });
-}
+
+const fetchBoletos = (clienteId: string, onlyOpen = false) =>
+  fetchOrReadSaved(
+    () => readBoletos(clienteId, onlyOpen),
+    () => savedBoletos(clienteId, onlyOpen),
+  );
 
 /** All of a customer's bills, the earliest due first. */
 export const useBoletos = (clienteId: string | null | undefined) =>

@@ -1,22 +1,23 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import type { StoredCampaign } from '@/catalog/campaigns/rules/campaign';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { todayKey } from '@/shared/dates';
 
-async function fetchActiveCampaigns(): Promise<StoredCampaign[]> {
-  const today = todayKey();
-  if (navigator.onLine) {
-    return dataOrThrow(
-      await supabase
-        .from('campanhas_comerciais')
-        .select('*')
-        .eq('ativo', true)
-        .lte('dt_inicio', today)
-        .gte('dt_fim', today)
-        .order('id'),
-    );
-  }
+async function fetchCampaigns(today: string): Promise<StoredCampaign[]> {
+  return dataOrThrow(
+    await supabase
+      .from('campanhas_comerciais')
+      .select('*')
+      .eq('ativo', true)
+      .lte('dt_inicio', today)
+      .gte('dt_fim', today)
+      .order('id'),
+  );
+}
+
+async function readSavedCampaigns(today: string): Promise<StoredCampaign[]> {
   const saved = await readCatalogTable<StoredCampaign>('campanhas_comerciais');
   return saved.filter(
     ({ ativo, dt_inicio, dt_fim }) =>
@@ -24,5 +25,11 @@ async function fetchActiveCampaigns(): Promise<StoredCampaign[]> {
   );
 }
 
+const fetchActiveCampaigns = (today = todayKey()) =>
+  fetchOrReadSaved(
+    () => fetchCampaigns(today),
+    () => readSavedCampaigns(today),
+  );
+
 export const useCampanhasAtivas = () =>
-  useQuery({ queryKey: ['campanhas-ativas'], queryFn: fetchActiveCampaigns, staleTime: 5 * 60_000 });
+  useQuery({ queryKey: ['campanhas-ativas'], queryFn: () => fetchActiveCampaigns(), staleTime: 5 * 60_000 });

@@ -1,25 +1,30 @@
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
-import { isCatalogReadyForCurrentScope } from '@/offline/store/catalogReadiness';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { isCatalogReadyForCurrentScope, isInCatalog } from '@/offline/store/catalogReadiness';
 import { type CatalogRow, readCatalogTable, upsertCatalogRows } from '@/offline/store/catalogRows';
 import { runWhenIdle } from '@/shared/runWhenIdle';
 
 /** Reads from the backend and refreshes the device's catalog with it; without a network the catalog answers. */
-export async function fetchWithCatalogFallback<Row extends CatalogRow>(
+export function fetchWithCatalogFallback<Row extends CatalogRow>(
   table: string,
   fetchOnline: () => PromiseLike<Row[]>,
 ): Promise<Row[]> {
-  if (isOfflineNow()) {
-    const saved = await readCatalogTable<Row>(table);
-    if (saved.length === 0) throw new Error('Sem conexão e sem dados em cache');
-    return saved;
-  }
-  const rows = await fetchOnline();
-  // The order form must not wait for thousands of rows to be written.
-  runWhenIdle(() => {
-    // A refresh that fails leaves the catalog as it was downloaded.
-    refreshCatalog(table, rows).catch((error) => console.warn(`[pedido] catálogo de ${table}:`, error));
-  });
-  return rows;
+  const fetchAndRefresh = async () => {
+    const rows = await fetchOnline();
+    // The order form must not wait for thousands of rows to be written.
+    runWhenIdle(() => {
+      // A refresh that fails leaves the catalog as it was downloaded.
+      refreshCatalog(table, rows).catch((error) => console.warn(`[pedido] catálogo de ${table}:`, error));
+    });
+    return rows;
+  };
+  return fetchOrReadSaved(fetchAndRefresh, () => readSavedTable<Row>(table));
+}
+
+/** The downloaded rows; fails where the device never got to know them. */
+export async function readSavedTable<Row>(table: string): Promise<Row[]> {
+  const saved = await readCatalogTable<Row>(table);
+  if (saved.length === 0 && !isInCatalog(table)) throw new Error('Sem conexão e sem dados em cache');
+  return saved;
 }
 
 /** Columns that this read did not ask for keep their stored values. */

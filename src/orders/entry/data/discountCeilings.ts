@@ -8,6 +8,7 @@ import {
   type StateValueBand,
 } from '@/catalog/discounts/rules/ceilings';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { chunksOf } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
@@ -70,7 +71,10 @@ export function useDescontoMaximoVendedor(customerId: string | null | undefined)
     queryKey: ['desconto-maximo-vendedor', customerId || null, isOnline],
     queryFn: () => {
       if (!customerId) return {};
-      return isOnline ? readCeilings(customerId) : readSavedCeilings(customerId);
+      return fetchOrReadSaved(
+        () => readCeilings(customerId),
+        () => readSavedCeilings(customerId),
+      );
     },
     enabled: !!customerId,
     staleTime: FRESH_MS,
@@ -83,9 +87,10 @@ export function useDescontoMaximoUfValor() {
   const { isOnline } = useOnlineStatus();
   return useQuery({
     queryKey: ['desconto-maximo-uf-valor', isOnline],
-    queryFn: async (): Promise<StateValueBand[]> =>
-      isOnline
-        ? dataOrThrow(
+    queryFn: () =>
+      fetchOrReadSaved<StateValueBand[]>(
+        async () =>
+          dataOrThrow(
             await supabase
               .from('desconto_maximo_uf_valor')
               .select('*')
@@ -93,10 +98,12 @@ export function useDescontoMaximoUfValor() {
               .order('sg_uf')
               .order('vl_pedido')
               .order('id'),
-          )
-        : (await readCatalogTable<StoredBand>('desconto_maximo_uf_valor')).filter(
+          ),
+        async () =>
+          (await readCatalogTable<StoredBand>('desconto_maximo_uf_valor')).filter(
             ({ ativo }) => ativo !== false,
           ),
+      ),
     staleTime: FRESH_MS,
   });
 }

@@ -4,6 +4,7 @@ import { isLeaderCargo } from '@/access/rules/cargos';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import {
   diagnoseCatalogTable,
   logCatalogDiagnosticOnce,
@@ -77,15 +78,17 @@ export function useClients() {
   const queryKey = ['clientes', 'order-form', 'v3', seesAll ? 'all' : (sellerId ?? 'none')];
   return useQuery({
     queryKey,
-    queryFn: async () => {
+    queryFn: () => {
       const key = JSON.stringify(queryKey);
-      if (isOfflineNow()) return readSaved(key, sellerId, seesAll);
-      if (!seesAll && !sellerId) return [];
-      const era = queryCacheEra();
-      const customers = await (seesAll ? fetchAll() : fetchOfSeller(sellerId!));
-      // A full storage must not take away a list that has arrived.
-      await putQueryCache(key, customers, era).catch(() => {});
-      return customers;
+      const fetchAndKeep = async () => {
+        if (!seesAll && !sellerId) return [];
+        const era = queryCacheEra();
+        const customers = await (seesAll ? fetchAll() : fetchOfSeller(sellerId!));
+        // A full storage must not take away a list that has arrived.
+        await putQueryCache(key, customers, era).catch(() => {});
+        return customers;
+      };
+      return fetchOrReadSaved(fetchAndKeep, () => readSaved(key, sellerId, seesAll));
     },
     enabled: cargo.isFetched || saved !== null,
     staleTime: 5 * 60_000,

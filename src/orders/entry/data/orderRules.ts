@@ -2,9 +2,11 @@ import { useQuery } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import type { Insert } from '@/backend/types';
+import type { Insert, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import type { UserRules } from '../rules/market';
+import { readSavedTable } from './catalogFallback';
 
 const defaultRules: UserRules = {
   bloquear_cliente_inadimplente: false,
@@ -21,20 +23,27 @@ const withDefaults = (userId: string) => ({
   ...defaultRules,
 });
 
+async function readOwnRules(userId: string) {
+  const answer = await supabase.from('configuracoes').select('*').eq('vendedor_id', userId).maybeSingle();
+  return dataOrThrow(answer) ?? withDefaults(userId);
+}
+
+async function readSavedRules(userId: string) {
+  const saved = await readSavedTable<Row<'configuracoes'>>('configuracoes');
+  return saved.find((row) => row.vendedor_id === userId) ?? withDefaults(userId);
+}
+
 /** The signed-in user's own order rules; the column named after the salesperson holds the login's id. */
 export function useConfiguracoes() {
   const { user } = useAuth();
   const userId = user?.id;
   return useQuery({
     queryKey: ['configuracoes', userId],
-    queryFn: async () => {
-      const answer = await supabase
-        .from('configuracoes')
-        .select('*')
-        .eq('vendedor_id', userId!)
-        .maybeSingle();
-      return dataOrThrow(answer) ?? withDefaults(userId!);
-    },
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => readOwnRules(userId!),
+        () => readSavedRules(userId!),
+      ),
     enabled: !!userId,
   });
 }

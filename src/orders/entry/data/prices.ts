@@ -1,7 +1,8 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogRowsStartingWith, readCatalogTable } from '@/offline/store/catalogRows';
 import { toNumber } from '@/shared/toNumber';
 import type { ProductTax } from '../rules/formulas/taxes';
@@ -9,19 +10,21 @@ import type { ConditionMethod, TableRow, TableTerm } from '../rules/market';
 
 const MINUTE_MS = 60_000;
 
-async function fetchPrices(tableId: string): Promise<TableRow[]> {
-  if (isOfflineNow()) return readCatalogRowsStartingWith<TableRow>('precos_produto', `${tableId}:`);
-  return fetchAllPages<TableRow>(
-    (from, to) =>
-      supabase
-        .from('precos_produto')
-        .select('produto_id, preco, margem, tolerancia_abaixo, tolerancia_acima, tabela_preco_id')
-        .eq('tabela_preco_id', tableId)
-        .order('produto_id')
-        .range(from, to),
-    { parallel: true },
+const fetchPrices = (tableId: string) =>
+  fetchOrReadSaved(
+    () =>
+      fetchAllPages<TableRow>(
+        (from, to) =>
+          supabase
+            .from('precos_produto')
+            .select('produto_id, preco, margem, tolerancia_abaixo, tolerancia_acima, tabela_preco_id')
+            .eq('tabela_preco_id', tableId)
+            .order('produto_id')
+            .range(from, to),
+        { parallel: true },
+      ),
+    () => readCatalogRowsStartingWith<TableRow>('precos_produto', `${tableId}:`),
   );
-}
 
 export const usePrecosProduto = (tableId: string | null | undefined) =>
   useQuery({
@@ -33,13 +36,12 @@ export const usePrecosProduto = (tableId: string | null | undefined) =>
 
 type StoredTerm = TableTerm & { tabela_preco_codigo: string; situacao: string | number | null };
 
-async function fetchTerms(tableCode: string, isOnline: boolean): Promise<TableTerm[]> {
-  if (!isOnline) {
-    const rows = await readCatalogTable<StoredTerm>('condicao_pag_tabela');
-    return rows.filter(
-      (row) => String(row.tabela_preco_codigo) === tableCode && String(row.situacao) === '1',
-    );
-  }
+async function readSavedTerms(tableCode: string): Promise<TableTerm[]> {
+  const rows = await readCatalogTable<StoredTerm>('condicao_pag_tabela');
+  return rows.filter((row) => String(row.tabela_preco_codigo) === tableCode && String(row.situacao) === '1');
+}
+
+async function fetchTerms(tableCode: string): Promise<TableTerm[]> {
   return dataOrThrow(
     await supabase
       .from('condicao_pag_tabela')
@@ -55,7 +57,13 @@ export function useCondicaoPagTabela(tableCode: string | null | undefined) {
   const { isOnline } = useOnlineStatus();
   return useQuery({
     queryKey: ['condicao-pag-tabela', tableCode || null, isOnline],
-    queryFn: () => (tableCode ? fetchTerms(tableCode, isOnline) : []),
+    queryFn: () =>
+      tableCode
+        ? fetchOrReadSaved(
+            () => fetchTerms(tableCode),
+            () => readSavedTerms(tableCode),
+          )
+        : [],
     enabled: !!tableCode,
   });
 }
@@ -67,16 +75,18 @@ export function useCondicaoForma() {
   const { isOnline } = useOnlineStatus();
   return useQuery({
     queryKey: ['condicao-forma', isOnline],
-    queryFn: async (): Promise<ConditionMethod[]> =>
-      isOnline
-        ? dataOrThrow(
+    queryFn: () =>
+      fetchOrReadSaved<ConditionMethod[]>(
+        async () =>
+          dataOrThrow(
             await supabase
               .from('condicao_forma')
               .select('id, condicao_pagamento_id, forma_pagamento_id, ordem')
               .order('ordem')
               .order('id'),
-          )
-        : (await readCatalogTable<ConditionMethod>('condicao_forma')).sort(byOrder),
+          ),
+        async () => (await readCatalogTable<ConditionMethod>('condicao_forma')).sort(byOrder),
+      ),
     staleTime: 10 * MINUTE_MS,
   });
 }
@@ -84,8 +94,9 @@ export function useCondicaoForma() {
 type StoredTax = { [Column in keyof ProductTax]: number | string | null } & { uf: string };
 
 async function fetchTaxes(codes: readonly number[], uf: string): Promise<Map<string, ProductTax>> {
-  const rows = navigator.onLine
-    ? await fetchAllPages<Omit<StoredTax, 'uf'>>((from, to) =>
+  const rows = await fetchOrReadSaved<Omit<StoredTax, 'uf'>[]>(
+    () =>
+      fetchAllPages((from, to) =>
         supabase
           .from('impostos_produto')
           .select('produto_codigo, pc_margem_va, pc_aliq_icms_st, pc_ipi, pc_icms_int')
@@ -93,10 +104,12 @@ async function fetchTaxes(codes: readonly number[], uf: string): Promise<Map<str
           .in('produto_codigo', codes)
           .order('id')
           .range(from, to),
-      )
-    : (await readCatalogTable<StoredTax>('impostos_produto')).filter(
+      ),
+    async () =>
+      (await readCatalogTable<StoredTax>('impostos_produto')).filter(
         (row) => row.uf === uf && codes.includes(Number(row.produto_codigo)),
-      );
+      ),
+  );
   return new Map(
     rows.map((row) => [
       String(row.produto_codigo),
