@@ -16,7 +16,7 @@ import type { Tenant } from '../rules/tenant';
 import { useAuth } from './AuthProvider';
 import { useTenantImpersonation } from './TenantImpersonationProvider';
 
-export type MotivoSemTenant = 'offline-sem-copia' | 'sem-vinculo' | 'falha-rede';
+type MotivoSemTenant = 'offline-sem-copia' | 'sem-vinculo' | 'falha-rede';
 
 export type TenantContextValue = {
   tenant: Tenant | null;

@@ -23,7 +23,7 @@ export type VendedorComCargo = {
 };
 
 /** A row of `hierarquia_comercial`: who answers to whom. A link is ended, never deleted. */
-export type VinculoComercial = HierarchyLink & {
+type VinculoComercial = HierarchyLink & {
   id: string;
   tipo_vinculo: string | null;
   ativo: boolean;
@@ -78,7 +78,7 @@ export function useArvoreHierarquica() {
 }
 
 /** Everybody below a salesperson, at every level. */
-export async function fetchSubordinados(superiorId: VendedorId): Promise<VendedorId[]> {
+async function fetchSubordinados(superiorId: VendedorId): Promise<VendedorId[]> {
   const answer = await supabase.rpc('get_subordinados_todos', { p_superior_id: superiorId });
   return (dataOrThrow(answer) ?? []) as unknown as VendedorId[];
 }

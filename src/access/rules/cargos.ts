@@ -2,7 +2,7 @@
 export const CARGOS = ['diretor', 'gerente', 'coordenador', 'vendedor', 'promotor'] as const;
 export type Cargo = (typeof CARGOS)[number];
 
-export const LEADER_CARGOS: readonly Cargo[] = ['diretor', 'gerente', 'coordenador'];
+const LEADER_CARGOS: readonly Cargo[] = ['diretor', 'gerente', 'coordenador'];
 
 export const isLeaderCargo = (cargo: string | null | undefined) => LEADER_CARGOS.includes(cargo as Cargo);
 

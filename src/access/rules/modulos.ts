@@ -74,7 +74,7 @@ const MODULOS = {
 export type ModuloKey = keyof typeof MODULOS;
 export type ModulosPermitidos = Partial<Record<ModuloKey, boolean | null>>;
 
-export const MODULO_KEYS = Object.keys(MODULOS) as ModuloKey[];
+const MODULO_KEYS = Object.keys(MODULOS) as ModuloKey[];
 
 export const defaultModulosPermitidos = Object.fromEntries(
   MODULO_KEYS.map((key) => [key, MODULOS[key].allowedByDefault]),

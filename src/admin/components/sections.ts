@@ -38,7 +38,7 @@ import { TabelasPrecoSection } from '@/catalog/prices/components/TabelasPrecoSec
 import { GruposSection } from '@/catalog/products/components/GruposSection';
 import { CamposPersonalizadosAdmin } from '@/customers/customFields/components/CamposPersonalizadosAdmin';
 
-export type AdminSection = {
+type AdminSection = {
   /** Stands in the address as `?section=`. */
   id: string;
   label: string;

@@ -5,7 +5,7 @@ import { SearchField } from '@/kit/fields/SearchField';
 import { VirtualList } from '@/kit/lists/VirtualList';
 import styles from './CheckList.module.css';
 
-export type CheckItem = { id: string; label: ReactNode; note?: ReactNode };
+type CheckItem = { id: string; label: ReactNode; note?: ReactNode };
 
 type Props = {
   label: string;

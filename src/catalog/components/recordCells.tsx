@@ -29,7 +29,7 @@ export const descriptionColumn = <Row extends { descricao: string }>(): TableCol
   onPhone: 'title',
 });
 
-export const ActivePill = ({ ativo }: { ativo: boolean | null }) => (
+const ActivePill = ({ ativo }: { ativo: boolean | null }) => (
   <StatusPill size="sm" tone={ativo ? 'success' : 'neutral'} label={ativo ? 'Ativo' : 'Inativo'} />
 );
 

@@ -1,4 +1,4 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import type { OwnRow } from '../rules/ownRow';
 import { fetchMasterRows, masterWrites } from './masterRows';
 
@@ -8,19 +8,19 @@ const read = { table: 'tipos_cliente', order: 'descricao' } as const;
 const ALL = ['tipos-cliente'];
 const ACTIVE = ['tipos-cliente-ativos'];
 
-export const customerTypesQuery = queryOptions({
-  queryKey: ALL,
-  queryFn: () => fetchMasterRows<CustomerType>(ALL, read),
-});
-const activeTypesQuery = queryOptions({
-  queryKey: ACTIVE,
-  queryFn: () => fetchMasterRows<CustomerType>(ACTIVE, { ...read, activeOnly: true }),
-});
+export const useTiposCliente = () =>
+  useQuery({
+    queryKey: ALL,
+    queryFn: () => fetchMasterRows<CustomerType>(ALL, read),
+  });
 
-export const useTiposCliente = () => useQuery(customerTypesQuery);
-export const useTiposClienteAtivos = () => useQuery(activeTypesQuery);
+export const useTiposClienteAtivos = () =>
+  useQuery({
+    queryKey: ACTIVE,
+    queryFn: () => fetchMasterRows<CustomerType>(ACTIVE, { ...read, activeOnly: true }),
+  });
 
-const writes = masterWrites<CustomerType>('tipos_cliente', ['tipos-cliente', 'tipos-cliente-ativos'], {
+const writes = masterWrites<CustomerType>('tipos_cliente', [...ALL, ...ACTIVE], {
   create: {
     success: {
       title: 'Tipo de cliente criado',

@@ -1,6 +1,6 @@
 import styles from './FilterChips.module.css';
 
-export type FilterOption<Value extends string> = { value: Value; label: string; count?: number };
+type FilterOption<Value extends string> = { value: Value; label: string; count?: number };
 
 type Props<Value extends string> = {
   label: string;

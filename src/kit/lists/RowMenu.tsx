@@ -1,7 +1,7 @@
 import { ActionIcon, Menu } from '@mantine/core';
 import { IconDotsVertical, type TablerIcon } from '@tabler/icons-react';
 
-export type RowMenuItem = { label: string; onClick: () => void; icon?: TablerIcon; danger?: boolean };
+type RowMenuItem = { label: string; onClick: () => void; icon?: TablerIcon; danger?: boolean };
 
 type Props = {
   /** Names the button for screen readers, as in "Ações de João". */

@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import styles from './AddressTabs.module.css';
 import { useAddressParam } from './useAddressParam';
 
-export type AddressTab = { id: string; label: ReactNode; icon?: TablerIcon; content: ReactNode };
+type AddressTab = { id: string; label: ReactNode; icon?: TablerIcon; content: ReactNode };
 
 type Props = {
   label: string;

@@ -14,7 +14,7 @@ import type { StockCheckRecord } from '@/offline/rules/storedRecords';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 
-export type StockReading = Pick<StockCheckRecord, 'cliente_id' | 'produto_id' | 'quantidade_estoque'>;
+type StockReading = Pick<StockCheckRecord, 'cliente_id' | 'produto_id' | 'quantidade_estoque'>;
 
 /** A new reading is sent at once, while a pass over all that wait may have found it, too. */
 const underWay = new Set<string>();

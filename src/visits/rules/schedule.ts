@@ -22,12 +22,12 @@ export const visitFrequencies = [
   { value: 'mensal', label: 'Mensal' },
 ] as const;
 
-export const startFortnights = [
+const startFortnights = [
   { value: 'primeira', label: 'Primeira quinzena (1-15)' },
   { value: 'segunda', label: 'Segunda quinzena (16-31)' },
 ] as const;
 
-export const startWeeks = ['1', '2', '3', '4'].map((week) => ({ value: week, label: `Semana ${week}` }));
+const startWeeks = ['1', '2', '3', '4'].map((week) => ({ value: week, label: `Semana ${week}` }));
 
 /** The phases that a frequency can start with; none for those that come every week. */
 export function startPhasesOf(frequency: string | null): readonly { value: string; label: string }[] {

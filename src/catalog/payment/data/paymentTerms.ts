@@ -1,4 +1,4 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { masterWrites } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
@@ -6,19 +6,19 @@ import type { OwnRow } from '../../rules/ownRow';
 export type PaymentCondition = OwnRow<'condicoes_pagamento'>;
 export type PaymentForm = OwnRow<'formas_pagamento'>;
 
-export const paymentConditionsQuery = queryOptions({
-  queryKey: ['condicoes-pagamento'],
-  queryFn: async (): Promise<PaymentCondition[]> =>
-    dataOrThrow(await supabase.from('condicoes_pagamento').select('*').order('codigo').order('id')),
-});
-export const paymentFormsQuery = queryOptions({
-  queryKey: ['formas-pagamento'],
-  queryFn: async (): Promise<PaymentForm[]> =>
-    dataOrThrow(await supabase.from('formas_pagamento').select('*').order('codigo').order('id')),
-});
+export const useCondicoesPagamento = () =>
+  useQuery({
+    queryKey: ['condicoes-pagamento'],
+    queryFn: async (): Promise<PaymentCondition[]> =>
+      dataOrThrow(await supabase.from('condicoes_pagamento').select('*').order('codigo').order('id')),
+  });
 
-export const useCondicoesPagamento = () => useQuery(paymentConditionsQuery);
-export const useFormasPagamento = () => useQuery(paymentFormsQuery);
+export const useFormasPagamento = () =>
+  useQuery({
+    queryKey: ['formas-pagamento'],
+    queryFn: async (): Promise<PaymentForm[]> =>
+      dataOrThrow(await supabase.from('formas_pagamento').select('*').order('codigo').order('id')),
+  });
 
 const conditions = masterWrites<PaymentCondition>('condicoes_pagamento', ['condicoes-pagamento'], {
   create: {

@@ -1,4 +1,4 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -15,8 +15,7 @@ async function fetchPriceTables(): Promise<PriceTable[]> {
   return dataOrThrow(await supabase.from('tabelas_preco').select('*').order('codigo').order('id'));
 }
 
-export const priceTablesQuery = queryOptions({ queryKey: ['tabelas-preco'], queryFn: fetchPriceTables });
-export const useTabelasPreco = () => useQuery(priceTablesQuery);
+export const useTabelasPreco = () => useQuery({ queryKey: ['tabelas-preco'], queryFn: fetchPriceTables });
 
 const writes = masterWrites<PriceTable>('tabelas_preco', ['tabelas-preco'], {
   create: { success: 'Tabela de preço criada com sucesso', failure: 'Erro ao criar tabela de preço' },

@@ -8,7 +8,7 @@ import { readCatalogRowsStartingWith, readCatalogTable } from '@/offline/store/c
 import type { Product } from '../../products/rules/product';
 import type { TablePrice } from '../rules/tablePrice';
 
-export type PricedProduct = Pick<
+type PricedProduct = Pick<
   Product,
   'id' | 'codigo' | 'nome' | 'preco_base' | 'margem' | 'tolerancia_abaixo' | 'tolerancia_acima'
 >;

@@ -1,4 +1,4 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { fetchMasterRows, masterWrites } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
@@ -8,19 +8,20 @@ const read = { table: 'grupos_produtos', order: 'nome' } as const;
 const ALL = ['grupos-produtos'];
 const ACTIVE = ['grupos-produtos-ativos'];
 
-export const productGroupsQuery = queryOptions({
-  queryKey: ALL,
-  queryFn: () => fetchMasterRows<ProductGroup>(ALL, read),
-});
-const activeGroupsQuery = queryOptions({
-  queryKey: ACTIVE,
-  queryFn: () => fetchMasterRows<ProductGroup>(ACTIVE, { ...read, activeOnly: true }),
-});
+export const useGruposProdutos = (enabled = true) =>
+  useQuery({
+    queryKey: ALL,
+    queryFn: () => fetchMasterRows<ProductGroup>(ALL, read),
+    enabled,
+  });
 
-export const useGruposProdutos = (enabled = true) => useQuery({ ...productGroupsQuery, enabled });
-export const useGruposProdutosAtivos = () => useQuery(activeGroupsQuery);
+export const useGruposProdutosAtivos = () =>
+  useQuery({
+    queryKey: ACTIVE,
+    queryFn: () => fetchMasterRows<ProductGroup>(ACTIVE, { ...read, activeOnly: true }),
+  });
 
-const writes = masterWrites<ProductGroup>('grupos_produtos', ['grupos-produtos', 'grupos-produtos-ativos'], {
+const writes = masterWrites<ProductGroup>('grupos_produtos', [...ALL, ...ACTIVE], {
   create: { success: 'Grupo criado com sucesso', failure: 'Erro ao criar grupo' },
   update: { success: 'Grupo atualizado com sucesso', failure: 'Erro ao atualizar grupo' },
   remove: { success: 'Grupo excluído com sucesso', failure: 'Erro ao excluir grupo' },

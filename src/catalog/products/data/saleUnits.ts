@@ -27,7 +27,7 @@ export const useUnidadesMedida = (enabled = true) =>
     enabled,
   });
 
-export async function fetchSaleUnits(productId: string): Promise<ProductSaleUnit[]> {
+async function fetchSaleUnits(productId: string): Promise<ProductSaleUnit[]> {
   return dataOrThrow(
     await supabase
       .from('produtos_unidades')

@@ -12,7 +12,7 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { supabase } from '@/backend/client';
 import type { Database } from '@/backend/types';
 
-export type CrmCompany = Database['public']['Tables']['crm_companies']['Row'];
+type CrmCompany = Database['public']['Tables']['crm_companies']['Row'];
 
 export type CrmCompanyContextValue = {
   company: CrmCompany | null;

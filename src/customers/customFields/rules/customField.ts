@@ -17,7 +17,7 @@ export const customFieldEntities = [
   { entity: 'grupo_produto', label: 'Grupos de Produtos', table: 'grupos_produtos' },
 ] as const;
 
-export type CustomFieldEntity = (typeof customFieldEntities)[number];
+type CustomFieldEntity = (typeof customFieldEntities)[number];
 export type EntityType = CustomFieldEntity['entity'];
 
 /** What the editor offers, with the short name for lists. */
@@ -46,7 +46,7 @@ export const customFieldLookupTargets = [
   { target: 'produtos', label: 'Produtos', match: 'codigo', display: 'nome' },
 ] as const;
 
-export type CustomFieldOption = Row<'custom_field_options'>;
+type CustomFieldOption = Row<'custom_field_options'>;
 export type CustomField = Row<'custom_fields'> & { options: CustomFieldOption[] };
 
 /** By field id. */

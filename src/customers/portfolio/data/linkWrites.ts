@@ -62,7 +62,7 @@ export async function fetchOwnVendedorId(): Promise<VendedorId | null> {
   return own && asVendedorId(own.id);
 }
 
-export async function linkToMe(clienteId: string) {
+async function linkToMe(clienteId: string) {
   const own = await fetchOwnVendedorId().catch(() => null);
   if (!own) throw new Error('Cadastro de vendedor não encontrado. Complete seu cadastro primeiro.');
   const { data: active, error } = await supabase

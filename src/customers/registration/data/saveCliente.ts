@@ -54,7 +54,7 @@ async function linkToCreator(clienteId: string) {
 }
 
 /** Customer and link wait on the device together, and stand in its list at once. */
-export async function queueCliente(row: NewRow): Promise<Cliente> {
+async function queueCliente(row: NewRow): Promise<Cliente> {
   await enqueueMutation({ type: 'insert', table: 'clientes', data: row });
   await upsertCatalogRows('clientes', [row]);
   const vendedorId = getOfflineUserSnapshot()?.vendedor?.id;

@@ -6,7 +6,7 @@ import type { OrderHeader } from './orderHeader';
 import type { OrderFormItem } from './orderLine';
 
 /** A yes/no question that an action waits for. */
-export type DraftQuestion = { text: string; yes: DraftEvent };
+type DraftQuestion = { text: string; yes: DraftEvent };
 
 export type OrderDraft = OrderHeader & {
   mode: 'new' | 'edit' | 'replicate';

@@ -19,7 +19,7 @@ export const isVolumeDiscount = (line: OrderFormItem) => {
 };
 
 /** Not rounded: cents are settled when the order is saved. */
-export const lineValue = (line: Pick<OrderFormItem, 'quantity' | 'price' | 'discountPercent'>) =>
+const lineValue = (line: Pick<OrderFormItem, 'quantity' | 'price' | 'discountPercent'>) =>
   line.quantity * line.price * (1 - line.discountPercent / 100);
 
 /** The line with some fields changed and its value brought up to date. */

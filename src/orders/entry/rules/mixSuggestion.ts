@@ -21,9 +21,6 @@ export const quantityFor = (suggestion: MixSuggestion, chosen: ChosenQuantities)
 export const suggestionValue = (suggestion: MixSuggestion, chosen: ChosenQuantities) =>
   (suggestion.preco_venda ?? 0) * quantityFor(suggestion, chosen);
 
-/** Text as typed: its leading whole number, and never less than one. */
-export const typedQuantity = (text: string) => Math.max(1, Number.parseInt(text, 10) || 1);
-
 const quantityBaseLabels: Readonly<Record<string, string>> = {
   manual: 'Qtd definida manualmente',
   historico: 'Calculado via Up-Sell (histórico + acréscimo)',

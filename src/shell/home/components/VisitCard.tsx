@@ -10,7 +10,7 @@ const chips = {
   'no-sale': { text: 'Sem venda', tone: 'warning' },
 } as const;
 
-export type VisitCardStatus = keyof typeof chips;
+type VisitCardStatus = keyof typeof chips;
 
 type Props = {
   clientName: string;

@@ -15,7 +15,7 @@ export const pedidoStatusTransitions: Readonly<Record<ManualStatus, readonly Man
 const isManual = (status: string): status is ManualStatus => Object.hasOwn(orderDetailStatusConfig, status);
 
 /** An order whose prices wait for approval counts as waiting. */
-export const effectiveStatusOf = (status: string | null) =>
+const effectiveStatusOf = (status: string | null) =>
   !status || status === 'pending_approval' ? 'pending' : status;
 
 /** What the detail shows and offers for a stored status. */

@@ -3,7 +3,7 @@ import { toNumber } from '@/shared/toNumber';
 import type { PdfCompany, PdfLine, PdfOrder } from '../rules/orderPdf';
 import type { TaxMap } from '../rules/orderTotals';
 
-export const ORDER_FAILURE = 'Erro ao carregar dados do pedido';
+const ORDER_FAILURE = 'Erro ao carregar dados do pedido';
 
 const ORDER_COLUMNS =
   'id, tenant_id, numero, data_pedido, data_entrega, valor_total, status, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, nome_fantasia, cnpj_cpf, endereco, numero, bairro, cidade, uf, telefone, email, calcula_st), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(descricao), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(descricao), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(nome, percentual_ajuste)';

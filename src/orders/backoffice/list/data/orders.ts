@@ -146,7 +146,7 @@ export function usePedidoRow(shown: PedidoListRow | null) {
   return data ?? shown;
 }
 
-export async function fetchVendasHoje(reader: OrderReader): Promise<number> {
+async function fetchVendasHoje(reader: OrderReader): Promise<number> {
   const scope = await resolveSellerScope(reader);
   const orders = await fetchAllPages((from, to) => {
     const today = supabase

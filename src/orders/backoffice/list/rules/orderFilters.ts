@@ -40,7 +40,7 @@ export function periodBounds({ code, from, to }: Period, now = new Date()): Peri
   }
 }
 
-export type OrderType = 'all' | 'vendedor' | 'b2b';
+type OrderType = 'all' | 'vendedor' | 'b2b';
 export type OrderOrigin = 'all' | 'digitado' | 'importado';
 
 /** What the backend filters by. */

@@ -92,7 +92,7 @@ type PriceApproval = {
   aprovado_por: string | null;
 };
 
-export const awaitsPriceApproval = ({ status, requer_aprovacao_preco, aprovado_por }: PriceApproval) =>
+const awaitsPriceApproval = ({ status, requer_aprovacao_preco, aprovado_por }: PriceApproval) =>
   status === 'pending_approval' ||
   (status === 'pending' && requer_aprovacao_preco === true && aprovado_por === null);
 

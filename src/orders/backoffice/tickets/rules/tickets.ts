@@ -44,7 +44,7 @@ export type TimelineEntry =
   | { kind: 'mensagem'; id: string; created_at: string; mensagem: string; isInternal: boolean }
   | { kind: 'movimento'; id: string; created_at: string; text: string };
 
-export function movimentoText({ acao, status_anterior, status_novo, setor_novo }: Movimento): string {
+function movimentoText({ acao, status_anterior, status_novo, setor_novo }: Movimento): string {
   const status = (value: string | null) => wordOf(chamadoStatusLabels, value, '—');
   switch (acao) {
     case 'mudanca_status':

@@ -11,7 +11,6 @@ export const chamadoSetores = {
   gerencia: 'Gerência',
   suporte: 'Suporte',
 } as const;
-export type ChamadoSetor = keyof typeof chamadoSetores;
 
 export const chamadoStatusLabels = {
   aberto: 'Aberto',
@@ -31,7 +30,6 @@ export const chamadoPrioridadeLabels = {
   alta: 'Alta',
   critica: 'Crítica',
 } as const;
-export type ChamadoPrioridade = keyof typeof chamadoPrioridadeLabels;
 
 export const tiposAprovacao = {
   liberacao: 'Liberação',

@@ -3,7 +3,7 @@ import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import styles from './search.module.css';
 
-export type FoundRow = {
+type FoundRow = {
   codigo: string;
   nome: string;
   price: number;

@@ -21,7 +21,7 @@ export function calcValorST(
   return roundCents(Math.max(0, tax));
 }
 
-export const calcValorIPI = (value: number, rate: number | null | undefined) =>
+const calcValorIPI = (value: number, rate: number | null | undefined) =>
   rate ? roundCents((value * rate) / 100) : 0;
 
 /** Both taxes of one line; ST only where the customer pays it. */

@@ -6,7 +6,7 @@ import { allowedPriceTables, only } from './choices';
 type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type }>;
 
 /** Every line that follows the price table is priced anew as soon as the table's prices are there. */
-export function withPriceTable(draft: OrderDraft, priceTableId: string): OrderDraft {
+function withPriceTable(draft: OrderDraft, priceTableId: string): OrderDraft {
   if (priceTableId === draft.priceTableId) return draft;
   const items = draft.items.map((line) =>
     line.comboId || line.hasComboPrice || isGift(line) ? line : { ...line, awaitsPrice: true },
