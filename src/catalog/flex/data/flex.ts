@@ -1,32 +1,26 @@
 import { useQuery } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { fetchAllPages } from '@/backend/network';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { todayKey } from '@/shared/dates';
 import { toNumber } from '@/shared/toNumber';
-import { utcToday } from '../../rules/validity';
-import { type FlexTransactionType, monthBalance, summarizeFlex } from '../rules/flex';
-import { type FlexProductFilter, fetchForItems, resolveFlexItemIds } from './flexItems';
+import { monthBalance } from '../rules/flex';
 
 export type FlexSettings = Row<'flex_settings'>;
 export type FlexAccount = Row<'flex_account'> & { vendedor: { nome: string; codigo: string | null } | null };
-export type FlexTransaction = Row<'flex_transaction'> & {
-  pedido: Pick<Row<'pedidos'>, 'numero' | 'status'> | null;
-};
 
-async function fetchSettings(tenantId: string): Promise<FlexSettings | null> {
-  if (isOfflineNow()) {
-    const rows = await readCatalogTable<FlexSettings>('flex_settings');
-    return rows.find((row) => row.tenant_id === tenantId) ?? null;
-  }
-  return dataOrThrow(
-    await supabase.from('flex_settings').select('*').eq('tenant_id', tenantId).maybeSingle(),
-  ) as FlexSettings | null;
-}
+const fetchSettings = (tenantId: string) =>
+  fetchOrReadSaved<FlexSettings | null>(
+    async () =>
+      dataOrThrow(await supabase.from('flex_settings').select('*').eq('tenant_id', tenantId).maybeSingle()),
+    async () => {
+      const rows = await readCatalogTable<FlexSettings>('flex_settings');
+      return rows.find((row) => row.tenant_id === tenantId) ?? null;
+    },
+  );
 
 export function useFlexSettings() {
   const { tenantId } = useTenant();
@@ -79,14 +73,17 @@ export type FlexEffectiveSettings = {
 async function fetchEffectiveSettings(tenantId: string): Promise<FlexEffectiveSettings> {
   const [settings, tenant] = await Promise.all([
     fetchSettings(tenantId),
-    isOfflineNow()
-      ? null
-      : supabase
-          .from('tenants')
-          .select('flex_allow_credit_above_base')
-          .eq('id', tenantId)
-          .maybeSingle()
-          .then(dataOrThrow),
+    fetchOrReadSaved<{ flex_allow_credit_above_base: boolean | null } | null>(
+      async () =>
+        dataOrThrow(
+          await supabase
+            .from('tenants')
+            .select('flex_allow_credit_above_base')
+            .eq('id', tenantId)
+            .maybeSingle(),
+        ),
+      () => null,
+    ),
   ]);
   const tenantWants = settings?.flex_generate_credit_above_base ?? true;
   const superAdminAllows = tenant?.flex_allow_credit_above_base ?? true;
@@ -103,10 +100,22 @@ export function useFlexEffectiveSettings() {
   });
 }
 
-const ACCOUNT_COLUMNS = '*, vendedor:vendedores(nome, codigo)';
+export const ACCOUNT_COLUMNS = '*, vendedor:vendedores(nome, codigo)';
+
+type CustomerLink = { cliente_id: string; vendedor_id: string; ativo: boolean | null };
+
+/** The device knows the own account, and a leader's device the links of every customer. */
+async function savedCustomerAccount(customerId: string): Promise<FlexAccount | null> {
+  const links = (await readCatalogTable<CustomerLink>('clientes_vendedores')).filter(
+    (link) => link.cliente_id === customerId && link.ativo !== false,
+  );
+  if (links.length !== 1) return null;
+  const accounts = await readCatalogTable<Row<'flex_account'>>('flex_account');
+  const account = accounts.find(({ vendedor_id }) => vendedor_id === links[0]!.vendedor_id);
+  return account ? { ...account, vendedor: null } : null;
+}
 
 async function fetchCustomerAccount(tenantId: string, customerId: string): Promise<FlexAccount | null> {
-  if (isOfflineNow()) return null;
   const links = dataOrThrow(
     await supabase
       .from('clientes_vendedores')
@@ -131,19 +140,26 @@ export function useFlexAccountByCliente(customerId: string | null | undefined) {
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-account-by-cliente', tenantId, customerId],
-    queryFn: () => fetchCustomerAccount(tenantId!, customerId!),
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchCustomerAccount(tenantId!, customerId!),
+        () => savedCustomerAccount(customerId!),
+      ),
     enabled: !!tenantId && !!customerId,
   });
 }
 
-async function fetchMonthBalance(sellerId: string): Promise<number> {
-  if (isOfflineNow()) {
-    const month = todayKey().slice(0, 7);
-    const rows = await readCatalogTable<FlexTransaction>('flex_transaction');
-    return monthBalance(rows.filter((row) => row.vendedor_id === sellerId && row.reference_month === month));
-  }
-  return toNumber(dataOrThrow(await supabase.rpc('flex_saldo_mes', { p_vendedor_id: sellerId })));
-}
+const fetchMonthBalance = (sellerId: string) =>
+  fetchOrReadSaved(
+    async () => toNumber(dataOrThrow(await supabase.rpc('flex_saldo_mes', { p_vendedor_id: sellerId }))),
+    async () => {
+      const month = todayKey().slice(0, 7);
+      const rows = await readCatalogTable<Row<'flex_transaction'>>('flex_transaction');
+      return monthBalance(
+        rows.filter((row) => row.vendedor_id === sellerId && row.reference_month === month),
+      );
+    },
+  );
 
 export const useFlexSaldoMes = (sellerId: string | null | undefined) =>
   useQuery({
@@ -152,150 +168,3 @@ export const useFlexSaldoMes = (sellerId: string | null | undefined) =>
     enabled: !!sellerId,
     staleTime: 30_000,
   });
-
-type Options = { enabled?: boolean };
-
-const accountsOf = (tenantId: string, sellerId?: string | null) => {
-  const rows = supabase
-    .from('flex_account')
-    .select(ACCOUNT_COLUMNS, { count: 'exact' })
-    .eq('tenant_id', tenantId);
-  return (sellerId ? rows.eq('vendedor_id', sellerId) : rows)
-    .order('current_balance', { ascending: false })
-    .order('id');
-};
-
-export function useFlexAccounts(
-  { vendedorId }: { vendedorId?: string } = {},
-  { enabled = true }: Options = {},
-) {
-  const { tenantId } = useTenant();
-  return useQuery({
-    queryKey: ['flex-accounts', tenantId, vendedorId],
-    queryFn: async () => dataOrThrow(await accountsOf(tenantId!, vendedorId)),
-    enabled: !!tenantId && enabled,
-  });
-}
-
-export type FlexTransactionFilters = FlexProductFilter & {
-  clienteId?: string;
-  vendedorId?: string;
-  month?: string;
-  type?: FlexTransactionType;
-  pedidoId?: string;
-};
-
-const LONGEST_TRANSACTION_LIST = 500;
-
-async function fetchTransactions(
-  tenantId: string,
-  filters: FlexTransactionFilters,
-): Promise<FlexTransaction[]> {
-  const itemIds = await resolveFlexItemIds(tenantId, filters);
-  const rows = await fetchForItems(itemIds, async (ids) => {
-    let query = supabase
-      .from('flex_transaction')
-      .select('*, pedido:pedidos(numero, status)')
-      .eq('tenant_id', tenantId);
-    if (filters.clienteId) query = query.eq('cliente_id', filters.clienteId);
-    if (filters.vendedorId) query = query.eq('vendedor_id', filters.vendedorId);
-    if (filters.month) query = query.eq('reference_month', filters.month);
-    if (filters.type) query = query.eq('transaction_type', filters.type);
-    if (filters.pedidoId) query = query.eq('pedido_id', filters.pedidoId);
-    if (ids) query = query.in('item_pedido_id', ids);
-    return dataOrThrow(
-      await query.order('effective_at', { ascending: false }).order('id').limit(LONGEST_TRANSACTION_LIST),
-    );
-  });
-  return rows
-    .sort((a, b) => Date.parse(b.effective_at) - Date.parse(a.effective_at))
-    .slice(0, LONGEST_TRANSACTION_LIST);
-}
-
-export function useFlexTransactions(filters: FlexTransactionFilters = {}, { enabled = true }: Options = {}) {
-  const { tenantId } = useTenant();
-  return useQuery({
-    queryKey: ['flex-transactions', tenantId, filters],
-    queryFn: () => fetchTransactions(tenantId!, filters),
-    enabled: !!tenantId && enabled,
-  });
-}
-
-export function useCreateFlexAdjustment() {
-  const { tenantId } = useTenant();
-  return useWrite({
-    write: async ({
-      clienteId,
-      amount,
-      description,
-    }: {
-      clienteId: string;
-      amount: number;
-      description: string;
-    }) => {
-      if (!tenantId) throw new Error('Tenant não encontrado');
-      const { data, error } = await supabase.rpc('process_flex_transaction', {
-        p_tenant_id: tenantId,
-        p_cliente_id: clienteId,
-        p_pedido_id: null,
-        p_item_pedido_id: null,
-        p_transaction_type: 'ADJUSTMENT',
-        p_base_price: 0,
-        p_applied_price: 0,
-        p_margin_percent: 0,
-        p_quantity: 1,
-        p_amount: amount,
-        p_description: description,
-      });
-      if (error) throw error;
-      return data;
-    },
-    success: 'Ajuste FLEX realizado',
-    failure: 'Erro ao criar ajuste',
-    refreshes: ['flex-accounts', 'flex-transactions', 'flex-dashboard', 'flex-saldo-mes'],
-  });
-}
-
-type DashboardFilters = FlexProductFilter & { vendedorId?: string };
-const TOP_ACCOUNTS = 10;
-
-async function fetchDashboard(tenantId: string, month: string, filters: DashboardFilters) {
-  const itemIds = await resolveFlexItemIds(tenantId, filters);
-  if (itemIds?.length === 0) {
-    return { month, summary: summarizeFlex([]), topAccounts: [] as FlexAccount[], totalAccounts: 0 };
-  }
-  const [bookings, accounts] = await Promise.all([
-    fetchForItems(itemIds, (ids) =>
-      fetchAllPages((first, last) => {
-        let rows = supabase
-          .from('flex_transaction')
-          .select('transaction_type, amount')
-          .eq('tenant_id', tenantId)
-          .eq('reference_month', month);
-        if (filters.vendedorId) rows = rows.eq('vendedor_id', filters.vendedorId);
-        if (ids) rows = rows.in('item_pedido_id', ids);
-        return rows.order('id').range(first, last);
-      }),
-    ),
-    accountsOf(tenantId, filters.vendedorId).limit(TOP_ACCOUNTS),
-  ]);
-  return {
-    month,
-    summary: summarizeFlex(bookings),
-    topAccounts: dataOrThrow(accounts),
-    totalAccounts: accounts.count ?? 0,
-  };
-}
-
-export function useFlexDashboard(
-  month = utcToday().slice(0, 7),
-  filters: DashboardFilters = {},
-  { enabled = true }: Options = {},
-) {
-  const { tenantId } = useTenant();
-  return useQuery({
-    queryKey: ['flex-dashboard', tenantId, month, filters],
-    queryFn: () => fetchDashboard(tenantId!, month, filters),
-    enabled: !!tenantId && enabled,
-  });
-}
