@@ -1,4 +1,4 @@
-import { roundCents } from '@/orders/entry/rules/formulas/cents';
+import { roundAsErp } from '@/orders/entry/rules/formulas/roundAsErp';
 
 /** An order that can go to the ERP, as the page lists it. */
 export type ExportableOrder = {
@@ -95,4 +95,4 @@ export type ErpGenerator = {
   buildApiPayloads?: (orders: readonly ErpExportOrder[], options?: ErpOptions) => ErpApiPayload[];
 };
 
-export const round2 = roundCents;
+export const round2 = roundAsErp;

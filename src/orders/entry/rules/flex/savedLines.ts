@@ -1,5 +1,5 @@
 import { toNumber } from '@/shared/toNumber';
-import { roundCents } from '../formulas/cents';
+import { roundAsErp } from '../formulas/roundAsErp';
 import type { OrderInputLine } from '../saving/orderInput';
 import { calcItemFlex, type FlexRuleSettings, policyTypeOf } from './itemFlex';
 
@@ -28,8 +28,8 @@ export type FlexMovement = {
 const isWrittenFrom = (saved: SavedLine, line: OrderInputLine) =>
   line.productId === (saved.produto_id ?? '') &&
   line.quantity === toNumber(saved.quantidade) &&
-  roundCents(line.price) === toNumber(saved.preco_unitario) &&
-  roundCents(line.discountPercent) === toNumber(saved.percentual_desconto) &&
+  roundAsErp(line.price) === toNumber(saved.preco_unitario) &&
+  roundAsErp(line.discountPercent) === toNumber(saved.percentual_desconto) &&
   !!line.isBonificado === !!saved.is_bonificado;
 
 /** The lines come back in an order of the backend's own, and a product may stand on several of them. */

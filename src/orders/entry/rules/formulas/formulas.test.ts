@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { dayKeyOf } from '@/shared/dates';
 import { isCondicaoAntecipada } from './advancePayment';
-import { roundCents } from './cents';
 import { calcDataEntregaPadrao } from './deliveryDate';
 import { getFlexColor } from './flexColor';
+import { roundAsErp } from './roundAsErp';
 import { calcValorST } from './taxes';
 import { calcPesoTotal, formatPeso } from './weight';
 
@@ -55,4 +55,4 @@ test.each([
 test.each([
   [0.125, 0.13],
   [1.005, 1],
-])('%d is stored as %d', (value, cents) => expect(roundCents(value)).toBe(cents));
+])('%d is stored as %d', (value, cents) => expect(roundAsErp(value)).toBe(cents));

@@ -1,4 +1,4 @@
-import { roundCents } from './cents';
+import { roundAsErp } from './roundAsErp';
 
 /** Tax figures of one product in one state, in percent. */
 export type ProductTax = {
@@ -18,11 +18,11 @@ export function calcValorST(
 ): number {
   if (!stRate) return 0;
   const tax = value * (1 + mva / 100) * (stRate / 100) - value * (icmsInterno / 100);
-  return roundCents(Math.max(0, tax));
+  return roundAsErp(Math.max(0, tax));
 }
 
 const calcValorIPI = (value: number, rate: number | null | undefined) =>
-  rate ? roundCents((value * rate) / 100) : 0;
+  rate ? roundAsErp((value * rate) / 100) : 0;
 
 /** Both taxes of one line; ST only where the customer pays it. */
 export function lineTaxes(value: number, tax: ProductTax | null | undefined, paysST: boolean) {

@@ -1,4 +1,4 @@
-import { roundCents } from '../formulas/cents';
+import { roundAsErp } from '../formulas/roundAsErp';
 import type { CreateOrderInput, OrderInputLine, UpdateOrderInput } from './orderInput';
 
 const orNull = <T>(value: T | null | undefined) => value || null;
@@ -8,13 +8,13 @@ export const linePayload = (line: OrderInputLine) => ({
   produto_id: line.productId,
   produto_codigo: orNull(line.productCode),
   quantidade: line.quantity,
-  preco_unitario: roundCents(line.price),
-  percentual_desconto: roundCents(line.discountPercent),
-  valor_total: roundCents(line.finalValue),
+  preco_unitario: roundAsErp(line.price),
+  percentual_desconto: roundAsErp(line.discountPercent),
+  valor_total: roundAsErp(line.finalValue),
   unidade_id: orNull(line.unidadeId),
   fator_conversao: line.fatorConversao || 1,
-  preco_referencia: line.precoReferencia ? roundCents(line.precoReferencia) : null,
-  percentual_flexibilidade: roundCents(line.percentualFlexibilidade ?? 0),
+  preco_referencia: line.precoReferencia ? roundAsErp(line.precoReferencia) : null,
+  percentual_flexibilidade: roundAsErp(line.percentualFlexibilidade ?? 0),
   combo_id: orNull(line.comboId),
   combo_codigo: orNull(line.comboCodigo),
   combo_nome: orNull(line.comboNome),
@@ -38,7 +38,7 @@ const commonHeader = (input: CreateOrderInput, vendedorId: string | null) => ({
   ordem_compra: orNull(input.purchaseOrder),
   observacoes: orNull(input.observations),
   data_entrega: input.deliveryDate,
-  valor_total: roundCents(input.totalValue),
+  valor_total: roundAsErp(input.totalValue),
   status: statusOf(input),
   latitude: input.latitude ?? null,
   longitude: input.longitude ?? null,
