@@ -1,10 +1,8 @@
-import { ActionIcon, Code, Group, SimpleGrid, Stack, Switch, Text, Textarea, TextInput } from '@mantine/core';
-import { IconPlus, IconTrash } from '@tabler/icons-react';
+import { Group, SimpleGrid, Stack, Switch, Text, Textarea, TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
@@ -17,6 +15,7 @@ import {
   hasOptions,
   slugifyCustomFieldKey,
 } from '../rules/customField';
+import { type DraftOption, FieldOptions } from './FieldOptions';
 
 type Props = {
   open: boolean;
@@ -38,9 +37,6 @@ const newField = {
   lookup_label_field: 'nome',
 };
 type Draft = typeof newField;
-
-/** An option without id was not saved yet. */
-type DraftOption = { id?: string; value: string; label: string; order_index: number; active: boolean };
 
 const draftOf = (field: CustomField): Draft => ({
   label: field.label,
@@ -166,7 +162,11 @@ export function CustomFieldEditorDialog({ open, onOpenChange, entityType, editin
       />
       {draft.data_type === 'lookup' && <LookupSettings draft={draft} change={change} />}
       {hasOptions(draft.data_type) && (
-        <Options options={options} onChange={setOptions} onRemove={(option) => void removeOption(option)} />
+        <FieldOptions
+          options={options}
+          onChange={setOptions}
+          onRemove={(option) => void removeOption(option)}
+        />
       )}
       <Textarea
         label="Texto de ajuda"
@@ -226,70 +226,3 @@ const LookupSettings = ({ draft, change }: LookupProps) => (
     </SimpleGrid>
   </Stack>
 );
-
-type OptionsProps = {
-  options: readonly DraftOption[];
-  onChange: (options: DraftOption[]) => void;
-  onRemove: (option: DraftOption) => void;
-};
-
-function Options({ options, onChange, onRemove }: OptionsProps) {
-  const [value, setValue] = useState('');
-  const [label, setLabel] = useState('');
-  const markChanged = useMarkChanged();
-
-  function add() {
-    if (!value.trim()) return notice.error('Informe o valor da opção');
-    if (!label.trim()) return notice.error('Informe o rótulo da opção');
-    markChanged();
-    onChange([
-      ...options,
-      { value: value.trim(), label: label.trim(), order_index: options.length, active: true },
-    ]);
-    setValue('');
-    setLabel('');
-  }
-
-  /** Enter adds the option: it is not meant to save the field yet. */
-  const addOnEnter = (event: { key: string; preventDefault: () => void }) => {
-    if (event.key !== 'Enter') return;
-    event.preventDefault();
-    add();
-  };
-
-  return (
-    <Stack gap="xs">
-      <Text fw={650}>Opções</Text>
-      {options.map((option) => (
-        <Group key={option.id ?? `${option.value}-${option.order_index}`} gap="sm" wrap="nowrap">
-          <Code>{option.value}</Code>
-          <Text style={{ flex: 1 }}>{option.label}</Text>
-          <ActionIcon aria-label={`Remover ${option.label}`} onClick={() => onRemove(option)}>
-            <IconTrash size={19} aria-hidden />
-          </ActionIcon>
-        </Group>
-      ))}
-      <Group gap="xs" wrap="nowrap">
-        <TextInput
-          aria-label="Valor da opção"
-          placeholder="valor"
-          style={{ flex: 1 }}
-          value={value}
-          onChange={(event) => setValue(event.currentTarget.value)}
-          onKeyDown={addOnEnter}
-        />
-        <TextInput
-          aria-label="Rótulo da opção"
-          placeholder="rótulo"
-          style={{ flex: 1 }}
-          value={label}
-          onChange={(event) => setLabel(event.currentTarget.value)}
-          onKeyDown={addOnEnter}
-        />
-        <ActionIcon variant="light" color="accent" aria-label="Adicionar opção" onClick={add}>
-          <IconPlus size={20} aria-hidden />
-        </ActionIcon>
-      </Group>
-    </Stack>
-  );
-}
