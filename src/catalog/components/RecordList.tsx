@@ -3,8 +3,9 @@ import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
-import { DataTable, type TableColumn } from '@/kit/lists/DataTable';
+import { DataTable } from '@/kit/lists/DataTable';
 import { type EmptyMessage, type QueryLike, QueryState } from '@/kit/lists/QueryState';
+import type { TableColumn } from '@/kit/lists/tableView';
 import { Section } from '@/kit/page/Section';
 import type { DialogState } from './RecordDialog';
 

@@ -1,5 +1,5 @@
 import { Badge, Group, Text } from '@mantine/core';
-import type { TableColumn } from '@/kit/lists/DataTable';
+import type { TableColumn } from '@/kit/lists/tableView';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { utcToday, type Validity, validityPhase } from '../rules/validity';

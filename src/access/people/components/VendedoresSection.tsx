@@ -10,8 +10,9 @@ import {
 } from '@/access/data/vendedores';
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
-import { DataTable, type TableColumn } from '@/kit/lists/DataTable';
+import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
+import type { TableColumn } from '@/kit/lists/tableView';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';

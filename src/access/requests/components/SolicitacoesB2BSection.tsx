@@ -2,8 +2,9 @@ import { Badge, Button, Group, Text, Textarea } from '@mantine/core';
 import { IconCheck, IconInbox, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { DataTable, type TableColumn } from '@/kit/lists/DataTable';
+import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
+import type { TableColumn } from '@/kit/lists/tableView';
 import { Section } from '@/kit/page/Section';
 import { formatDateTime } from '@/shared/dates';
 import {

@@ -1,0 +1,133 @@
+import { Checkbox } from '@mantine/core';
+import { useWindowVirtualizer } from '@tanstack/react-virtual';
+import { useRef } from 'react';
+import { toggled } from '@/shared/toggled';
+import styles from './DataTable.module.css';
+import { LONGEST_WHOLE_TABLE, SelectAll, SortIcon, type TableView } from './tableView';
+import { useTopOnPage } from './VirtualList';
+
+export function DeskTable<Row>(view: TableView<Row>) {
+  const { label, columns, shown, rowKey, isMarked, onRowClick, selection, sort, onSortChange, minWidth } =
+    view;
+  const box = useRef<HTMLDivElement>(null);
+  const top = useTopOnPage(box);
+  const isLong = shown.length > LONGEST_WHOLE_TABLE;
+  const virtualizer = useWindowVirtualizer({
+    enabled: isLong,
+    count: shown.length,
+    estimateSize: () => 60,
+    getItemKey: (index) => rowKey(shown[index]!),
+    scrollMargin: top,
+    overscan: 10,
+  });
+  const inSight = virtualizer.getVirtualItems();
+  const indexes = isLong ? inSight.map((row) => row.index) : shown.map((_, index) => index);
+  const before = isLong && inSight[0] ? inSight[0].start - top : 0;
+  const after = isLong && inSight.length > 0 ? virtualizer.getTotalSize() - (inSight.at(-1)!.end - top) : 0;
+  const chosen = new Set(selection?.selected);
+  const columnCount = columns.length + (selection ? 1 : 0);
+
+  return (
+    <div ref={box} className={styles.box} data-wide={minWidth ? true : undefined}>
+      <table
+        className={styles.table}
+        style={{ minWidth }}
+        aria-label={label}
+        aria-rowcount={shown.length + 1}
+      >
+        <thead>
+          <tr>
+            {selection && (
+              <th style={{ width: 56 }}>
+                <SelectAll {...view} label={undefined} />
+              </th>
+            )}
+            {columns.map((column) => (
+              <th
+                key={column.key}
+                data-align={column.align}
+                style={{ width: column.width }}
+                aria-sort={
+                  column.sortBy &&
+                  (sort?.key === column.key ? (sort.descending ? 'descending' : 'ascending') : 'none')
+                }
+              >
+                {column.sortBy ? (
+                  <button
+                    type="button"
+                    className={styles.sort}
+                    onClick={() =>
+                      onSortChange({
+                        key: column.key,
+                        descending: sort?.key === column.key && !sort.descending,
+                      })
+                    }
+                  >
+                    {column.title}
+                    <SortIcon sort={sort?.key === column.key ? sort : null} />
+                  </button>
+                ) : (
+                  column.title
+                )}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {before > 0 && <SpacerRow height={before} columns={columnCount} />}
+          {indexes.map((index) => {
+            const row = shown[index]!;
+            const key = rowKey(row);
+            return (
+              <tr
+                key={key}
+                ref={isLong ? virtualizer.measureElement : undefined}
+                data-index={index}
+                aria-rowindex={index + 2}
+                data-selected={chosen.has(key) || undefined}
+                data-marked={isMarked?.(row) || undefined}
+                data-clickable={onRowClick ? true : undefined}
+                tabIndex={onRowClick ? 0 : undefined}
+                onClick={(event) => {
+                  if (onRowClick && !isOwnTarget(event.target, event.currentTarget)) onRowClick(row);
+                }}
+                onKeyDown={(event) => {
+                  if (onRowClick && event.key === 'Enter' && event.target === event.currentTarget)
+                    onRowClick(row);
+                }}
+              >
+                {selection && (
+                  <td>
+                    <Checkbox
+                      aria-label="Selecionar linha"
+                      checked={chosen.has(key)}
+                      onChange={() => selection.onChange(toggled(selection.selected, key))}
+                    />
+                  </td>
+                )}
+                {columns.map((column) => (
+                  <td key={column.key} data-align={column.align}>
+                    {column.cell(row)}
+                  </td>
+                ))}
+              </tr>
+            );
+          })}
+          {after > 0 && <SpacerRow height={after} columns={columnCount} />}
+        </tbody>
+      </table>
+    </div>
+  );
+}
+
+/** A button or box inside the row has a deed of its own; so has anything in a menu opened from it. */
+function isOwnTarget(target: EventTarget, row: HTMLElement): boolean {
+  const own = (target as HTMLElement).closest('a, button, input, label, select, textarea');
+  return own !== null || !row.contains(target as Node);
+}
+
+const SpacerRow = ({ height, columns }: { height: number; columns: number }) => (
+  <tr aria-hidden>
+    <td colSpan={columns} style={{ height, padding: 0, border: 0 }} />
+  </tr>
+);
