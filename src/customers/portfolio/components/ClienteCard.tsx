@@ -6,13 +6,13 @@ import { toneClass } from '@/kit/marks/tones';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
 import { joinFilled } from '@/shared/text';
-import { PendingActionsBadge } from '../../mix/components/PendingActionsBadge';
 import { type ClienteStatusKey, clienteStatusKey, clienteStatusStyles } from '../rules/credit';
 import { type Cliente, formatCidadeUf, formatClienteEndereco } from '../rules/customer';
 import styles from './ClienteCard.module.css';
 import { ClienteCardDeeds, ClienteRowDeeds } from './ClienteDeeds';
 import { ClienteDetails } from './ClienteDetails';
 import type { ClienteCardProps } from './clienteCardProps';
+import { PendingActionsBadge } from './PendingActionsBadge';
 
 const overdueText = ({ hasBoletoVencido, diasAtraso = 0 }: ClienteCardProps) =>
   hasBoletoVencido && diasAtraso > 0 ? `(${diasAtraso}d)` : null;

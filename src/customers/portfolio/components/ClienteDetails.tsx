@@ -11,11 +11,11 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
+import { ClientMixAnalysisCard } from '@/mix/components/ClientMixAnalysisCard';
 import { formatDate } from '@/shared/dates';
 import { positionOf } from '@/shared/geo';
 import { formatMoney } from '@/shared/money';
 import { joinFilled } from '@/shared/text';
-import { ClientMixAnalysisCard } from '../../mix/components/ClientMixAnalysisCard';
 import { type Cliente, formatCidadeUf, whatsAppNumber } from '../rules/customer';
 import { ClienteAcoesRecomendadas } from './ClienteAcoesRecomendadas';
 import styles from './ClienteDetails.module.css';

@@ -2,7 +2,7 @@ import { Tooltip } from '@mantine/core';
 import { IconBolt } from '@tabler/icons-react';
 import { toneClass } from '@/kit/marks/tones';
 import { actionPriorityTone } from '@/shell/rules/recommendedActions';
-import styles from './mix.module.css';
+import styles from './PendingActionsBadge.module.css';
 
 type Props = { count: number; maxPrioridade: string; className?: string };
 

@@ -13,7 +13,7 @@ import {
   type ClientMixProduto,
   coverageTone,
 } from '../rules/clientMix';
-import styles from './mix.module.css';
+import styles from './clientMix.module.css';
 
 type Props = { clienteId: string | null; tipoClienteId: string | null; days?: number };
 
