@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { queryClient } from '@/offline/queries/queryClient';
 import { loadOfflineContext, saveOfflineContext } from '@/offline/store/offlineContext';
 import type { ProfileApproval } from '../rules/guardDecision';

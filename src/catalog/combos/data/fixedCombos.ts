@@ -3,7 +3,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { fetchInChunks } from '@/shared/chunks';

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { masterWrites } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';

@@ -3,7 +3,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogRowsStartingWith, readCatalogTable } from '@/offline/store/catalogRows';
 import type { Product } from '../../products/rules/product';
 import type { TablePrice } from '../rules/tablePrice';

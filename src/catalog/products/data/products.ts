@@ -5,7 +5,7 @@ import { fetchAllPages } from '@/backend/network';
 import { updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { byName, type Product } from '../rules/product';
 

@@ -3,7 +3,7 @@ import { memo, useId, useState } from 'react';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { formatMoney } from '@/shared/money';
 import { joinFilled } from '@/shared/text';
 import { type ClienteStatusKey, clienteStatusKey, clienteStatusStyles } from '../rules/credit';

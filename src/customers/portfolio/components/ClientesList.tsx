@@ -5,7 +5,7 @@ import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { VirtualList } from '@/kit/lists/VirtualList';
 import { PageSpinner } from '@/kit/page/PageSpinner';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { isCatalogReady } from '@/offline/store/catalogReadiness';
 import { getOfflineScope } from '@/offline/store/offlineContext';
 import type { ClientesTab, useClientesOnScreen } from '../data/clientesOnScreen';

@@ -8,7 +8,8 @@ import {
 import { useCallback, useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages, isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
-import { isOfflineNow, useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { getQueryCache } from '@/offline/store/queryCache';
 import { errorMessageOf } from '@/shared/errors';

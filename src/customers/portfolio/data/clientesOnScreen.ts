@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useIsAdmin, useIsLeaderCargo, useMeuCargo } from '@/access/data/roles';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { byRazaoSocial, type Cliente } from '../rules/customer';
 import { findClientes, type ListRequest } from '../rules/customerList';
 import {

@@ -5,7 +5,7 @@ import { fetchAllPages } from '@/backend/network';
 import { deleteRow } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { errorMessageOf } from '@/shared/errors';
 import type { Company } from '../../lookups/data/publicLookups';
 import { countExported, type ExportReply, type Prospeccao, type ProspeccaoColumns } from '../rules/prospect';

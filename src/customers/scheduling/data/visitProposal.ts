@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogRow } from '@/offline/store/catalogRows';
 import { addDays, todayKey } from '@/shared/dates';
 import type { Cliente } from '../../portfolio/rules/customer';
