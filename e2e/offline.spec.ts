@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { addProduct, openOrderFor, showTab, total } from './orderForm';
 import { test } from './ownSite';
 import { signIn } from './signIn';
 
@@ -34,6 +35,36 @@ test('the app opens from cold without a network, with the day in it', async ({ p
 
   await context.setOffline(false);
   await expect(coldStart.locator('html.offline')).toHaveCount(0, { timeout: 30_000 });
+});
+
+test('a device that never opened the order form online takes an order as soon as it is ready', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await waitUntilReadyForTheRoad(page);
+  await context.setOffline(true);
+  await openOrderFor(page, '2097');
+  await addProduct(page, '1263', '48');
+  await expect(page.getByText(/^Sem conexão para conferir/)).toHaveCount(0);
+  await showTab(page, 'Combos');
+  await expect(page.getByText('Cervejas: compre e ganhe')).toBeVisible();
+  await page.getByRole('button', { name: 'Adicionar Combo' }).click();
+  await expect(page.getByText('Kit Churrasco')).toBeVisible();
+  await page.getByRole('button', { name: 'Cancelar' }).click();
+  await showTab(page, 'Capa');
+  const note = `Sem sinal ${Date.now()}`;
+  await page.getByLabel('Observações').fill(note);
+  await showTab(page, 'Itens');
+  const value = await total(page).locator('b').textContent();
+  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await page.getByRole('button', { name: 'Salvar e Enviar' }).click();
+  await expect(page.getByText('Pedido salvo localmente')).toBeVisible();
+
+  await context.setOffline(false);
+  const card = page.getByRole('article').filter({ hasText: note });
+  await expect(card).toContainText(value!, { timeout: 45_000 });
+  await expect(card).toHaveCount(1);
 });
 
 test('the app opens on a line that never answers', async ({ page, site }) => {

@@ -1,42 +1,6 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
+import { addProduct, openOrderFor, showTab, total, typeOnKeypad } from './orderForm';
 import { signIn } from './signIn';
-
-/** Each walk has a customer of its own, so that none finds another's orders. */
-async function openOrderFor(page: Page, customerCode: string) {
-  await page.goto('/pedidos');
-  await page.getByRole('button', { name: 'Novo Pedido' }).first().click();
-  await choose(page, 'Cliente', customerCode);
-  await choose(page, 'Filial', '1');
-  await showTab(page, 'Itens');
-}
-
-async function choose(page: Page, field: string, text: string) {
-  await page.getByRole('combobox', { name: field }).click();
-  await page.getByRole('combobox', { name: `Buscar em ${field}` }).fill(text);
-  await page.getByRole('option').first().click();
-}
-
-const showTab = (page: Page, tab: string) =>
-  page.getByRole('button', { name: new RegExp(`^${tab}`) }).click();
-
-async function typeOnKeypad(page: Page, digits: string) {
-  const keypad = page.getByRole('dialog').last();
-  for (const digit of digits) await keypad.getByRole('button', { name: digit, exact: true }).click();
-  await keypad.getByRole('button', { name: 'Confirmar' }).click();
-}
-
-/** As the customer speaks: the code or a few letters, then how many. Gives the open line. */
-async function addProduct(page: Page, search: string, quantity: string): Promise<Locator> {
-  await page.getByRole('button', { name: /^Pesquisar produto/ }).click();
-  await page.getByRole('textbox', { name: 'Pesquisar produto' }).fill(search);
-  await page.keyboard.press('Enter');
-  const line = page.getByRole('group').filter({ hasText: search });
-  await typeOnKeypad(page, quantity);
-  await expect(line.getByRole('button', { name: `Qtd ${quantity}` })).toBeVisible();
-  return line;
-}
-
-const total = (page: Page) => page.getByLabel('Totais do pedido').getByText('Total do Pedido').locator('..');
 
 /** Sends the order and finds it in the list, at the total that the form showed. */
 async function sendAndFind(page: Page, customerCode: string): Promise<Locator> {

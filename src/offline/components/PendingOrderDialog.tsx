@@ -7,7 +7,7 @@ import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { retryOutboxOrder } from '../outbox/orderOutbox';
 import { queryClient } from '../queries/queryClient';
-import type { OrderOutboxEntry } from '../rules/storedRecords';
+import { netValueOf, type OrderOutboxEntry } from '../rules/storedRecords';
 import styles from './PendingOrders.module.css';
 
 type Props = { entry: OrderOutboxEntry | null; clientLabel: string; onClose: () => void };
@@ -73,7 +73,7 @@ function OrderDetails({ entry, clientLabel, onClose }: Props & { entry: OrderOut
         )}
         <dt>Total:</dt>
         <dd>
-          <strong>{amount(entry.pedido.valor_total)}</strong>
+          <strong>{amount(netValueOf(entry))}</strong>
         </dd>
         <dt>Itens:</dt>
         <dd>{entry.itens.length}</dd>

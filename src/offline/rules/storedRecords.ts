@@ -1,3 +1,4 @@
+import { toNumber } from '@/shared/toNumber';
 /** What waits on the device to be sent, as it lies in the local database. Times are milliseconds since the epoch. */
 
 export type QueuedMutation = {
@@ -108,3 +109,10 @@ export type StockCheckRecord = {
   synced: boolean;
   tenant_id: string;
 };
+
+/** What the customer pays, as the form showed it: the stored total holds the value of free goods, too. */
+export const netValueOf = ({ pedido, itens }: Pick<OrderOutboxEntry, 'pedido' | 'itens'>) =>
+  itens.reduce(
+    (value, item) => (item.is_bonificado ? value - toNumber(item.valor_total) : value),
+    toNumber(pedido.valor_total),
+  );

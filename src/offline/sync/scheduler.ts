@@ -1,6 +1,7 @@
 import { isNativeApp, onNativeResume } from '@/shared/device';
 import { getConnectionState, isNavigatorOnline, subscribeConnectionState } from '../connection/monitor';
 import { replayMutationQueue, resetStuckMutations } from '../outbox/mutationQueue';
+import { nextAttemptAt } from '../outbox/nextAttempt';
 import { flushOrderOutbox, purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderOutbox';
 import { flushTradeVisits } from '../outbox/tradeVisits';
 import { queryClient } from '../queries/queryClient';
@@ -18,6 +19,7 @@ let isRunning = false;
 let isStarted = false;
 let requestTimer: ReturnType<typeof setTimeout> | undefined;
 let lastHousekeepingAt = 0;
+let retryTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Replaces a task of the same name. The returned function removes this task and no later one. */
 export function registerSyncTask(name: string, task: SyncTask): () => void {
@@ -74,7 +76,15 @@ export async function runSyncCycle(reason: string): Promise<void> {
     }
   } finally {
     isRunning = false;
+    await attempt(comeBackForFailed, '[syncScheduler] próxima tentativa não marcada:');
   }
+}
+
+/** On a signal that comes and goes, what failed a moment ago would otherwise wait for the next regular cycle. */
+async function comeBackForFailed(): Promise<void> {
+  const time = await nextAttemptAt();
+  clearTimeout(retryTimer);
+  if (time !== null) retryTimer = setTimeout(() => void runSyncCycle('nova tentativa'), time - Date.now());
 }
 
 async function keepHouse(): Promise<void> {

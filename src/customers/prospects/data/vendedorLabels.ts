@@ -1,9 +1,13 @@
+import { useVendedorAtual } from '@/access/data/roles';
 import { useAllVendedores } from '@/access/data/vendedores';
 
 /** "<code> - <name>" of a salesperson, for lists and choices. */
 export function useVendedorLabels() {
-  const { data = [] } = useAllVendedores();
-  return data.map(({ id, codigo, nome }) => ({ value: id as string, label: `${codigo} - ${nome}` }));
+  const { data: everybody } = useAllVendedores();
+  const { data: own } = useVendedorAtual();
+  // Without a network the device knows its own salesperson only.
+  const known = everybody ?? (own ? [own] : []);
+  return known.map(({ id, codigo, nome }) => ({ value: id as string, label: `${codigo} - ${nome}` }));
 }
 
 export const vendedorLabelOf = (labels: readonly { value: string; label: string }[], id: string | null) =>

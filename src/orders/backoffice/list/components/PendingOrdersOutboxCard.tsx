@@ -16,7 +16,7 @@ import {
   useSendPendingOrders,
 } from '@/offline/components/pendingOrderActions';
 import { usePendingOrders } from '@/offline/outbox/usePendingOrders';
-import type { OrderOutboxEntry } from '@/offline/rules/storedRecords';
+import { netValueOf, type OrderOutboxEntry } from '@/offline/rules/storedRecords';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import styles from './orders.module.css';
@@ -92,7 +92,7 @@ export function PendingOrdersOutboxCard() {
                     </span>
                     <span className={styles.small}>
                       {new Date(entry.createdAt).toLocaleString()} · {entry.itens.length} item(ns) ·{' '}
-                      {formatMoney(Number(entry.pedido.valor_total) || 0)}
+                      {formatMoney(netValueOf(entry))}
                     </span>
                     {entry.lastError && (
                       <span className={styles.reason} title={entry.lastError}>

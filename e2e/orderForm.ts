@@ -1,0 +1,39 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+
+/** Each walk has a customer of its own, so that none finds another's orders. */
+export async function openOrderFor(page: Page, customerCode: string) {
+  await page.goto('/pedidos');
+  await page.getByRole('button', { name: 'Novo Pedido' }).first().click();
+  await choose(page, 'Cliente', customerCode);
+  await choose(page, 'Filial', '1');
+  await showTab(page, 'Itens');
+}
+
+async function choose(page: Page, field: string, text: string) {
+  await page.getByRole('combobox', { name: field }).click();
+  await page.getByRole('combobox', { name: `Buscar em ${field}` }).fill(text);
+  await page.getByRole('option').first().click();
+}
+
+export const showTab = (page: Page, tab: string) =>
+  page.getByRole('button', { name: new RegExp(`^${tab}`) }).click();
+
+export async function typeOnKeypad(page: Page, digits: string) {
+  const keypad = page.getByRole('dialog').last();
+  for (const digit of digits) await keypad.getByRole('button', { name: digit, exact: true }).click();
+  await keypad.getByRole('button', { name: 'Confirmar' }).click();
+}
+
+/** As the customer speaks: the code or a few letters, then how many. Gives the open line. */
+export async function addProduct(page: Page, search: string, quantity: string): Promise<Locator> {
+  await page.getByRole('button', { name: /^Pesquisar produto/ }).click();
+  await page.getByRole('textbox', { name: 'Pesquisar produto' }).fill(search);
+  await page.keyboard.press('Enter');
+  const line = page.getByRole('group').filter({ hasText: search });
+  await typeOnKeypad(page, quantity);
+  await expect(line.getByRole('button', { name: `Qtd ${quantity}` })).toBeVisible();
+  return line;
+}
+
+export const total = (page: Page) =>
+  page.getByLabel('Totais do pedido').getByText('Total do Pedido').locator('..');
