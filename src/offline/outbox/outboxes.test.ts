@@ -175,3 +175,15 @@ test('a refused write is told, stays visible, and can be sent again', async () =
   expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 1 });
   stop();
 });
+
+test('what a closed app left half sent, and what failed, has a time for its next attempt', async () => {
+  const { nextAttemptAt } = await import('./nextAttempt');
+  expect(await nextAttemptAt()).toBeNull();
+  const order = buildOrder();
+  await onDevice(() => orders.enqueueOrder(order));
+  expect(await nextAttemptAt()).toBeNull();
+  await orders.claimOutboxOrder(order.id);
+  expect(await nextAttemptAt()).toBe(Date.now() + 2 * 60_000);
+  await orders.updateOutboxOrder(order.id, { status: 'error', nextAttemptAt: Date.now() + 10_000 });
+  expect(await nextAttemptAt()).toBe(Date.now() + 10_000);
+});

@@ -12,6 +12,8 @@ export type SyncTask = () => Promise<unknown>;
 
 const CYCLE_INTERVAL_MS = 5 * 60_000;
 const REQUEST_DELAY_MS = 1_500;
+/** Entries count as due, or as left behind, only after their time. */
+const RETRY_MARGIN_MS = 100;
 const HOUSEKEEPING_INTERVAL_MS = 24 * 60 * 60_000;
 
 const tasks = new Map<string, SyncTask>();
@@ -80,11 +82,12 @@ export async function runSyncCycle(reason: string): Promise<void> {
   }
 }
 
-/** On a signal that comes and goes, what failed a moment ago would otherwise wait for the next regular cycle. */
+/** What failed, or was cut off by a closed app, would otherwise wait for the next regular cycle. */
 async function comeBackForFailed(): Promise<void> {
   const time = await nextAttemptAt();
   clearTimeout(retryTimer);
-  if (time !== null) retryTimer = setTimeout(() => void runSyncCycle('nova tentativa'), time - Date.now());
+  if (time !== null)
+    retryTimer = setTimeout(() => void runSyncCycle('nova tentativa'), time - Date.now() + RETRY_MARGIN_MS);
 }
 
 async function keepHouse(): Promise<void> {
