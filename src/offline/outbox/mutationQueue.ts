@@ -174,6 +174,29 @@ export async function replayMutationQueue(): Promise<ReplayResult> {
   });
 }
 
+/** Changes a refused insert so that it may be accepted; null leaves it refused. */
+export type InsertRemedy = (
+  row: Record<string, unknown>,
+  refusal: string,
+) => Promise<Record<string, unknown> | null>;
+
+const remedies = new Map<string, InsertRemedy>();
+
+/** For tables whose rows can collide with what others wrote while this device had no signal. */
+export const registerInsertRemedy = (table: string, remedy: InsertRemedy) => void remedies.set(table, remedy);
+
+async function executeWithRemedy(entry: QueuedMutation, authorization: string): Promise<void> {
+  try {
+    await executeQueuedMutation(entry, authorization);
+  } catch (refusal) {
+    const remedy = entry.type === 'insert' ? remedies.get(entry.table) : undefined;
+    const data = await remedy?.(entry.data, errorMessageOf(refusal)).catch(() => null);
+    if (!data) throw refusal;
+    await updateQueuedMutation(entry.id, { data });
+    await executeQueuedMutation({ ...entry, data }, authorization);
+  }
+}
+
 type Outcome = { kind: 'synced' } | { kind: 'failed' | 'dead'; message: string } | { kind: 'nobody' };
 
 async function sendMutation(entry: QueuedMutation): Promise<Outcome> {
@@ -183,7 +206,7 @@ async function sendMutation(entry: QueuedMutation): Promise<Outcome> {
     return { kind: 'nobody' };
   }
   try {
-    await executeQueuedMutation(entry, sender.authorization);
+    await executeWithRemedy(entry, sender.authorization);
   } catch (failure) {
     const message = errorMessageOf(failure);
     console.error(`[offlineSync] ${entry.type} em ${entry.table} falhou:`, message);

@@ -7,7 +7,7 @@ import type { Insert, Json } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { enqueueMutation } from '@/offline/outbox/mutationQueue';
+import { enqueueMutation, registerInsertRemedy } from '@/offline/outbox/mutationQueue';
 import { readCatalogTable, upsertCatalogRows } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
@@ -16,7 +16,7 @@ import { notice } from '@/shared/notices';
 import { refreshDeviceClientes } from '../../portfolio/data/deviceClientes';
 import { activateLink, fetchOwnVendedorId } from '../../portfolio/data/linkWrites';
 import { type Cliente, type ClienteInput, clienteColumns } from '../../portfolio/rules/customer';
-import { nextClienteCodigo } from '../rules/nextCode';
+import { isProposedCodigo, nextClienteCodigo } from '../rules/nextCode';
 
 /** The code to propose for a new customer; offline from those on the device. */
 export async function proposeClienteCodigo(): Promise<string> {
@@ -31,6 +31,14 @@ export async function proposeClienteCodigo(): Promise<string> {
     return nextClienteCodigo([]);
   }
 }
+
+// Without signal a device knows only its own portfolio: the code that it proposed may be somebody else's by now.
+registerInsertRemedy('clientes', async (row, refusal) => {
+  if (!/duplicate key.*codigo/.test(refusal) || !isProposedCodigo(row.codigo)) return null;
+  const renumbered = { ...row, codigo: await proposeClienteCodigo() };
+  await upsertCatalogRows('clientes', [renumbered as unknown as { id: string }]);
+  return renumbered;
+});
 
 /** Not waited for: a long list reads page after page, and the dialog that saved is to close at once. */
 export function invalidateClientesQueries(queryClient: QueryClient) {

@@ -6,3 +6,6 @@ export function nextClienteCodigo(codes: readonly (string | null)[]): string {
   const greatest = numbers.reduce((most, number) => Math.max(most, number), 0);
   return PREFIX + String(greatest + 1).padStart(3, '0');
 }
+
+/** One that the app made up, not one that somebody typed with a meaning. */
+export const isProposedCodigo = (code: unknown) => typeof code === 'string' && /^CLI\d+$/.test(code);

@@ -1,0 +1,39 @@
+import 'fake-indexeddb/auto';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { supabase } from '@/backend/client';
+import { insertRow } from '@/backend/rowWrites';
+import { openTestBackend } from '@/backend/testBackend';
+import type { Insert } from '@/backend/types';
+import { enqueueMutation, replayMutationQueue } from '@/offline/outbox/mutationQueue';
+import { newId } from '@/shared/ids';
+import './saveCliente';
+
+// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let company: Awaited<ReturnType<typeof openTestBackend>>;
+
+beforeAll(async () => {
+  company = await openTestBackend();
+  await company.addMember('vendedor@exemplo.com.br');
+  await supabase.auth.signInWithPassword({ email: 'vendedor@exemplo.com.br', password: company.password });
+});
+afterAll(() => company.close());
+
+const newRow = (codigo: string, razao_social: string) =>
+  ({ id: newId(), tenant_id: company.tenantId, codigo, razao_social }) as Insert<'clientes'> & { id: string };
+
+test('a customer registered without signal gets another code when somebody took the proposed one', async () => {
+  await insertRow('clientes', newRow('CLI001', 'Registrado por outro'));
+  await insertRow('clientes', newRow('ESQUINA', 'Código com sentido'));
+  await enqueueMutation({ type: 'insert', table: 'clientes', data: newRow('CLI001', 'Registrado na porta') });
+  await enqueueMutation({ type: 'insert', table: 'clientes', data: newRow('ESQUINA', 'Digitado de novo') });
+
+  expect(await replayMutationQueue()).toMatchObject({ synced: 1 });
+  const { rows } = await company.db.query('select codigo, razao_social from clientes order by codigo');
+  expect(rows).toEqual([
+    { codigo: 'CLI001', razao_social: 'Registrado por outro' },
+    { codigo: 'CLI002', razao_social: 'Registrado na porta' },
+    { codigo: 'ESQUINA', razao_social: 'Código com sentido' },
+  ]);
+});
