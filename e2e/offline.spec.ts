@@ -23,6 +23,17 @@ test('the app opens from cold without a network, with the day in it', async ({ p
   await expect(page.getByText(/visitas programadas/)).toBeVisible();
   await waitUntilReadyForTheRoad(page);
   const sales = await page.getByText(/^R\$/).first().textContent();
+  // Also what is loaded on first use, such as the order's document.
+  await expect
+    .poll(
+      () =>
+        page.evaluate(async () => {
+          const files = await (await caches.open('app-assets-v6')).keys();
+          return files.some(({ url }) => url.includes('orderDocuments'));
+        }),
+      { timeout: 30_000 },
+    )
+    .toBe(true);
 
   await context.setOffline(true);
   await page.close();
