@@ -2,6 +2,9 @@ const running = new Set<string>();
 
 const windowLocks = () => (typeof navigator === 'undefined' ? undefined : navigator.locks);
 
+/** Whether this browser can keep two windows of the app apart for as long as one is at work. */
+export const canKeepWindowsApart = () => windowLocks() !== undefined;
+
 /**
  * Runs the work unless it is under way already, here or in another window of the app; `busy` is the answer
  * then. Where the browser has no locks between windows, the claims in the local database keep them apart.

@@ -4,6 +4,7 @@ import { replayMutationQueue, resetStuckMutations } from '../outbox/mutationQueu
 import { nextAttemptAt } from '../outbox/nextAttempt';
 import { flushOrderOutbox, purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderOutbox';
 import { flushTradeVisits } from '../outbox/tradeVisits';
+import { canKeepWindowsApart } from '../outbox/whileAlone';
 import { queryClient } from '../queries/queryClient';
 import { pruneQueryCache } from '../store/queryCache';
 
@@ -82,8 +83,12 @@ export async function runSyncCycle(reason: string): Promise<void> {
   }
 }
 
-/** What failed, or was cut off by a closed app, would otherwise wait for the next regular cycle. */
+/**
+ * What failed, or was cut off by a closed app, would otherwise wait for the next regular cycle. That is the
+ * safe way where nothing keeps windows apart: all would come back at the same moment and overtake each other.
+ */
 async function comeBackForFailed(): Promise<void> {
+  if (!canKeepWindowsApart()) return;
   const time = await nextAttemptAt();
   clearTimeout(retryTimer);
   if (time !== null)
