@@ -1,38 +1,42 @@
-export const CATALOG_STEPS = [
-  'clientes_vendedores',
-  'clientes',
-  'tabelas_preco',
-  'condicoes_pagamento',
-  'formas_pagamento',
-  'filiais',
-  'operacoes',
-  'tipos_cliente',
-  'grupos_produtos',
-  'unidades_medida',
-  'empresa_configuracoes',
-  'configuracoes',
-  'flex_settings',
-  'flex_account',
-  'flex_transaction',
-  'desconto_maximo_vendedor',
-  'desconto_maximo_uf_valor',
-  'politicas_desconto',
-  'combos',
-  'combos_grupo',
-  'combos_mix_bonus',
-  'combo_visibilidade',
-  'campanhas_comerciais',
-  'boletos',
-  'precos_produto',
-  'produtos',
-  'faixas_desconto',
-  'condicao_pag_tabela',
-  'condicao_forma',
-  'produtos_unidades',
-  'impostos_produto',
+/** Each phase uses what the one before it loaded: customers lead to price tables, those to prices and products. */
+export const CATALOG_PHASES = [
+  [
+    'tabelas_preco',
+    'condicoes_pagamento',
+    'formas_pagamento',
+    'filiais',
+    'operacoes',
+    'tipos_cliente',
+    'grupos_produtos',
+    'unidades_medida',
+    'empresa_configuracoes',
+    'configuracoes',
+    'flex_settings',
+    'flex_account',
+    'flex_transaction',
+    'desconto_maximo_vendedor',
+    'desconto_maximo_uf_valor',
+    'politicas_desconto',
+    'combos',
+    'combos_grupo',
+    'combos_mix_bonus',
+    'combo_visibilidade',
+    'campanhas_comerciais',
+    'boletos',
+  ],
+  ['precos_produto'],
+  ['produtos', 'faixas_desconto', 'condicao_pag_tabela', 'condicao_forma'],
+  ['produtos_unidades', 'impostos_produto'],
 ] as const;
 
-export type CatalogStep = (typeof CATALOG_STEPS)[number];
+/** The portfolio and its customers come before all phases: they decide what the rest has to hold. */
+export type CatalogStep = 'clientes_vendedores' | 'clientes' | (typeof CATALOG_PHASES)[number][number];
+
+export const CATALOG_STEPS: readonly CatalogStep[] = [
+  'clientes_vendedores',
+  'clientes',
+  ...CATALOG_PHASES.flat(),
+];
 
 export type CatalogScope = 'todos' | 'carteira';
 

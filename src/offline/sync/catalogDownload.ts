@@ -5,6 +5,7 @@ import { deviceText } from '@/shared/textStorage';
 import { getConnectionState } from '../connection/monitor';
 import { oneWindowAtATime } from '../outbox/whileAlone';
 import {
+  CATALOG_PHASES,
   CATALOG_STEPS,
   type CatalogProgress,
   type CatalogScope,
@@ -38,37 +39,6 @@ const REPORT_KEY = 'offline_sync_last_report';
 const ATTEMPTS = 3;
 const FIRST_WAIT_MS = 400;
 const USER_AGENT_LENGTH = 500;
-
-/** Each phase uses what the one before it loaded: customers lead to price tables, those to prices and products. */
-const PHASES: readonly (readonly CatalogStep[])[] = [
-  [
-    'tabelas_preco',
-    'condicoes_pagamento',
-    'formas_pagamento',
-    'filiais',
-    'operacoes',
-    'tipos_cliente',
-    'grupos_produtos',
-    'unidades_medida',
-    'empresa_configuracoes',
-    'configuracoes',
-    'flex_settings',
-    'flex_account',
-    'flex_transaction',
-    'desconto_maximo_vendedor',
-    'desconto_maximo_uf_valor',
-    'politicas_desconto',
-    'combos',
-    'combos_grupo',
-    'combos_mix_bonus',
-    'combo_visibilidade',
-    'campanhas_comerciais',
-    'boletos',
-  ],
-  ['precos_produto'],
-  ['produtos', 'faixas_desconto', 'condicao_pag_tabela', 'condicao_forma'],
-  ['produtos_unidades', 'impostos_produto'],
-];
 
 export const catalogConcurrency = () => parallelSteps(getConnectionState().lastLatencyMs);
 
@@ -142,7 +112,7 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
   await run('clientes_vendedores');
   await run('clientes');
   await resolvePriceTables(load);
-  for (const phase of PHASES) {
+  for (const phase of CATALOG_PHASES) {
     await runWithConcurrency(
       phase.map((step) => () => run(step)),
       workers,
