@@ -2,21 +2,22 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { supabase } from '@/backend/client';
 import { onTableChange } from '@/backend/tableChanges';
-import { fetchTeamIds } from './hierarchy';
-import { type MeuCargo, useIsAdmin, useIsLeader, useMeuCargo } from './roles';
+import { useIsAdmin, useIsLeader, useMeuCargo } from './roles';
+import { fetchSellerScopeOrOwn, type SellerReader } from './sellerScope';
 
 const COUNT_KEY = 'pending-approvals-count';
 const REFRESH_MS = 30_000;
 
-async function countPendingApprovals(seesAll: boolean, me: MeuCargo | null | undefined): Promise<number> {
-  if (!seesAll && !me) return 0;
+async function countPendingApprovals(reader: SellerReader): Promise<number> {
+  const scope = await fetchSellerScopeOrOwn(reader);
+  if (scope?.length === 0) return 0;
   let orders = supabase
     .from('pedidos')
     .select('id', { count: 'exact', head: true })
     .eq('requer_aprovacao_preco', true)
     .is('aprovado_por', null)
     .in('status', ['pending', 'pending_approval']);
-  if (!seesAll && me) orders = orders.in('vendedor_id', await fetchTeamIds(me));
+  if (scope) orders = orders.in('vendedor_id', scope);
   const { count, error } = await orders;
   if (error) throw new Error(error.message, { cause: error });
   return count ?? 0;
@@ -25,26 +26,26 @@ async function countPendingApprovals(seesAll: boolean, me: MeuCargo | null | und
 /** Orders that wait for somebody to approve their prices; asked only for those who may approve. */
 export function usePendingApprovalsCount() {
   const queryClient = useQueryClient();
-  const seesAll = useIsAdmin().data === true;
-  const { isLeader } = useIsLeader();
+  const isAdmin = useIsAdmin().data === true;
+  const leader = useIsLeader();
   const { data: me } = useMeuCargo();
-  const enabled = seesAll || isLeader;
+  const mayApprove = isAdmin || leader.isLeader;
 
   const { data, isLoading } = useQuery({
-    queryKey: [COUNT_KEY, seesAll, me?.id],
-    queryFn: () => countPendingApprovals(seesAll, me),
-    enabled,
+    queryKey: [COUNT_KEY, isAdmin, me?.id],
+    queryFn: () => countPendingApprovals({ isAdmin, me: me ?? null }),
+    enabled: mayApprove && (isAdmin || me !== undefined),
     refetchInterval: REFRESH_MS,
   });
 
   useEffect(() => {
-    if (!enabled) return;
+    if (!mayApprove) return;
     return onTableChange({ channel: 'pending-approvals-realtime', table: 'pedidos' }, () =>
       queryClient.invalidateQueries({ queryKey: [COUNT_KEY] }),
     );
-  }, [enabled, queryClient]);
+  }, [mayApprove, queryClient]);
 
   // Until somebody has counted, a zero would be an all-clear that nobody gave.
-  const isKnown = !enabled || data !== undefined;
+  const isKnown = data !== undefined || !(mayApprove || leader.isLoading);
   return { count: data ?? 0, isKnown, isLoading };
 }

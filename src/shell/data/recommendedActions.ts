@@ -1,13 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { fetchCurrentUserId } from '@/access/data/currentUser';
-import { fetchTeamIds } from '@/access/data/hierarchy';
 import { fetchCargoOf, hasRole } from '@/access/data/roles';
+import { fetchSellerScopeOrOwn, type SellerScope } from '@/access/data/sellerScope';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
-import type { VendedorId } from '@/shared/ids';
 
 const MOST_ACTIONS = 1000;
 
@@ -15,12 +14,10 @@ const ACTION_COLUMNS =
   '*, cliente:clientes(codigo, razao_social, nome_fantasia), evento:sales_events(id, tipo_evento, subtipo, titulo, descricao, valor_referencia, valor_detectado, variacao_percentual, created_at)' as const;
 
 /** Whose actions the signed-in user sees; `null` is the whole company. A simulation doesn't change it. */
-async function fetchActionScope(): Promise<VendedorId[] | null> {
+async function fetchActionScope(): Promise<SellerScope> {
   const userId = await fetchCurrentUserId();
   const [isAdmin, me] = await Promise.all([hasRole(userId, 'admin'), fetchCargoOf(userId)]);
-  if (isAdmin) return null;
-  // A leader whose team can't be read still has the own work to do.
-  return me ? fetchTeamIds(me).catch(() => [me.id]) : [];
+  return fetchSellerScopeOrOwn({ isAdmin, me });
 }
 
 async function fetchActions(tenantId: string, status?: string) {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useIsAdmin } from '@/access/data/roles';
+import { fetchSellerReader, fetchSellerScope } from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
@@ -16,7 +17,6 @@ import {
   salesBounds,
   salesFigures,
 } from '../rules/salesDay';
-import { fetchOrderScope } from './orderScope';
 
 export type DashboardStats = SalesFigures & {
   metaMes: number;
@@ -107,7 +107,7 @@ async function statsFromDevice(): Promise<DashboardStats> {
 
 async function fetchStats(userId: LoginId, isAdmin: boolean): Promise<DashboardStats> {
   const now = new Date();
-  const scope = await fetchOrderScope(userId, isAdmin);
+  const scope = await fetchSellerScope(await fetchSellerReader(userId, isAdmin));
   const [orders, clientesAtivos, metaMes] = await Promise.all([
     fetchSoldOrders(scope, now),
     countActiveCustomers(scope),

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useIsAdmin } from '@/access/data/roles';
+import { fetchSellerReader, fetchSellerScopeOrOwn } from '@/access/data/sellerScope';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
@@ -12,7 +13,6 @@ import { getQueryCache } from '@/offline/store/queryCache';
 import { todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import { isVisitOverdue } from '../rules/salesDay';
-import { fetchOrderScope } from './orderScope';
 
 const SAVED_NAME_KEY = ['user-profile'];
 const NAMELESS = 'Vendedor';
@@ -103,7 +103,8 @@ export function useMeusPedidosResumo() {
     staleTime: 60_000,
     queryFn: async (): Promise<PedidosResumo> => {
       if (isOfflineNow()) return NO_ORDERS;
-      const scope = await fetchOrderScope(effectiveUserId as LoginId, isAdmin === true);
+      const reader = await fetchSellerReader(effectiveUserId as LoginId, isAdmin === true);
+      const scope = await fetchSellerScopeOrOwn(reader);
       const orders = () => {
         const read = supabase.from('pedidos').select('valor_total');
         return scope ? read.in('vendedor_id', scope) : read;

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { fetchTeamIds } from '@/access/data/hierarchy';
 import { type MeuCargo, useIsAdmin, useMeuCargo } from '@/access/data/roles';
+import { fetchSellerScopeOrOwn } from '@/access/data/sellerScope';
 import { isLeaderCargo } from '@/access/rules/cargos';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
@@ -14,9 +14,8 @@ const WAITING = ['pending', 'pending_approval'];
 const DECIDED_ALREADY = 'Este pedido já foi aprovado ou rejeitado por outro usuário.';
 
 export async function fetchHeldOrders(isAdmin: boolean, me: MeuCargo | null): Promise<HeldOrder[]> {
-  if (!isAdmin && !me) return [];
-  // Without the team a leader still decides about the own orders.
-  const scope = isAdmin ? null : await fetchTeamIds(me!).catch(() => [me!.id]);
+  const scope = await fetchSellerScopeOrOwn({ isAdmin, me });
+  if (scope?.length === 0) return [];
   return fetchAllPages((from, to) => {
     const held = supabase
       .from('pedidos')

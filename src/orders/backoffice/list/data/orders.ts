@@ -1,4 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
+import {
+  fetchSellerScope,
+  type SellerReader,
+  type SellerScope,
+  useSellerReader,
+} from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/monitor';
@@ -17,7 +23,6 @@ import {
   toPedidoListRow,
   withCustomerNames,
 } from '../rules/orderRow';
-import { type OrderReader, resolveSellerScope, useOrderReader } from './orderScope';
 
 /** One read gives at most so many orders, the newest ones. */
 export const PEDIDOS_LIST_LIMIT = 500;
@@ -56,9 +61,13 @@ async function toListRows(orders: readonly StoredListOrder[]): Promise<PedidoLis
   return orders.map((order) => toPedidoListRow(order, counts.get(order.id) ?? null));
 }
 
-export async function fetchPedidos(reader: OrderReader, filters: PedidosFilters): Promise<PedidoListRow[]> {
+/** Whose orders a user follows. Without a salesperson record no filter is set: row security alone decides. */
+const fetchOrderScope = async (reader: SellerReader): Promise<SellerScope> =>
+  reader.me ? fetchSellerScope(reader) : null;
+
+export async function fetchPedidos(reader: SellerReader, filters: PedidosFilters): Promise<PedidoListRow[]> {
   const { dateFrom, dateTo, type = 'all', statuses = [], clienteId, situacoes = [] } = filters;
-  const scope = await resolveSellerScope(reader);
+  const scope = await fetchOrderScope(reader);
   let orders = supabase.from('pedidos').select(LIST_COLUMNS);
   if (scope) orders = orders.in('vendedor_id', scope);
   if (dateFrom) orders = orders.gte('data_pedido', dateFrom);
@@ -105,7 +114,7 @@ const sortedText = (values: readonly (string | number)[] = []) => [...values].so
 
 /** The orders that the user follows, newest first. */
 export function usePedidosList(filters: PedidosFilters) {
-  const { isKnown, reader, key, orFailure } = useOrderReader();
+  const { isKnown, reader, key, orFailure } = useSellerReader();
   const { dateFrom = null, dateTo = null, type = 'all', statuses, clienteId = null, situacoes } = filters;
   const queryKey = [
     'pedidos',
@@ -146,8 +155,8 @@ export function usePedidoRow(shown: PedidoListRow | null) {
   return data ?? shown;
 }
 
-async function fetchVendasHoje(reader: OrderReader): Promise<number> {
-  const scope = await resolveSellerScope(reader);
+async function fetchVendasHoje(reader: SellerReader): Promise<number> {
+  const scope = await fetchOrderScope(reader);
   const orders = await fetchAllPages((from, to) => {
     const today = supabase
       .from('pedidos')
@@ -164,7 +173,7 @@ async function fetchVendasHoje(reader: OrderReader): Promise<number> {
 
 /** The value sold today by those whose orders the user follows. */
 export function useVendasHoje() {
-  const { isKnown, reader, key, orFailure } = useOrderReader();
+  const { isKnown, reader, key, orFailure } = useSellerReader();
   const queryKey = ['pedidos-today-total', ...key];
   const query = useQuery({
     queryKey,

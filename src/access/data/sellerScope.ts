@@ -1,0 +1,43 @@
+import type { UseQueryResult } from '@tanstack/react-query';
+import type { LoginId, VendedorId } from '@/shared/ids';
+import { isLeaderCargo } from '../rules/cargos';
+import { useAuth } from './AuthProvider';
+import { fetchTeamIds } from './hierarchy';
+import { fetchCargoOf, type MeuCargo, useIsAdmin, useMeuCargo } from './roles';
+
+/** Through whose eyes the screens look: the signed-in user's, or those of the one who is simulated. */
+export type SellerReader = { isAdmin: boolean; me: Pick<MeuCargo, 'id' | 'cargo'> | null };
+
+/** Whose orders and customers somebody sees: `null` is everybody's, an empty list nobody's. */
+export type SellerScope = VendedorId[] | null;
+
+/** An administrator sees all, a leader the team, everybody else the own. A failed read fails the caller. */
+export async function fetchSellerScope({ isAdmin, me }: SellerReader): Promise<SellerScope> {
+  if (isAdmin) return null;
+  return me ? fetchTeamIds(me) : [];
+}
+
+/** For work that waits for somebody: a leader whose team can't be read still has the own to do. */
+export const fetchSellerScopeOrOwn = (reader: SellerReader): Promise<SellerScope> =>
+  fetchSellerScope(reader).catch(() => (reader.me ? [reader.me.id] : []));
+
+export const fetchSellerReader = async (loginId: LoginId, isAdmin: boolean): Promise<SellerReader> => ({
+  isAdmin,
+  me: isAdmin ? null : await fetchCargoOf(loginId),
+});
+
+/** Who reads, once all of it is known; `key` belongs into the key of every query that goes by it. */
+export function useSellerReader() {
+  const { user } = useAuth();
+  const admin = useIsAdmin();
+  const cargo = useMeuCargo();
+  const isKnown = user !== null && admin.data !== undefined && cargo.data !== undefined;
+  const reader: SellerReader = { isAdmin: admin.data === true, me: cargo.data ?? null };
+  const key = [user?.id, reader.isAdmin, reader.me?.id ?? null, isLeaderCargo(reader.me?.cargo)] as const;
+  const failed = [admin, cargo].find((query) => query.data === undefined && query.isError);
+
+  /** What goes by a reader who cannot be told has failed; it would otherwise seem to load for ever. */
+  const orFailure = <T>(query: UseQueryResult<T>): UseQueryResult<T> =>
+    failed ? (failed as UseQueryResult<never>) : query;
+  return { isKnown, reader, key, orFailure };
+}
