@@ -10,6 +10,7 @@ export function errorMessageOf(error: unknown): string {
 
 const EXPLANATIONS: [reason: RegExp, text: string][] = [
   [/^update or delete on table .* violates foreign key/, 'Outros registros ainda usam este.'],
+  [/^insert or update on table .* violates foreign key/, 'Um dos registros usados não existe mais.'],
   [/^duplicate key value/, 'Já existe um registro com estes dados.'],
   [/row-level security|^permission denied/, 'Você não tem permissão para esta alteração.'],
 ];

@@ -147,7 +147,8 @@ test('a combo keeps its lines when new ones are refused, and is made once howeve
 
 test('a combo with more lines than one answer holds gets its new lines and keeps none of the old', async () => {
   const line = { produto_id: productOf('A').id, quantidade: 2, preco_unitario: 4 };
-  const { id } = await createCombo({ id: crypto.randomUUID(), codigo: 'G', nome: 'Grande', itens: [line] });
+  const id = crypto.randomUUID();
+  await createCombo({ id, codigo: 'G', nome: 'Grande', itens: [line] });
   await company.db.query(
     'insert into combos_itens (combo_id, produto_id, quantidade) select $1, $2, n from generate_series(1, 1100) n',
     [id, line.produto_id],

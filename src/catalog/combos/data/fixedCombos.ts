@@ -1,14 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
-
+import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
-import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { fetchInChunks } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
-import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
+import { insertRows, replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
 import {
   type Combo,
@@ -18,7 +16,8 @@ import {
   type StoredComboItem,
 } from '../rules/combo';
 import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
-import { contextArguments, hasBegun, isNotOver, readSavedVisible } from './visibleRows';
+import { comboWrites } from './comboWrites';
+import { contextArguments, hasBegun, isNotOver, readSavedVisible, useVisibleCombos } from './visibleCombos';
 
 type SavedCombo = Combo & { combos_itens?: StoredComboItem[] };
 
@@ -55,6 +54,7 @@ async function fetchItems(comboIds: string[]): Promise<Map<string, StoredComboIt
   return new Map(combos.map(({ id, combos_itens }) => [id, combos_itens]));
 }
 
+/** For the editor, which writes all of it back: an older copy may stand in only where nothing can be saved anyway. */
 export async function fetchCombo(id: string): Promise<ComboWithItens> {
   if (isOfflineNow()) {
     const combo = (await savedCombos()).find((saved) => saved.id === id);
@@ -96,96 +96,55 @@ export const useCombo = (id: string | null) =>
     queryKey: ['combo', id],
     queryFn: () => (id ? fetchCombo(id) : null),
     enabled: !!id,
+    staleTime: 0,
   });
 
 export const useCombosAtivos = (context: ComboVisibilityContext, enabled = true) =>
-  useQuery({
-    queryKey: ['combos-ativos', context.uf ?? null, context.vendedorId ?? null, context.clienteId ?? null],
-    queryFn: () =>
-      fetchOrReadSaved(
-        () => fetchVisibleCombos(context),
-        () => savedVisibleCombos(context),
-      ),
+  useVisibleCombos(
+    { head: 'combos-ativos', fetchOnline: fetchVisibleCombos, readSaved: savedVisibleCombos },
+    context,
     enabled,
-  });
+  );
 
-export type ComboItemFields = Pick<ComboItem, 'produto_id' | 'quantidade' | 'preco_unitario'> &
+type ItemFields = Pick<ComboItem, 'produto_id' | 'quantidade' | 'preco_unitario'> &
   Partial<Pick<ComboItem, 'unidade_id' | 'operacao_codigo'>>;
 
-export type ComboFields = Pick<Combo, 'codigo' | 'nome'> &
-  Partial<Omit<Combo, 'id' | 'codigo' | 'nome' | 'preco_sugerido'>>;
+type NewCombo = Pick<Combo, 'id' | 'codigo' | 'nome'> &
+  Partial<Omit<Combo, 'id' | 'preco_sugerido'>> & { itens: ItemFields[] };
 
-const insertItems = (comboId: string, items: readonly ComboItemFields[]) =>
-  insertRows(
-    'combos_itens',
-    items.map((item) => ({
-      combo_id: comboId,
-      produto_id: item.produto_id,
-      quantidade: item.quantidade,
-      preco_unitario: item.preco_unitario,
-      unidade_id: item.unidade_id || null,
-      operacao_codigo: item.operacao_codigo || null,
-    })),
-  );
+const refreshes = ['combos', 'combos-ativos', 'combo'];
 
-const refreshes = ['combos', 'combos-ativos'];
-
-export async function createCombo({
-  itens,
-  ...fields
-}: ComboFields & { id: string; itens: ComboItemFields[] }): Promise<Combo> {
-  // The same id again after a failure half way: the combo is completed, not made a second time.
-  const combo = dataOrThrow(
-    await supabase
-      .from('combos')
-      .upsert({
-        desconto_percentual: 0,
-        ativo: true,
-        permitir_desconto_b2b: false,
-        ...emptyAsNull(fields),
-        preco_sugerido: comboTotal(itens),
-      })
-      .select()
-      .single(),
-  );
-  await replaceRows('combos_itens', 'combo_id', combo.id, () => insertItems(combo.id, itens));
-  return combo;
-}
-
-export const useCreateCombo = () =>
-  useWrite({
-    write: createCombo,
-    success: 'Combo criado com sucesso!',
-    failure: 'Erro ao criar combo',
-    refreshes,
-  });
-
-export async function updateCombo({
-  id,
-  itens,
-  ...fields
-}: { id: string; itens?: ComboItemFields[] } & Partial<ComboFields>): Promise<string> {
-  if (itens) await replaceRows('combos_itens', 'combo_id', id, () => insertItems(id, itens));
-  const changes = { ...emptyAsNull(fields), ...(itens && { preco_sugerido: comboTotal(itens) }) };
-  await updateRow('combos', id, changes);
-  return id;
-}
-
-export const useUpdateCombo = () =>
-  useWrite({
-    write: updateCombo,
-    success: 'Combo atualizado com sucesso!',
-    failure: 'Erro ao atualizar combo',
-    refreshes: [...refreshes, 'combo'],
-  });
-
-export const useDeleteCombo = () =>
-  useWrite({
-    write: (id: string) => deleteRow('combos', id),
-    success: 'Combo excluído com sucesso!',
-    failure: 'Erro ao excluir combo',
-    refreshes,
-  });
+const writes = comboWrites<NewCombo, Pick<NewCombo, 'id'> & Partial<NewCombo>>({
+  table: 'combos',
+  refreshes,
+  columnsOf: ({ itens, ...columns }) => ({
+    ...columns,
+    ...(itens && { preco_sugerido: comboTotal(itens) }),
+  }),
+  /** Without lines among the changes the combo keeps those it has. */
+  async replaceParts({ id: combo_id, itens }) {
+    if (!itens) return;
+    const rows = itens.map(({ produto_id, quantidade, preco_unitario, unidade_id, operacao_codigo }) => ({
+      combo_id,
+      produto_id,
+      quantidade,
+      preco_unitario,
+      unidade_id: unidade_id || null,
+      operacao_codigo: operacao_codigo || null,
+    }));
+    await replaceRows('combos_itens', 'combo_id', combo_id, () => insertRows('combos_itens', rows));
+  },
+  texts: {
+    create: { success: 'Combo criado com sucesso!', failure: 'Erro ao criar combo' },
+    update: { success: 'Combo atualizado com sucesso!', failure: 'Erro ao atualizar combo' },
+    remove: { success: 'Combo excluído com sucesso!', failure: 'Erro ao excluir combo' },
+  },
+});
+export const createCombo = writes.create;
+export const updateCombo = writes.update;
+export const useCreateCombo = writes.useCreate;
+export const useUpdateCombo = writes.useUpdate;
+export const useDeleteCombo = writes.useDelete;
 
 export const useToggleComboAtivo = () =>
   useWrite({

@@ -1,15 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
-import { useWrite } from '@/backend/useWrite';
-import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
-import { emptyAsNull, insertRows, replaceRows } from '../../data/replaceRows';
+import { insertRows, replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
 import { type BonusTier, type MixBonusCombo, normalizeComboMixBonus } from '../rules/combo';
 import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
-import { contextArguments, hasBegun, isNotOver, readSavedVisible } from './visibleRows';
+import { comboWrites } from './comboWrites';
+import { contextArguments, hasBegun, isNotOver, readSavedVisible, useVisibleCombos } from './visibleCombos';
 
 const COLUMNS = `*, combos_mix_bonus_elegiveis(id, produto_id, produto:produtos(id, codigo, nome)),
   combos_mix_bonus_faixas(id, qtd_venda_minima, qtd_bonus_maxima,
@@ -50,103 +48,55 @@ async function savedVisibleCombos(context: ComboVisibilityContext): Promise<MixB
 }
 
 export const useCombosMixBonusAtivos = (context: ComboVisibilityContext, enabled = true) =>
-  useQuery({
-    queryKey: [
-      'combos-mix-bonus-ativos',
-      context.uf ?? null,
-      context.vendedorId ?? null,
-      context.clienteId ?? null,
-    ],
-    queryFn: () =>
-      fetchOrReadSaved(
-        () => fetchVisibleCombos(context),
-        () => savedVisibleCombos(context),
-      ),
+  useVisibleCombos(
+    { head: 'combos-mix-bonus-ativos', fetchOnline: fetchVisibleCombos, readSaved: savedVisibleCombos },
+    context,
     enabled,
-  });
+  );
 
-export type MixBonusFields = Pick<MixBonusCombo, 'codigo' | 'nome'> &
-  Partial<Pick<MixBonusCombo, 'descricao' | 'operacao' | 'ativo' | 'data_inicio' | 'data_fim'>> & {
-    produtos_elegiveis_ids: string[];
-    faixas: Pick<BonusTier, 'qtd_venda_minima' | 'qtd_bonus_maxima' | 'itens'>[];
-  };
+type Written = Omit<MixBonusCombo, 'elegiveis' | 'faixas'> & {
+  produtos_elegiveis_ids: readonly string[];
+  faixas: readonly BonusTier[];
+};
 
-const columnsOf = ({ produtos_elegiveis_ids: _, faixas: __, ...fields }: MixBonusFields) => ({
-  ...emptyAsNull(fields),
-  operacao: fields.operacao || null,
-  ativo: fields.ativo ?? true,
-  data_inicio: fields.data_inicio || null,
-  data_fim: fields.data_fim || null,
-});
-
-async function replaceParts(comboId: string, { produtos_elegiveis_ids, faixas }: MixBonusFields) {
-  await replaceRows('combos_mix_bonus_elegiveis', 'combo_id', comboId, () =>
+async function replaceParts({ id: combo_id, produtos_elegiveis_ids, faixas }: Written) {
+  await replaceRows('combos_mix_bonus_elegiveis', 'combo_id', combo_id, () =>
     insertRows(
       'combos_mix_bonus_elegiveis',
-      produtos_elegiveis_ids.map((produto_id) => ({ combo_id: comboId, produto_id })),
+      produtos_elegiveis_ids.map((produto_id) => ({ combo_id, produto_id })),
     ),
   );
   const tiers = faixas.map((tier) => ({ ...tier, id: newId() }));
-  await replaceRows('combos_mix_bonus_faixas', 'combo_id', comboId, async () => {
+  await replaceRows('combos_mix_bonus_faixas', 'combo_id', combo_id, async () => {
     await insertRows(
       'combos_mix_bonus_faixas',
       tiers.map(({ id, qtd_venda_minima, qtd_bonus_maxima }) => ({
         id,
-        combo_id: comboId,
+        combo_id,
         qtd_venda_minima,
         qtd_bonus_maxima,
       })),
     );
     await insertRows(
       'combos_mix_bonus_faixa_itens',
-      tiers.flatMap((tier) =>
-        tier.itens.map(({ produto_id, preco_unitario }) => ({
-          faixa_id: tier.id,
-          produto_id,
-          preco_unitario,
-        })),
+      tiers.flatMap(({ id, itens }) =>
+        itens.map(({ produto_id, preco_unitario }) => ({ faixa_id: id, produto_id, preco_unitario })),
       ),
     );
   });
 }
 
-const refreshes = ['combos-mix-bonus', 'combos-mix-bonus-ativos'];
-
-export const useCreateComboMixBonus = () =>
-  useWrite({
-    write: async ({ id, ...fields }: MixBonusFields & { id: string }) => {
-      // The same id again after a failure half way: the combo is completed, not made a second time.
-      dataOrThrow(
-        await supabase
-          .from('combos_mix_bonus')
-          .upsert({ id, ...columnsOf(fields) })
-          .select('id')
-          .single(),
-      );
-      await replaceParts(id, fields);
-      return id;
-    },
-    success: 'Combo Mix Bonificação criado!',
-    failure: 'Erro ao criar combo',
-    refreshes,
-  });
-
-export const useUpdateComboMixBonus = () =>
-  useWrite({
-    write: async ({ id, ...fields }: MixBonusFields & { id: string }) => {
-      await updateRow('combos_mix_bonus', id, columnsOf(fields));
-      await replaceParts(id, fields);
-      return id;
-    },
-    success: 'Combo atualizado!',
-    failure: 'Erro ao atualizar combo',
-    refreshes,
-  });
-
-export const useDeleteComboMixBonus = () =>
-  useWrite({
-    write: (id: string) => deleteRow('combos_mix_bonus', id),
-    success: 'Combo excluído.',
-    failure: 'Erro ao excluir',
-    refreshes,
-  });
+const writes = comboWrites<Written>({
+  table: 'combos_mix_bonus',
+  refreshes: ['combos-mix-bonus', 'combos-mix-bonus-ativos'],
+  columnsOf: ({ produtos_elegiveis_ids: _, faixas: __, ...columns }) => columns,
+  replaceParts,
+  texts: {
+    create: { success: 'Combo Mix Bonificação criado!', failure: 'Erro ao criar combo' },
+    update: { success: 'Combo atualizado!', failure: 'Erro ao atualizar combo' },
+    remove: { success: 'Combo excluído.', failure: 'Erro ao excluir' },
+  },
+});
+export const useCreateComboMixBonus = writes.useCreate;
+export const useUpdateComboMixBonus = writes.useUpdate;
+export const useDeleteComboMixBonus = writes.useDelete;

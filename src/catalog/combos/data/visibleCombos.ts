@@ -1,3 +1,5 @@
+import { useQuery } from '@tanstack/react-query';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { isAtivoNaData, utcToday, type Validity } from '../../rules/validity';
 import {
@@ -7,6 +9,29 @@ import {
   isComboVisivel,
   type VisibilityRule,
 } from '../rules/visibility';
+
+type VisibleCombos<Combo> = {
+  /** Head word of the key. */
+  head: string;
+  fetchOnline: (context: ComboVisibilityContext) => Promise<Combo[]>;
+  readSaved: (context: ComboVisibilityContext) => Promise<Combo[]>;
+};
+
+/** The combos of one kind that may be sold to this customer, in that state, by this salesperson. */
+export const useVisibleCombos = <Combo>(
+  { head, fetchOnline, readSaved }: VisibleCombos<Combo>,
+  context: ComboVisibilityContext,
+  enabled: boolean,
+) =>
+  useQuery({
+    queryKey: [head, context.uf ?? null, context.vendedorId ?? null, context.clienteId ?? null],
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchOnline(context),
+        () => readSaved(context),
+      ),
+    enabled,
+  });
 
 /** The listing procedures read a missing part of the context as null. */
 export const contextArguments = ({ uf, vendedorId, clienteId }: ComboVisibilityContext) =>
