@@ -36,6 +36,8 @@ export async function addOrders(
   const bills: Insert<'boletos'>[] = [];
   // Every shop has its usual goods and comes back to them.
   const assortment = new Map(customers.map(({ id }) => [id, random.sample(products, random.whole(10, 24))]));
+  // The same ones owe whatever the day: the others can always be sold to on credit.
+  const latePayers = new Set(customers.filter((_, index) => index % 6 === 1).map(({ id }) => id));
 
   for (let day = -HISTORY_DAYS; day <= 0; day++) {
     // Nobody sells on Sundays, but a sample opened on one should still show today's work.
@@ -113,7 +115,7 @@ export async function addOrders(
         const term = terms.find((each) => each.id === customer.condicao_pagamento_id)!;
         for (let part = 0; part < term.parcelas; part++) {
           const due = day + 2 + term.dias_primeira_parcela + part * term.intervalo_parcelas;
-          const isPaid = due < 0 && !(due > -40 && random.chance(0.06));
+          const isPaid = due < 0 && !(due > -40 && latePayers.has(customer.id) && random.chance(0.4));
           const valor = cents(total / term.parcelas);
           bills.push({
             tenant_id: tenantId,
