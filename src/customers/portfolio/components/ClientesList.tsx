@@ -21,6 +21,7 @@ type Props = {
   tab: ClientesTab;
   view: ClientesView;
   hasSearch: boolean;
+  hasFilters: boolean;
   onCreateOrder: (cliente: Cliente) => void;
   onShowFree: () => void;
   onNew?: () => void;
@@ -90,9 +91,9 @@ const OFFLINE_READY = 'Você está offline. Só aparecem os clientes baixados na
 const OFFLINE_EMPTY =
   'Você está offline e ainda não há uma carga completa neste aparelho. Conecte-se uma vez para baixar sua carteira.';
 
-type NoneProps = Pick<Props, 'screen' | 'tab' | 'hasSearch' | 'onShowFree' | 'onNew'>;
+type NoneProps = Pick<Props, 'screen' | 'tab' | 'hasSearch' | 'hasFilters' | 'onShowFree' | 'onNew'>;
 
-function NoClientes({ screen, tab, hasSearch, onShowFree, onNew }: NoneProps) {
+function NoClientes({ screen, tab, hasSearch, hasFilters, onShowFree, onNew }: NoneProps) {
   const state = catalogState();
   const isOffline = isOfflineNow();
   if (state === 'loading') return <PageSpinner label="Restaurando dados locais…" />;
@@ -100,8 +101,8 @@ function NoClientes({ screen, tab, hasSearch, onShowFree, onNew }: NoneProps) {
 
   let title =
     tab === 'meus' ? 'Nenhum cliente na sua carteira' : 'Todos os clientes já estão na sua carteira';
-  if (tab === 'meus' && screen.isOverdueMode) title = 'Nenhum cliente com boletos vencidos';
-  else if (hasSearch) title = 'Nenhum cliente encontrado';
+  if (screen.isOverdueMode) title = 'Nenhum cliente com boletos vencidos';
+  else if (hasSearch || hasFilters) title = 'Nenhum cliente encontrado';
   else if (lacksCatalog) title = 'Nenhuma carga offline disponível';
 
   let text: string | undefined;

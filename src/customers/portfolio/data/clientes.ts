@@ -10,6 +10,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages, isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { getQueryCache } from '@/offline/store/queryCache';
 import { errorMessageOf } from '@/shared/errors';
@@ -169,10 +170,13 @@ export function useClientesInfinite(request: ListRequest, enabled = true) {
 }
 
 async function fetchLetras(): Promise<Set<string>> {
-  if (isOfflineNow()) return initialLettersOf(await loadOfflineClientes());
   const rows = dataOrThrow(await supabase.rpc('get_letras_clientes')) as { letra: string | null }[];
   return new Set(rows.flatMap(({ letra }) => (letra ? [letra.toUpperCase()] : [])));
 }
 
 export const useClientesLetras = () =>
-  useQuery({ queryKey: ['clientes-letras'], queryFn: fetchLetras, staleTime: 30 * 60_000 });
+  useQuery({
+    queryKey: ['clientes-letras'],
+    queryFn: () => fetchOrReadSaved(fetchLetras, async () => initialLettersOf(await loadOfflineClientes())),
+    staleTime: 30 * 60_000,
+  });

@@ -151,7 +151,10 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
   const places = useMemo((): ReturnType<typeof placesOf> => JSON.parse(placesKey), [placesKey]);
 
   const rowsQuery = isOverdueMode ? overdue : list;
+  const isLoading = !isReady || (free.isLoading && !isAdmin) || rowsQuery.isLoading;
   const needed = [portfolio, ...(isLeader && !isAdmin ? [free] : []), rowsQuery];
+  /** The read without which no list can be told from an empty one. */
+  const failed = needed.find((query) => query.isError && query.data === undefined);
   const unanswered = [
     ...(filters.diasSemCompra !== null ? [lastPurchases] : []),
     ...(filters.acoes !== 'all' ? [actions] : []),
@@ -170,9 +173,14 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
     isLinked: (id: string) => linkedIds.has(id) || (isAdmin && free.data !== undefined && !freeIds.has(id)),
     overdueInfo: overdueInfo.data,
     actions: actions.data,
-    isLoading: !isReady || (free.isLoading && !isAdmin) || rowsQuery.isLoading,
-    /** The read without which no list can be told from an empty one. */
-    failed: needed.find((query) => query.isError && query.data === undefined),
+    isLoading,
+    failed,
+    /** How many a tab shows; null while nobody can say, which is not the same as nobody. */
+    countOf: (tab: ClientesTab): number | null => {
+      if (isLoading || failed) return null;
+      const mayStillCome = hasMore && (tab === 'todos' || linkedIds.size > 0);
+      return tabs[tab].length || (mayStillCome ? null : 0);
+    },
     /** Filters that the backend could not answer: what is shown may be too much or too little. */
     hasUnansweredFilters: unanswered.length > 0,
     hasMore,

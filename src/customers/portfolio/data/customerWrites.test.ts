@@ -6,7 +6,7 @@ import { openTestBackend } from '@/backend/testBackend';
 import type { Insert } from '@/backend/types';
 import { asVendedorId, newId, type VendedorId } from '@/shared/ids';
 import { mergeCamposCustom } from '../../customFields/data/customFields';
-import { approveProspeccao, createProspeccao } from '../../prospects/data/prospeccoes';
+import { approveProspeccao, createProspeccao, deleteProspeccao } from '../../prospects/data/prospeccoes';
 import { emptyProspeccaoForm, type Prospeccao, prospeccaoColumns } from '../../prospects/rules/prospect';
 import { moveCliente } from './linkWrites';
 import { fetchSemVinculo } from './portfolioLinks';
@@ -114,6 +114,7 @@ test('only an administrator approves a prospect, once, and hears when the ERP re
   await signIn('admin@exemplo.com.br');
   expect(await approveProspeccao(prospect)).toBeNull();
   await expect(approveProspeccao(prospect)).rejects.toThrow('mudou desde que foi aberto');
+  await expect(deleteProspeccao(prospect)).rejects.toThrow('mudou desde que foi aberto');
   expect(await approveProspeccao(await addProspect(null))).toContain('ERP');
   const { rows } = await company.db.query('select 1 from clientes where razao_social = $1', ['Bar Novo']);
   expect(rows).toHaveLength(1);

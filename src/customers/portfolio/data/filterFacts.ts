@@ -3,8 +3,10 @@ import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/monitor';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
+import { getQueryCache } from '@/offline/store/queryCache';
 import { fetchInChunks } from '@/shared/chunks';
 import { actionPriorityWeight } from '@/shell/rules/recommendedActions';
 import {
@@ -136,6 +138,15 @@ export const summarizeOverdueBoletosOffline = async () =>
 
 const SUMMARY_KEY = ['boletos', 'vencidos_info'];
 
+const byCliente = (infos: readonly BoletosVencidosInfo[]) =>
+  new Map(infos.map((info) => [info.clienteId, info]));
+
+async function readSavedOverdueSummary() {
+  const counted = await summarizeOverdueBoletosOffline().catch(() => null);
+  if (counted && counted.size > 0) return counted;
+  return byCliente((await getQueryCache<BoletosVencidosInfo[]>(JSON.stringify(SUMMARY_KEY))) ?? []);
+}
+
 async function fetchOverdueSummary(): Promise<BoletosVencidosInfo[]> {
   const rows = await fetchAllPages((from, to) =>
     supabase.rpc('get_boletos_vencidos_resumo').order('cliente_id').range(from, to),
@@ -159,12 +170,9 @@ export const useBoletosVencidosResumo = () =>
   useQuery({
     queryKey: SUMMARY_KEY,
     staleTime: 10 * 60_000,
-    queryFn: async (): Promise<Map<string, BoletosVencidosInfo>> => {
-      if (isOfflineNow()) {
-        const counted = await summarizeOverdueBoletosOffline().catch(() => null);
-        if (counted && counted.size > 0) return counted;
-      }
-      const infos = await fetchWithOfflineCache(SUMMARY_KEY, fetchOverdueSummary, { fallbackValue: [] });
-      return new Map(infos.map((info) => [info.clienteId, info]));
-    },
+    queryFn: () =>
+      fetchOrReadSaved(
+        async () => byCliente(await fetchWithOfflineCache(SUMMARY_KEY, fetchOverdueSummary)),
+        readSavedOverdueSummary,
+      ),
   });

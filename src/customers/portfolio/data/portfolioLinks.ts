@@ -6,9 +6,9 @@ import { isLeaderCargo } from '@/access/rules/cargos';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { onTableChange } from '@/backend/tableChanges';
-import { isOfflineNow } from '@/offline/connection/monitor';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { useOfflineQueue } from '@/offline/outbox/useOfflineQueue';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineScope, getOfflineUserSnapshot } from '@/offline/store/offlineContext';
@@ -44,19 +44,26 @@ async function fetchLinkedIds(vendedorIds: readonly VendedorId[]): Promise<strin
   return distinct(links);
 }
 
-async function fetchPortfolio(me: Who): Promise<string[]> {
-  const isLeader = isLeaderCargo(me.cargo);
+function savedPortfolioKey({ id, cargo }: Who) {
   const { userId, tenantId } = getOfflineScope();
-  const savedKey = ['clientes-vinculados', userId ?? 'anon', tenantId ?? 'no-tenant', me.id, isLeader];
-  if (isOfflineNow()) {
-    const links = await activeLinksOnDevice();
-    const ids = distinct(isLeader ? links : links.filter(({ vendedor_id }) => vendedor_id === me.id));
-    if (ids.length === 0) return (await getQueryCache<string[]>(JSON.stringify(savedKey))) ?? [];
-    await putQueryCache(JSON.stringify(savedKey), ids).catch(() => {});
-    return ids;
-  }
-  return fetchWithOfflineCache(savedKey, async () => fetchLinkedIds(await fetchTeamIds(me)));
+  return ['clientes-vinculados', userId ?? 'anon', tenantId ?? 'no-tenant', id, isLeaderCargo(cargo)];
 }
+
+async function readSavedPortfolio(me: Who): Promise<string[]> {
+  const links = await activeLinksOnDevice();
+  const isMine = ({ vendedor_id }: Link) => isLeaderCargo(me.cargo) || vendedor_id === me.id;
+  const ids = distinct(links.filter(isMine));
+  const savedKey = JSON.stringify(savedPortfolioKey(me));
+  if (ids.length === 0) return (await getQueryCache<string[]>(savedKey)) ?? [];
+  await putQueryCache(savedKey, ids).catch(() => {});
+  return ids;
+}
+
+const fetchPortfolio = (me: Who) =>
+  fetchOrReadSaved(
+    () => fetchWithOfflineCache(savedPortfolioKey(me), async () => fetchLinkedIds(await fetchTeamIds(me))),
+    () => readSavedPortfolio(me),
+  );
 
 /** A salesperson's own customers; for a leader those of the whole team below, too. */
 function usePortfolioOwner(): Who | null {
@@ -79,8 +86,7 @@ export function useClientesVinculados() {
   });
 }
 
-async function countPortfolio(me: Who): Promise<number> {
-  if (isOfflineNow() || isLeaderCargo(me.cargo)) return (await fetchPortfolio(me)).length;
+async function countOwnLinks(me: Who): Promise<number> {
   const { count, error } = await supabase
     .from('clientes_vendedores')
     .select('id', { count: 'exact', head: true })
@@ -89,6 +95,14 @@ async function countPortfolio(me: Who): Promise<number> {
   if (error) throw new Error(error.message, { cause: error });
   return count ?? 0;
 }
+
+const countPortfolio = async (me: Who) =>
+  isLeaderCargo(me.cargo)
+    ? (await fetchPortfolio(me)).length
+    : fetchOrReadSaved(
+        () => countOwnLinks(me),
+        async () => (await readSavedPortfolio(me)).length,
+      );
 
 export function useTotalClientesVinculados() {
   const me = usePortfolioOwner();
@@ -100,14 +114,17 @@ export function useTotalClientesVinculados() {
   });
 }
 
-export async function fetchSemVinculo(): Promise<string[]> {
-  if (!isOfflineNow()) {
-    return fetchAllPages((from, to) => supabase.rpc('get_clientes_sem_vinculo').range(from, to));
-  }
+async function readSavedSemVinculo(): Promise<string[]> {
   const linked = new Set((await activeLinksOnDevice()).map(({ cliente_id }) => cliente_id));
   const customers = await readCatalogTable<{ id: string }>('clientes');
   return customers.flatMap(({ id }) => (linked.has(id) ? [] : [id]));
 }
+
+export const fetchSemVinculo = () =>
+  fetchOrReadSaved(
+    () => fetchAllPages((from, to) => supabase.rpc('get_clientes_sem_vinculo').range(from, to)),
+    readSavedSemVinculo,
+  );
 
 export function useClientesSemVinculo(enabled = true) {
   const { isEffectivelyOnline } = useOnlineStatus();

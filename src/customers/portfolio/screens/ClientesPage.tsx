@@ -22,7 +22,7 @@ import {
   useTotalClientesVinculados,
 } from '../data/portfolioLinks';
 import type { Cliente } from '../rules/customer';
-import { defaultClienteFilters } from '../rules/filters';
+import { countActiveClienteFilters, defaultClienteFilters } from '../rules/filters';
 
 export const ClientesPage = () => (
   <PageErrorBoundary>
@@ -33,6 +33,11 @@ export const ClientesPage = () => (
 );
 
 const NO_LETTERS: ReadonlySet<string> = new Set();
+
+/** Keeps the line, so that the title does not jump when the count arrives. */
+const NOT_COUNTED = '\u00a0';
+
+const inBrackets = (count: number | null) => (count === null ? '' : ` (${count})`);
 
 type Wanted = { text: string; code: string | null };
 
@@ -76,7 +81,7 @@ function ClientesPageContent() {
   const [filters, setFilters] = useState(defaultClienteFilters);
   const [isRegistering, setIsRegistering] = useState(false);
   const { data: config } = useEmpresaConfig();
-  const { data: total = 0 } = useTotalClientesVinculados();
+  const portfolioSize = useTotalClientesVinculados();
   const letters = useClientesLetras().data ?? NO_LETTERS;
   useClientesVinculadosRealtime();
   useRefreshAfterSending();
@@ -100,12 +105,15 @@ function ClientesPageContent() {
   const register = mayRegister ? openForm : undefined;
   const [orderFor, setOrderFor] = useState<string | null>(null);
   const startOrder = useCallback(({ id }: Cliente) => setOrderFor(id), []);
-  const shown = screen.tabs.meus.length;
+  const shown = screen.countOf('meus');
+  // Whoever is no salesperson has no portfolio to be counted.
+  const hasNone = screen.isRoleKnown && portfolioSize.fetchStatus === 'idle' && portfolioSize.isPending;
+  const total = portfolioSize.data ?? (hasNone ? 0 : null);
 
   return (
     <AppPage
       title="Clientes"
-      subtitle={`${total.toLocaleString('pt-BR')} clientes na sua carteira`}
+      subtitle={total === null ? NOT_COUNTED : `${total.toLocaleString('pt-BR')} clientes na sua carteira`}
       search={
         <div className={styles.search}>
           <SearchField
@@ -142,14 +150,17 @@ function ClientesPageContent() {
       <Tabs value={tab} onChange={(next) => setChosenTab(next as ClientesTab)} keepMounted={false}>
         <Tabs.List grow aria-label="Clientes">
           <Tabs.Tab value="meus">
-            Carteira ({shown})
-            <Tooltip label={`${shown} exibidos após filtros / ${total} total na carteira`}>
-              <IconInfoCircle size={16} className={styles.info} aria-hidden />
-            </Tooltip>
+            Carteira{inBrackets(shown)}
+            {shown !== null && total !== null && (
+              <Tooltip label={`${shown} exibidos após filtros / ${total} total na carteira`}>
+                <IconInfoCircle size={16} className={styles.info} aria-hidden />
+              </Tooltip>
+            )}
           </Tabs.Tab>
           {screen.isWide && (
             <Tabs.Tab value="todos">
-              {screen.isAdmin ? 'Todos' : 'Disponíveis'} ({screen.tabs.todos.length})
+              {screen.isAdmin ? 'Todos' : 'Disponíveis'}
+              {inBrackets(screen.countOf('todos'))}
             </Tabs.Tab>
           )}
         </Tabs.List>
@@ -159,6 +170,7 @@ function ClientesPageContent() {
             tab={tab}
             view={view}
             hasSearch={wanted.text.trim() !== ''}
+            hasFilters={letter !== '' || countActiveClienteFilters(filters) > 0}
             onCreateOrder={startOrder}
             onShowFree={() => setChosenTab('todos')}
             onNew={register}

@@ -8,6 +8,7 @@ import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { enqueueMutation, registerInsertRemedy } from '@/offline/outbox/mutationQueue';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable, upsertCatalogRows } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
@@ -21,11 +22,13 @@ import { isProposedCodigo, nextClienteCodigo } from '../rules/nextCode';
 /** The code to propose for a new customer; offline from those on the device. */
 export async function proposeClienteCodigo(): Promise<string> {
   try {
-    const rows = isOfflineNow()
-      ? await readCatalogTable<{ codigo: string }>('clientes')
-      : await fetchAllPages((from, to) =>
+    const rows = await fetchOrReadSaved(
+      () =>
+        fetchAllPages((from, to) =>
           supabase.from('clientes').select('codigo').like('codigo', 'CLI%').order('id').range(from, to),
-        );
+        ),
+      () => readCatalogTable<{ codigo: string }>('clientes'),
+    );
     return nextClienteCodigo(rows.map(({ codigo }) => codigo));
   } catch {
     return nextClienteCodigo([]);

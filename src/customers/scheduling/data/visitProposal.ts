@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { isOfflineNow } from '@/offline/connection/monitor';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogRow } from '@/offline/store/catalogRows';
 import { addDays, todayKey } from '@/shared/dates';
 import type { Cliente } from '../../portfolio/rules/customer';
@@ -20,12 +20,15 @@ export const useClienteSchedule = (clienteId: string, enabled: boolean) =>
   useQuery({
     queryKey: ['cliente-schedule', clienteId],
     enabled: enabled && clienteId !== '',
-    queryFn: async (): Promise<ClienteSchedule> => {
-      const saved = isOfflineNow() && (await readCatalogRow<ClienteSchedule>('clientes', clienteId));
-      return (
-        saved || dataOrThrow(await supabase.from('clientes').select(COLUMNS).eq('id', clienteId).single())
-      );
-    },
+    queryFn: () =>
+      fetchOrReadSaved<ClienteSchedule>(
+        async () => dataOrThrow(await supabase.from('clientes').select(COLUMNS).eq('id', clienteId).single()),
+        async () => {
+          const saved = await readCatalogRow<ClienteSchedule>('clientes', clienteId);
+          if (!saved) throw new Error('Cliente não encontrado neste aparelho');
+          return saved;
+        },
+      ),
   });
 
 /** Only for customers without service days: the day on which somebody is next door anyway. */
