@@ -26,6 +26,7 @@ import {
   companyFields,
   EXEMPT,
   emptyProspeccaoForm,
+  isSameProspeccao,
   type Prospeccao,
   type ProspeccaoForm,
   placeFields,
@@ -68,7 +69,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
   });
   const change = (changes: Partial<ProspeccaoForm>) => setForm((before) => ({ ...before, ...changes }));
   const close = () => onOpenChange(false);
-  const isDeciding = approve.isPending || reject.isPending;
+  const isWriting = update.isPending || approve.isPending || reject.isPending;
   const isRejecting = reason !== null;
 
   function submit() {
@@ -80,6 +81,20 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
       ? update.mutateAsync({ prospeccao, columns })
       : create.mutateAsync({ id: newProspeccaoId, columns });
     return closeWhenDone(saving, close);
+  }
+
+  /** What was corrected in the form goes along: the ERP takes the customer as it is approved. */
+  async function approveShown(shown: Prospeccao) {
+    const columns = prospeccaoColumns(form);
+    if (isSameProspeccao(columns, shown)) return approve.mutateAsync(shown);
+    await update.mutateAsync({ prospeccao: shown, columns });
+    return approve.mutateAsync({ ...shown, ...columns });
+  }
+
+  function approveFromForm(shown: Prospeccao) {
+    const found = prospeccaoFormErrors(form);
+    setErrors(found);
+    if (Object.keys(found).length === 0) return closeWhenDone(approveShown(shown), close);
   }
 
   function confirmRejection(rejected: Prospeccao) {
@@ -106,7 +121,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
       <Group gap="xs">
         {isRejecting ? (
           <>
-            <Button size="sm" variant="default" disabled={isDeciding} onClick={() => setReason(null)}>
+            <Button size="sm" variant="default" disabled={isWriting} onClick={() => setReason(null)}>
               Voltar
             </Button>
             <Button
@@ -120,14 +135,15 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
           </>
         ) : (
           <>
-            <Button size="sm" color="red" variant="light" disabled={isDeciding} onClick={() => setReason('')}>
+            <Button size="sm" color="red" variant="light" disabled={isWriting} onClick={() => setReason('')}>
               Rejeitar
             </Button>
             <Button
               size="sm"
               color="green"
               loading={approve.isPending}
-              onClick={() => closeWhenDone(approve.mutateAsync(prospeccao), close)}
+              disabled={isWriting}
+              onClick={() => approveFromForm(prospeccao)}
             >
               Aprovar
             </Button>
@@ -143,7 +159,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
       onClose={close}
       title={prospeccao ? 'Editar Prospecção' : 'Nova Prospecção'}
       submitLabel={prospeccao ? 'Salvar' : 'Cadastrar'}
-      submitDisabled={isRejecting || isDeciding}
+      submitDisabled={isRejecting || isWriting}
       onSubmit={submit}
       size="lg"
     >

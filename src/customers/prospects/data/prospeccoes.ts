@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { deleteRow } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
@@ -41,17 +40,28 @@ export const useProspeccoesPendentesCount = (enabled = true) =>
     },
   });
 
+type Shown = Pick<Prospeccao, 'id' | 'status'>;
+
+function requireUnchanged(written: readonly unknown[]) {
+  if (written.length > 0) return;
+  throw new Error('Este cadastro mudou desde que foi aberto. Atualize a lista e confira a situação.');
+}
+
 /** Writes only while the prospect is still as it was shown: two people may be deciding about it. */
-async function changeProspeccao(
-  { id, status }: Pick<Prospeccao, 'id' | 'status'>,
-  columns: Update<'clientes_prospeccao'>,
-) {
+async function changeProspeccao({ id, status }: Shown, columns: Update<'clientes_prospeccao'>) {
   const changed = dataOrThrow(
     await supabase.from('clientes_prospeccao').update(columns).eq('id', id).eq('status', status).select('id'),
   );
-  if (changed.length === 0) {
-    throw new Error('Este cadastro mudou desde que foi aberto. Atualize a lista e confira a situação.');
-  }
+  requireUnchanged(changed);
+}
+
+/** One that was approved in the meantime stays: the ERP may hold its customer by now. */
+export async function deleteProspeccao({ id, status }: Shown) {
+  requireUnchanged(
+    dataOrThrow(
+      await supabase.from('clientes_prospeccao').delete().eq('id', id).eq('status', status).select('id'),
+    ),
+  );
 }
 
 const now = () => new Date().toISOString();
@@ -96,7 +106,7 @@ export const useUpdateProspeccao = () =>
 
 export const useDeleteProspeccao = () =>
   useWrite({
-    write: (id: string) => deleteRow('clientes_prospeccao', id),
+    write: deleteProspeccao,
     success: { title: 'Prospecção excluída' },
     failureTitle: 'Erro ao excluir',
     refreshes: [HEAD],

@@ -1,4 +1,4 @@
-import { ActionIcon, Button, Group } from '@mantine/core';
+import { ActionIcon, Button } from '@mantine/core';
 import { IconEdit, IconPlus, IconRefresh, IconSend, IconTrash, IconUserSearch } from '@tabler/icons-react';
 import { useState } from 'react';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
@@ -54,7 +54,7 @@ export function ProspeccaoPage() {
         />
       }
     >
-      <Group justify="space-between" gap="sm">
+      <div className={styles.tools}>
         <FilterChips<ProspeccaoTab>
           label="Situação"
           options={prospeccaoTabs.map((option) => ({
@@ -67,7 +67,7 @@ export function ProspeccaoPage() {
         <Button leftSection={<IconPlus size={19} aria-hidden />} onClick={() => openForm(null)}>
           Nova Prospecção
         </Button>
-      </Group>
+      </div>
       <QueryState query={prospeccoes}>
         {(all) => {
           const rows = filterProspeccoes(all, tab, search);
@@ -136,7 +136,7 @@ function Deeds({ prospeccao, onEdit }: { prospeccao: Prospeccao; onEdit: () => v
       confirmLabel: 'Excluir',
       danger: true,
     });
-    if (isSure) remove.mutate(prospeccao.id);
+    if (isSure) remove.mutate(prospeccao);
   }
 
   return (
