@@ -105,13 +105,13 @@ function FieldsTable({ fields, onEdit }: TableProps) {
           onPhone: 'hidden',
           cell: () => <IconGripVertical size={17} color="var(--ink-quiet)" aria-hidden />,
         },
+        { key: 'chave', title: 'Chave', cell: (field) => <Code className={dimmed(field)}>{field.key}</Code> },
         {
           key: 'label',
           title: 'Label',
           onPhone: 'title',
           cell: (field) => <span className={dimmed(field)}>{field.label}</span>,
         },
-        { key: 'chave', title: 'Chave', cell: (field) => <Code className={dimmed(field)}>{field.key}</Code> },
         { key: 'tipo', title: 'Tipo', cell: ({ data_type }) => customFieldTypeLabel(data_type) },
         {
           key: 'obrigatorio',

@@ -125,7 +125,6 @@ export function CustomFieldInput({ field, value, onChange }: Props) {
       return (
         <TextInput
           {...shared}
-          description={undefined}
           placeholder={field.help_text || `Digite ${field.label.toLowerCase()}`}
           value={textOf(value)}
           onChange={(event) => change(event.currentTarget.value || null)}

@@ -25,6 +25,7 @@ import {
   conversionTone,
   delayTone,
   recencyTone,
+  severityLabel,
   skuTone,
 } from '../rules/clienteSaude';
 import styles from './HealthReport.module.css';
@@ -50,7 +51,7 @@ export function HealthReport({ report, clienteId, onBack }: Props) {
             {alertas.map(({ severidade, mensagem }) => (
               <li key={mensagem}>
                 <Badge color={severidade === 'alta' ? 'red' : 'gray'} style={{ flex: 'none' }}>
-                  {severidade.toUpperCase()}
+                  {severityLabel(severidade)}
                 </Badge>
                 <span>{mensagem}</span>
               </li>

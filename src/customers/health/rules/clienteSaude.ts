@@ -47,6 +47,9 @@ export const clienteSaudeStatusStyles = {
   perdido: { label: 'Perdido', tone: 'neutral' },
 } as const;
 
+/** Stored without its accent. */
+export const severityLabel = (severity: string) => (severity === 'media' ? 'MÉDIA' : severity.toUpperCase());
+
 /** Half as long again as usual without an order is too long; without a rhythm, two months are. */
 export function recencyTone({
   recencia_dias: days,

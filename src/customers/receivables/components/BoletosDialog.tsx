@@ -74,27 +74,34 @@ function Bills({ rows }: { rows: readonly Boleto[] }) {
           rows={bills}
           rowKey={({ id }) => id}
           columns={[
+            { key: 'numero', title: 'Número', onPhone: 'hidden', cell: (bill) => bill.numero_boleto },
+            { key: 'parcela', title: 'Parcela', onPhone: 'hidden', cell: parcelaOf },
+            {
+              key: 'vencimento',
+              title: 'Vencimento',
+              onPhone: 'hidden',
+              cell: (bill) => formatDate(bill.data_vencimento),
+            },
             {
               key: 'valor',
               title: 'Valor',
               align: 'right',
               onPhone: 'title',
               cell: (bill) => (
-                <span className={styles.value}>
+                <>
                   {formatMoney(bill.valor)}
                   <span className={styles.onPhone}>
-                    <Status status={bill.shown} />
+                    Venc. {formatDate(bill.data_vencimento)}
+                    <br />
+                    {bill.numero_boleto} · {parcelaOf(bill)}
                   </span>
-                </span>
+                </>
               ),
             },
-            { key: 'vencimento', title: 'Vencimento', cell: (bill) => formatDate(bill.data_vencimento) },
-            { key: 'numero', title: 'Número', cell: (bill) => bill.numero_boleto },
-            { key: 'parcela', title: 'Parcela', cell: parcelaOf },
             {
               key: 'status',
               title: 'Status',
-              onPhone: 'hidden',
+              onPhone: 'corner',
               cell: (bill) => <Status status={bill.shown} />,
             },
           ]}
