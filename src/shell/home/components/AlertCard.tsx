@@ -7,7 +7,8 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { type Tone, toneClass } from '@/kit/marks/tones';
-import styles from './home.module.css';
+import styles from './AlertCard.module.css';
+import { IconChip } from './IconChip';
 
 const looks = {
   warning: { tone: 'warning', icon: IconAlertTriangle },
@@ -27,17 +28,16 @@ type Props = {
 
 export function AlertCard({ title, description, type, icon, actionLabel, onAction }: Props) {
   const { tone, icon: usualIcon } = looks[type];
-  const Icon = icon ?? usualIcon;
   return (
     <div className={`${styles.alert} ${toneClass(tone)}`}>
-      <span className={styles.alertIcon}>
-        <Icon size={20} stroke={1.8} aria-hidden />
-      </span>
-      <div>
-        <h3>{title}</h3>
-        <p>{description}</p>
+      <IconChip icon={icon ?? usualIcon} tone={tone} />
+      <div className={styles.text}>
+        <div>
+          <h3>{title}</h3>
+          <p>{description}</p>
+        </div>
         {actionLabel && (
-          <Button variant="transparent" size="compact-sm" className={styles.alertAction} onClick={onAction}>
+          <Button variant="transparent" size="compact-sm" className={styles.action} onClick={onAction}>
             {actionLabel} →
           </Button>
         )}

@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { IconChartBar, IconSearch, IconShoppingCartPlus, IconTarget } from '@tabler/icons-react';
 import { Link } from 'react-router';
-import styles from './home.module.css';
+import styles from './QuickActions.module.css';
 
 const quickActionEntries = [
   { label: 'Novo Pedido', path: '/pedidos', icon: IconShoppingCartPlus, variant: 'filled' },
@@ -12,19 +12,13 @@ const quickActionEntries = [
 
 export const QuickActions = () => (
   <nav aria-labelledby="acoes-rapidas">
-    <h2 id="acoes-rapidas" className={styles.quickTitle}>
+    <h2 id="acoes-rapidas" className={styles.title}>
       Ações Rápidas
     </h2>
-    <div className={styles.quickActions}>
+    <div className={styles.actions}>
       {quickActionEntries.map(({ label, path, icon: Icon, variant }) => (
-        <Button
-          key={path}
-          component={Link}
-          to={path}
-          variant={variant}
-          className={styles.quickAction}
-          leftSection={<Icon size={21} stroke={1.7} aria-hidden />}
-        >
+        <Button key={path} component={Link} to={path} variant={variant} className={styles.action}>
+          <Icon size={23} stroke={1.7} aria-hidden />
           {label}
         </Button>
       ))}

@@ -9,7 +9,7 @@ import { formatMoney } from '@/shared/money';
 import { useMeusPedidosResumo, useVisitasAtrasadas } from '../data/dayAtGlance';
 import { useNotificationPermission } from '../data/notificationPermission';
 import { AlertCard } from './AlertCard';
-import styles from './home.module.css';
+import styles from './SmartAlerts.module.css';
 
 /** What waits for the user today, with the way to it. */
 export function SmartAlerts() {
@@ -58,7 +58,7 @@ export function SmartAlerts() {
         )
       }
     >
-      <div className={styles.stack}>
+      <div className={styles.alerts}>
         {isOnline && unread.length > 0 && (
           <AlertCard
             type="warning"

@@ -3,13 +3,14 @@ import { IconCalendar, IconChevronRight, IconSparkles } from '@tabler/icons-reac
 import { Link } from 'react-router';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { toneClass } from '@/kit/marks/tones';
 import { Section } from '@/kit/page/Section';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { useUnifiedActions } from '@/shell/data/recommendedActions';
 import { actionPriorityTone, mostUrgent } from '@/shell/rules/recommendedActions';
-import styles from './home.module.css';
+import rows from './DayRow.module.css';
+import { IconChip } from './IconChip';
+import styles from './SuggestedActionsCard.module.css';
 
 const SHOWN = 3;
 
@@ -30,22 +31,20 @@ export function SuggestedActionsCard() {
       }
     >
       <QueryState query={actions} loading={[0, 1].map((row) => <Skeleton key={row} height={56} mb="xs" />)}>
-        {(rows) => (
+        {(suggested) => (
           <div>
-            {mostUrgent(rows, SHOWN).map((action) => {
+            {mostUrgent(suggested, SHOWN).map((action) => {
               const tone = actionPriorityTone[action.prioridade ?? ''] ?? 'neutral';
               return (
-                <Link key={action.id} to="/acoes" className={styles.action}>
-                  <span className={`${styles.alertIcon} ${toneClass(tone)}`}>
-                    <IconSparkles size={18} aria-hidden />
-                  </span>
-                  <span className={styles.visitBody}>
-                    <span className={styles.visitHead}>
+                <Link key={action.id} to="/acoes" className={rows.row}>
+                  <IconChip icon={IconSparkles} tone={tone} />
+                  <span className={rows.body}>
+                    <span className={rows.head}>
                       <strong>{action.titulo}</strong>
                       {action.prioridade && <StatusPill size="sm" tone={tone} label={action.prioridade} />}
                     </span>
-                    <span className={styles.visitLine}>
-                      {action.cliente?.nome}
+                    <span className={rows.line}>
+                      <span className={rows.cut}>{action.cliente?.nome}</span>
                       {action.prazo_execucao && (
                         <>
                           <IconCalendar size={14} aria-hidden /> {formatDayMonth(action.prazo_execucao)}
@@ -56,7 +55,7 @@ export function SuggestedActionsCard() {
                       )}
                     </span>
                   </span>
-                  <IconChevronRight size={18} className={styles.chevron} aria-hidden />
+                  <IconChevronRight size={18} className={rows.chevron} aria-hidden />
                 </Link>
               );
             })}

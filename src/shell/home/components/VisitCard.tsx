@@ -1,6 +1,7 @@
 import { IconChevronRight, IconClock, IconPhone, IconShoppingCartOff } from '@tabler/icons-react';
 import { toneClass } from '@/kit/marks/tones';
-import styles from './home.module.css';
+import rows from './DayRow.module.css';
+import styles from './VisitCard.module.css';
 
 const chips = {
   pending: { text: 'Pendente', tone: 'neutral' },
@@ -23,28 +24,32 @@ type Props = {
 };
 
 export function VisitCard({ clientName, address, time, phone, status, sequence, onClick }: Props) {
-  const chip = chips[status];
+  const { text, tone } = chips[status];
   return (
-    <button type="button" className={styles.visit} onClick={onClick}>
-      <span className={styles.sequence}>{sequence}</span>
-      <span className={styles.visitBody}>
-        <span className={styles.visitHead}>
+    <button type="button" className={rows.row} onClick={onClick}>
+      <span className={`${styles.sequence} ${toneClass(status === 'pending' ? 'accent' : tone)}`}>
+        {sequence}
+      </span>
+      <span className={rows.body}>
+        <span className={rows.head}>
           <strong>{clientName}</strong>
           <span
-            className={`${styles.chip} ${toneClass(chip.tone)}`}
+            className={`${styles.chip} ${toneClass(tone)}`}
             data-pulsing={status === 'in-progress' || undefined}
           >
             {status === 'no-sale' ? <IconShoppingCartOff size={13} aria-hidden /> : <i aria-hidden />}
-            {chip.text}
+            {text}
           </span>
         </span>
-        <span className={styles.visitLine}>{address}</span>
-        <span className={styles.visitLine}>
+        <span className={rows.line}>
+          <span className={rows.cut}>{address}</span>
+        </span>
+        <span className={rows.line}>
           <IconClock size={14} aria-hidden /> {time}
           <IconPhone size={14} aria-hidden /> {phone}
         </span>
       </span>
-      <IconChevronRight size={18} className={styles.chevron} aria-hidden />
+      <IconChevronRight size={18} className={rows.chevron} aria-hidden />
     </button>
   );
 }

@@ -1,0 +1,65 @@
+import { Skeleton } from '@mantine/core';
+import { IconBuildingStore, IconCash, IconClipboardCheck, IconReceipt } from '@tabler/icons-react';
+import { useNavigate } from 'react-router';
+import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { formatMoney } from '@/shared/money';
+import type { DashboardStats } from '../data/dashboardStats';
+import { percentChange } from '../rules/salesDay';
+
+const againstYesterday = (today: number, yesterday: number) => ({
+  value: percentChange(today, yesterday),
+  label: 'vs ontem',
+});
+
+type Props = { stats: DashboardStats | undefined; isLoading: boolean };
+
+export function DayFigures({ stats, isLoading }: Props) {
+  const navigate = useNavigate();
+  const { count: pendingApprovals, isKnown } = usePendingApprovalsCount();
+  const settledTone = isKnown ? 'success' : undefined;
+  if (isLoading) {
+    return (
+      <KpiGrid>
+        {[0, 1, 2, 3].map((tile) => (
+          <Skeleton key={tile} height={104} radius="lg" />
+        ))}
+      </KpiGrid>
+    );
+  }
+  // What could not be read is told once, above, and never drawn as zero.
+  if (!stats) return null;
+  return (
+    <KpiGrid>
+      <KpiTile
+        title="Vendas Hoje"
+        icon={IconCash}
+        value={formatMoney(stats.vendasHoje)}
+        trend={againstYesterday(stats.vendasHoje, stats.vendasOntem)}
+        tone={stats.vendasHoje > 0 ? 'success' : undefined}
+        description="Valor total em reais dos pedidos realizados hoje. Inclui todos os pedidos, independente do status de aprovação."
+      />
+      <KpiTile
+        title="Pedidos Hoje"
+        icon={IconReceipt}
+        value={stats.pedidosHoje}
+        trend={againstYesterday(stats.pedidosHoje, stats.pedidosOntem)}
+        description="Quantidade de pedidos cadastrados hoje no sistema."
+      />
+      <KpiTile
+        title="Clientes Ativos"
+        icon={IconBuildingStore}
+        value={stats.clientesAtivos}
+        description="Total de clientes vinculados a você que possuem pelo menos um pedido nos últimos 90 dias."
+      />
+      <KpiTile
+        title="Pedidos Pendentes"
+        icon={IconClipboardCheck}
+        value={isKnown ? pendingApprovals : '—'}
+        tone={pendingApprovals > 0 ? 'warning' : settledTone}
+        onClick={() => navigate('/aprovacao-pedidos')}
+        description="Quantidade de pedidos aguardando aprovação, geralmente por uso de flexibilidade de preço."
+      />
+    </KpiGrid>
+  );
+}

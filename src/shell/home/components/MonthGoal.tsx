@@ -1,0 +1,23 @@
+import { ProgressRing } from '@/kit/marks/ProgressRing';
+import { formatMoney } from '@/shared/money';
+import type { DashboardStats } from '../data/dashboardStats';
+import { goalProgress } from '../rules/salesDay';
+import styles from './MonthGoal.module.css';
+
+export function MonthGoal({ vendasMes, metaMes }: Pick<DashboardStats, 'vendasMes' | 'metaMes'>) {
+  const { goal, missing, percent } = goalProgress(vendasMes, metaMes);
+  return (
+    <section className={styles.goal}>
+      <div>
+        <h2>Meta do Mês</h2>
+        <p className={styles.figures}>
+          <strong>{formatMoney(vendasMes)}</strong> <span>/ {formatMoney(goal)}</span>
+        </p>
+      </div>
+      <ProgressRing progress={percent} size={80} strokeWidth={6} value={`${percent}%`} label="atingido" />
+      <p className={styles.note}>
+        {missing > 0 ? `Faltam ${formatMoney(missing)} para atingir a meta` : 'Meta atingida! 🎉'}
+      </p>
+    </section>
+  );
+}
