@@ -1,7 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { type MeuCargo, useIsAdmin, useMeuCargo } from '@/access/data/roles';
-import { fetchSellerScopeOrOwn } from '@/access/data/sellerScope';
-import { isLeaderCargo } from '@/access/rules/cargos';
+import { fetchSellerScopeOrOwn, type SellerReader, useSellerReader } from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import type { Update } from '@/backend/types';
@@ -13,8 +11,8 @@ const HEADS = ['pedidos-pendentes-aprovacao', 'pedidos', 'historico-aprovacoes']
 const WAITING = ['pending', 'pending_approval'];
 const DECIDED_ALREADY = 'Este pedido já foi aprovado ou rejeitado por outro usuário.';
 
-export async function fetchHeldOrders(isAdmin: boolean, me: MeuCargo | null): Promise<HeldOrder[]> {
-  const scope = await fetchSellerScopeOrOwn({ isAdmin, me });
+export async function fetchHeldOrders(reader: SellerReader): Promise<HeldOrder[]> {
+  const scope = await fetchSellerScopeOrOwn(reader);
   if (scope?.length === 0) return [];
   return fetchAllPages((from, to) => {
     const held = supabase
@@ -34,13 +32,13 @@ export async function fetchHeldOrders(isAdmin: boolean, me: MeuCargo | null): Pr
 
 /** Orders that wait for somebody to accept their prices, gifts or remarks. */
 export function usePedidosPendentesAprovacao() {
-  const isAdmin = useIsAdmin().data === true;
-  const { data: me } = useMeuCargo();
-  return useQuery({
-    queryKey: ['pedidos-pendentes-aprovacao', isAdmin, me?.id ?? null, isLeaderCargo(me?.cargo)],
-    enabled: me !== undefined,
-    queryFn: () => fetchHeldOrders(isAdmin, me!),
+  const { isKnown, reader, key, orFailure } = useSellerReader();
+  const query = useQuery({
+    queryKey: ['pedidos-pendentes-aprovacao', ...key],
+    enabled: isKnown,
+    queryFn: () => fetchHeldOrders(reader),
   });
+  return orFailure(query);
 }
 
 export const useItensPedidoAprovacao = (pedidoId: string | undefined) =>

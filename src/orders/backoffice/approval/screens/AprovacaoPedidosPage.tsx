@@ -46,6 +46,8 @@ function ApprovalQueue() {
   const [selected, setSelected] = useState<HeldOrder | null>(null);
   const detail = useRef<HTMLDivElement>(null);
   const held = usePedidosPendentesAprovacao();
+  // Decided, it leaves the queue and stays on the screen; changed meanwhile, it is shown as it stands now.
+  const shown = held.data?.find(({ id }) => id === selected?.id) ?? selected;
   const count = held.data?.length;
   const isPhone = useIsPhone();
   useLiveOrders();
@@ -99,8 +101,8 @@ function ApprovalQueue() {
         </Section>
         <div ref={detail} className={styles.detail}>
           <Section title="Detalhes do Pedido">
-            {selected ? (
-              <HeldOrderDetail key={selected.id} order={selected} />
+            {shown ? (
+              <HeldOrderDetail key={shown.id} order={shown} />
             ) : (
               <MessageCard icon={IconHandClick} title="Selecione um pedido para ver os detalhes" />
             )}

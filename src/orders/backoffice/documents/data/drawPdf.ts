@@ -17,7 +17,8 @@ export function drawPdf(layOut: (measure: MeasureText) => PdfPage[], title: stri
   pdf.setProperties({ title });
   const measure: MeasureText = (text, size, bold) => {
     pdf.setFont('helvetica', bold ? 'bold' : 'normal');
-    return pdf.getStringUnitWidth(text) * size * MM_PER_POINT;
+    // The letters are drawn without the font's closer pairs; measured with them, a full line leaves its margin.
+    return pdf.getStringUnitWidth(text, { doKerning: false }) * size * MM_PER_POINT;
   };
   for (const [index, page] of layOut(measure).entries()) {
     if (index > 0) pdf.addPage();

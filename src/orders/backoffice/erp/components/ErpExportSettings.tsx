@@ -1,5 +1,5 @@
 import { Button, CloseButton, Group, PasswordInput, Switch, TextInput } from '@mantine/core';
-import { useState } from 'react';
+import { type ChangeEvent, useState } from 'react';
 import { type EmpresaConfig, useEmpresaConfig } from '@/access/data/companySettings';
 import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
@@ -17,10 +17,9 @@ export function ErpExportSettings() {
       <QueryState query={config}>
         {(row) => (
           <QueryState query={token}>
-            {/* A refresh in the background leaves what is being typed alone; a saved change begins anew. */}
-            {(secret) =>
-              row && <SettingsForm key={`${row.updated_at} ${secret !== null}`} row={row} token={secret} />
-            }
+            {/* A refresh in the background leaves what is being typed alone; a saved change begins anew. The new
+                token may come after the row: a form that still held the old one would save it back. */}
+            {(secret) => row && <SettingsForm key={`${row.updated_at} ${secret}`} row={row} token={secret} />}
           </QueryState>
         )}
       </QueryState>
@@ -31,7 +30,11 @@ export function ErpExportSettings() {
 function SettingsForm({ row, token }: { row: EmpresaConfig; token: string | null }) {
   const [settings, setSettings] = useState(() => sendSettingsOf(row, token));
   const save = useSaveErpSendSettings();
-  const change = (changes: Partial<ErpSendSettings>) => setSettings({ ...settings, ...changes });
+  const change = (changes: Partial<ErpSendSettings>) => setSettings((before) => ({ ...before, ...changes }));
+  const text = (name: 'erp_api_url' | 'erp_api_token' | 'erp_status_pos_envio') => ({
+    value: settings[name],
+    onChange: (event: ChangeEvent<HTMLInputElement>) => change({ [name]: event.currentTarget.value }),
+  });
   return (
     <form
       className={styles.form}
@@ -45,15 +48,13 @@ function SettingsForm({ row, token }: { row: EmpresaConfig; token: string | null
         type="url"
         inputMode="url"
         placeholder="https://erp.exemplo.com.br/api"
-        value={settings.erp_api_url}
-        onChange={(event) => change({ erp_api_url: event.currentTarget.value })}
+        {...text('erp_api_url')}
       />
       <PasswordInput
         label="Token de Autenticação (opcional)"
         placeholder="Bearer token, se exigido"
         autoComplete="off"
-        value={settings.erp_api_token}
-        onChange={(event) => change({ erp_api_token: event.currentTarget.value })}
+        {...text('erp_api_token')}
       />
       <Switch
         label="Envio automático"
@@ -75,8 +76,7 @@ function SettingsForm({ row, token }: { row: EmpresaConfig; token: string | null
       <TextInput
         label="Status do pedido após envio"
         placeholder="sent_to_erp"
-        value={settings.erp_status_pos_envio}
-        onChange={(event) => change({ erp_status_pos_envio: event.currentTarget.value })}
+        {...text('erp_status_pos_envio')}
       />
       <TimesField
         times={settings.erp_envio_horarios}

@@ -1,36 +1,47 @@
-import { Button, Checkbox, Textarea } from '@mantine/core';
+import { Button, Textarea } from '@mantine/core';
 import { IconDownload, IconEye, IconSend, IconUserUp } from '@tabler/icons-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { EmpresaConfig } from '@/access/data/companySettings';
 import { useExportProspeccaoErp } from '@/customers/prospects/data/prospeccoes';
 import { DateField } from '@/kit/fields/DateField';
-import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import { CopyTextButton } from '@/kit/marks/CopyTextButton';
-import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
-import { addDays, type DayKey, formatDate, formatTime, todayKey } from '@/shared/dates';
+import { addDays, type DayKey, formatTime, todayKey } from '@/shared/dates';
 import { errorMessageOf } from '@/shared/errors';
-import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { saveFile } from '@/shared/saveFile';
-import { joinFilled } from '@/shared/text';
 import { fetchApprovedProspectIds, useSendErpExport } from '../data/erpSend';
 import { loadConditionSurcharges, loadExportLines, useExportableOrders } from '../data/exportableOrders';
 import { type ErpGenerator, type ExportableOrder, toErpExportOrder } from '../rules/erpOrder';
 import { getErpGenerator } from '../rules/mobiletec';
-import { exportStatusLabels } from '../rules/sendSettings';
+import { ExportableOrdersTable } from './ExportableOrdersTable';
 import styles from './erp.module.css';
+
+/** The page keeps it, so that a look at another tab loses none of it. */
+export type SendDraft = { start: DayKey | null; end: DayKey | null; selected: string[]; preview: string };
+
+export const newSendDraft = (): SendDraft => ({
+  start: addDays(todayKey(), -7),
+  end: todayKey(),
+  selected: [],
+  preview: '',
+});
+
+type Props = {
+  config: EmpresaConfig | null;
+  draft: SendDraft;
+  change: (changes: Partial<SendDraft>) => void;
+};
 
 const NO_ORDERS: ExportableOrder[] = [];
 
 /** Chooses orders for the ERP, shows what it would be sent, and sends. */
-export function SendOrdersTab({ config }: { config: EmpresaConfig | null }) {
-  const [start, setStart] = useState<DayKey | null>(() => addDays(todayKey(), -7));
-  const [end, setEnd] = useState<DayKey | null>(() => todayKey());
-  const [selected, setSelected] = useState<string[]>([]);
-  const [preview, setPreview] = useState('');
+export function SendOrdersTab({ config, draft, change }: Props) {
+  const { start, end, selected, preview } = draft;
   const [isBuilding, setIsBuilding] = useState(false);
+  const previewBox = useRef<HTMLDivElement>(null);
   const generator = getErpGenerator(config?.erp_integration_type || 'mobilitec');
   const list = useExportableOrders(start, end);
   const orders = start && end ? (list.data ?? NO_ORDERS) : NO_ORDERS;
@@ -42,7 +53,10 @@ export function SendOrdersTab({ config }: { config: EmpresaConfig | null }) {
     try {
       const chosen = orders.filter(({ id }) => selected.includes(id));
       const built = await buildPreview(generator, chosen, selected, config?.erp_config);
-      if (built) setPreview(built);
+      if (!built) return;
+      flushSync(() => change({ preview: built }));
+      // It stands below the orders, out of sight.
+      previewBox.current?.scrollIntoView({ behavior: 'smooth' });
     } catch (error) {
       notice.error('Erro ao gerar payload', { description: errorMessageOf(error) });
     } finally {
@@ -50,12 +64,18 @@ export function SendOrdersTab({ config }: { config: EmpresaConfig | null }) {
     }
   }
 
+  async function sendSelected() {
+    // A failure has been told, and the selection stays for another try.
+    const reply = await send.mutateAsync(selected).catch(() => null);
+    if (reply) change({ selected: [] });
+  }
+
   return (
     <div className={styles.stack}>
       <Section title="Filtros">
         <div className={styles.range}>
-          <DateField label="Data Início" value={start} onChange={setStart} clearable />
-          <DateField label="Data Fim" value={end} onChange={setEnd} clearable />
+          <DateField label="Data Início" value={start} onChange={(day) => change({ start: day })} clearable />
+          <DateField label="Data Fim" value={end} onChange={(day) => change({ end: day })} clearable />
           <span className={styles.quiet}>{orders.length} pedido(s) encontrado(s)</span>
         </div>
       </Section>
@@ -64,7 +84,7 @@ export function SendOrdersTab({ config }: { config: EmpresaConfig | null }) {
           <Button
             variant="default"
             disabled={orders.length === 0}
-            onClick={() => setSelected(isAll ? [] : orders.map(({ id }) => id))}
+            onClick={() => change({ selected: isAll ? [] : orders.map(({ id }) => id) })}
           >
             {isAll && orders.length > 0 ? 'Desmarcar Todos' : 'Selecionar Todos'}
           </Button>
@@ -82,20 +102,28 @@ export function SendOrdersTab({ config }: { config: EmpresaConfig | null }) {
             leftSection={<IconSend size={18} aria-hidden />}
             disabled={selected.length === 0}
             loading={send.isPending}
-            onClick={() => send.mutate(selected, { onSuccess: () => setSelected([]) })}
+            onClick={sendSelected}
           >
             Enviar ao ERP ({selected.length})
           </Button>
         </div>
         {start && end ? (
           <QueryState query={list} empty={{ title: 'Nenhum pedido encontrado no período.' }}>
-            {(rows) => <OrdersTable orders={rows} selected={selected} onChange={setSelected} />}
+            {(rows) => (
+              <ExportableOrdersTable
+                orders={rows}
+                selected={selected}
+                onChange={(next) => change({ selected: next })}
+              />
+            )}
           </QueryState>
         ) : (
           <p className={styles.quiet}>Nenhum pedido encontrado no período.</p>
         )}
       </Section>
-      {preview && <Preview text={preview} name={generator.name} />}
+      <div ref={previewBox} className={styles.preview}>
+        {preview && <Preview text={preview} name={generator.name} />}
+      </div>
     </div>
   );
 }
@@ -128,65 +156,6 @@ async function buildPreview(
   const payloads = generator.buildApiPayloads(built, options);
   notice.success(`${payloads.length} payload(s) gerado(s) para ${built.length} pedido(s)`);
   return JSON.stringify(payloads, null, 2);
-}
-
-type TableProps = {
-  orders: readonly ExportableOrder[];
-  selected: readonly string[];
-  onChange: (selected: string[]) => void;
-};
-
-function OrdersTable({ orders, selected, onChange }: TableProps) {
-  const toggle = (id: string) =>
-    onChange(selected.includes(id) ? selected.filter((one) => one !== id) : [...selected, id]);
-  return (
-    <DataTable
-      label="Pedidos para exportar"
-      rows={orders}
-      rowKey={({ id }) => id}
-      onRowClick={({ id }) => toggle(id)}
-      columns={[
-        {
-          key: 'escolha',
-          title: '',
-          width: 48,
-          onPhone: 'corner',
-          cell: ({ id, numero }) => (
-            <Checkbox
-              aria-label={`Selecionar pedido ${numero}`}
-              checked={selected.includes(id)}
-              onChange={() => toggle(id)}
-            />
-          ),
-        },
-        { key: 'numero', title: 'Nº', onPhone: 'title', cell: ({ numero }) => numero },
-        { key: 'data', title: 'Data', cell: ({ data_pedido }) => formatDate(data_pedido) },
-        {
-          key: 'cliente',
-          title: 'Cliente',
-          cell: ({ cliente_codigo, cliente_nome }) => joinFilled([cliente_codigo, cliente_nome], ' '),
-        },
-        { key: 'uf', title: 'UF', cell: ({ cliente_uf }) => cliente_uf ?? '-' },
-        { key: 'operacao', title: 'Operação', cell: ({ operacao_codigo }) => operacao_codigo ?? '-' },
-        {
-          key: 'total',
-          title: 'Total',
-          align: 'right',
-          cell: ({ valor_total }) => formatMoney(valor_total),
-        },
-        {
-          key: 'status',
-          title: 'Status',
-          cell: ({ status }) => (
-            <StatusPill
-              tone={status === 'approved' ? 'success' : 'warning'}
-              label={exportStatusLabels[status] ?? status}
-            />
-          ),
-        },
-      ]}
-    />
-  );
 }
 
 function ExportProspectsButton() {

@@ -152,13 +152,14 @@ export async function loadConditionSurcharges(pairs: readonly CodePair[]): Promi
   const asked = pairs.filter(({ condition, table }) => condition && table);
   if (asked.length === 0) return new Map();
   const keys = new Set(asked.map(({ condition, table }) => surchargeKey(condition, table)));
-  const rows = dataOrThrow(
-    await supabase
+  const rows = await fetchAllPages((from, to) =>
+    supabase
       .from('condicao_pag_tabela')
       .select('condicao_pagamento_codigo, tabela_preco_codigo, pr_acrescimo')
       .in('condicao_pagamento_codigo', [...new Set(asked.map(({ condition }) => condition))])
       .in('tabela_preco_codigo', [...new Set(asked.map(({ table }) => table))])
-      .order('id'),
+      .order('id')
+      .range(from, to),
   );
   return new Map(
     rows

@@ -1,5 +1,6 @@
 import { Button, Indicator, Menu } from '@mantine/core';
 import { IconCheck, IconFilter, type TablerIcon } from '@tabler/icons-react';
+import { toggled } from '@/shared/toggled';
 import { countActiveFilters, type ListFilters, noFilters } from '../rules/orderFilters';
 import {
   type ErpSituacao,
@@ -25,9 +26,6 @@ const origins = [
 ] as const;
 const statuses = Object.keys(pedidoStatusConfig) as PedidoStatus[];
 const situacoes = Object.keys(erpSituacaoConfig).map(Number) as ErpSituacao[];
-
-const toggled = <T,>(values: readonly T[], value: T) =>
-  values.includes(value) ? values.filter((one) => one !== value) : [...values, value];
 
 export function OrderFilterMenu({ filters, onChange }: Props) {
   const active = countActiveFilters(filters);

@@ -102,7 +102,9 @@ test('of two approvers the first decides, and a salesperson does not decide at a
   expect(await statusOf(id)).toBe('pending_approval');
 
   await signIn('lider@x.com');
-  expect((await fetchHeldOrders(false, sellers['lider@x.com']!)).map((order) => order.id)).toContain(id);
+  expect(
+    (await fetchHeldOrders({ isAdmin: false, me: sellers['lider@x.com']! })).map((order) => order.id),
+  ).toContain(id);
   expect(await approvePedido({ pedidoId: id, motivo: '' })).toBe(true);
   await signIn('admin@x.com');
   await expect(rejectPedido({ pedidoId: id, motivo: 'caro' })).rejects.toThrow(

@@ -6,9 +6,15 @@ import { onTableChange } from '@/backend/tableChanges';
 const SETTLE_MS = 500;
 /** A whole company writes orders; the list need not be read anew for each of them. */
 const SHORTEST_PAUSE_MS = 4_000;
-const HEADS = ['pedidos', 'pedidos-pendentes-aprovacao', 'historico-aprovacoes'];
+const HEADS = [
+  'pedidos',
+  'pedidos-pendentes-aprovacao',
+  'historico-aprovacoes',
+  'itens-pedido-aprovacao',
+  'order-items',
+];
 
-/** While a screen shows orders, what others decide about them appears by itself. */
+/** While a screen shows orders, what others change and decide appears by itself. */
 export function useLiveOrders() {
   const queryClient = useQueryClient();
   useEffect(() => {

@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-quer
 import { useEffect } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
 import { onTableChange } from '@/backend/tableChanges';
 import type { Row } from '@/backend/types';
 import { dateOfDay, todayKey } from '@/shared/dates';
@@ -30,16 +31,19 @@ async function fetchMySetores(userId: string): Promise<string[]> {
 
 async function fetchChamados(filters: ChamadosFilters, userId: string): Promise<Chamado[]> {
   const { scope = 'todos', status = [], setor, clienteId, pedidoId } = filters;
-  let tickets = supabase.from('chamados_operacionais').select('*');
-  if (scope === 'meus') tickets = tickets.eq('usuario_solicitante_id', userId);
-  if (scope === 'meu_setor') tickets = tickets.in('setor_destino', await fetchMySetores(userId));
-  if (scope === 'atrasados') tickets = tickets.lt('data_limite', now()).not('status', 'in', CLOSED);
-  if (scope === 'criticos') tickets = tickets.eq('prioridade', 'critica').not('status', 'in', CLOSED);
-  if (status.length > 0) tickets = tickets.in('status', [...status]);
-  if (setor) tickets = tickets.eq('setor_destino', setor);
-  if (clienteId) tickets = tickets.eq('cliente_id', clienteId);
-  if (pedidoId) tickets = tickets.eq('pedido_id', pedidoId);
-  return dataOrThrow(await tickets.order('created_at', { ascending: false }).order('id'));
+  const setores = scope === 'meu_setor' ? await fetchMySetores(userId) : [];
+  return fetchAllPages((from, to) => {
+    let tickets = supabase.from('chamados_operacionais').select('*');
+    if (scope === 'meus') tickets = tickets.eq('usuario_solicitante_id', userId);
+    if (scope === 'meu_setor') tickets = tickets.in('setor_destino', setores);
+    if (scope === 'atrasados') tickets = tickets.lt('data_limite', now()).not('status', 'in', CLOSED);
+    if (scope === 'criticos') tickets = tickets.eq('prioridade', 'critica').not('status', 'in', CLOSED);
+    if (status.length > 0) tickets = tickets.in('status', [...status]);
+    if (setor) tickets = tickets.eq('setor_destino', setor);
+    if (clienteId) tickets = tickets.eq('cliente_id', clienteId);
+    if (pedidoId) tickets = tickets.eq('pedido_id', pedidoId);
+    return tickets.order('created_at', { ascending: false }).order('id').range(from, to);
+  });
 }
 
 /** Tickets, newest first; follows what others change. */
