@@ -114,8 +114,15 @@ const Deeds = ({ deeds, seldom, withLabels }: DeedsProps) => (
   </>
 );
 
-const ThreeDots = (props: ComponentProps<'button'>) => (
-  <button type="button" className={styles.deed} data-deed="more" aria-label="Mais ações" {...props}>
+/** The menu adds a class of its own to the button that opens it. */
+const ThreeDots = ({ className = '', ...props }: ComponentProps<'button'>) => (
+  <button
+    type="button"
+    className={`${styles.deed} ${className}`}
+    data-deed="more"
+    aria-label="Mais ações"
+    {...props}
+  >
     <IconDotsVertical size={20} aria-hidden />
   </button>
 );

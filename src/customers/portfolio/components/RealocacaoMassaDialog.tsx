@@ -20,7 +20,7 @@ type Props = { open: boolean; onOpenChange: (open: boolean) => void };
 export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
   const [origin, setOrigin] = useState<string | null>(null);
   const [destination, setDestination] = useState<string | null>(null);
-  const [chosen, setChosen] = useState<string[]>([]);
+  const [ticked, setTicked] = useState<string[]>([]);
   const [search, setSearch] = useState('');
   const [moved, setMoved] = useState(0);
   const vendedores = useAdminVendedores();
@@ -29,7 +29,7 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
   useOnOpen(open, () => {
     setOrigin(null);
     setDestination(null);
-    setChosen([]);
+    setTicked([]);
     setSearch('');
     setMoved(0);
   });
@@ -40,11 +40,24 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
     .map(({ id, nome, codigo }) => ({ value: id as string, label: nome, description: codigo }));
   const nameOf = (id: string) => people.find(({ value }) => value === id)?.label;
   const customers = (links.data ?? []).filter(({ vendedor_id }) => vendedor_id === origin);
-  const isAllChosen = customers.length > 0 && chosen.length === customers.length;
+  const customerIds = new Set(customers.map(({ id }) => id));
+  // After a move that broke off halfway, those who have left are no longer chosen.
+  const chosen = ticked.filter((id) => customerIds.has(id));
+  const found = customers.filter(({ codigo, razao_social, nome_fantasia, cidade }) =>
+    matchesSearch([codigo, razao_social, nome_fantasia, cidade].join(' '), search),
+  );
+  const left = found.filter(({ id }) => !ticked.includes(id));
+
+  /** Those in sight: whoever searched for a city does not mean the others. */
+  function toggleFound() {
+    const ids = new Set(found.map(({ id }) => id));
+    if (left.length > 0) setTicked([...ticked, ...left.map(({ id }) => id)]);
+    else setTicked(ticked.filter((id) => !ids.has(id)));
+  }
 
   function chooseOrigin(id: string | null) {
     setOrigin(id);
-    setChosen([]);
+    setTicked([]);
     if (id === destination) setDestination(null);
   }
 
@@ -99,13 +112,9 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
         <>
           <Group justify="space-between">
             <Text fw={600}>Clientes do Vendedor ({customers.length})</Text>
-            {customers.length > 0 && (
-              <Button
-                variant="subtle"
-                size="compact-sm"
-                onClick={() => setChosen(isAllChosen ? [] : customers.map(({ id }) => id))}
-              >
-                {isAllChosen ? 'Desmarcar todos' : 'Selecionar todos'}
+            {found.length > 0 && (
+              <Button variant="subtle" size="compact-sm" onClick={toggleFound}>
+                {left.length > 0 ? 'Selecionar todos' : 'Desmarcar todos'}
               </Button>
             )}
           </Group>
@@ -119,24 +128,20 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
                     ? 'Nenhum cliente vinculado a este vendedor'
                     : 'Nenhum cliente encontrado'
                 }
-                items={customers
-                  .filter(({ codigo, razao_social, nome_fantasia, cidade }) =>
-                    matchesSearch([codigo, razao_social, nome_fantasia, cidade].join(' '), search),
-                  )
-                  .map((customer) => ({
-                    id: customer.id,
-                    label: (
-                      <>
-                        {customerNameOf(customer)}{' '}
-                        <Badge size="sm" color={(customer.status ?? 'ativo') === 'ativo' ? 'green' : 'gray'}>
-                          {customer.status ?? 'ativo'}
-                        </Badge>
-                      </>
-                    ),
-                    note: `${customer.codigo} • ${customer.cidade || 'Sem cidade'}/${customer.uf || '--'}`,
-                  }))}
+                items={found.map((customer) => ({
+                  id: customer.id,
+                  label: (
+                    <>
+                      {customerNameOf(customer)}{' '}
+                      <Badge size="sm" color={(customer.status ?? 'ativo') === 'ativo' ? 'green' : 'gray'}>
+                        {customer.status ?? 'ativo'}
+                      </Badge>
+                    </>
+                  ),
+                  note: `${customer.codigo} • ${customer.cidade || 'Sem cidade'}/${customer.uf || '--'}`,
+                }))}
                 selected={chosen}
-                onToggle={(id) => setChosen(toggled(chosen, id))}
+                onToggle={(id) => setTicked(toggled(ticked, id))}
                 search={search}
                 onSearchChange={setSearch}
               />

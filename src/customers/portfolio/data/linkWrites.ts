@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
@@ -122,14 +123,21 @@ export const useRealocarCliente = () =>
 
 type Move = { clienteIds: readonly string[]; vendedorId: VendedorId; onMoved?: (count: number) => void };
 
-export const useRealocarClientes = () =>
-  useWrite({
+export function useRealocarClientes() {
+  const queryClient = useQueryClient();
+  return useWrite({
     write: async ({ clienteIds, vendedorId, onMoved }: Move) => {
       let moved = 0;
-      for (const clienteId of clienteIds) {
-        await moveCliente(clienteId, vendedorId);
-        moved += 1;
-        onMoved?.(moved);
+      try {
+        for (const clienteId of clienteIds) {
+          await moveCliente(clienteId, vendedorId);
+          moved += 1;
+          onMoved?.(moved);
+        }
+      } catch (error) {
+        // Those before the failure have moved all the same.
+        for (const head of ADMIN_HEADS) void queryClient.invalidateQueries({ queryKey: [head] });
+        throw error;
       }
       return moved;
     },
@@ -140,3 +148,4 @@ export const useRealocarClientes = () =>
     failureTitle: 'Erro na realocação',
     refreshes: ADMIN_HEADS,
   });
+}

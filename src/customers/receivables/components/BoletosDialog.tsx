@@ -88,20 +88,23 @@ function Bills({ rows }: { rows: readonly Boleto[] }) {
               align: 'right',
               onPhone: 'title',
               cell: (bill) => (
-                <>
+                <span className={styles.value}>
                   {formatMoney(bill.valor)}
                   <span className={styles.onPhone}>
+                    <Status status={bill.shown} />
+                  </span>
+                  <span className={styles.onPhone} data-facts>
                     Venc. {formatDate(bill.data_vencimento)}
                     <br />
                     {bill.numero_boleto} · {parcelaOf(bill)}
                   </span>
-                </>
+                </span>
               ),
             },
             {
               key: 'status',
               title: 'Status',
-              onPhone: 'corner',
+              onPhone: 'hidden',
               cell: (bill) => <Status status={bill.shown} />,
             },
           ]}

@@ -80,7 +80,7 @@ export function PositionLookup({ form, change }: LookupProps) {
       </Text>
       <Button
         variant="light"
-        size="compact-md"
+        size="sm"
         loading={isLocating}
         leftSection={<IconCurrentLocation size={18} aria-hidden />}
         onClick={locate}
