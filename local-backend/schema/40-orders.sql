@@ -181,6 +181,11 @@ alter publication supabase_realtime add table pedidos, notificacoes;
 
 create policy customers on itens_pedido as restrictive to authenticated
   using ((select my_customer_ids()) is null or pedido_id in (select id from pedidos));
+-- Lines arrive with their order, through its checks. The shop writes those of its customers itself.
+create policy senders_insert on itens_pedido as restrictive for insert to authenticated
+  with check ((select is_admin()) or (select my_customer_ids()) is not null);
+create policy admins_update on itens_pedido as restrictive for update to authenticated using ((select is_admin()));
+create policy admins_delete on itens_pedido as restrictive for delete to authenticated using ((select is_admin()));
 -- Orders that somebody may be working on are cancelled, not deleted.
 create policy only_drafts_and_cancelled on pedidos as restrictive for delete to authenticated
   using (status in ('draft', 'rascunho', 'cancelled'));
@@ -193,6 +198,10 @@ begin
   new.tenant_id := coalesce(new.tenant_id, (select tenant_id from clientes where id = new.cliente_id));
   new.digitado_por_user_id := coalesce(auth.uid(), new.digitado_por_user_id);
   new.origem := coalesce(new.origem, 'afv');
+  -- What follows on "pending" is decided by others than the sender.
+  if new.status not in ('draft', 'rascunho', 'pending_approval') and not private.is_system() and not is_admin() then
+    new.status := 'pending';
+  end if;
   -- Imported orders may hold numbers that the series has yet to reach.
   if coalesce(new.numero, 'TEMP') = 'TEMP' then
     loop

@@ -5,12 +5,13 @@ create function private.seller_ceiling(p_order pedidos, p_produto_id uuid) retur
 language sql stable security definer set search_path = public as $$
   select coalesce((
     select d.percentual_desconto
-    from clientes_vendedores link
+    from (
+      select vendedor_id from clientes_vendedores
+      where cliente_id = p_order.cliente_id and ativo order by data_vinculo, id limit 1) link
     join desconto_maximo_vendedor d on d.tenant_id = p_order.tenant_id
       and (d.vendedor_id is null or d.vendedor_id = link.vendedor_id)
       and (d.produto_id is null or d.produto_id = p_produto_id)
-    where link.cliente_id = p_order.cliente_id and link.ativo
-    order by link.data_vinculo, link.id, d.vendedor_id is null, d.produto_id is null
+    order by d.vendedor_id is null, d.produto_id is null
     limit 1), 100)
 $$;
 
@@ -39,40 +40,141 @@ begin
       select from itens_pedido
       where pedido_id = p_order.id and (
         quantidade <= 0 or preco_unitario < 0 or percentual_desconto not between 0 and 100
-        or abs(valor_total - quantidade * preco_unitario * (1 - percentual_desconto / 100))
+        or abs(coalesce(valor_total, 0) - quantidade * preco_unitario * (1 - percentual_desconto / 100))
           > 0.01 + quantidade * (0.005 + preco_unitario * 0.00005)))
     or exists (
       select from itens_pedido where pedido_id = p_order.id
-      having abs(sum(valor_total) - p_order.valor_total) > 0.01 + count(*) * 0.005)
+      having abs(coalesce(sum(valor_total), 0) - p_order.valor_total) > 0.01 + count(*) * 0.005)
   then
     raise exception 'Os valores do pedido não conferem com seus itens.' using errcode = '23514';
   end if;
 end $$;
 
+/* What the payment condition adds to the prices of the order's table. */
+create function private.condition_factor(p_order pedidos) returns numeric
+language sql stable security definer set search_path = public as $$
+  select 1 + coalesce((
+    select term.pr_acrescimo
+    from condicao_pag_tabela term
+    join tabelas_preco t on t.codigo = term.tabela_preco_codigo
+    join condicoes_pagamento c on c.codigo = term.condicao_pagamento_codigo
+    where term.tenant_id = p_order.tenant_id and term.situacao = '1'
+      and t.id = p_order.tabela_preco_id and c.id = p_order.condicao_pagamento_id
+    order by term.id limit 1), 0) / 100
+$$;
+
+/* Today's price of the line's product in the order's table, for one of the line's sale units. */
+create function private.table_price(p_order pedidos, p_line itens_pedido) returns numeric
+language sql stable security definer set search_path = public as $$
+  select coalesce(nullif(u.preco, 0),
+    case when own.id is null then p.preco_base * (1 + coalesce(t.percentual_ajuste, 0) / 100) else own.preco end
+      * private.condition_factor(p_order)
+      -- A box whose unit is gone still holds what it held; less than one base unit only a known unit holds.
+      * coalesce(nullif(u.fator_conversao, 0), greatest(p_line.fator_conversao, 1)))
+  from produtos p
+  left join tabelas_preco t on t.id = p_order.tabela_preco_id
+  left join precos_produto own on own.tabela_preco_id = t.id and own.produto_id = p.id
+  left join produtos_unidades u on u.produto_id = p.id and u.unidade_id = p_line.unidade_id
+  where p.tenant_id = p_order.tenant_id
+    and (p.id = p_line.produto_id or p_line.produto_id is null and p.codigo = p_line.produto_codigo)
+  order by u.ativo desc nulls last limit 1
+$$;
+
+create function private.codes_in(p_list text) returns text[] language sql immutable as $$
+  select array(select trim(code) from unnest(string_to_array(p_list, ',')) code)
+$$;
+
+/* How many units a campaign gives for what the order buys. */
+create function private.campaign_gift(p_campaign campanhas_comerciais, p_order pedidos) returns numeric
+language sql stable security definer set search_path = public as $$
+  select case p_campaign.id_opcao_qtd
+    when 1 then floor(p_campaign.qt_produto_ganha * bought / nullif(p_campaign.qt_produto_compra, 0))
+    when 2 then floor(bought / nullif(p_campaign.qt_produto_compra, 0)) * p_campaign.qt_produto_ganha
+    when 3 then case when bought >= p_campaign.qt_produto_compra then p_campaign.qt_produto_ganha end
+  end
+  from (
+    select coalesce(sum(quantidade), 0) as bought from itens_pedido
+    where pedido_id = p_order.id and campanha_id is null
+      and produto_codigo = any (private.codes_in(p_campaign.cd_produto_compra))) purchase
+$$;
+
+/* The price at which a mix combo gives the line's product. */
+create function private.mix_bonus_price(p_order pedidos, p_line itens_pedido) returns numeric
+language sql stable security definer set search_path = public as $$
+  select min(coalesce(item.preco_unitario, 0))
+  from combos_mix_bonus m
+  join combos_mix_bonus_faixas tier on tier.combo_id = m.id
+  join combos_mix_bonus_faixa_itens item on item.faixa_id = tier.id
+  where m.tenant_id = p_order.tenant_id and item.produto_id = p_line.produto_id
+$$;
+
+/* The price under which a combo, a campaign or a bonus gives the line; null where none of them does. */
+create function private.special_price(p_order pedidos, p_line itens_pedido) returns numeric
+language sql stable security definer set search_path = public as $$
+  select case
+    when p_line.is_bonificado then least(
+      (select own.preco from precos_produto own
+       join empresa_configuracoes e on e.tabela_preco_bonificacao_id = own.tabela_preco_id
+       where e.tenant_id = p_order.tenant_id and own.produto_id = p_line.produto_id limit 1),
+      private.mix_bonus_price(p_order, p_line))
+    when p_line.campanha_id is not null then
+      (select coalesce(c.vl_produto_ganha, 0) from campanhas_comerciais c
+       where c.id = p_line.campanha_id and c.tenant_id = p_order.tenant_id
+         and trim(c.cd_produto_ganha) = p_line.produto_codigo
+         and private.campaign_gift(c, p_order) >= p_line.quantidade)
+    when p_line.combo_id is not null then
+      (select min(nullif(item.preco_unitario, 0)) * private.condition_factor(p_order)
+       from combos c join combos_itens item on item.combo_id = c.id
+       where c.tenant_id = p_order.tenant_id and c.codigo = p_line.combo_codigo
+         and item.produto_id = p_line.produto_id)
+    -- Goods that were on the order before the group have a unit, and keep the price of their table.
+    when p_line.combo_grupo_id is not null and p_line.unidade_id is null then
+      (select min(nullif(preco_unitario, 0)) * private.condition_factor(p_order)
+       from combos_grupo_produtos
+       where combo_grupo_id = p_line.combo_grupo_id and produto_id = p_line.produto_id)
+  end
+$$;
+
 /*
- * Whether something is sold further below today's price of its table than the company allows without approval. The
- * sender's own reference price proves nothing. Such an order is never refused: it may have been taken without a
- * network, before the price went up.
+ * Whether something is sold further below today's price than the company allows without approval. The sender's own
+ * reference price proves nothing, and neither does his word that a combo or a campaign gives the goods. Such an
+ * order is never refused: it may have been taken without a network, before the price went up.
  */
 create function private.is_underpriced(p_order pedidos, p_allowed_percent numeric) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from itens_pedido i
-    join produtos p on p.id = i.produto_id
-    left join tabelas_preco t on t.id = p_order.tabela_preco_id
-    left join precos_produto own on own.tabela_preco_id = t.id and own.produto_id = p.id
-    left join condicoes_pagamento c on c.id = p_order.condicao_pagamento_id
-    left join condicao_pag_tabela term on term.tenant_id = p_order.tenant_id and term.situacao = '1'
-      and term.tabela_preco_codigo = t.codigo and term.condicao_pagamento_codigo = c.codigo
-    left join produtos_unidades u on u.produto_id = p.id and u.unidade_id = i.unidade_id and u.ativo
-    cross join lateral (
-      select coalesce(nullif(u.preco, 0),
-        case when own.id is null then p.preco_base * (1 + coalesce(t.percentual_ajuste, 0) / 100) else own.preco end
-          * (1 + coalesce(term.pr_acrescimo, 0) / 100)
-          * coalesce(nullif(u.fator_conversao, 0), i.fator_conversao)) as price
-    ) today
-    where i.pedido_id = p_order.id and i.combo_id is null and i.combo_grupo_id is null and i.campanha_id is null
-      and not i.is_bonificado and i.preco_unitario < today.price * (1 - p_allowed_percent / 100) - 0.01)
+    where i.pedido_id = p_order.id and i.preco_unitario
+      < least(private.table_price(p_order, i), private.special_price(p_order, i)) * (1 - p_allowed_percent / 100) - 0.01)
+$$;
+
+/* Whether a combo is named for goods that it doesn't hold, or its discount taken without what earns it. */
+create function private.misuses_combo(p_order pedidos) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from itens_pedido i
+    where i.pedido_id = p_order.id and i.combo_id is not null and i.percentual_desconto > 0.01 + coalesce((
+      select max(c.desconto_percentual) from combos c join combos_itens item on item.combo_id = c.id
+      where c.tenant_id = p_order.tenant_id and c.codigo = i.combo_codigo and item.produto_id = i.produto_id), 0))
+  or exists (
+    select from itens_pedido i join combos_grupo g on g.id = i.combo_grupo_id
+    where i.pedido_id = p_order.id
+    group by g.id
+    having sum(i.quantidade) < g.quantidade_minima or not bool_and(i.produto_id in (
+      select produto_id from combos_grupo_produtos where combo_grupo_id = g.id)))
+$$;
+
+/* Whether the order gives away more than the company allows without approval; what a mix combo gives is free. */
+create function private.gives_too_much(p_order pedidos) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from empresa_configuracoes e
+    where e.tenant_id = p_order.tenant_id and e.controle_bonificacao_ativo
+      and e.valor_maximo_bonificacao_sem_aprovacao > 0
+      and e.valor_maximo_bonificacao_sem_aprovacao < (
+        select sum(i.valor_total) from itens_pedido i
+        where i.pedido_id = p_order.id and i.is_bonificado
+          and private.mix_bonus_price(p_order, i) is distinct from i.preco_unitario))
 $$;
 
 /*
@@ -87,10 +189,7 @@ declare
   for_state numeric := private.state_ceiling(p_order);
   without_approval numeric := coalesce(
     (select limite_flexibilidade_preco from empresa_configuracoes where tenant_id = p_order.tenant_id limit 1), 10);
-  needs_approval boolean := exists (
-    select from itens_pedido i left join combos c on c.tenant_id = i.tenant_id and c.codigo = i.combo_codigo
-    where i.pedido_id = p_order.id and i.combo_id is not null
-      and i.percentual_desconto > coalesce(c.desconto_percentual, 0) + 0.01);
+  needs_approval boolean := private.misuses_combo(p_order) or private.gives_too_much(p_order);
 begin
   for line in
     select i.*, coalesce(p.codigo, i.produto_codigo) as code, p.grupo_id,
@@ -111,7 +210,7 @@ begin
           or policy.grupo_id = line.grupo_id)
         and p_order.data_pedido::date between coalesce(policy.data_inicio, '-infinity')
           and coalesce(policy.data_fim, 'infinity')
-        and tier.quantidade_minima <= line.quantidade and tier.percentual_desconto >= line.reduction);
+        and tier.quantidade_minima <= line.quantidade and tier.percentual_desconto >= line.reduction - 0.01);
     -- The words after "desconto" choose the title that the salesperson reads, so the product stands before it.
     if line.reduction > for_state + 0.01 then
       raise exception 'Produto %: desconto de % %% acima do limite de % %% para o estado e o valor do pedido.',
@@ -125,7 +224,7 @@ begin
   end loop;
   if needs_approval or private.is_underpriced(p_order, without_approval) then
     update pedidos set status = 'pending_approval', requer_aprovacao_preco = true
-    where id = p_order.id and status = 'pending';
+    where id = p_order.id and status not in ('draft', 'rascunho', 'cancelled', 'pending_approval');
   end if;
 end $$;
 
@@ -172,14 +271,28 @@ create trigger check_sent_draft after update of status on pedidos for each row
   when (old.status in ('draft', 'rascunho') and new.status not in ('draft', 'rascunho', 'cancelled'))
   execute function private.check_sent_draft();
 
+/* A value that is changed alone must still be what the lines make; the administration may import the order first. */
+create function private.check_changed_value() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if not private.is_system() and not is_admin() then
+    perform private.check_amounts(new);
+  end if;
+  return null;
+end $$;
+create trigger check_changed_value after update of valor_total on pedidos for each row
+  when (old.valor_total is distinct from new.valor_total) execute function private.check_changed_value();
+
 /* Texts left empty by a form mean "none". */
 create function private.without_blanks(fields jsonb) returns jsonb language sql immutable as $$
   select coalesce(jsonb_object_agg(key, value) filter (where value <> '""'), '{}') from jsonb_each(fields)
 $$;
 
+/* With rights of its own: nobody writes lines past the checks. The caller has found the order with his. */
 create function private.write_order_lines(p_pedido_id uuid, p_itens jsonb) returns void
-language plpgsql as $$
+language plpgsql security definer set search_path = public as $$
 begin
+  delete from itens_pedido where pedido_id = p_pedido_id;
   insert into itens_pedido (
     tenant_id, pedido_id, produto_id, produto_codigo, quantidade, preco_unitario, percentual_desconto, valor_total,
     unidade_id, fator_conversao, preco_referencia, percentual_flexibilidade, combo_id, combo_codigo, combo_nome,
@@ -286,14 +399,14 @@ begin
 
   -- As a draft it gives its goods back; the status at the end reserves those of the new lines.
   update pedidos set status = 'draft' where id = p_pedido_id and status <> 'draft';
-  delete from itens_pedido where pedido_id = p_pedido_id;
   perform private.write_order_lines(p_pedido_id, p_itens);
   update pedidos set
     cliente_id = given.cliente_id, cliente_codigo = given.cliente_codigo, vendedor_id = coalesce(given.vendedor_id, vendedor_id),
     condicao_pagamento_id = given.condicao_pagamento_id, forma_pagamento_id = given.forma_pagamento_id,
     tabela_preco_id = given.tabela_preco_id, filial_id = given.filial_id, operacao_id = given.operacao_id,
     ordem_compra = given.ordem_compra, observacoes = given.observacoes, data_entrega = given.data_entrega,
-    valor_total = coalesce(given.valor_total, 0), status = coalesce(given.status, 'pending'),
+    valor_total = coalesce(given.valor_total, 0),
+    status = case when given.status in ('draft', 'rascunho', 'pending_approval') then given.status else 'pending' end,
     requer_aprovacao_preco = coalesce(given.requer_aprovacao_preco, false),
     latitude = given.latitude, longitude = given.longitude,
     -- An approval was given for the earlier lines.

@@ -107,6 +107,7 @@ test('an order with a broken line, or for another company, leaves nothing behind
 
 test.each([
   ['a line that costs less than its goods', { valor_total: 1 }, 21],
+  ['a line that names no value', { valor_total: null }, 20],
   ['a total that its lines do not make', {}, 1],
   ['goods taken back to lower the total', { quantidade: -2, valor_total: -80 }, -60],
   ['a discount of more than everything', { percentual_desconto: 150, valor_total: -40 }, -20],
@@ -128,6 +129,35 @@ test('a price that needs approval is held for it, whatever status is asked for',
   // Not a word of a discount: the box is simply said to cost next to nothing.
   const forged = { percentual_desconto: 0, preco_unitario: 2, preco_referencia: 2 };
   expect(await sell(forged)).toMatchObject({ status: 'pending_approval' });
+  order.pedido.status = 'approved';
+  expect(await sell(forged)).toMatchObject({ status: 'pending_approval' });
+});
+
+test.each([
+  ['a campaign', `'campanha_id', (select min(id) from campanhas_comerciais)`],
+  ['a bonus', `'is_bonificado', true`],
+  ['a combo', `'combo_id', gen_random_uuid(), 'combo_codigo', 'C1'`],
+  ['a combo group', `'combo_grupo_id', (select id from combos_grupo where codigo = 'M1')`],
+  ['a tiny unit', `'fator_conversao', 0.001`],
+  ['a product named by its code alone', `'produto_id', null, 'produto_codigo', produto.codigo`],
+])('goods at next to nothing need approval, also as %s', async (_, claim) => {
+  const line = order.itens[0]!;
+  const fields = await value<object>(
+    db,
+    `select jsonb_build_object('preco_unitario', 0.05, 'fator_conversao', 1, ${claim}) from produtos produto where id = $1`,
+    [line.produto_id],
+  );
+  order.itens = [Object.assign(line, fields)];
+  expect(await as(seller, create)).toMatchObject({ status: 'pending_approval' });
+});
+
+test('a stored order costs what it cost, whoever writes to its rows', async () => {
+  const { id } = await as(seller, create);
+  const change = (sql: string) => as(seller, (tx) => tx.query(sql, [id]));
+  const cheaper =
+    'update itens_pedido set preco_unitario = 1, valor_total = 2 where pedido_id = $1 returning id';
+  expect((await change(cheaper)).rows).toEqual([]);
+  await expect(change('update pedidos set valor_total = 1 where id = $1')).rejects.toThrow('não conferem');
 });
 
 test('only administrators and leaders approve', async () => {
