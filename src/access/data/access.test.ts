@@ -99,6 +99,30 @@ test('a new salesperson still joins the company when the first try got no answer
   expect(rows).toEqual([{ tenant_id: company.tenantId }]);
 });
 
+test('a request for the portal whose answer was lost is filed once', async () => {
+  const userId = await company.addMember('comprador@exemplo.com.br');
+  await supabase.auth.signInWithPassword({ email: 'comprador@exemplo.com.br', password: company.password });
+  const { rows } = await company.db.query<{ id: string }>(
+    `insert into clientes (tenant_id, codigo, razao_social) values ($1, 'C0002', 'Padaria Sol') returning id`,
+    [company.tenantId],
+  );
+  stored.set(pendingJoin.b2bCliente, rows[0]!.id);
+
+  const send = fetch;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    await send(...request);
+    throw new TypeError('Failed to fetch');
+  });
+  await joinPendingCompany(userId);
+  expect(stored.has(pendingJoin.b2bCliente)).toBe(true);
+
+  vi.stubGlobal('fetch', send);
+  await joinPendingCompany(userId);
+  expect(stored.has(pendingJoin.b2bCliente)).toBe(false);
+  const requests = await company.db.query('select status from solicitacoes_b2b where user_id = $1', [userId]);
+  expect(requests.rows).toEqual([{ status: 'pendente' }]);
+});
+
 test.each([
   ['c0001', true],
   ['12.345.678/0001-95', true],

@@ -1,6 +1,7 @@
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/monitor';
+import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
 import { singleFlight } from '@/shared/singleFlight';
 import { tabText } from '@/shared/textStorage';
@@ -38,12 +39,20 @@ async function takeUp(
   }
 }
 
+/** The same request keeps its id: one that was saved without an answer is not filed a second time. */
+const b2bRequestIds = new Map<string, string>();
+
 async function fileB2BRequest(userId: string) {
   const clienteId = tabText.read(pendingJoin.b2bCliente);
   if (!clienteId) return;
-  const request = { user_id: userId, cliente_id: clienteId, status: 'pendente' };
+  const content = `${userId}/${clienteId}`;
+  const id = b2bRequestIds.get(content) ?? newId();
+  b2bRequestIds.set(content, id);
+  const request = { id, user_id: userId, cliente_id: clienteId, status: 'pendente' };
   try {
-    const { error } = await withNetworkTimeout(supabase.from('solicitacoes_b2b').insert(request as never));
+    const { error } = await withNetworkTimeout(
+      supabase.from('solicitacoes_b2b').upsert(request as never, { ignoreDuplicates: true }),
+    );
     if (!error) tabText.remove(pendingJoin.b2bCliente);
   } catch {
     // The key stays for the next try; meanwhile a dead line must not keep the person on this page.

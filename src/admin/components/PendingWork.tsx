@@ -1,10 +1,9 @@
 import { IconUserQuestion, IconUsers, type TablerIcon } from '@tabler/icons-react';
-import { Link } from 'react-router';
 import { usePendingB2BCount } from '@/access/requests/data/solicitacoesB2B';
 import { usePendingUsersCount } from '@/access/users/data/pendingUsers';
-import { type Tone, toneClass } from '@/kit/marks/tones';
+import type { Tone } from '@/kit/marks/tones';
 import { countOf } from '@/shared/text';
-import styles from './PendingWork.module.css';
+import { BannerLink } from '@/shell/components/BannerLink';
 
 type Pending = {
   sectionId: string;
@@ -42,13 +41,7 @@ export function usePendingWork(): Pending[] {
 export function PendingWork({ sectionId }: { sectionId?: string }) {
   return usePendingWork()
     .filter((work) => work.count > 0 && work.sectionId !== sectionId)
-    .map(({ sectionId: id, title, text, tone, icon: Icon }) => (
-      <Link key={id} to={`/admin?section=${id}`} className={`${styles.banner} ${toneClass(tone)}`}>
-        <Icon size={24} aria-hidden />
-        <span>
-          <strong>{title}</strong>
-          {text}
-        </span>
-      </Link>
+    .map(({ sectionId: id, title, text, tone, icon }) => (
+      <BannerLink key={id} to={`/admin?section=${id}`} title={title} text={text} tone={tone} icon={icon} />
     ));
 }

@@ -6,6 +6,7 @@ import { useModulos } from '@/access/data/useModulos';
 import { isModuloOffered } from '@/access/rules/modulos';
 import { ListCard } from '@/kit/lists/ListCard';
 import { AppPage } from '@/shell/components/AppPage';
+import { ImpersonationBanner } from '../components/ImpersonationBanner';
 import { PendingWork, usePendingWork } from '../components/PendingWork';
 import { adminSectionGroups, allAdminSections } from '../components/sections';
 import styles from './AdminPage.module.css';
@@ -28,6 +29,7 @@ export function AdminPage() {
       subtitle={section?.subtitle ?? 'Cadastros e regras da empresa'}
       back={section && !isWide ? '/admin' : undefined}
     >
+      <ImpersonationBanner />
       <PendingWork sectionId={section?.id} />
       <div className={styles.layout}>
         {(isWide || !section) && <Menu currentId={section?.id} isWide={!!isWide} />}

@@ -7,7 +7,8 @@ import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import styles from './AppHeader.module.css';
 import { NavigationSheet } from './NavigationSheet';
 import { NotificationsBell } from './NotificationsBell';
-import { SimulationBanner, SimulationPicker } from './SimulationPicker';
+import { SimulationBanner } from './SimulationBanner';
+import { SimulationPicker } from './SimulationPicker';
 import { UserMenuSheet } from './UserMenuSheet';
 
 type Props = {

@@ -1,5 +1,5 @@
 import { Button, Combobox, useCombobox } from '@mantine/core';
-import { IconChevronDown, IconEye, IconLogout2, IconX } from '@tabler/icons-react';
+import { IconChevronDown, IconEye, IconLogout2 } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useAdminSimulation } from '@/access/data/AdminSimulationProvider';
 import { useIsAdminRole } from '@/access/data/roles';
@@ -87,29 +87,3 @@ function Picker() {
 
 const detailsOf = ({ vendedorCodigo, cargo, email }: SimulationCandidate) =>
   joinFilled([vendedorCodigo && `Cód. ${vendedorCodigo}`, cargo, email], ' • ');
-
-/** While an administrator sees with another's eyes, every page says so. */
-export function SimulationBanner() {
-  const isAdmin = useIsAdminRole().data === true;
-  const { simulation, stopSimulation } = useAdminSimulation();
-  if (!isAdmin || !simulation.active) return null;
-  const { nome, vendedorCodigo } = simulation.user;
-  return (
-    <div className={styles.banner} role="status">
-      <IconEye size={18} aria-hidden />
-      <span>
-        Simulando: <strong>{nome}</strong>
-        {vendedorCodigo && ` (cód. ${vendedorCodigo})`}
-      </span>
-      <Button
-        size="compact-sm"
-        variant="subtle"
-        color="yellow"
-        leftSection={<IconX size={15} />}
-        onClick={stopSimulation}
-      >
-        Sair
-      </Button>
-    </div>
-  );
-}

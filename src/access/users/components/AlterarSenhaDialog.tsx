@@ -1,27 +1,22 @@
-import { PasswordInput, Text } from '@mantine/core';
-import { useState } from 'react';
+import { Text } from '@mantine/core';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { notice } from '@/shared/notices';
 import { type AdminUsuario, useUpdatePassword } from '../data/usuarios';
 import { passwordFault } from '../rules/userFilters';
+import { NewPasswordFields, useLoginDraft } from './LoginFields';
 
 type Props = { opened: boolean; onClose: () => void; usuario: AdminUsuario };
 
 export function AlterarSenhaDialog({ opened, onClose, usuario }: Props) {
-  const [password, setPassword] = useState('');
-  const [repeated, setRepeated] = useState('');
+  const { draft, field, startWith } = useLoginDraft();
   const update = useUpdatePassword();
-
-  useOnOpen(opened, () => {
-    setPassword('');
-    setRepeated('');
-  });
+  useOnOpen(opened, startWith);
 
   function submit() {
-    const fault = passwordFault(password, repeated);
+    const fault = passwordFault(draft.password, draft.confirmPassword);
     if (fault) return notice.error(fault);
-    update.mutate({ userId: usuario.id, newPassword: password }, { onSuccess: onClose });
+    update.mutate({ userId: usuario.id, newPassword: draft.password }, { onSuccess: onClose });
   }
 
   return (
@@ -29,27 +24,14 @@ export function AlterarSenhaDialog({ opened, onClose, usuario }: Props) {
       opened={opened}
       onClose={onClose}
       title="Alterar Senha"
-      submitDisabled={!password || !repeated}
+      submitDisabled={!draft.password || !draft.confirmPassword}
       busy={update.isPending}
       onSubmit={submit}
     >
       <Text>
         Alterando senha de <b>{usuario.nome}</b> ({usuario.email})
       </Text>
-      <PasswordInput
-        label="Nova Senha"
-        placeholder="Mínimo 6 caracteres"
-        autoComplete="new-password"
-        value={password}
-        onChange={(event) => setPassword(event.currentTarget.value)}
-      />
-      <PasswordInput
-        label="Confirmar Senha"
-        placeholder="Repita a senha"
-        autoComplete="new-password"
-        value={repeated}
-        onChange={(event) => setRepeated(event.currentTarget.value)}
-      />
+      <NewPasswordFields field={field} label="Nova Senha" />
     </FormDialog>
   );
 }

@@ -1,26 +1,22 @@
-import { TextInput } from '@mantine/core';
-import { useState } from 'react';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { notice } from '@/shared/notices';
 import { type AdminUsuario, useUpdateUsuario } from '../data/usuarios';
+import { IdentityFields, useLoginDraft } from './LoginFields';
 
 type Props = { opened: boolean; onClose: () => void; usuario: AdminUsuario };
 
 export function EditarUsuarioDialog({ opened, onClose, usuario }: Props) {
-  const [nome, setNome] = useState('');
-  const [email, setEmail] = useState('');
+  const { draft, field, startWith } = useLoginDraft();
   const update = useUpdateUsuario();
-
-  useOnOpen(opened, () => {
-    setNome(usuario.nome);
-    setEmail(usuario.email ?? '');
-  });
+  useOnOpen(opened, () => startWith({ nome: usuario.nome, email: usuario.email ?? '' }));
 
   function submit() {
-    if (!nome.trim()) return notice.error('Nome é obrigatório');
-    if (!email.trim()) return notice.error('Email é obrigatório');
-    update.mutate({ userId: usuario.id, nome: nome.trim(), email: email.trim() }, { onSuccess: onClose });
+    const nome = draft.nome.trim();
+    const email = draft.email.trim();
+    if (!nome) return notice.error('Nome é obrigatório');
+    if (!email) return notice.error('Email é obrigatório');
+    update.mutate({ userId: usuario.id, nome, email }, { onSuccess: onClose });
   }
 
   return (
@@ -28,23 +24,11 @@ export function EditarUsuarioDialog({ opened, onClose, usuario }: Props) {
       opened={opened}
       onClose={onClose}
       title="Editar Usuário"
-      submitDisabled={!nome || !email}
+      submitDisabled={!draft.nome || !draft.email}
       busy={update.isPending}
       onSubmit={submit}
     >
-      <TextInput
-        label="Nome"
-        placeholder="Nome completo"
-        value={nome}
-        onChange={(event) => setNome(event.currentTarget.value)}
-      />
-      <TextInput
-        label="Email"
-        type="email"
-        placeholder="nome@empresa.com.br"
-        value={email}
-        onChange={(event) => setEmail(event.currentTarget.value)}
-      />
+      <IdentityFields field={field} />
     </FormDialog>
   );
 }

@@ -126,10 +126,10 @@ export function useDashboardStats() {
     gcTime: 60 * 60_000,
     select: (saved: DashboardStats) => figuresOnDay(saved),
     queryFn: async (): Promise<DashboardStats> => {
-      if (isOfflineNow()) return statsFromDevice();
       const read = () => fetchStats(effectiveUserId as LoginId, isAdmin === true);
-      // Offline the administrator would otherwise find the simulated person's sales as the own.
-      return isSimulating ? read() : fetchWithOfflineCache(SAVED_KEY, read);
+      // What the device keeps are the administrator's own figures: neither is ever shown as the other's.
+      if (isSimulating) return read();
+      return isOfflineNow() ? statsFromDevice() : fetchWithOfflineCache(SAVED_KEY, read);
     },
   });
 }

@@ -33,13 +33,13 @@ export function useUserProfileName() {
     enabled: effectiveUserId !== null,
     staleTime: 30 * 60_000,
     queryFn: async (): Promise<string> => {
+      const read = () => fetchName(effectiveUserId as LoginId);
+      if (isSimulating) return read();
       if (isOfflineNow()) {
         const snapshot = getOfflineUserSnapshot();
         const saved = await getQueryCache<string>(JSON.stringify(SAVED_NAME_KEY));
         return saved || snapshot?.nome || snapshot?.vendedor?.nome || NAMELESS;
       }
-      const read = () => fetchName(effectiveUserId as LoginId);
-      if (isSimulating) return read();
       const nome = await fetchWithOfflineCache(SAVED_NAME_KEY, read);
       patchOfflineContext(signedInId, { nome });
       return nome;
