@@ -20,10 +20,12 @@ export function fetchWithCatalogFallback<Row extends CatalogRow>(
   return fetchOrReadSaved(fetchAndRefresh, () => readSavedTable<Row>(table));
 }
 
+export const NOT_ON_DEVICE = 'Sem conexão e sem dados em cache';
+
 /** The downloaded rows; fails where the device never got to know them. */
 export async function readSavedTable<Row>(table: string): Promise<Row[]> {
   const saved = await readCatalogTable<Row>(table);
-  if (saved.length === 0 && !isInCatalog(table)) throw new Error('Sem conexão e sem dados em cache');
+  if (saved.length === 0 && !isInCatalog(table)) throw new Error(NOT_ON_DEVICE);
   return saved;
 }
 

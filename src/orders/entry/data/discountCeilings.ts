@@ -24,6 +24,9 @@ async function readCeilings(customerId: string): Promise<CeilingsByProduct> {
       .select('vendedor_id')
       .eq('cliente_id', customerId)
       .eq('ativo', true)
+      // The same one whose ceilings the backend holds the order to.
+      .order('data_vinculo')
+      .order('id')
       .limit(1)
       .maybeSingle(),
   ) as { vendedor_id: string } | null;

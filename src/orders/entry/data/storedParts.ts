@@ -1,6 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
 import { groupBy } from '@/shared/groupBy';
@@ -38,10 +39,7 @@ async function readSavedUnits(productIds?: readonly string[]): Promise<StoredUni
     });
 }
 
-/** The units in which these products are sold. */
-export async function fetchProductUnits(productIds: readonly string[]): Promise<StoredUnit[]> {
-  if (productIds.length === 0) return [];
-  if (isOfflineNow()) return readSavedUnits(productIds);
+async function readUnits(productIds: readonly string[]): Promise<StoredUnit[]> {
   const chunks = await Promise.all(
     chunksOf(productIds, IDS_PER_REQUEST).map(async (ids) =>
       dataOrThrow(
@@ -58,6 +56,15 @@ export async function fetchProductUnits(productIds: readonly string[]): Promise<
   );
   return chunks.flat();
 }
+
+/** The units in which these products are sold. */
+export const fetchProductUnits = async (productIds: readonly string[]): Promise<StoredUnit[]> =>
+  productIds.length === 0
+    ? []
+    : fetchOrReadSaved(
+        () => readUnits(productIds),
+        () => readSavedUnits(productIds),
+      );
 
 /** A salesperson adds a line every few seconds; the device's units must not be read from its database each time. */
 const SAVED_UNITS_LAST_MS = 5 * 60_000;
@@ -90,7 +97,7 @@ let patienceMs = PATIENCE_MS;
 export async function fetchUnitsToAdd(productId: string): Promise<StoredUnit[]> {
   if (isOfflineNow()) return savedUnitsOf(productId);
   const askedAt = performance.now();
-  const fresh = withNetworkTimeout(fetchProductUnits([productId]), LONGEST_UNITS_WAIT_MS)
+  const fresh = withNetworkTimeout(readUnits([productId]), LONGEST_UNITS_WAIT_MS)
     .catch((error) => {
       console.warn('[OrderFormDialog] Falha ao carregar unidades do produto:', error);
       return savedUnitsOf(productId);
@@ -111,34 +118,45 @@ type SavedCombo = {
   combos_itens?: { produto_id: string; quantidade: number }[] | null;
 };
 
-export async function fetchCombosByCodigo(
-  codes: readonly string[],
-): Promise<{ id: string; codigo: string }[]> {
-  if (codes.length === 0) return [];
-  if (isOfflineNow()) {
-    const saved = await readCatalogTable<SavedCombo>('combos');
-    return saved
-      .map(({ id, codigo }) => ({ id: String(id), codigo: String(codigo) }))
-      .filter(({ codigo }) => codes.includes(codigo));
-  }
-  return dataOrThrow(await supabase.from('combos').select('id,codigo').in('codigo', codes));
-}
+const readSavedCombos = (isAsked: (combo: SavedCombo) => boolean) =>
+  readCatalogTable<SavedCombo>('combos').then((saved) => saved.filter(isAsked));
 
-export async function fetchComboItems(comboIds: readonly string[]) {
-  if (comboIds.length === 0) return [];
-  if (isOfflineNow()) {
-    const saved = await readCatalogTable<SavedCombo>('combos');
-    return saved
-      .filter(({ id }) => comboIds.includes(String(id)))
-      .flatMap(({ id, combos_itens }) =>
-        (combos_itens ?? []).map((item) => ({
-          combo_id: String(id),
-          produto_id: String(item.produto_id),
-          quantidade: toNumber(item.quantidade),
-        })),
+type ComboName = { id: string; codigo: string };
+
+export const fetchCombosByCodigo = async (codes: readonly string[]): Promise<ComboName[]> =>
+  codes.length === 0
+    ? []
+    : fetchOrReadSaved<ComboName[]>(
+        async () => dataOrThrow(await supabase.from('combos').select('id,codigo').in('codigo', codes)),
+        async () => {
+          const combos = await readSavedCombos(({ codigo }) => codes.includes(String(codigo)));
+          return combos.map(({ id, codigo }) => ({ id: String(id), codigo: String(codigo) }));
+        },
       );
-  }
-  return dataOrThrow(
-    await supabase.from('combos_itens').select('combo_id, produto_id, quantidade').in('combo_id', comboIds),
+
+type ComboPart = { combo_id: string; produto_id: string; quantidade: number };
+
+async function readSavedComboItems(comboIds: readonly string[]): Promise<ComboPart[]> {
+  const combos = await readSavedCombos(({ id }) => comboIds.includes(String(id)));
+  return combos.flatMap(({ id, combos_itens }) =>
+    (combos_itens ?? []).map((item) => ({
+      combo_id: String(id),
+      produto_id: String(item.produto_id),
+      quantidade: toNumber(item.quantidade),
+    })),
   );
 }
+
+export const fetchComboItems = async (comboIds: readonly string[]): Promise<ComboPart[]> =>
+  comboIds.length === 0
+    ? []
+    : fetchOrReadSaved<ComboPart[]>(
+        async () =>
+          dataOrThrow(
+            await supabase
+              .from('combos_itens')
+              .select('combo_id, produto_id, quantidade')
+              .in('combo_id', comboIds),
+          ),
+        () => readSavedComboItems(comboIds),
+      );

@@ -4,15 +4,7 @@ import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
 import { useCombosGrupoAtivos } from '@/catalog/combos/data/groupCombos';
 import { useCombosMixBonusAtivos } from '@/catalog/combos/data/mixBonusCombos';
 import { usePoliticasDescontoAtivas } from '@/catalog/discounts/data/policies';
-import {
-  useFlexAccountByCliente,
-  useFlexEffectiveSettings,
-  useFlexSaldoMes,
-  useFlexSettings,
-} from '@/catalog/flex/data/flex';
 import { useBoletosSummary } from '@/customers/receivables/data/boletos';
-import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../rules/draft';
 import { tableOf } from '../rules/header/choices';
 import { customerOf, customerUf } from '../rules/header/customer';
@@ -27,10 +19,13 @@ import {
   useTabelasPrecoOrder,
 } from './catalogLists';
 import { useDescontoMaximoUfValor, useDescontoMaximoVendedor } from './discountCeilings';
+import { useFlexBudget } from './flexBudget';
 import { useClients } from './orderCustomers';
 import { useConfiguracoes } from './orderRules';
-import { useCondicaoForma, useCondicaoPagTabela, useImpostosProduto, usePrecosProduto } from './prices';
+import { useCondicaoForma, useCondicaoPagTabela } from './paymentTerms';
+import { useImpostosProduto } from './productTaxes';
 import { useVendedoresAtivosPedido } from './sellers';
+import { usePrecosProduto } from './tablePrices';
 
 const byKey = <Row, Key extends keyof Row>(rows: readonly Row[] | undefined, key: Key) =>
   new Map((rows ?? []).map((row) => [row[key], row] as const));
@@ -59,7 +54,6 @@ export function useOrderCatalog() {
 /** Everything the order in this draft is written against, read for its customer, table and lines. */
 export function useMarket(draft: OrderDraft) {
   const { clientId, priceTableId, vendedorIdOverride } = draft;
-  const { isOnline } = useOnlineStatus();
   const customerRow = customerOf(draft);
   const tableCode = tableOf(draft)?.codigo ?? '';
 
@@ -86,12 +80,7 @@ export function useMarket(draft: OrderDraft) {
   const codes = [...new Set(draft.items.map((line) => line.productCode))].sort();
   const taxes = useImpostosProduto(codes, customerUf(draft));
 
-  const flexSettings = useFlexSettings();
-  const flexEffective = useFlexEffectiveSettings();
-  const flexAccount = useFlexAccountByCliente(clientId || null);
-  // Without a network nobody tells whose account it is, but the month's movements are on the device.
-  const flexSeller = flexAccount.data?.vendedor_id ?? (isOnline ? null : vendedorIdOverride || null);
-  const flexMonth = useFlexSaldoMes(flexSeller);
+  const flex = useFlexBudget(draft);
 
   const isAdmin = useIsAdmin().data === true;
   const cargo = useMeuCargo().data;
@@ -122,26 +111,6 @@ export function useMarket(draft: OrderDraft) {
     if (cargo?.codigo) known.push([cargo.id, cargo.codigo]);
     return new Map(known);
   }, [sellers.data, cargo]);
-  const flex = useMemo(() => {
-    const settings = flexSettings.data ?? null;
-    return {
-      settings: settings && {
-        ...settings,
-        flex_generate_credit_above_base:
-          flexEffective.data?.generateCreditAboveBase ?? settings.flex_generate_credit_above_base ?? true,
-      },
-      balance: toNumber(flexMonth.data ?? flexAccount.data?.current_balance),
-      isLoading: flexSettings.isLoading || flexAccount.isLoading || flexMonth.isLoading,
-    };
-  }, [
-    flexSettings.data,
-    flexSettings.isLoading,
-    flexEffective.data,
-    flexAccount.data,
-    flexAccount.isLoading,
-    flexMonth.data,
-    flexMonth.isLoading,
-  ]);
 
   const needed: readonly Read[] = [clients, products, conditions, methods, tables, company];
   const isReady = needed.every((read) => read.data !== undefined);
@@ -163,6 +132,7 @@ export function useMarket(draft: OrderDraft) {
       policies: policies.data ?? null,
       campaigns: campaigns.data ?? null,
       groupCombos: groupCombos.data ?? unreadMarket.groupCombos,
+      groupCombosFor: groupCombos.data ? clientId : null,
       mixBonusCombos: mixBonusCombos.data ?? unreadMarket.mixBonusCombos,
       sellerCeilings,
       stateBands: bands.data ?? (bands.isError ? NO_BANDS : null),
@@ -176,6 +146,7 @@ export function useMarket(draft: OrderDraft) {
     }),
     [
       isReady,
+      clientId,
       customers,
       productsById,
       productsByCode,

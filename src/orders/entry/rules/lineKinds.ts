@@ -12,10 +12,13 @@ export const isGift = (line: OrderFormItem) =>
 export const reductionOf = (line: OrderFormItem) =>
   (line.percentualFlexibilidade ?? 0) + line.discountPercent;
 
+/** Stored percentages have two decimals, the office's tiers may have more. */
+const STORED_ROUNDING = 0.005;
+
 /** The volume discount, and nothing typed on top of it. */
 export const isVolumeDiscount = (line: OrderFormItem) => {
   const volume = line.volumeDiscountPercent ?? 0;
-  return volume > 0 && reductionOf(line) <= volume;
+  return volume > 0 && reductionOf(line) <= volume + STORED_ROUNDING;
 };
 
 /** Not rounded: cents are settled when the order is saved. */

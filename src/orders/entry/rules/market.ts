@@ -30,6 +30,8 @@ export type Market = {
   policies: readonly DiscountPolicy[] | null;
   campaigns: readonly (Campaign & { id: number })[] | null;
   groupCombos: readonly GroupCombo[];
+  /** For whom those were read; `null` while they are on their way. */
+  groupCombosFor: string | null;
   mixBonusCombos: readonly MixBonusCombo[];
   /** Highest discounts for the customer's salesperson. A failed read gives none: the backend checks again. */
   sellerCeilings: { customerId: string; byProduct: CeilingsByProduct } | null;
@@ -143,6 +145,7 @@ export const unreadMarket: Market = {
   policies: null,
   campaigns: null,
   groupCombos: [],
+  groupCombosFor: null,
   mixBonusCombos: [],
   sellerCeilings: null,
   stateBands: null,

@@ -48,6 +48,8 @@ export type OrderFormItem = {
   campanhaId?: number;
   campanhaOperacao?: string;
   isBonificado?: boolean;
+  /** A stored bonus line: the order doesn't say whether a mix combo gave it. */
+  hasUnknownOrigin?: boolean;
   /** The price table or the surcharge was not read yet when the line was priced. */
   awaitsPrice?: boolean;
 };

@@ -1,5 +1,6 @@
 import { followCampaigns } from './campaigns/followCampaigns';
-import { offerComboGroup, undoIncompleteGroups } from './combos/groupActions';
+import { offerComboGroup, undoUnearnedGroups } from './combos/groupActions';
+import { recognizeMixBonus } from './combos/mixBonus';
 import type { OrderDraft } from './draft';
 import type { Turn } from './events';
 import { takePreselectedCustomer } from './header/changeHeader';
@@ -28,7 +29,8 @@ const RULES: readonly Rule[] = [
   buildCopiedLines,
   followPolicies,
   followCeilings,
-  undoIncompleteGroups,
+  recognizeMixBonus,
+  undoUnearnedGroups,
   followCampaigns,
   offerComboGroup,
 ];

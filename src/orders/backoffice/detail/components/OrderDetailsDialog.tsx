@@ -6,7 +6,7 @@ import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
-import { useImpostosProduto } from '@/orders/entry/data/prices';
+import { useImpostosProduto } from '@/orders/entry/data/productTaxes';
 import { useOrderItems } from '@/orders/entry/data/storedOrder';
 import { calcPesoTotal, formatPeso } from '@/orders/entry/rules/formulas/weight';
 import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';

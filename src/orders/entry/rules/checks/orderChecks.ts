@@ -9,6 +9,7 @@ import {
   isAdvanceOnly,
 } from '../header/choices';
 import { isCustomerBlocked } from '../header/customer';
+import { conditionSurcharge } from '../pricing/tablePrice';
 import { linesOverSellerCeiling, linesOverStateCeiling, linesWithoutPrice, redLines } from './lineChecks';
 import { orderTotals } from './totals';
 
@@ -76,7 +77,11 @@ export const orderChecks = perDraft((draft) => {
       flex.totalConsumed > FLEX_TOLERANCE &&
       flex.totalConsumed > flex.currentBalance + FLEX_TOLERANCE,
     rulesLoading:
-      hasLines && ((draft.clientId !== '' && !areCeilingsRead) || items.some((line) => line.awaitsPrice)),
+      hasLines &&
+      ((draft.clientId !== '' && !areCeilingsRead) ||
+        items.some((line) => line.awaitsPrice) ||
+        // Combos carry the surcharge of the condition, too.
+        conditionSurcharge(draft) === null),
     bonusOverLimit,
     observationApproval,
     approvalDisabled: !sendsToApproval && hasRedLines,

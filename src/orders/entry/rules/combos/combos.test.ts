@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ComboWithItens, GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
 import { orderChecks } from '../checks/orderChecks';
-import { market, openForm, product } from '../fixture';
+import { customer, market, openForm, product } from '../fixture';
 import { comboSummaries } from './fixedCombos';
 import { appliedComboGroups, comboGroupPickers, comboGroupSuggestions } from './groupCombos';
 import { mixBonusSuggestions } from './mixBonus';
@@ -45,6 +45,18 @@ test('a group is offered once, applied, and undone below its minimum', () => {
     'Leve 6 aplicado! Economia de R$ 6.00',
     'Leve 6 removido: quantidade mínima não atingida (6 necessário)',
   ]);
+});
+
+test('a group stays behind when the order goes to a customer who does not get it', () => {
+  const form = openForm(market({ customers: [customer('c1'), customer('c2')], groupCombos: [group] }));
+  form.add('a', 6);
+  form.send({ type: 'comboGroupApplied', suggestion: form.draft.comboGroupPrompt! });
+  form.send({ type: 'customerChosen', clientId: 'c2' });
+  form.read({ groupCombos: [], groupCombosFor: null });
+  expect(form.line('a').discountPercent).toBe(10);
+  form.read({ groupCombosFor: 'c2' });
+  expect(form.line('a').discountPercent).toBe(0);
+  expect(form.texts().at(-1)).toBe('Leve 6 removido: não disponível para este cliente');
 });
 
 test('what is typed on top of a group discount needs the approval that it would need elsewhere', () => {

@@ -11,6 +11,10 @@ type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type
 const withId = (ids: readonly string[], id: string) => (ids.includes(id) ? ids : [...ids, id]);
 const withoutId = (ids: readonly string[], id: string) => ids.filter((other) => other !== id);
 
+/** A price that a group named for the product goes with the group. */
+const withoutComboPrice = (line: OrderFormItem) =>
+  line.hasComboPrice && { hasComboPrice: false, awaitsPrice: true };
+
 export function applyComboGroup(
   draft: OrderDraft,
   { suggestion }: EventOf<'comboGroupApplied'>,
@@ -19,7 +23,12 @@ export function applyComboGroup(
   const { comboGrupoId, comboGrupoNome, descontoPercentual, itensElegiveis, economia } = suggestion;
   const items = mapLines(draft.items, (line) =>
     itensElegiveis.includes(line.id)
-      ? changed(line, { discountPercent: descontoPercentual, comboGrupoId, comboGrupoNome })
+      ? changed(line, {
+          discountPercent: descontoPercentual,
+          comboGrupoId,
+          comboGrupoNome,
+          ...withoutComboPrice(line),
+        })
       : line,
   );
   tell('success', `${comboGrupoNome} aplicado! Economia de R$ ${economia.toFixed(2)}`);
@@ -43,7 +52,7 @@ export function addComboGroup(
     return draft;
   }
   const added = chosen.map((item): OrderFormItem => {
-    const hasComboPrice = hasOwnPriceInGroup(draft, comboGrupoId, item.produtoId);
+    const hasComboPrice = hasOwnPriceInGroup(draft.market, comboGrupoId, item.produtoId);
     const catalogPrice = draft.market.products.get(item.produtoId)?.preco_base;
     const line: OrderFormItem = {
       id: newId(),
@@ -108,13 +117,24 @@ export function reopenComboGroup(
   };
 }
 
-/** A group that no longer holds its minimum gives its discount back. */
-export function undoIncompleteGroups(draft: OrderDraft, { tell }: Turn): OrderDraft {
+/** Groups that were applied for another customer. A stored order keeps what was agreed for its own. */
+function foreignGroups({ market, clientId, editedOrder, appliedComboGroupIds }: OrderDraft) {
+  if (market.groupCombosFor !== clientId || editedOrder?.clientId === clientId) return [];
+  return appliedComboGroupIds.filter((id) => !market.groupCombos.some((group) => group.id === id));
+}
+
+/** A group that no longer holds its minimum, or that the customer doesn't get, gives its discount back. */
+export function undoUnearnedGroups(draft: OrderDraft, { tell }: Turn): OrderDraft {
   const incomplete = appliedComboGroups(draft).filter(
     (group) => group.quantidadeAtual < group.quantidadeMinima,
   );
-  if (incomplete.length === 0) return draft;
-  const undone = new Set(incomplete.map((group) => group.comboGrupoId));
+  const foreign = foreignGroups(draft);
+  if (incomplete.length === 0 && foreign.length === 0) return draft;
+  const undone = new Set([...incomplete.map((group) => group.comboGrupoId), ...foreign]);
+  for (const id of foreign) {
+    const name = draft.items.find((line) => line.comboGrupoId === id)?.comboGrupoNome;
+    if (name) tell('info', `${name} removido: não disponível para este cliente`);
+  }
   for (const { comboGrupoNome, quantidadeMinima } of incomplete) {
     tell(
       'info',
@@ -131,8 +151,7 @@ export function undoIncompleteGroups(draft: OrderDraft, { tell }: Turn): OrderDr
       comboGrupoId: undefined,
       comboGrupoNome: undefined,
       ...(product && ceilingsFor(draft, product)),
-      // The group's price went with the group.
-      ...(line.hasComboPrice && { hasComboPrice: false, awaitsPrice: true }),
+      ...withoutComboPrice(line),
     });
   });
   return {

@@ -2,6 +2,7 @@ import type { GroupCombo, GroupComboProduct } from '@/catalog/combos/rules/combo
 import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
 import { quantityOf, totalValueOf } from '../lineKinds';
+import type { Market } from '../market';
 import type { OrderFormItem } from '../orderLine';
 import { resolveTablePrice, surchargeFactor } from '../pricing/tablePrice';
 import type { ComboGrupoOffer, ComboGrupoSuggestion } from './records';
@@ -83,8 +84,8 @@ function groupPrice(draft: OrderDraft, { produto_id, preco_unitario }: GroupComb
   return product ? resolveTablePrice(draft, produto_id, product.preco_base) : 0;
 }
 
-export const hasOwnPriceInGroup = (draft: OrderDraft, groupId: string, productId: string) =>
-  !!draft.market.groupCombos
+export const hasOwnPriceInGroup = ({ groupCombos }: Market, groupId: string, productId: string) =>
+  !!groupCombos
     .find(({ id }) => id === groupId)
     ?.combos_grupo_produtos?.some(
       (product) => product.produto_id === productId && toNumber(product.preco_unitario),

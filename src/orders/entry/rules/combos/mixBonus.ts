@@ -1,7 +1,8 @@
 import { bonusTierFor, type MixBonusCombo } from '@/catalog/combos/rules/combo';
+import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
-import { changed, quantityOf } from '../lineKinds';
+import { changed, mapLines, quantityOf } from '../lineKinds';
 import type { OrderFormItem } from '../orderLine';
 import type { MixBonusSuggestion } from './records';
 
@@ -62,6 +63,37 @@ export const appliedMixBonus = perDraft((draft): readonly MixBonusSuggestion[] =
     return tier ? described(combo, tier, bought) : [];
   }),
 );
+
+const HALF_A_CENT = 0.005;
+
+/**
+ * A stored order doesn't name the mix combos that gave its bonus lines. Taken for ordinary ones they would spend the
+ * salesperson's budget, and the combo would be offered once more.
+ */
+export function recognizeMixBonus(draft: OrderDraft): OrderDraft {
+  const { mixBonusCombos, bonusPrices } = draft.market;
+  if (mixBonusCombos.length === 0 || !draft.items.some((line) => line.hasUnknownOrigin)) return draft;
+  const items = mapLines(draft.items, (line) => {
+    const costs = (price: number) => Math.abs(price - line.price) <= HALF_A_CENT;
+    // At the price of the bonus table it may as well be an ordinary one.
+    if (!line.hasUnknownOrigin || costs(toNumber(bonusPrices.get(line.productId)?.preco))) return line;
+    for (const { id, nome, operacao, faixas } of mixBonusCombos) {
+      const tier = faixas.find(({ itens }) =>
+        itens.some((item) => item.produto_id === line.productId && costs(item.preco_unitario)),
+      );
+      if (!tier || (operacao || undefined) !== line.campanhaOperacao) continue;
+      return {
+        ...line,
+        hasUnknownOrigin: undefined,
+        comboMixBonusId: id,
+        comboMixBonusFaixaId: tier.id,
+        comboMixBonusNome: nome,
+      };
+    }
+    return line;
+  });
+  return items === draft.items ? draft : { ...draft, items };
+}
 
 export function addMixBonusLines(
   draft: OrderDraft,

@@ -1,5 +1,6 @@
 import { conversionFactor, toBaseUnits } from '@/catalog/prices/rules/saleUnits';
 import { groupBy } from '@/shared/groupBy';
+import { hasOwnPriceInGroup } from '../combos/groupCombos';
 import { newDraft, type OrderDraft } from '../draft';
 import type { DraftEvent, StoredParts } from '../events';
 import type { Market, ProductUnit } from '../market';
@@ -76,6 +77,11 @@ function lineOf(
 ): OrderFormItem {
   const product = market.products.get(line.produto_id ?? '');
   const fatorConversao = conversionFactor(line);
+  const group = market.groupCombos.find(({ id }) => id === line.combo_grupo_id);
+  // Lines that came with their group have no reference price: the group may have named a price of its own.
+  const isComposed = !!line.combo_grupo_id && !line.preco_referencia;
+  // Another unit would bring the table's price, which combos and gifts don't have.
+  const hasTablePrice = !isComposed && !line.combo_id && !line.campanha_id && !line.is_bonificado;
   const reference = line.preco_referencia || line.preco_unitario;
   const basePrice = reference / fatorConversao;
   // What the order itself holds back is free for its own lines.
@@ -92,13 +98,13 @@ function lineOf(
     finalValue: line.valor_total,
     basePrice,
     originalBasePrice: product?.preco_base ?? basePrice,
-    precoReferencia: reference,
+    precoReferencia: isComposed ? undefined : reference,
     discountPercent: line.percentual_desconto,
     maxDiscount: 100,
     unidadeId: line.unidade_id ?? undefined,
     unidadeCodigo: line.unidade_codigo || 'UN',
     fatorConversao,
-    availableUnits: units?.length ? units : undefined,
+    availableUnits: hasTablePrice && units?.length ? units : undefined,
     estoqueDisponivel: (product?.estoque_disponivel ?? 0) + own,
     grupoId: product?.grupo_id,
     percentualFlexibilidade: line.percentual_flexibilidade ?? 0,
@@ -107,10 +113,12 @@ function lineOf(
     comboOrigem: line.combo_nome ?? undefined,
     comboQuantidade: line.combo_id ? (line.combo_quantidade ?? undefined) : undefined,
     comboGrupoId: line.combo_grupo_id ?? undefined,
-    comboGrupoNome: market.groupCombos.find(({ id }) => id === line.combo_grupo_id)?.nome,
+    comboGrupoNome: group?.nome,
     campanhaId: line.campanha_id ?? undefined,
     campanhaOperacao: line.campanha_operacao ?? undefined,
+    hasComboPrice: isComposed && (!group || hasOwnPriceInGroup(market, group.id, line.produto_id ?? '')),
     isBonificado: line.is_bonificado,
+    hasUnknownOrigin: line.is_bonificado || undefined,
   };
 }
 

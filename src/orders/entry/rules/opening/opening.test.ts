@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import type { GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
 import { isSaveBlocked, orderChecks } from '../checks/orderChecks';
+import { mixBonusSuggestions } from '../combos/mixBonus';
 import { market, openForm, pricesOf, product, unit } from '../fixture';
 import { orderInput } from '../saving/orderInput';
 import { keptPartOf } from './keptDraft';
@@ -111,6 +113,45 @@ test('how many fixed combos an old order holds follows from what one consists of
   const parts = { units: [], combos: [{ id: 'd', codigo: 'K1' }], comboItems };
   form.send({ type: 'storedOrderOpened', order, lines: [line('a', 6), line('b', 12)], parts });
   expect(form.draft.items.map((each) => each.comboQuantidade)).toEqual([3, 3]);
+});
+
+test('goods that a combo group priced cost what the table says once the group is gone', () => {
+  const group = {
+    id: 'g1',
+    nome: 'Leve 6',
+    quantidade_minima: 6,
+    desconto_percentual: 10,
+    combos_grupo_produtos: [{ produto_id: 'a', preco_unitario: 4 }],
+  } as unknown as GroupCombo;
+  const form = openForm(market({ groupCombos: [group] }), '');
+  const line = stored({ quantidade: 6, preco_unitario: 4, preco_referencia: null, combo_grupo_id: 'g1' });
+  const sold = { ...line, unidade_id: null, fator_conversao: 1, percentual_desconto: 10, valor_total: 21.6 };
+  form.send({ type: 'storedOrderOpened', order, lines: [sold], parts: nothing });
+  expect(form.line('a').price).toBe(4);
+  form.send({ type: 'quantityEntered', lineId: 'l1', quantity: 5 });
+  expect(form.line('a')).toMatchObject({ price: 10, discountPercent: 0, finalValue: 50 });
+});
+
+test('the gift of a mix combo is known again, and neither spends the budget nor is offered twice', () => {
+  const combo = {
+    id: 'm1',
+    nome: 'Bônus',
+    operacao: '2',
+    elegiveis: [{ id: '1', produto_id: 'a' }],
+    faixas: [
+      { id: 'f1', qtd_venda_minima: 2, qtd_bonus_maxima: 2, itens: [{ produto_id: 'b', preco_unitario: 3 }] },
+    ],
+  } as unknown as MixBonusCombo;
+  const form = openForm(market({ mixBonusCombos: [combo] }), '');
+  const gift = { unidade_id: null, fator_conversao: 1, preco_referencia: null, is_bonificado: true };
+  const lines = [
+    stored(),
+    stored({ ...gift, id: 'l2', produto_id: 'b', preco_unitario: 3, campanha_operacao: '2' }),
+    stored({ ...gift, id: 'l3', produto_id: 'c', preco_unitario: 3, campanha_operacao: '2' }),
+  ];
+  form.send({ type: 'storedOrderOpened', order, lines, parts: nothing });
+  expect(form.draft.items.map((line) => line.comboMixBonusId)).toEqual([undefined, 'm1', undefined]);
+  expect(mixBonusSuggestions(form.draft)).toEqual([]);
 });
 
 test('a copied box costs what a box costs today, and what cannot be copied is told', () => {

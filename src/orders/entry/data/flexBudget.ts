@@ -1,0 +1,64 @@
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { dataOrThrow, supabase } from '@/backend/client';
+import {
+  useFlexAccountByCliente,
+  useFlexEffectiveSettings,
+  useFlexSaldoMes,
+  useFlexSettings,
+} from '@/catalog/flex/data/flex';
+import { monthBalance } from '@/catalog/flex/rules/flex';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { todayKey } from '@/shared/dates';
+import { toNumber } from '@/shared/toNumber';
+import type { OrderDraft } from '../rules/draft';
+import type { Market } from '../rules/market';
+
+async function fetchOrderEffect(orderId: string, sellerId: string): Promise<number> {
+  return monthBalance(
+    dataOrThrow(
+      await supabase
+        .from('flex_transaction')
+        .select('transaction_type, amount')
+        .eq('pedido_id', orderId)
+        .eq('vendedor_id', sellerId)
+        .eq('reference_month', todayKey().slice(0, 7)),
+    ),
+  );
+}
+
+/** What a stored order has moved in this month's budget. Sent again, it gives that back first. */
+const useOrderEffect = (orderId: string | undefined, sellerId: string | null) =>
+  useQuery({
+    queryKey: ['flex-saldo-mes', sellerId, 'pedido', orderId],
+    queryFn: () => fetchOrderEffect(orderId!, sellerId!),
+    enabled: !!orderId && !!sellerId,
+  });
+
+/** The budget that the order in this draft may spend, and the rules for it. */
+export function useFlexBudget({ clientId, vendedorIdOverride, editedOrder }: OrderDraft): Market['flex'] {
+  const { isOnline } = useOnlineStatus();
+  const rules = useFlexSettings();
+  const effective = useFlexEffectiveSettings().data;
+  const account = useFlexAccountByCliente(clientId || null);
+  // Without a network nobody tells whose account it is, but the month's movements are on the device.
+  const sellerId = account.data?.vendedor_id ?? (isOnline ? null : vendedorIdOverride || null);
+  const month = useFlexSaldoMes(sellerId);
+  const own = useOrderEffect(editedOrder?.id, sellerId);
+
+  const settings = rules.data ?? null;
+  const balance = toNumber(month.data ?? account.data?.current_balance) - toNumber(own.data);
+  const isLoading = [rules, account, month, own].some((read) => read.isLoading);
+  return useMemo(
+    () => ({
+      settings: settings && {
+        ...settings,
+        flex_generate_credit_above_base:
+          effective?.generateCreditAboveBase ?? settings.flex_generate_credit_above_base ?? true,
+      },
+      balance,
+      isLoading,
+    }),
+    [settings, effective, balance, isLoading],
+  );
+}

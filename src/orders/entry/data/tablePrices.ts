@@ -1,0 +1,41 @@
+import { useQuery } from '@tanstack/react-query';
+import { supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { readCatalogRowsStartingWith } from '@/offline/store/catalogRows';
+import type { TableRow } from '../rules/market';
+import { NOT_ON_DEVICE, readSavedTable } from './catalogFallback';
+
+/** The device holds the prices of its customers' tables. Any other one must not look like a table without prices. */
+async function readSavedPrices(tableId: string): Promise<TableRow[]> {
+  const saved = await readCatalogRowsStartingWith<TableRow>('precos_produto', `${tableId}:`);
+  if (saved.length > 0) return saved;
+  const customers = await readSavedTable<{ tabela_preco_id: string | null }>('clientes');
+  const downloaded = new Set(customers.flatMap(({ tabela_preco_id }) => tabela_preco_id ?? []));
+  if (downloaded.size > 0 && !downloaded.has(tableId)) throw new Error(NOT_ON_DEVICE);
+  return saved;
+}
+
+const fetchPrices = (tableId: string) =>
+  fetchOrReadSaved(
+    () =>
+      fetchAllPages<TableRow>(
+        (from, to) =>
+          supabase
+            .from('precos_produto')
+            .select('produto_id, preco, margem, tolerancia_abaixo, tolerancia_acima, tabela_preco_id')
+            .eq('tabela_preco_id', tableId)
+            .order('produto_id')
+            .range(from, to),
+        { parallel: true },
+      ),
+    () => readSavedPrices(tableId),
+  );
+
+export const usePrecosProduto = (tableId: string | null | undefined) =>
+  useQuery({
+    queryKey: ['precos_produto', tableId || null],
+    queryFn: () => (tableId ? fetchPrices(tableId) : []),
+    enabled: !!tableId,
+    staleTime: 30 * 60_000,
+  });
