@@ -107,9 +107,10 @@ const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
   flex_account: async ({ vendedorId }) =>
     vendedorId ? readOnce(tableRead('flex_account').eq('vendedor_id', vendedorId)) : [],
   flex_transaction: readFlexOfThisMonth,
+  // Rows for everybody hold, too: an order taken without them would be refused when it arrives.
   desconto_maximo_vendedor: ({ vendedorId }) =>
     readPages('desconto_maximo_vendedor', (request) =>
-      vendedorId ? request.eq('vendedor_id', vendedorId) : request,
+      vendedorId ? request.or(`vendedor_id.eq.${vendedorId},vendedor_id.is.null`) : request,
     ),
   desconto_maximo_uf_valor: activeRows('desconto_maximo_uf_valor'),
   politicas_desconto: async (load) => {
