@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
-import { addProduct, openOrderFor, showTab, total, typeOnKeypad } from './orderForm';
+import { addProduct, choose, openOrderFor, showTab, total, typeOnKeypad } from './orderForm';
 import { signIn } from './signIn';
 
 /** Sends the order and finds it in the list, at the total that the form showed. */
@@ -59,6 +59,53 @@ test('Enter in the product search takes a product only when there is no doubt', 
   await expect(first).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(page.getByRole('dialog', { name: /^Quantidade — Arroz/ })).toBeVisible();
+});
+
+test('the reason that holds an order back opens what mends it', async ({ page }) => {
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await page.goto('/pedidos');
+  await page.getByRole('button', { name: 'Novo Pedido' }).first().click();
+  await choose(page, 'Cliente', '2081');
+  await showTab(page, 'Itens');
+  await page.getByRole('button', { name: 'Falta: Filial' }).click();
+  await page.getByRole('option').first().click();
+  await page.getByRole('button', { name: 'Adicione produtos ao pedido' }).click();
+  await expect(page.getByRole('textbox', { name: 'Pesquisar produto' })).toBeFocused();
+});
+
+test.describe('at a desk', () => {
+  test.use({ viewport: { width: 1440, height: 900 }, hasTouch: false, isMobile: false });
+
+  test('an order is written without touching the mouse', async ({ page }) => {
+    await signIn(page, 'vendedor@exemplo.com.br');
+    await page.goto('/pedidos');
+    await page.getByRole('button', { name: 'Novo Pedido' }).first().press('Enter');
+    const customer = page.getByRole('combobox', { name: 'Cliente' });
+    await expect(customer).toBeFocused();
+    await page.keyboard.press('Enter');
+    await page.getByRole('combobox', { name: 'Buscar em Cliente' }).pressSequentially('2081');
+    await page.keyboard.press('Enter');
+    await expect(customer).toBeFocused();
+    await page.keyboard.press('Shift+Tab');
+    await page.keyboard.press('ArrowRight');
+    await expect(page.getByRole('tab', { name: 'Itens (0)' })).toBeFocused();
+    await page.keyboard.press('Tab');
+
+    for (const [code, quantity] of [
+      ['1061', '10'],
+      ['1062', '24'],
+    ] as const) {
+      await expect(page.getByRole('button', { name: /^Pesquisar produto/ })).toBeFocused();
+      await page.keyboard.press('Enter');
+      await page.getByRole('textbox', { name: 'Pesquisar produto' }).pressSequentially(code);
+      await page.keyboard.press('Enter');
+      const field = page.getByRole('group').filter({ hasText: code }).getByRole('textbox', { name: 'Qtd' });
+      await expect(field).toBeFocused();
+      await page.keyboard.type(quantity);
+      await page.keyboard.press('Enter');
+      await expect(field).toHaveValue(quantity);
+    }
+  });
 });
 
 test('a copied order costs the same and is an order of its own', async ({ page }) => {

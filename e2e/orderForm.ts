@@ -9,7 +9,7 @@ export async function openOrderFor(page: Page, customerCode: string) {
   await showTab(page, 'Itens');
 }
 
-async function choose(page: Page, field: string, text: string) {
+export async function choose(page: Page, field: string, text: string) {
   await page.getByRole('combobox', { name: field }).click();
   await page.getByRole('combobox', { name: `Buscar em ${field}` }).fill(text);
   await page.getByRole('option').first().click();

@@ -90,7 +90,7 @@ export function OrderFormBody({ form, hasSmartOrder = false, onCancel }: Props) 
 
       {isCompact ? (
         <BottomActionBar>
-          <ObstacleHint draft={draft} onShow={show} />
+          <ObstacleHint draft={draft} onShow={show} onSearch={searchSale} />
           <div className={styles.thumbs}>
             {(tab === 'itens' || draft.items.length > 0) && (
               <div className={styles.thumbTop}>
@@ -106,7 +106,7 @@ export function OrderFormBody({ form, hasSmartOrder = false, onCancel }: Props) 
       ) : (
         <Foot>
           <RunningTotal draft={draft} />
-          <ObstacleHint draft={draft} onShow={show} />
+          <ObstacleHint draft={draft} onShow={show} onSearch={searchSale} />
           <div className={styles.footButtons}>
             <SaveButtons draft={draft} flow={flow} onCancel={onCancel} />
           </div>

@@ -2,7 +2,7 @@ import { UnstyledButton } from '@mantine/core';
 import { IconAlertCircle, IconChevronRight } from '@tabler/icons-react';
 import { formatMoney } from '@/shared/money';
 import { countOf } from '@/shared/text';
-import { firstObstacle } from '../../rules/checks/obstacle';
+import { firstObstacle, type Obstacle } from '../../rules/checks/obstacle';
 import { orderTotals } from '../../rules/checks/totals';
 import type { OrderDraft } from '../../rules/draft';
 import type { OrderTab } from '../../rules/events';
@@ -18,14 +18,19 @@ export function RunningTotal({ draft }: { draft: OrderDraft }) {
   );
 }
 
-/** Once the tab is drawn, shows the first place that is marked as holding the order back. */
-const showPlace = () =>
-  requestAnimationFrame(() =>
-    document.querySelector('[data-obstacle]')?.scrollIntoView({ block: 'center', behavior: 'smooth' }),
-  );
+/** Once the tab is drawn: the choice that is missing opens by itself, anything else comes into sight. */
+const showPlace = (obstacle: Obstacle) =>
+  requestAnimationFrame(() => {
+    const places = [...document.querySelectorAll<HTMLElement>('[data-obstacle]')];
+    const missing = places.find(({ dataset }) => obstacle.text.includes(`${dataset.obstacle}`));
+    (missing ?? places[0])?.scrollIntoView({ block: 'center', behavior: missing ? 'instant' : 'smooth' });
+    missing?.querySelector('button')?.click();
+  });
+
+type HintProps = { draft: OrderDraft; onShow: (tab: OrderTab) => void; onSearch: () => void };
 
 /** What still stops the order; a press leads to where it is mended. */
-export function ObstacleHint({ draft, onShow }: { draft: OrderDraft; onShow: (tab: OrderTab) => void }) {
+export function ObstacleHint({ draft, onShow, onSearch }: HintProps) {
   const obstacle = draft.clientId && !draft.keepAsDraft ? firstObstacle(draft) : null;
   if (!obstacle) return null;
   return (
@@ -33,7 +38,8 @@ export function ObstacleHint({ draft, onShow }: { draft: OrderDraft; onShow: (ta
       className={styles.obstacle}
       onClick={() => {
         onShow(obstacle.tab);
-        showPlace();
+        if (obstacle.tab === 'itens' && draft.items.length === 0) onSearch();
+        else showPlace(obstacle);
       }}
     >
       <IconAlertCircle size={16} aria-hidden />

@@ -1,4 +1,4 @@
-import { Button, Loader, UnstyledButton } from '@mantine/core';
+import { Button, Loader, Tabs, UnstyledButton } from '@mantine/core';
 import {
   IconCheck,
   IconDeviceFloppy,
@@ -66,20 +66,15 @@ const tabsOf = (draft: OrderDraft): { tab: OrderTab; label: string; icon: Tabler
 
 /** Above a wide form. */
 export const FormTabs = ({ draft, onShow }: TabsProps) => (
-  <div className={styles.tabs} role="tablist" aria-label="Partes do pedido">
-    {tabsOf(draft).map(({ tab, label, icon: Icon, count }) => (
-      <UnstyledButton
-        key={tab}
-        role="tab"
-        aria-selected={draft.tab === tab}
-        className={styles.tab}
-        onClick={() => onShow(tab)}
-      >
-        <Icon size={18} aria-hidden />
-        {tab === 'capa' ? label : `${label} (${count})`}
-      </UnstyledButton>
-    ))}
-  </div>
+  <Tabs value={draft.tab} onChange={(tab) => tab && onShow(tab as OrderTab)}>
+    <Tabs.List className={styles.tabs} aria-label="Partes do pedido">
+      {tabsOf(draft).map(({ tab, label, icon: Icon, count }) => (
+        <Tabs.Tab key={tab} value={tab} className={styles.tab} leftSection={<Icon size={18} aria-hidden />}>
+          {tab === 'capa' ? label : `${label} (${count})`}
+        </Tabs.Tab>
+      ))}
+    </Tabs.List>
+  </Tabs>
 );
 
 /** Tabs and save buttons in one row under the thumb. */

@@ -10,17 +10,20 @@ import styles from './header.module.css';
 type Props = {
   label: string;
   required?: boolean;
-  /** Heads the sheet. */
-  title: string;
+  /** What is chosen here, with its article: "a tabela". */
+  noun: `${'a' | 'o'} ${string}`;
+  /** In the sheet's title, where it has more room. */
+  longNoun?: string;
   value: string;
-  /** What is chosen, in words; the prompt stands for nothing. */
+  /** What is chosen, in words. */
   text: string | null;
-  prompt: string;
-  searchPlaceholder: string;
-  emptyText: string;
+  searchPlaceholder?: string;
+  emptyText?: string;
   options: readonly PickerOption[];
   onPick: (value: string) => void;
   disabled?: boolean;
+  /** What is chosen may not stay so. */
+  isRefused?: boolean;
   note?: ReactNode;
 };
 
@@ -28,17 +31,19 @@ type Props = {
 export function HeaderPicker({
   label,
   required,
-  title,
+  noun,
+  longNoun,
   value,
   text,
-  prompt,
   searchPlaceholder,
   emptyText,
   options,
   onPick,
   disabled,
+  isRefused,
   note,
 }: Props) {
+  const name = noun.slice(2);
   const id = useId();
   const isCompact = useIsBelowDesktop();
   const [opened, setOpened] = useState(false);
@@ -50,7 +55,7 @@ export function HeaderPicker({
       labelElement="div"
       labelProps={{ id: `${id}-label` }}
       // Nothing here may stay open.
-      data-obstacle={!value || undefined}
+      data-obstacle={!value || isRefused ? label : undefined}
     >
       <ResponsiveCombobox
         id={id}
@@ -58,9 +63,9 @@ export function HeaderPicker({
         compact={isCompact}
         open={opened}
         onOpenChange={setOpened}
-        title={title}
+        title={`Selecionar ${longNoun ?? name}`}
         disabled={disabled}
-        label={<span className={text ? undefined : styles.prompt}>{text || prompt}</span>}
+        label={<span className={text ? undefined : styles.prompt}>{text || `Selecione ${noun}`}</span>}
       >
         <PickerPanel
           label={label}
@@ -70,8 +75,10 @@ export function HeaderPicker({
             setOpened(false);
             if (option.value !== value) onPick(option.value);
           }}
-          emptyText={emptyText}
-          searchPlaceholder={searchPlaceholder}
+          emptyText={
+            emptyText ?? (noun.startsWith('a') ? `Nenhuma ${name} encontrada.` : `Nenhum ${name} encontrado.`)
+          }
+          searchPlaceholder={searchPlaceholder ?? `Pesquisar ${name}...`}
           inSheet={isCompact}
         />
       </ResponsiveCombobox>

@@ -1,9 +1,11 @@
 import { Switch, Textarea, TextInput } from '@mantine/core';
 import { DatePickerInput } from '@mantine/dates';
 import { IconCalendar, IconMapPinCheck } from '@tabler/icons-react';
-import { useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
+import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { addDays, todayKey } from '@/shared/dates';
 import type { OrderForm } from '../../data/useOrderForm';
+import { orderChecks } from '../../rules/checks/orderChecks';
 import { allowedConditions, allowedPriceTables, tableOf } from '../../rules/header/choices';
 import { customerLabel } from '../../rules/header/customer';
 import type { OrderHeader } from '../../rules/orderHeader';
@@ -39,48 +41,44 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
     };
   };
 
+  const fields = useFirstChoiceAtDesk(draft.clientId);
+
   return (
-    <div className={styles.fields} data-begun={draft.clientId !== '' || undefined}>
+    <div ref={fields} className={styles.fields} data-begun={draft.clientId !== '' || undefined}>
       <HeaderPicker
         label="Cliente"
         required
-        title="Selecionar cliente"
+        noun="o cliente"
         value={draft.clientId}
         text={customerLabel(draft)}
-        prompt="Selecione o cliente"
         searchPlaceholder="Buscar cliente..."
-        emptyText={clientList.length === 0 ? NO_CUSTOMERS : 'Nenhum cliente encontrado.'}
+        emptyText={clientList.length === 0 ? NO_CUSTOMERS : undefined}
         options={customers}
         onPick={chooseCustomer}
       />
       <HeaderPicker
         label="Tabela de Preços"
         required
-        title="Selecionar tabela de preços"
+        noun="a tabela"
+        longNoun="tabela de preços"
         value={draft.priceTableId}
         text={table && tableText(table)}
-        prompt="Selecione a tabela"
-        searchPlaceholder="Pesquisar tabela..."
-        emptyText="Nenhuma tabela encontrada."
         options={optionsOf(allowedPriceTables(draft), tableText)}
         onPick={(priceTableId) => send({ type: 'priceTableChosen', priceTableId })}
       />
       <HeaderPicker
         label="Condição de Pagamento"
         required
-        title="Selecionar condição de pagamento"
-        prompt="Selecione a condição"
-        searchPlaceholder="Pesquisar condição..."
-        emptyText="Nenhuma condição encontrada."
+        noun="a condição"
+        longNoun="condição de pagamento"
         {...choice('paymentConditionId', market.conditions, labelledText, allowedConditions(draft))}
+        isRefused={orderChecks(draft).conditionNotAllowed}
       />
       <HeaderPicker
         label="Forma de Pagamento"
         required
-        title="Selecionar forma de pagamento"
-        prompt="Selecione a forma"
-        searchPlaceholder="Pesquisar forma..."
-        emptyText="Nenhuma forma encontrada."
+        noun="a forma"
+        longNoun="forma de pagamento"
         {...choice('paymentMethodId', market.methods, labelledText)}
       />
       <TextInput
@@ -94,10 +92,7 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
         <HeaderPicker
           label="Vendedor responsável"
           required
-          title="Selecionar vendedor"
-          prompt="Selecione o vendedor"
-          searchPlaceholder="Pesquisar vendedor..."
-          emptyText="Nenhum vendedor encontrado."
+          noun="o vendedor"
           {...choice('vendedorIdOverride', sellers, namedText)}
           disabled={!draft.clientId}
           note={
@@ -110,24 +105,15 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
           }
         />
       )}
-      <HeaderPicker
-        label="Filial"
-        title="Selecionar filial"
-        prompt="Selecione a filial"
-        searchPlaceholder="Pesquisar filial..."
-        emptyText="Nenhuma filial encontrada."
-        {...choice('filialId', market.branches, namedText)}
-      />
+      <HeaderPicker label="Filial" noun="a filial" {...choice('filialId', market.branches, namedText)} />
       <HeaderPicker
         label="Operação"
-        title="Selecionar operação"
-        prompt="Selecione a operação"
-        searchPlaceholder="Pesquisar operação..."
-        emptyText="Nenhuma operação encontrada."
+        noun="a operação"
         {...choice('operacaoId', market.operations, labelledText)}
       />
       <DatePickerInput
         label="Data de Entrega"
+        wrapperProps={{ 'data-obstacle': draft.deliveryDate ? undefined : 'Data de Entrega' }}
         withAsterisk
         placeholder="Selecione a data"
         valueFormat="DD/MM/YYYY"
@@ -161,4 +147,17 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
       />
     </div>
   );
+}
+
+/** At a desk a new order begins with the keyboard, so the customer's field is where it starts. */
+function useFirstChoiceAtDesk(clientId: string) {
+  const fields = useRef<HTMLDivElement>(null);
+  const isWanted = useRef(!useIsBelowDesktop() && clientId === '');
+  useEffect(() => {
+    if (!isWanted.current) return;
+    // After the dialog has given the focus to its title.
+    const timer = setTimeout(() => fields.current?.querySelector('button')?.focus());
+    return () => clearTimeout(timer);
+  }, []);
+  return fields;
 }

@@ -32,7 +32,7 @@ export function OrderLines({ draft, context, bought, shelfStocks, onQuantityDone
   return (
     <>
       {isCompact ? (
-        <div className={styles.head} aria-hidden>
+        <div className={styles.head} data-counts-stock={!!context.onStockCheck || undefined} aria-hidden>
           <span>Produto</span>
           <span>Qtd</span>
           <span>Total</span>
