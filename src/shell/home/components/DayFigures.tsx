@@ -12,14 +12,15 @@ const againstYesterday = (today: number, yesterday: number) => ({
   label: 'vs ontem',
 });
 
-type Props = { stats: DashboardStats | undefined; isLoading: boolean };
+type Props = { stats: DashboardStats | undefined; hasFailed: boolean };
 
-export function DayFigures({ stats, isLoading }: Props) {
+export function DayFigures({ stats, hasFailed }: Props) {
   const navigate = useNavigate();
   const { count: pendingApprovals, isKnown } = usePendingApprovalsCount();
   const settledTone = isKnown ? 'success' : undefined;
-  if (isLoading) {
-    return (
+  if (!stats) {
+    // What could not be read is told once, above, and never drawn as zero.
+    return hasFailed ? null : (
       <KpiGrid>
         {[0, 1, 2, 3].map((tile) => (
           <Skeleton key={tile} height={104} radius="lg" />
@@ -27,8 +28,6 @@ export function DayFigures({ stats, isLoading }: Props) {
       </KpiGrid>
     );
   }
-  // What could not be read is told once, above, and never drawn as zero.
-  if (!stats) return null;
   return (
     <KpiGrid>
       <KpiTile

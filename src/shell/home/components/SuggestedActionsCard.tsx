@@ -25,7 +25,7 @@ export function SuggestedActionsCard() {
         actions.data && `${count} ${count === 1 ? 'oportunidade pendente' : 'oportunidades pendentes'}`
       }
       actions={
-        <Button component={Link} to="/acoes" variant="subtle" size="compact-md">
+        <Button component={Link} to="/acoes" variant="subtle" size="compact-sm" px={4}>
           Ver todas
         </Button>
       }

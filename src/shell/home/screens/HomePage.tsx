@@ -29,7 +29,7 @@ export function HomePage() {
           </QueryState>
           <CriticalRuptures />
           <QuickActions />
-          <DayFigures stats={stats.data} isLoading={stats.isLoading} />
+          <DayFigures stats={stats.data} hasFailed={stats.isError} />
           {showsRest && <SmartAlerts />}
         </div>
         {showsRest && (
