@@ -69,6 +69,29 @@ test('a volume discount is created, then given its tiers', async ({ page }) => {
   await expect(page.getByRole('listitem').filter({ hasText: name })).toContainText('1 faixas');
 });
 
+test('a combo that was switched off in the list is still off in its editor', async ({ page }) => {
+  const name = `Kit ${Date.now()}`;
+  await openSection(page, 'combos');
+  await page.getByRole('button', { name: 'Novo Combo' }).click();
+  await page.getByRole('textbox', { name: 'Código' }).fill(name);
+  await page.getByRole('textbox', { name: 'Nome' }).fill(name);
+  await page.getByRole('button', { name: /^Adicionar Produto/ }).click();
+  await page.getByRole('combobox', { name: 'Buscar em Adicionar Produto' }).fill('1006');
+  await page.getByRole('option', { name: /^1006 / }).click();
+  await page.getByRole('button', { name: 'Criar Combo' }).click();
+
+  const edit = page.getByRole('button', { name: `Editar ${name}` });
+  const active = page.getByRole('switch', { name: 'Combo ativo' });
+  await edit.click();
+  await expect(active).toBeChecked();
+  await page.getByRole('button', { name: 'Cancelar' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.getByRole('switch', { name }).press('Space');
+  await expect(page.getByText('Status do combo atualizado!')).toBeVisible();
+  await edit.click();
+  await expect(active).not.toBeChecked();
+});
+
 test('counted stock stays while a search finds nothing', async ({ page }) => {
   await signIn(page, 'admin@exemplo.com.br');
   await page.goto('/estoque');

@@ -44,9 +44,8 @@ export function CheckList({
 }: Props) {
   const markChanged = useMarkChanged();
   const ticked = new Set(selected);
-  const rows = selectedFirst
-    ? [...items.filter(({ id }) => ticked.has(id)), ...items.filter(({ id }) => !ticked.has(id))]
-    : items;
+  const first = selectedFirst ? items.filter(({ id }) => ticked.has(id)) : [];
+  const rows = first.length > 0 ? [...first, ...items.filter(({ id }) => !ticked.has(id))] : items;
 
   function toggle(id: string) {
     markChanged();
@@ -75,8 +74,9 @@ export function CheckList({
             itemKey={(item) => item.id}
             height={Math.min(HEIGHT, rows.length * 48 + (details ? selected.length * 60 : 0))}
             estimatedHeight={45}
-            renderItem={({ id, label: name, note }) => (
+            renderItem={({ id, label: name, note }, index) => (
               <div className={styles.row} data-ticked={ticked.has(id) || undefined}>
+                {index > 0 && index === first.length && <div className={styles.divider}>Disponíveis</div>}
                 <Checkbox
                   size="sm"
                   radius="xs"

@@ -16,6 +16,14 @@ test('a payment condition stored without interval between instalments keeps it w
   expect(settledValues(fields, form)).toEqual(form);
 });
 
+test('a discount typed too high is refused, never saved as 100 %', () => {
+  const percent: RecordField<{ desconto: number | null }>[] = [
+    { name: 'desconto', label: 'Desconto', kind: 'percent', min: 0, max: 100, rangeText: 'De 0 a 100' },
+  ];
+  expect(fieldErrors(percent, { desconto: 100.01 })).toEqual({ desconto: 'De 0 a 100' });
+  expect(fieldErrors(percent, { desconto: 100 })).toEqual({});
+});
+
 test('emptied numbers are saved as what they stand for, blank texts are refused', () => {
   const form = { codigo: '  ', parcelas: null, intervalo: null, teto: null };
   expect(settledValues(fields, form)).toMatchObject({ parcelas: 1, intervalo: 0, teto: null });

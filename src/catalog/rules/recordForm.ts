@@ -26,6 +26,8 @@ export type RecordField<Values> = Common<Values> &
         maxDigits?: number;
         /** What an emptied field is saved as; no value when left out. */
         whenEmpty?: number;
+        /** Said of a value outside the limits, where bringing it back to them could go unnoticed and do harm. */
+        rangeText?: string;
       }
     | { kind: 'switch' }
     | {
@@ -48,6 +50,9 @@ export type RecordField<Values> = Common<Values> &
 const isBlank = (value: unknown) =>
   value === null || value === undefined || (typeof value === 'string' && value.trim() === '');
 
+const isOutside = (value: number | null, { min, max }: { min?: number; max?: number }) =>
+  value !== null && ((min !== undefined && value < min) || (max !== undefined && value > max));
+
 /** The text to show under each field that keeps the record from being saved. */
 export function fieldErrors<Values extends object>(
   fields: readonly RecordField<Values>[],
@@ -62,6 +67,7 @@ export function fieldErrors<Values extends object>(
     const value = values[name as keyof Values];
     if (required && isBlank(value)) errors[name] = requiredText;
     if (field.kind === 'degrees' && Number.isNaN(value)) errors[name] = 'Coordenada inválida';
+    if ('rangeText' in field && isOutside(value as number | null, field)) errors[name] = field.rangeText;
     // Typing stops at the limit; what was looked up or imported may go beyond it.
     const most = 'maxLength' in field ? field.maxLength : undefined;
     if (most && typeof value === 'string' && value.length > most)

@@ -1,9 +1,9 @@
-import { ActionIcon, Badge, Button, Group, Modal, Stack } from '@mantine/core';
+import { ActionIcon, Badge, Button, Group, Stack } from '@mantine/core';
 import { IconChevronDown, IconChevronUp, IconPackage } from '@tabler/icons-react';
 import { useState } from 'react';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
-import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { joinFilled } from '@/shared/text';
@@ -24,7 +24,6 @@ export function AdicionarComboDialog({
   vendedorId,
   clienteId,
 }: Props) {
-  const isPhone = useIsPhone();
   const combos = useCombosAtivos({ uf, vendedorId, clienteId }, open);
   const [search, setSearch] = useState('');
   const [expandedId, setExpandedId] = useState<string | null>(null);
@@ -40,11 +39,9 @@ export function AdicionarComboDialog({
   }
 
   return (
-    <Modal
+    <ViewDialog
       opened={open}
       onClose={close}
-      fullScreen={isPhone}
-      size="lg"
       title={
         <Group gap="xs">
           <IconPackage size={20} aria-hidden />
@@ -84,7 +81,7 @@ export function AdicionarComboDialog({
           Cancelar
         </Button>
       </Stack>
-    </Modal>
+    </ViewDialog>
   );
 }
 

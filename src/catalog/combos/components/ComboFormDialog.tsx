@@ -3,6 +3,7 @@ import { IconPackage } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
@@ -13,8 +14,9 @@ import { formatMoney } from '@/shared/money';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
 import { useAllProdutos } from '../../products/data/products';
-import { loadedValues, type RecordField } from '../../rules/recordForm';
+import { fieldErrors, loadedValues, type RecordField } from '../../rules/recordForm';
 import { useCombo, useCreateCombo, useUpdateCombo } from '../data/fixedCombos';
+import { storedNow } from '../data/storedNow';
 import { type Combo, type ComboWithItens, comboTotal, wholePercent } from '../rules/combo';
 import { addComboLine, type ComboLine, comboItems, comboLines } from '../rules/comboDraft';
 import { ComboLineRow } from './ComboLineRow';
@@ -41,6 +43,9 @@ const fields: RecordField<Header>[] = [
     name: 'desconto_percentual',
     label: 'Desconto (%)',
     kind: 'percent',
+    min: 0,
+    max: 100,
+    rangeText: 'O desconto deve ficar entre 0 e 100',
     placeholder: 'Ex: 10',
     description: 'Percentual de economia exibido ao cliente',
   },
@@ -82,23 +87,28 @@ export function ComboFormDialog({
   editingComboId,
 }: DialogState & { editingComboId?: string | null }) {
   const isEditing = !!editingComboId;
-  const combo = useCombo(open && editingComboId ? editingComboId : null);
+  const combo = storedNow(useCombo(editingComboId ?? null, open));
   const [edited, setEdited] = useState<Draft | null>(null);
+  const [errors, setErrors] = useState({});
   const [newComboId, setNewComboId] = useState(newId);
   const create = useCreateCombo();
   const update = useUpdateCombo();
   const draft = edited ?? draftOf(isEditing ? combo.data : null);
   const { header, lines } = draft;
-  const isReady = !isEditing || !!combo.data;
+  const isReady = !isEditing || edited !== null || !!combo.data;
 
-  function close() {
+  useOnOpen(open, () => {
     setEdited(null);
+    setErrors({});
     setNewComboId(newId());
-    onOpenChange(false);
-  }
+  });
+  const close = () => onOpenChange(false);
 
   function submit() {
-    const fields = {
+    const found = fieldErrors(fields, header);
+    setErrors(found);
+    if (Object.keys(found).length > 0) return;
+    const written = {
       ...header,
       codigo: header.codigo.trim(),
       nome: header.nome.trim(),
@@ -108,8 +118,8 @@ export function ComboFormDialog({
     };
     return closeWhenDone(
       editingComboId
-        ? update.mutateAsync({ id: editingComboId, ...fields })
-        : create.mutateAsync({ id: newComboId, ...fields }),
+        ? update.mutateAsync({ id: editingComboId, ...written })
+        : create.mutateAsync({ id: newComboId, ...written }),
       close,
     );
   }
@@ -134,6 +144,7 @@ export function ComboFormDialog({
           <RecordFields
             fields={fields}
             values={header}
+            errors={errors}
             onChange={(changes) => change({ header: { ...header, ...changes } })}
           />
           <ProductAdder

@@ -49,6 +49,9 @@ const fields: RecordField<Values>[] = [
     kind: 'percent',
     required: true,
     whenEmpty: 0,
+    min: 0,
+    max: 100,
+    rangeText: 'O desconto deve ficar entre 0 e 100',
     half: true,
   },
   {
@@ -56,6 +59,7 @@ const fields: RecordField<Values>[] = [
     label: 'Qtd. Máxima por Item',
     kind: 'whole',
     min: 1,
+    rangeText: 'Informe 1 ou mais, ou deixe em branco para não limitar',
     placeholder: 'Sem limite',
   },
   { name: 'data_inicio', label: 'Data Início', kind: 'date', half: true },

@@ -46,12 +46,13 @@ export function ComboLineRow({ line, onChange, onRemove }: Props) {
         <OperationSelect
           label="Operação"
           placeholder="—"
+          separator=" - "
           value={line.operacao_codigo}
           onChange={(operacao_codigo) => onChange({ operacao_codigo })}
         />
         <DecimalField
           label="Qtd"
-          min={0.001}
+          min={0}
           maxDigits={3}
           value={line.quantidade}
           onChange={(quantidade) => onChange({ quantidade })}

@@ -1,5 +1,5 @@
 import { ActionIcon, Button, Group, Paper, Stack, Text } from '@mantine/core';
-import { IconPlus, IconTrash } from '@tabler/icons-react';
+import { IconGift, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
@@ -31,7 +31,7 @@ const defaults: Values = {
   data_fim: null,
 };
 
-const fields: RecordField<Values>[] = [
+const headFields: RecordField<Values>[] = [
   { name: 'codigo', label: 'Código', kind: 'text', required: true, placeholder: 'CMB001', half: true },
   {
     name: 'nome',
@@ -42,6 +42,9 @@ const fields: RecordField<Values>[] = [
     half: true,
   },
   { name: 'descricao', label: 'Descrição', kind: 'text', lines: 2 },
+];
+
+const validityFields: RecordField<Values>[] = [
   { name: 'data_inicio', label: 'Data Início', kind: 'date', half: true },
   { name: 'data_fim', label: 'Data Fim', kind: 'date', notBefore: 'data_inicio', half: true },
   { name: 'ativo', label: 'Ativo', kind: 'switch' },
@@ -69,23 +72,24 @@ export function ComboMixBonusDialog({
     setNewComboId(newId());
   });
   const close = () => onOpenChange(false);
+  const change = (changes: Partial<Values>) => setValues((before) => ({ ...before, ...changes }));
 
   function submit() {
     const draft = { ...values, produtos_elegiveis_ids: eligible, faixas: tiers };
     const fault = mixBonusFault(draft);
     if (fault) return notice.error(fault);
-    const fields = {
+    const written = {
       ...draft,
       faixas: tiers.map((tier) => ({
-        itens: tier.itens,
+        ...tier,
         qtd_venda_minima: tier.qtd_venda_minima ?? 0,
         qtd_bonus_maxima: tier.qtd_bonus_maxima ?? 0,
       })),
     };
     return closeWhenDone(
       combo
-        ? update.mutateAsync({ id: combo.id, ...fields })
-        : create.mutateAsync({ id: newComboId, ...fields }),
+        ? update.mutateAsync({ id: combo.id, ...written })
+        : create.mutateAsync({ id: newComboId, ...written }),
       close,
     );
   }
@@ -102,17 +106,14 @@ export function ComboMixBonusDialog({
       <Text size="sm" c="dimmed">
         Defina produtos elegíveis e faixas de quantidade vendida → quantidade máxima de bônus.
       </Text>
-      <RecordFields
-        fields={fields}
-        values={values}
-        onChange={(changes) => setValues((before) => ({ ...before, ...changes }))}
-      />
+      <RecordFields fields={headFields} values={values} onChange={change} />
       <OperationSelect
         label="Operação do bônus"
         placeholder="Selecione"
         value={values.operacao}
-        onChange={(operacao) => setValues((before) => ({ ...before, operacao }))}
+        onChange={(operacao) => change({ operacao })}
       />
+      <RecordFields fields={validityFields} values={values} onChange={change} />
       <Text fw={600}>Produtos elegíveis * ({eligible.length})</Text>
       <CheckList
         label="Produtos elegíveis"
@@ -129,21 +130,19 @@ export function ComboMixBonusDialog({
         <Button
           variant="default"
           leftSection={<IconPlus size={18} aria-hidden />}
-          onClick={() => setTiers([...tiers, { ...defaultBonusTier(), itens: tiers[0]?.itens ?? [] }])}
+          onClick={() => setTiers([...tiers, defaultBonusTier(tiers[0]?.itens)])}
         >
           Faixa
         </Button>
       </Group>
-      {tiers.map((tier, index) => (
+      {tiers.map((tier) => (
         <TierFields
-          key={index}
+          key={tier.id}
           tier={tier}
           onChange={(changes) =>
-            setTiers(tiers.map((other, place) => (place === index ? { ...other, ...changes } : other)))
+            setTiers((before) => before.map((one) => (one.id === tier.id ? { ...one, ...changes } : one)))
           }
-          onRemove={
-            tiers.length > 1 ? () => setTiers(tiers.filter((_, place) => place !== index)) : undefined
-          }
+          onRemove={tiers.length > 1 ? () => setTiers(tiers.filter((other) => other !== tier)) : undefined}
         />
       ))}
     </FormDialog>
@@ -176,6 +175,7 @@ function TierFields({ tier, onChange, onRemove }: TierProps) {
           <DecimalField
             flex={1}
             label="Qtd. bonificada máx"
+            leftSection={<IconGift size={18} aria-hidden />}
             maxDigits={0}
             min={0}
             value={tier.qtd_bonus_maxima}

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { QueryState } from '@/kit/lists/QueryState';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { toggled } from '@/shared/toggled';
@@ -11,6 +12,7 @@ import { CheckList } from '../../components/CheckList';
 import type { DialogState } from '../../components/RecordDialog';
 import { type CustomerOption, findCustomers } from '../../data/customerOptions';
 import { useComboVisibilidade, useSaveComboVisibilidade } from '../data/comboVisibility';
+import { storedNow } from '../data/storedNow';
 import {
   type ComboScope,
   type ComboVisibilidadeRules,
@@ -31,7 +33,7 @@ const KIND_NAMES = { uf: 'UF', vendedor: 'Vendedor', cliente: 'Cliente' };
 type Props = DialogState & { comboId: string | null; comboNome?: string | null; escopo?: ComboScope };
 
 export function ComboVisibilidadeDialog({ open, onOpenChange, comboId, comboNome, escopo = 'combo' }: Props) {
-  const stored = useComboVisibilidade(open ? comboId : null, escopo);
+  const stored = storedNow(useComboVisibilidade(comboId, escopo, open));
   const save = useSaveComboVisibilidade();
   const [edited, setEdited] = useState<{ comboId: string | null; rules: ComboVisibilidadeRules } | null>(
     null,
@@ -39,10 +41,8 @@ export function ComboVisibilidadeDialog({ open, onOpenChange, comboId, comboNome
   // What was typed belongs to one combo; for any other the stored rules stand.
   const rules = edited?.comboId === comboId ? edited.rules : stored.data;
 
-  function close() {
-    setEdited(null);
-    onOpenChange(false);
-  }
+  useOnOpen(open, () => setEdited(null));
+  const close = () => onOpenChange(false);
 
   async function submit() {
     if (!comboId || !rules) return;
@@ -67,56 +67,61 @@ export function ComboVisibilidadeDialog({ open, onOpenChange, comboId, comboNome
         <b>{comboNome || 'Combo'}</b> — defina por UF, vendedor ou cliente quem pode ver este combo. Abas em
         branco = sem restrição.
       </Text>
-      <QueryState query={stored}>
-        {() =>
-          rules && (
-            <Tabs defaultValue="uf" keepMounted={false}>
-              <Tabs.List grow mb="md">
-                {VISIBILITY_KINDS.map((kind) => (
-                  <Tabs.Tab
-                    key={kind}
-                    value={kind}
-                    rightSection={
-                      rules[kind].valores.length > 0 && <Badge size="sm">{rules[kind].valores.length}</Badge>
-                    }
-                  >
-                    {KIND_NAMES[kind]}
-                  </Tabs.Tab>
-                ))}
-              </Tabs.List>
-              {VISIBILITY_KINDS.map((kind) => {
-                const ValuePicker = valuePickers[kind];
-                const change = (changes: Partial<VisibilityChoice>) =>
-                  setEdited({ comboId, rules: { ...rules, [kind]: { ...rules[kind], ...changes } } });
-                return (
-                  <Tabs.Panel key={kind} value={kind}>
-                    <Stack gap="sm">
-                      <Radio.Group
-                        aria-label="Quem vê o combo"
-                        value={rules[kind].modo}
-                        onChange={(modo) => change({ modo: modo as VisibilityMode })}
-                      >
-                        <SimpleGrid cols={{ base: 1, sm: 2 }} spacing="xs">
-                          {MODES.map((mode) => (
-                            <Radio key={mode.value} {...mode} />
-                          ))}
-                        </SimpleGrid>
-                      </Radio.Group>
-                      <ValuePicker
-                        selected={rules[kind].valores}
-                        onToggle={(value) => change({ valores: toggled(rules[kind].valores, value) })}
-                      />
-                    </Stack>
-                  </Tabs.Panel>
-                );
-              })}
-            </Tabs>
-          )
-        }
-      </QueryState>
+      {rules ? (
+        <RuleTabs rules={rules} onChange={(changed) => setEdited({ comboId, rules: changed })} />
+      ) : (
+        <QueryState query={stored}>{() => null}</QueryState>
+      )}
     </FormDialog>
   );
 }
+
+type TabsProps = { rules: ComboVisibilidadeRules; onChange: (rules: ComboVisibilidadeRules) => void };
+
+const RuleTabs = ({ rules, onChange }: TabsProps) => (
+  <Tabs defaultValue="uf">
+    <Tabs.List grow mb="md">
+      {VISIBILITY_KINDS.map((kind) => (
+        <Tabs.Tab
+          key={kind}
+          value={kind}
+          rightSection={
+            rules[kind].valores.length > 0 && <Badge size="sm">{rules[kind].valores.length}</Badge>
+          }
+        >
+          {KIND_NAMES[kind]}
+        </Tabs.Tab>
+      ))}
+    </Tabs.List>
+    {VISIBILITY_KINDS.map((kind) => {
+      const { modo, valores } = rules[kind];
+      const ValuePicker = valuePickers[kind];
+      const change = (changes: Partial<VisibilityChoice>) =>
+        onChange({ ...rules, [kind]: { ...rules[kind], ...changes } });
+      return (
+        <Tabs.Panel key={kind} value={kind}>
+          <Stack gap="sm">
+            <Radio.Group
+              aria-label="Quem vê o combo"
+              value={modo}
+              onChange={(chosen) => change({ modo: chosen as VisibilityMode })}
+            >
+              <SimpleGrid cols={{ base: 1, sm: 2 }} spacing="xs">
+                {MODES.map((mode) => (
+                  <Radio key={mode.value} {...mode} />
+                ))}
+              </SimpleGrid>
+            </Radio.Group>
+            <ValuePicker
+              selected={valores}
+              onToggle={(value) => change({ valores: toggled(valores, value) })}
+            />
+          </Stack>
+        </Tabs.Panel>
+      );
+    })}
+  </Tabs>
+);
 
 type PickerProps = { selected: readonly string[]; onToggle: (value: string) => void };
 

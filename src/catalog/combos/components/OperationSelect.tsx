@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { type Operation, useAllOperacoes } from '../../data/operations';
 
@@ -6,6 +7,8 @@ type Props = {
   label: string;
   hideLabel?: boolean;
   placeholder?: string;
+  /** Between code and description. */
+  separator?: string;
   value: string | null;
   onChange: (code: string | null) => void;
 };
@@ -13,15 +16,16 @@ type Props = {
 const NONE: Operation[] = [];
 
 /** The commercial operation under which lines are written, by its code. */
-export function OperationSelect(props: Props) {
-  const { data = NONE } = useAllOperacoes();
+export function OperationSelect({ separator = ' — ', ...field }: Props) {
+  const operations = useAllOperacoes();
+  const { data = NONE } = operations;
   const options = useMemo(
     () =>
       data.map(({ codigo, descricao, ativo }) => ({
         value: codigo,
-        label: `${codigo} - ${descricao}${ativo ? '' : ' (inativa)'}`,
+        label: `${codigo}${separator}${descricao}${ativo ? '' : ' (inativa)'}`,
       })),
-    [data],
+    [data, separator],
   );
-  return <SelectField {...props} options={options} />;
+  return <SelectField {...field} {...stateOfOptions(operations)} options={options} />;
 }

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useWrite } from '@/backend/useWrite';
+import { notice } from '@/shared/notices';
 import {
   type ComboScope,
   foldVisibilityRules,
@@ -10,7 +11,7 @@ import {
   type VisibilityMode,
 } from '../rules/visibility';
 
-export const useComboVisibilidade = (comboId: string | null, escopo: ComboScope = 'combo') =>
+export const useComboVisibilidade = (comboId: string | null, escopo: ComboScope = 'combo', enabled = true) =>
   useQuery({
     queryKey: ['combo-visibilidade', escopo, comboId],
     queryFn: async () =>
@@ -28,7 +29,8 @@ export const useComboVisibilidade = (comboId: string | null, escopo: ComboScope 
             ),
           )
         : noVisibilityRules(),
-    enabled: !!comboId,
+    enabled: !!comboId && enabled,
+    staleTime: 0,
   });
 
 /** How many rules each combo of that kind has. */
@@ -70,7 +72,11 @@ export const useSaveComboVisibilidade = () =>
       });
       if (error) throw error;
     },
-    success: 'Regras de visibilidade salvas',
+    success: () => {
+      // The dialog saves three kinds at once; one notice is enough for all of them.
+      notice.success('Regras de visibilidade salvas', { id: 'combo-visibilidade' });
+      return null;
+    },
     failure: 'Erro ao salvar regras de visibilidade',
     refreshes: [
       'combo-visibilidade',

@@ -54,7 +54,7 @@ async function fetchItems(comboIds: string[]): Promise<Map<string, StoredComboIt
   return new Map(combos.map(({ id, combos_itens }) => [id, combos_itens]));
 }
 
-/** For the editor, which writes all of it back: an older copy may stand in only where nothing can be saved anyway. */
+/** For the editor, which writes all of it back: the device's copy answers only where nothing can be saved anyway. */
 export async function fetchCombo(id: string): Promise<ComboWithItens> {
   if (isOfflineNow()) {
     const combo = (await savedCombos()).find((saved) => saved.id === id);
@@ -91,11 +91,11 @@ async function savedVisibleCombos(context: ComboVisibilityContext): Promise<Comb
 
 export const useCombos = () => useQuery({ queryKey: ['combos'], queryFn: fetchCombos });
 
-export const useCombo = (id: string | null) =>
+export const useCombo = (id: string | null, enabled = true) =>
   useQuery({
     queryKey: ['combo', id],
     queryFn: () => (id ? fetchCombo(id) : null),
-    enabled: !!id,
+    enabled: !!id && enabled,
     staleTime: 0,
   });
 

@@ -39,7 +39,11 @@ test.each([
   { bought: 50, reached: 4, next: 100 },
   { bought: 500, reached: 10, next: undefined },
 ])('$bought sold earn a bonus of $reached', ({ bought, reached, next }) => {
-  const tier = (sold: number, bonus: number) => ({ qtd_venda_minima: sold, qtd_bonus_maxima: bonus });
+  const tier = (sold: number, bonus: number) => ({
+    id: `${sold}`,
+    qtd_venda_minima: sold,
+    qtd_bonus_maxima: bonus,
+  });
   const combo = normalizeComboMixBonus({
     ...common,
     operacao: null,

@@ -52,7 +52,7 @@ export type BonusItem = {
   produto?: ComboProduct | null;
 };
 export type BonusTier = {
-  id?: string;
+  id: string;
   qtd_venda_minima: number;
   qtd_bonus_maxima: number;
   itens: BonusItem[];

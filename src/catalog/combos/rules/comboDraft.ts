@@ -1,3 +1,4 @@
+import { newId } from '@/shared/ids';
 import { saleUnitPrice } from '../../prices/rules/saleUnits';
 import type { ComboWithItens } from './combo';
 
@@ -81,18 +82,25 @@ export const toggleGroupEntry = (entries: readonly GroupEntry[], produto_id: str
     : [...entries, { produto_id, operacao: entries.at(-1)?.operacao ?? null, preco_unitario: null }];
 
 export type TierDraft = {
+  id: string;
   qtd_venda_minima: number | null;
   qtd_bonus_maxima: number | null;
   itens: { produto_id: string; preco_unitario: number }[];
 };
 
-export const defaultBonusTier = (): TierDraft => ({ qtd_venda_minima: null, qtd_bonus_maxima: 1, itens: [] });
+/** A further tier begins with the bonus products of the first. */
+export const defaultBonusTier = (itens: TierDraft['itens'] = [], id = newId()): TierDraft => ({
+  id,
+  qtd_venda_minima: null,
+  qtd_bonus_maxima: 1,
+  itens,
+});
 
 type MixBonusDraft = {
   codigo: string;
   nome: string;
   produtos_elegiveis_ids: readonly string[];
-  faixas: readonly TierDraft[];
+  faixas: readonly Omit<TierDraft, 'id'>[];
 };
 
 /** The first thing that keeps a mix-bonus combo from being saved, in the words for the user. */

@@ -69,6 +69,8 @@ type Values = { sg_uf: string | null; vl_pedido: number | null; vl_desconto: num
 
 const defaults: Values = { sg_uf: null, vl_pedido: null, vl_desconto: null, ativo: true };
 
+const PERCENT_FAULT = 'Percentual de desconto deve ser entre 0 e 100';
+
 const fields: RecordField<Values>[] = [
   {
     name: 'sg_uf',
@@ -94,7 +96,10 @@ const fields: RecordField<Values>[] = [
     label: 'Desconto Máximo (%)',
     kind: 'percent',
     required: true,
-    requiredText: 'Percentual de desconto deve ser entre 0 e 100',
+    min: 0,
+    max: 100,
+    requiredText: PERCENT_FAULT,
+    rangeText: PERCENT_FAULT,
     placeholder: 'Ex: 12',
   },
   { name: 'ativo', label: 'Ativo', kind: 'switch' },

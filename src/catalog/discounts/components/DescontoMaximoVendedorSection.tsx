@@ -1,10 +1,10 @@
-import { Badge, Checkbox, Group, Stack, Text } from '@mantine/core';
+import { Badge, Checkbox, Stack, Text } from '@mantine/core';
 import { IconDiscount } from '@tabler/icons-react';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
-import { PercentField } from '@/kit/fields/PercentField';
+import { DecimalField } from '@/kit/fields/DecimalField';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
@@ -86,14 +86,14 @@ function Whom({ id, whom }: { id: string | null; whom: { nome: string; codigo: s
     );
   }
   return (
-    <Group gap={6} component="span" display="inline-flex">
-      {whom?.nome ?? '—'}
+    <>
+      {whom?.nome ?? '—'}{' '}
       {whom?.codigo && (
         <Badge variant="outline" color="gray" size="sm">
           {whom.codigo}
         </Badge>
       )}
-    </Group>
+    </>
   );
 }
 
@@ -162,8 +162,11 @@ function CeilingDialog({ open, onOpenChange, editing }: DialogState & { editing:
         onChange={setProduct}
         disabled={!!editing}
       />
-      <PercentField
+      <DecimalField
         label="Percentual de Desconto Máximo (%)"
+        rightSection="%"
+        inputMode="decimal"
+        maxDigits={2}
         placeholder="Ex: 15"
         value={percent}
         onChange={setPercent}

@@ -3,6 +3,7 @@ import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ComponentType, useState } from 'react';
 import { DecimalField, type DecimalFieldProps } from '@/kit/fields/DecimalField';
 import { PercentField } from '@/kit/fields/PercentField';
+import { newId } from '@/shared/ids';
 import { SavedNumberField } from '../../components/SavedNumberField';
 import {
   useCreateFaixaDesconto,
@@ -37,25 +38,42 @@ const columns: Column[] = [
   { name: 'percentual_desconto', title: 'Desconto %', placeholder: '%', field: PercentField },
 ];
 
-type NewTier = Record<Column['name'], number | null>;
-const emptyTier: NewTier = { quantidade_minima: null, quantidade_maxima: null, percentual_desconto: null };
+type NewTier = { id: string } & Record<Column['name'], number | null>;
+
+const emptyTier = (): NewTier => ({
+  id: newId(),
+  quantidade_minima: null,
+  quantidade_maxima: null,
+  percentual_desconto: null,
+});
+
+type Props = {
+  politicaId: string;
+  /** Whether a new tier is typed that has not been added. */
+  onTypedChange?: (isTyped: boolean) => void;
+};
 
 /** The quantity tiers of one policy; each change is saved by itself. */
-export function FaixasDescontoEditor({ politicaId }: { politicaId: string }) {
+export function FaixasDescontoEditor({ politicaId, onTypedChange }: Props) {
   const { data: policies = [] } = usePoliticasDesconto();
   const tiers = tiersInOrder(policies.find((policy) => policy.id === politicaId)?.faixas_desconto ?? []);
   const [added, setAdded] = useState(emptyTier);
   const create = useCreateFaixaDesconto();
   const update = useUpdateFaixaDesconto();
   const remove = useDeleteFaixaDesconto();
-  const { quantidade_minima, quantidade_maxima, percentual_desconto } = added;
+  const { quantidade_minima, percentual_desconto } = added;
   const isComplete = quantidade_minima !== null && percentual_desconto !== null;
+
+  function changeAdded(next: NewTier) {
+    setAdded(next);
+    onTypedChange?.(columns.some(({ name }) => next[name] !== null));
+  }
 
   function add() {
     if (!isComplete || create.isPending) return;
     create.mutate(
-      { politica_id: politicaId, quantidade_minima, quantidade_maxima, percentual_desconto },
-      { onSuccess: () => setAdded(emptyTier) },
+      { ...added, politica_id: politicaId, quantidade_minima, percentual_desconto },
+      { onSuccess: () => changeAdded(emptyTier()) },
     );
   }
 
@@ -97,7 +115,7 @@ export function FaixasDescontoEditor({ politicaId }: { politicaId: string }) {
             placeholder={placeholder}
             min={min}
             value={added[name]}
-            onChange={(value) => setAdded((before) => ({ ...before, [name]: value }))}
+            onChange={(value) => changeAdded({ ...added, [name]: value })}
             onKeyDown={(event) => {
               if (event.key !== 'Enter') return;
               // The policy around it has its own button.

@@ -3,7 +3,10 @@ import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { newId } from '@/shared/ids';
+import { notice } from '@/shared/notices';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
 import { findCustomers } from '../../data/customerOptions';
@@ -92,11 +95,13 @@ export function PoliticaDescontoDialog({
   const [values, setValues] = useState(defaults);
   const [kind, setKind] = useState<Target>('produto_id');
   const [targets, setTargets] = useState(noTargets);
-  const [createdId, setCreatedId] = useState<string | null>(null);
+  const [newPolicyId, setNewPolicyId] = useState(newId);
+  const [isCreated, setIsCreated] = useState(false);
   const [isChanged, setIsChanged] = useState(false);
+  const [isTierTyped, setIsTierTyped] = useState(false);
   const create = useCreatePoliticaDesconto();
   const update = useUpdatePoliticaDesconto();
-  const id = politica?.id ?? createdId;
+  const id = politica?.id ?? (isCreated ? newPolicyId : null);
   const isComplete = !!values.nome && !!values.data_inicio && !!values.data_fim && !!targets[kind];
 
   useOnOpen(open, () => {
@@ -104,8 +109,10 @@ export function PoliticaDescontoDialog({
     const { produto_id = null, grupo_id = null, cliente_id = null } = politica ?? {};
     setTargets({ produto_id, grupo_id, cliente_id });
     setKind(produto_id ? 'produto_id' : grupo_id ? 'grupo_id' : cliente_id ? 'cliente_id' : 'produto_id');
-    setCreatedId(null);
+    setNewPolicyId(newId());
+    setIsCreated(false);
     setIsChanged(false);
+    setIsTierTyped(false);
   });
   const close = () => onOpenChange(false);
 
@@ -115,6 +122,7 @@ export function PoliticaDescontoDialog({
   }
 
   function submit() {
+    if (isTierTyped) return notice.error('Adicione a faixa digitada ou apague-a antes de salvar');
     const policy: PolicyFields = {
       ...settledValues(headFields, values),
       descricao: values.descricao || null,
@@ -122,9 +130,9 @@ export function PoliticaDescontoDialog({
       [kind]: targets[kind],
     };
     if (id) return closeWhenDone(update.mutateAsync({ id, ...policy }), close);
-    return create.mutateAsync(policy).then(
-      (created) => {
-        setCreatedId(created.id);
+    return create.mutateAsync({ id: newPolicyId, ...policy }).then(
+      () => {
+        setIsCreated(true);
         setIsChanged(false);
       },
       () => {
@@ -138,10 +146,10 @@ export function PoliticaDescontoDialog({
       opened={open}
       onClose={close}
       title={id ? 'Editar Política de Desconto' : 'Nova Política de Desconto'}
-      cancelLabel={createdId ? 'Fechar' : 'Cancelar'}
+      cancelLabel={isCreated ? 'Fechar' : 'Cancelar'}
       submitDisabled={!isComplete}
       onSubmit={submit}
-      changed={isChanged}
+      changed={isChanged || isTierTyped}
       size="lg"
     >
       <RecordFields fields={headFields} values={values} onChange={change} />
@@ -173,7 +181,7 @@ export function PoliticaDescontoDialog({
       {id && (
         <>
           <Text fw={600}>Faixas de Desconto</Text>
-          <FaixasDescontoEditor politicaId={id} />
+          <FaixasDescontoEditor politicaId={id} onTypedChange={setIsTierTyped} />
         </>
       )}
     </FormDialog>
@@ -196,7 +204,7 @@ type TargetProps = {
 
 function TargetSelect({ kind, value, onChange, policy }: TargetProps) {
   const products = useProductOptions();
-  const { data: groups = [] } = useGruposProdutosAtivos();
+  const groups = useGruposProdutosAtivos();
   const shared = { value, onChange, required: true };
   if (kind === 'produto_id') {
     return (
@@ -218,7 +226,8 @@ function TargetSelect({ kind, value, onChange, policy }: TargetProps) {
         label="Grupo"
         placeholder="Selecione o grupo"
         valueLabel={policy?.grupo?.nome}
-        options={groups.map((group) => ({ value: group.id, label: group.nome }))}
+        {...stateOfOptions(groups)}
+        options={groups.data?.map((group) => ({ value: group.id, label: group.nome }))}
       />
     );
   }

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
+import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -101,8 +101,7 @@ const refreshes = ['politicas-desconto'];
 
 export const useCreatePoliticaDesconto = () =>
   useWrite({
-    write: async (fields: PolicyFields) =>
-      dataOrThrow(await supabase.from('politicas_desconto').insert(fields).select().single()),
+    write: (policy: PolicyFields & { id: string }) => insertRow('politicas_desconto', policy),
     success: 'Política de desconto criada com sucesso!',
     failure: 'Erro ao criar política de desconto',
     refreshes,
@@ -125,12 +124,9 @@ export const useDeletePoliticaDesconto = () =>
     refreshes,
   });
 
-export type TierFields = Omit<DiscountTier, 'id'>;
-
 export const useCreateFaixaDesconto = () =>
   useWrite({
-    write: async (fields: TierFields) =>
-      dataOrThrow(await supabase.from('faixas_desconto').insert(fields).select().single()),
+    write: (tier: DiscountTier) => insertRow('faixas_desconto', tier),
     success: 'Faixa de desconto adicionada!',
     failure: 'Erro ao adicionar faixa de desconto',
     refreshes,
@@ -138,7 +134,7 @@ export const useCreateFaixaDesconto = () =>
 
 export const useUpdateFaixaDesconto = () =>
   useWrite({
-    write: ({ id, ...fields }: { id: string } & Partial<TierFields>) =>
+    write: ({ id, ...fields }: { id: string } & Partial<Omit<DiscountTier, 'id'>>) =>
       updateRow('faixas_desconto', id, fields),
     failure: 'Erro ao atualizar faixa de desconto',
     refreshes,
