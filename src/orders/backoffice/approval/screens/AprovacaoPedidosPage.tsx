@@ -47,17 +47,19 @@ function ApprovalQueue() {
   const detail = useRef<HTMLDivElement>(null);
   const held = usePedidosPendentesAprovacao();
   // Decided, it leaves the queue and stays on the screen; changed meanwhile, it is shown as it stands now.
-  const shown = held.data?.find(({ id }) => id === selected?.id) ?? selected;
+  const current = held.data?.find(({ id }) => id === selected?.id);
+  if (current && current !== selected) setSelected(current);
   const count = held.data?.length;
   const isPhone = useIsPhone();
   useLiveOrders();
 
   // Where the panels stand below each other, a tap in the list would seem to do nothing.
+  const selectedId = selected?.id;
   useEffect(() => {
-    if (selected && window.matchMedia('(max-width: 61.99em)').matches) {
+    if (selectedId && window.matchMedia('(max-width: 61.99em)').matches) {
       detail.current?.scrollIntoView({ block: 'start', behavior: 'smooth' });
     }
-  }, [selected]);
+  }, [selectedId]);
 
   const badge = count !== undefined && (
     <StatusPill
@@ -101,8 +103,8 @@ function ApprovalQueue() {
         </Section>
         <div ref={detail} className={styles.detail}>
           <Section title="Detalhes do Pedido">
-            {shown ? (
-              <HeldOrderDetail key={shown.id} order={shown} />
+            {selected ? (
+              <HeldOrderDetail key={selected.id} order={selected} />
             ) : (
               <MessageCard icon={IconHandClick} title="Selecione um pedido para ver os detalhes" />
             )}

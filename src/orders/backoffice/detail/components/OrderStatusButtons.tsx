@@ -4,6 +4,7 @@ import { useIsLeader } from '@/access/data/roles';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { useAprovarPedido } from '../../approval/data/approvals';
 import type { PedidoListRow } from '../../list/rules/orderRow';
 import { useCancelPedido, useDeletePedido, useUpdatePedidoStatus } from '../data/orderWrites';
@@ -131,6 +132,9 @@ type CancelProps = { order: PedidoListRow; open: boolean; onClose: () => void; o
 
 function CancelDialog({ order, open, onClose, onCancelled }: CancelProps) {
   const [motivo, setMotivo] = useState('');
+  // While the reason is typed the order may go on its way; the decision was about what stood there before.
+  const [seen, setSeen] = useState(order);
+  useOnOpen(open, () => setSeen(order));
   const cancel = useCancelPedido();
 
   function close() {
@@ -139,7 +143,7 @@ function CancelDialog({ order, open, onClose, onCancelled }: CancelProps) {
   }
 
   const submit = () =>
-    closeWhenDone(cancel.mutateAsync({ order, motivo: motivo.trim() }), () => {
+    closeWhenDone(cancel.mutateAsync({ order: seen, motivo: motivo.trim() }), () => {
       close();
       onCancelled();
     });

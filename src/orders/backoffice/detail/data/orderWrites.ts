@@ -19,17 +19,28 @@ export async function changeSeenOrder({ id, status }: SeenOrder, columns: Update
   if (changed.length === 0) throw new Error(CHANGED_MEANWHILE);
 }
 
-export function useUpdatePedidoStatus() {
+function useChangeSeenOrder() {
   const queryClient = useQueryClient();
+  return async (order: SeenOrder, columns: Update<'pedidos'>) => {
+    try {
+      await changeSeenOrder(order, columns);
+    } catch (error) {
+      // The reason may be a newer status: it has to be seen before the next try.
+      void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
+      throw error;
+    }
+  };
+}
+
+export function useUpdatePedidoStatus() {
+  const change = useChangeSeenOrder();
   return useWrite({
     write: async ({ order, status }: { order: SeenOrder; status: ManualStatus }) => {
       try {
-        await changeSeenOrder(order, { status });
+        await change(order, { status });
       } catch (error) {
         console.error('Error updating order status:', error);
         notice.error('Erro ao atualizar status do pedido');
-        // The reason may be a newer status: it has to be seen before the next try.
-        void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
         throw error;
       }
     },
@@ -41,9 +52,10 @@ export function useUpdatePedidoStatus() {
 
 export function useCancelPedido() {
   const userId = useAuth().user?.id;
+  const change = useChangeSeenOrder();
   return useWrite({
     write: ({ order, motivo }: { order: SeenOrder; motivo: string }) =>
-      changeSeenOrder(order, {
+      change(order, {
         status: 'cancelled',
         motivo_cancelamento: motivo,
         data_cancelamento: new Date().toISOString(),
