@@ -49,6 +49,8 @@ export const useMarkNotificacaoLida = () =>
   useWrite({
     write: async (id: string) =>
       dataOrThrow(await supabase.from('notificacoes').update({ lida: true }).eq('id', id)),
+    // It stays marked as unread: that tells it.
+    failure: null,
     refreshes: ['notificacoes'],
   });
 
@@ -59,6 +61,7 @@ export function useMarkAllNotificacoesLidas() {
       dataOrThrow(
         await supabase.from('notificacoes').update({ lida: true }).eq('usuario_id', userId).eq('lida', false),
       ),
+    failure: null,
     refreshes: ['notificacoes'],
   });
 }

@@ -1,10 +1,11 @@
 import { Badge, Button, Checkbox, Group, Loader, Modal, Progress, Text } from '@mantine/core';
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useHierarquiaComercial, useVendedoresComCargo } from '@/access/data/hierarchy';
+import { useArvoreHierarquica, useHierarquiaComercial, useVendedoresComCargo } from '@/access/data/hierarchy';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
@@ -36,8 +37,10 @@ export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
   const [progress, setProgress] = useState<BulkProgress | null>(null);
   const { data: people = [] } = useVendedoresComCargo();
   const { data: links = [] } = useHierarquiaComercial();
+  const team = useArvoreHierarquica();
 
-  const active = people.filter(({ ativo }) => ativo);
+  // Without the links, those who answer to the superior already would be offered again.
+  const active = team.data ? people.filter(({ ativo }) => ativo) : [];
   const linked = new Set(
     links.filter((link) => link.superior_id === superiorId).map(({ vendedor_id }) => vendedor_id),
   );
@@ -87,6 +90,7 @@ export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
           <SelectField
             label="Superior"
             placeholder="Selecione o superior..."
+            {...stateOfOptions(team)}
             value={superiorId}
             onChange={(id) => {
               setSuperiorId(id ? asVendedorId(id) : null);
@@ -167,7 +171,9 @@ function Running({ current, total }: BulkProgress) {
     <div className={styles.filters} role="status">
       <Group>
         <Loader size="sm" />
-        Vinculando vendedores... {current} de {total}
+        <span>
+          Vinculando vendedores... {current} de {total}
+        </span>
       </Group>
       <Progress value={percent} aria-label="Progresso" />
       <Text c="dimmed">{percent}% concluído — não feche esta janela</Text>

@@ -1,7 +1,13 @@
 import { Text } from '@mantine/core';
 import { useState } from 'react';
-import { useHierarquiaComercial, useLinkSuperior, useVendedoresComCargo } from '@/access/data/hierarchy';
+import {
+  useArvoreHierarquica,
+  useHierarquiaComercial,
+  useLinkSuperior,
+  useVendedoresComCargo,
+} from '@/access/data/hierarchy';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 import { cargoLabelOf, tipoVinculoOptions } from '../rules/cargoLook';
@@ -18,6 +24,7 @@ export function VincularSuperiorDialog({ open, onOpenChange, vendedorId, vendedo
   const [tipoVinculo, setTipoVinculo] = useState<string>('direto');
   const { data: people = [] } = useVendedoresComCargo();
   const { data: links = [] } = useHierarquiaComercial();
+  const team = useArvoreHierarquica();
   const link = useLinkSuperior();
   const current = new Set(
     links.filter((each) => each.vendedor_id === vendedorId).map((each) => each.superior_id),
@@ -51,11 +58,12 @@ export function VincularSuperiorDialog({ open, onOpenChange, vendedorId, vendedo
       <SelectField
         label="Superior"
         placeholder="Selecione um superior..."
-        emptyText="Nenhum superior disponível para vincular."
+        {...stateOfOptions(team, 'Nenhum superior disponível para vincular.')}
         value={superiorId}
         onChange={setSuperiorId}
         options={people
-          .filter(({ id, ativo }) => ativo && id !== vendedorId && !current.has(id))
+          // Without the links, those who are superiors already would be offered again.
+          .filter(({ id, ativo }) => team.data && ativo && id !== vendedorId && !current.has(id))
           .map(({ id, nome, cargo }) => ({ value: id, label: nome, description: cargoLabelOf(cargo) }))}
       />
       <SelectField
