@@ -61,6 +61,7 @@ export function CustomFieldInput({ field, value, onChange }: Props) {
           withAsterisk={field.required}
           description={field.help_text}
           clearable
+          placeholder="dd/mm/aaaa hh:mm"
           valueFormat="DD/MM/YYYY HH:mm"
           value={textOf(value) || null}
           onChange={change}

@@ -23,7 +23,7 @@ const inOrder = (fields: CustomField[]) => {
   return fields;
 };
 
-/** The fields that a form of this entity shows. */
+/** The fields that a form of this entity shows; new ones all have the same place and follow in time. */
 export function useCustomFields(entity: EntityType) {
   const tenantId = useTenantId();
   return useQuery({
@@ -37,6 +37,7 @@ export function useCustomFields(entity: EntityType) {
             .eq('entity_type', entity)
             .eq('active', true)
             .order('order_index')
+            .order('created_at')
             .order('id'),
         ) as CustomField[],
       ),
@@ -53,7 +54,9 @@ export function useCustomFieldsAll(entity?: EntityType) {
       const all = withOptions().eq('tenant_id', tenantId as string);
       const wanted = entity ? all.eq('entity_type', entity) : all;
       return inOrder(
-        dataOrThrow(await wanted.order('entity_type').order('order_index').order('id')) as CustomField[],
+        dataOrThrow(
+          await wanted.order('entity_type').order('order_index').order('created_at').order('id'),
+        ) as CustomField[],
       );
     },
   });

@@ -1,23 +1,12 @@
-import { ActionIcon, Badge, Button, Skeleton } from '@mantine/core';
-import {
-  IconArrowDown,
-  IconArrowLeft,
-  IconArrowUp,
-  IconHeartbeat,
-  IconListDetails,
-  IconTicket,
-} from '@tabler/icons-react';
-import { lazy, type ReactNode, Suspense, useState } from 'react';
-import { customerNameOf } from '@/customers/rules/customerNameOf';
+import { Badge, Skeleton } from '@mantine/core';
+import { IconArrowDown, IconArrowUp, IconHeartbeat } from '@tabler/icons-react';
+import { lazy, type ReactNode, Suspense } from 'react';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { Section } from '@/kit/page/Section';
-import { useIsPhone } from '@/kit/page/useIsPhone';
-import { AbrirChamadoDialog } from '@/orders/backoffice/tickets/components/AbrirChamadoDialog';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
-import { joinFilled } from '@/shared/text';
 import {
   type ClienteSaude,
   changeText,
@@ -28,8 +17,8 @@ import {
   severityLabel,
   skuTone,
 } from '../rules/clienteSaude';
+import { HealthHeader } from './HealthHeader';
 import styles from './HealthReport.module.css';
-import { HistoricoComprasDialog } from './HistoricoComprasDialog';
 
 const MonthlySalesChart = lazy(() =>
   import('./MonthlySalesChart').then((module) => ({ default: module.MonthlySalesChart })),
@@ -43,7 +32,7 @@ export function HealthReport({ report, clienteId, onBack }: Props) {
   const days = (count: number | null) => (count ? `${formatNumber(count, 1)}d` : '—');
   return (
     <>
-      <Header report={report} clienteId={clienteId} onBack={onBack} />
+      <HealthHeader report={report} clienteId={clienteId} onBack={onBack} />
       <Overall report={report} />
       {alertas.length > 0 && (
         <Section title="Alertas">
@@ -151,53 +140,6 @@ export function HealthReport({ report, clienteId, onBack }: Props) {
         />
       </Group>
     </>
-  );
-}
-
-function Header({ report, clienteId, onBack }: Props) {
-  const [isTicketOpen, setIsTicketOpen] = useState(false);
-  const [isHistoryOpen, setIsHistoryOpen] = useState(false);
-  const isPhone = useIsPhone();
-  const { codigo, cidade, uf } = report.cliente;
-  const name = customerNameOf(report.cliente);
-  return (
-    <div className={styles.header}>
-      <ActionIcon onClick={onBack} aria-label="Voltar">
-        <IconArrowLeft size={22} aria-hidden />
-      </ActionIcon>
-      <div className={styles.names}>
-        <h1>{name}</h1>
-        <p>
-          Cód: {codigo}
-          {(cidade || uf) && ` · ${joinFilled([cidade, uf], '/')}`}
-        </p>
-      </div>
-      <Button
-        variant="default"
-        px={isPhone ? 'sm' : undefined}
-        aria-label="Abrir chamado"
-        onClick={() => setIsTicketOpen(true)}
-      >
-        <IconTicket size={20} aria-hidden />
-        {!isPhone && <span style={{ marginLeft: 8 }}>Abrir chamado</span>}
-      </Button>
-      <Button
-        variant="default"
-        px={isPhone ? 'sm' : undefined}
-        aria-label="Ver pedidos"
-        onClick={() => setIsHistoryOpen(true)}
-      >
-        <IconListDetails size={20} aria-hidden />
-        {!isPhone && <span style={{ marginLeft: 8 }}>Ver pedidos</span>}
-      </Button>
-      <AbrirChamadoDialog open={isTicketOpen} onOpenChange={setIsTicketOpen} defaultClienteId={clienteId} />
-      <HistoricoComprasDialog
-        open={isHistoryOpen}
-        onOpenChange={setIsHistoryOpen}
-        clienteId={clienteId}
-        clienteName={name}
-      />
-    </div>
   );
 }
 

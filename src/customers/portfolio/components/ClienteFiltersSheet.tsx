@@ -1,14 +1,11 @@
-import { ActionIcon, Button, Drawer, Indicator, TextInput } from '@mantine/core';
+import { ActionIcon, Button, Drawer, Indicator } from '@mantine/core';
 import { IconAdjustmentsHorizontal } from '@tabler/icons-react';
-import { memo, type ReactNode, useState } from 'react';
+import { memo, useState } from 'react';
 import { CheckList } from '@/catalog/components/CheckList';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
-import { useGruposProdutos } from '@/catalog/products/data/productGroups';
-import { useProdutos } from '@/catalog/products/data/products';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
-import { joinFilled } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import {
   type ActionsFilter,
@@ -19,10 +16,11 @@ import {
   creditFilterLabels,
   defaultClienteFilters,
   diasSemCompraOptions,
-  janelaNaoComprouOptions,
-  readDays,
 } from '../rules/filters';
 import styles from './ClienteFilters.module.css';
+import { DaysChoice } from './DaysChoice';
+import { FilterGroup } from './FilterGroup';
+import { NotBoughtFilter } from './NotBoughtFilter';
 
 type Props = {
   filters: ClienteFilters;
@@ -96,7 +94,7 @@ function SheetForm(props: Props & { isOpen: boolean; onDone: () => void }) {
     <>
       <div className={styles.groups}>
         {onLetterChange && (
-          <Group
+          <FilterGroup
             title="Inicial"
             action={
               draftLetter && (
@@ -111,10 +109,10 @@ function SheetForm(props: Props & { isOpen: boolean; onDone: () => void }) {
               available={props.letters}
               onSelect={(chosen) => setDraftLetter(chosen === draftLetter ? '' : chosen)}
             />
-          </Group>
+          </FilterGroup>
         )}
         {ufs.length > 0 && (
-          <Group title="UF">
+          <FilterGroup title="UF">
             <FilterChips
               label="UF"
               multiple
@@ -122,10 +120,10 @@ function SheetForm(props: Props & { isOpen: boolean; onDone: () => void }) {
               value={draft.ufs}
               onChange={(chosen) => change({ ufs: chosen })}
             />
-          </Group>
+          </FilterGroup>
         )}
         {types.length > 0 && (
-          <Group title="Tipo de cliente">
+          <FilterGroup title="Tipo de cliente">
             <FilterChips
               label="Tipo de cliente"
               multiple
@@ -133,9 +131,9 @@ function SheetForm(props: Props & { isOpen: boolean; onDone: () => void }) {
               value={draft.tiposCliente}
               onChange={(tiposCliente) => change({ tiposCliente })}
             />
-          </Group>
+          </FilterGroup>
         )}
-        <Group title="Cidade">
+        <FilterGroup title="Cidade">
           <CheckList
             label="Cidades"
             placeholder="Buscar cidade..."
@@ -146,8 +144,8 @@ function SheetForm(props: Props & { isOpen: boolean; onDone: () => void }) {
             search={citySearch}
             onSearchChange={setCitySearch}
           />
-        </Group>
-        <Group title="Situação de crédito">
+        </FilterGroup>
+        <FilterGroup title="Situação de crédito">
           <FilterChips<CreditFilter>
             label="Situação de crédito"
             multiple
@@ -155,8 +153,8 @@ function SheetForm(props: Props & { isOpen: boolean; onDone: () => void }) {
             value={draft.credito}
             onChange={(credito) => change({ credito })}
           />
-        </Group>
-        <Group title="Dias sem compra">
+        </FilterGroup>
+        <FilterGroup title="Dias sem compra">
           <DaysChoice
             label="Dias sem compra"
             presets={diasSemCompraOptions}
@@ -165,16 +163,16 @@ function SheetForm(props: Props & { isOpen: boolean; onDone: () => void }) {
             value={draft.diasSemCompra}
             onChange={(diasSemCompra) => change({ diasSemCompra })}
           />
-        </Group>
-        <Group title="Ações pendentes">
+        </FilterGroup>
+        <FilterGroup title="Ações pendentes">
           <FilterChips<ActionsFilter>
             label="Ações pendentes"
             options={options(actionsFilterLabels)}
             value={draft.acoes}
             onChange={(acoes) => change({ acoes })}
           />
-        </Group>
-        <NotBought draft={draft} change={change} />
+        </FilterGroup>
+        <NotBoughtFilter draft={draft} change={change} />
       </div>
       <footer className={styles.foot}>
         <Button
@@ -189,112 +187,5 @@ function SheetForm(props: Props & { isOpen: boolean; onDone: () => void }) {
         <Button onClick={apply}>Aplicar</Button>
       </footer>
     </>
-  );
-}
-
-type GroupProps = { title: string; action?: ReactNode; children: ReactNode };
-
-const Group = ({ title, action, children }: GroupProps) => (
-  <section className={styles.group}>
-    <div className={styles.groupHead}>
-      <h3>{title}</h3>
-      {action}
-    </div>
-    {children}
-  </section>
-);
-
-type DaysProps = {
-  label: string;
-  presets: readonly number[];
-  presetLabel: (days: number) => string;
-  placeholder: string;
-  value: number | null;
-  onChange: (days: number | null) => void;
-};
-
-function DaysChoice({ label, presets, presetLabel, placeholder, value, onChange }: DaysProps) {
-  const isPreset = value !== null && presets.includes(value);
-  return (
-    <>
-      <FilterChips
-        label={label}
-        multiple
-        options={presets.map((days) => ({ value: String(days), label: presetLabel(days) }))}
-        value={isPreset ? [String(value)] : []}
-        // The newest choice stands last; none is left when the chosen one was pressed again.
-        onChange={(chosen) => onChange(chosen.length > 0 ? Number(chosen.at(-1)) : null)}
-      />
-      <TextInput
-        aria-label={`${label}: ${placeholder}`}
-        placeholder={placeholder}
-        inputMode="numeric"
-        value={isPreset || value === null ? '' : String(value)}
-        onChange={(event) => onChange(readDays(event.currentTarget.value))}
-      />
-    </>
-  );
-}
-
-const MOST_PRODUCTS = 100;
-
-type NotBoughtProps = { draft: ClienteFilters; change: (changes: Partial<ClienteFilters>) => void };
-type Named = { id: string; codigo: string | null; nome: string };
-
-const finds = (text: string) => {
-  const wanted = text.trim().toLowerCase();
-  return ({ codigo, nome }: Named) => `${codigo ?? ''}\n${nome}`.toLowerCase().includes(wanted);
-};
-const itemOf = ({ id, codigo, nome }: Named) => ({ id, label: joinFilled([codigo, nome], ' · ') });
-
-function NotBought({ draft, change }: NotBoughtProps) {
-  const [productSearch, setProductSearch] = useState('');
-  const [groupSearch, setGroupSearch] = useState('');
-  const { produtosNaoComprados: products, gruposNaoComprados: groups } = draft;
-  const allProducts = useProdutos(productSearch.trim() !== '' || products.length > 0).data ?? [];
-  const allGroups = useGruposProdutos().data ?? [];
-  const nameIn = (rows: readonly Named[], id: string) =>
-    rows.find((row) => row.id === id)?.nome ?? id.slice(0, 8);
-  return (
-    <Group title="Não comprou">
-      <p className={styles.hint}>Mostra clientes que NÃO compraram nenhum dos itens selecionados abaixo.</p>
-      <h4>Janela (deixe vazio = todo histórico)</h4>
-      <DaysChoice
-        label="Janela"
-        presets={janelaNaoComprouOptions}
-        presetLabel={(days) => `${days}d`}
-        placeholder="Ou número de dias"
-        value={draft.janelaNaoComprou}
-        onChange={(janelaNaoComprou) => change({ janelaNaoComprou })}
-      />
-      <h4>Produtos</h4>
-      <CheckList
-        label="Produtos"
-        placeholder="Buscar produto..."
-        emptyText={productSearch.trim() ? 'Nenhum produto' : 'Digite para buscar um produto'}
-        items={
-          productSearch.trim()
-            ? allProducts.filter(finds(productSearch)).slice(0, MOST_PRODUCTS).map(itemOf)
-            : []
-        }
-        selected={products}
-        onToggle={(id) => change({ produtosNaoComprados: toggled(products, id) })}
-        chipOf={(id) => nameIn(allProducts, id)}
-        search={productSearch}
-        onSearchChange={setProductSearch}
-      />
-      <h4>Grupos de produto</h4>
-      <CheckList
-        label="Grupos de produto"
-        placeholder="Buscar grupo..."
-        emptyText="Nenhum grupo"
-        items={allGroups.filter(finds(groupSearch)).map(itemOf)}
-        selected={groups}
-        onToggle={(id) => change({ gruposNaoComprados: toggled(groups, id) })}
-        chipOf={(id) => nameIn(allGroups, id)}
-        search={groupSearch}
-        onSearchChange={setGroupSearch}
-      />
-    </Group>
   );
 }

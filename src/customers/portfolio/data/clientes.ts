@@ -137,7 +137,10 @@ function firstGuess(
   return found.length > 0 ? asPages(pageOf(found, 0)) : undefined;
 }
 
-/** The customers fifty at a time; `request` stays the same object while nothing in it changes. Every part of the request is answered by the backend, or offline by the device. */
+/**
+ * The customers fifty at a time. The backend answers every part of the request, or the device without a network;
+ * `request` stays the same object while nothing in it changes.
+ */
 export function useClientesInfinite(request: ListRequest, enabled = true) {
   const queryClient = useQueryClient();
   const { isEffectivelyOnline } = useOnlineStatus();

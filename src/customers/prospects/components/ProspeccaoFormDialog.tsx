@@ -1,40 +1,28 @@
-import { Button, Checkbox, Group, Text, Textarea } from '@mantine/core';
-import { IconCurrentLocation } from '@tabler/icons-react';
+import { Button, Group, Textarea } from '@mantine/core';
 import { useState } from 'react';
 import { useIsAdmin, useVendedorAtual } from '@/access/data/roles';
-import { RecordFields } from '@/catalog/components/RecordFields';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
-import { readPosition } from '@/shared/device';
-import { digitsOf, formatCnpj, formatPhone } from '@/shared/documents';
-import { errorMessageOf } from '@/shared/errors';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
-import { roundTo } from '@/shared/numbers';
-import { LookupButton } from '../../registration/components/LookupButton';
 import {
-  lookupCnpjProspeccao,
   useApproveProspeccao,
   useCreateProspeccao,
   useRejectProspeccao,
   useUpdateProspeccao,
 } from '../data/prospeccoes';
-import { useVendedorLabels } from '../data/vendedorLabels';
 import {
-  companyFields,
-  EXEMPT,
   emptyProspeccaoForm,
   isSameProspeccao,
   type Prospeccao,
+  type ProspeccaoErrors,
   type ProspeccaoForm,
-  placeFields,
   prospeccaoColumns,
   prospeccaoFormErrors,
   prospeccaoToForm,
-  registryFields,
 } from '../rules/prospect';
+import { ProspeccaoFields } from './ProspeccaoFields';
 import styles from './prospects.module.css';
 
 type Props = {
@@ -44,11 +32,9 @@ type Props = {
   prospeccao: Prospeccao | null;
 };
 
-type Errors = ReturnType<typeof prospeccaoFormErrors>;
-
 export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) {
   const [form, setForm] = useState(emptyProspeccaoForm);
-  const [errors, setErrors] = useState<Errors>({});
+  const [errors, setErrors] = useState<ProspeccaoErrors>({});
   const [reason, setReason] = useState<string | null>(null);
   const [newProspeccaoId, setNewProspeccaoId] = useState('');
   const own = useVendedorAtual();
@@ -164,90 +150,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
       size="lg"
     >
       {decision}
-      <Fields form={form} errors={errors} change={change} />
+      <ProspeccaoFields form={form} errors={errors} change={change} />
     </FormDialog>
-  );
-}
-
-type FieldsProps = {
-  form: ProspeccaoForm;
-  errors: Errors;
-  change: (changes: Partial<ProspeccaoForm>) => void;
-};
-
-function Fields({ form, errors, change }: FieldsProps) {
-  const markChanged = useMarkChanged();
-  const vendedores = useVendedorLabels();
-  const [isLocating, setIsLocating] = useState(false);
-
-  async function lookup() {
-    const digits = digitsOf(form.cnpj);
-    if (digits.length !== 14) return notice.error('Digite um CNPJ válido com 14 dígitos');
-    const found = await lookupCnpjProspeccao(digits);
-    if (!found) return notice.error('CNPJ não encontrado ou serviço indisponível');
-    markChanged();
-    change({
-      cnpj: formatCnpj(found.cnpj ?? form.cnpj),
-      nome: form.nome || (found.razao_social ?? ''),
-      nome_fantasia: found.nome_fantasia ?? '',
-      logradouro: found.logradouro ?? '',
-      numero: found.numero ?? '',
-      complemento: found.complemento ?? '',
-      bairro: found.bairro ?? '',
-      cep: found.cep ?? '',
-      cidade: found.municipio ?? '',
-      estado: found.uf ?? '',
-      ...(found.telefone && { telefone: formatPhone(found.telefone) }),
-      ...(found.email && { email: found.email }),
-      ...(found.inscricao_estadual && { inscricao_estadual: found.inscricao_estadual }),
-    });
-    notice.success('Dados do CNPJ importados');
-  }
-
-  async function locate() {
-    setIsLocating(true);
-    try {
-      const { latitude, longitude } = await readPosition();
-      markChanged();
-      change({ latitude: roundTo(latitude, 6), longitude: roundTo(longitude, 6) });
-      notice.success('Localização capturada');
-    } catch (error) {
-      notice.error(errorMessageOf(error));
-    } finally {
-      setIsLocating(false);
-    }
-  }
-
-  const isExempt = form.inscricao_estadual === EXEMPT;
-  const fields = { values: form, errors, onChange: change };
-  return (
-    <>
-      <RecordFields
-        {...fields}
-        fields={registryFields(isExempt)}
-        inside={{ cnpj: <LookupButton title="Consultar CNPJ" onLookup={lookup} /> }}
-      />
-      <Checkbox
-        className={styles.exempt}
-        size="sm"
-        label="Isento?"
-        checked={isExempt}
-        onChange={(event) => change({ inscricao_estadual: event.currentTarget.checked ? EXEMPT : '' })}
-      />
-      <RecordFields {...fields} fields={companyFields(vendedores)} />
-      <Group justify="space-between">
-        <Text fw={650}>Localização (GPS)</Text>
-        <Button
-          variant="light"
-          size="sm"
-          loading={isLocating}
-          leftSection={<IconCurrentLocation size={18} aria-hidden />}
-          onClick={locate}
-        >
-          Usar minha localização
-        </Button>
-      </Group>
-      <RecordFields {...fields} fields={placeFields} />
-    </>
   );
 }

@@ -120,6 +120,7 @@ const checkedFields = [...registryFields(false), ...companyFields([]), ...placeF
 
 export const prospeccaoToForm = (row: Prospeccao) => loadedValues(emptyProspeccaoForm, row);
 export const prospeccaoFormErrors = (form: ProspeccaoForm) => fieldErrors(checkedFields, form);
+export type ProspeccaoErrors = ReturnType<typeof prospeccaoFormErrors>;
 
 /** Emptied texts are no value. */
 export type ProspeccaoColumns = { [Name in keyof ProspeccaoForm]: ProspeccaoForm[Name] | null } & {

@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { CheckList } from '@/catalog/components/CheckList';
+import { useGruposProdutos } from '@/catalog/products/data/productGroups';
+import { useProdutos } from '@/catalog/products/data/products';
+import { joinFilled } from '@/shared/text';
+import { toggled } from '@/shared/toggled';
+import { type ClienteFilters, janelaNaoComprouOptions } from '../rules/filters';
+import styles from './ClienteFilters.module.css';
+import { DaysChoice } from './DaysChoice';
+import { FilterGroup } from './FilterGroup';
+
+const MOST_PRODUCTS = 100;
+
+type Props = { draft: ClienteFilters; change: (changes: Partial<ClienteFilters>) => void };
+type Named = { id: string; codigo: string | null; nome: string };
+
+const finds = (text: string) => {
+  const wanted = text.trim().toLowerCase();
+  return ({ codigo, nome }: Named) => `${codigo ?? ''}\n${nome}`.toLowerCase().includes(wanted);
+};
+const itemOf = ({ id, codigo, nome }: Named) => ({ id, label: joinFilled([codigo, nome], ' · ') });
+
+/** Products and groups that a customer did not buy, and since when. */
+export function NotBoughtFilter({ draft, change }: Props) {
+  const [productSearch, setProductSearch] = useState('');
+  const [groupSearch, setGroupSearch] = useState('');
+  const { produtosNaoComprados: products, gruposNaoComprados: groups } = draft;
+  const allProducts = useProdutos(productSearch.trim() !== '' || products.length > 0).data ?? [];
+  const allGroups = useGruposProdutos().data ?? [];
+  const nameIn = (rows: readonly Named[], id: string) =>
+    rows.find((row) => row.id === id)?.nome ?? id.slice(0, 8);
+  return (
+    <FilterGroup title="Não comprou">
+      <p className={styles.hint}>Mostra clientes que NÃO compraram nenhum dos itens selecionados abaixo.</p>
+      <h4>Janela (deixe vazio = todo histórico)</h4>
+      <DaysChoice
+        label="Janela"
+        presets={janelaNaoComprouOptions}
+        presetLabel={(days) => `${days}d`}
+        placeholder="Ou número de dias"
+        value={draft.janelaNaoComprou}
+        onChange={(janelaNaoComprou) => change({ janelaNaoComprou })}
+      />
+      <h4>Produtos</h4>
+      <CheckList
+        label="Produtos"
+        placeholder="Buscar produto..."
+        emptyText={productSearch.trim() ? 'Nenhum produto' : 'Digite para buscar um produto'}
+        items={
+          productSearch.trim()
+            ? allProducts.filter(finds(productSearch)).slice(0, MOST_PRODUCTS).map(itemOf)
+            : []
+        }
+        selected={products}
+        onToggle={(id) => change({ produtosNaoComprados: toggled(products, id) })}
+        chipOf={(id) => nameIn(allProducts, id)}
+        search={productSearch}
+        onSearchChange={setProductSearch}
+      />
+      <h4>Grupos de produto</h4>
+      <CheckList
+        label="Grupos de produto"
+        placeholder="Buscar grupo..."
+        emptyText="Nenhum grupo"
+        items={allGroups.filter(finds(groupSearch)).map(itemOf)}
+        selected={groups}
+        onToggle={(id) => change({ gruposNaoComprados: toggled(groups, id) })}
+        chipOf={(id) => nameIn(allGroups, id)}
+        search={groupSearch}
+        onSearchChange={setGroupSearch}
+      />
+    </FilterGroup>
+  );
+}
