@@ -3,12 +3,17 @@ import { Button, Group, Textarea, TextInput, useMantineColorScheme } from '@mant
 import {
   IconBuildingStore,
   IconCash,
+  IconForms,
   IconMoon,
   IconPackageOff,
+  IconPencil,
   IconPlus,
+  IconProgress,
   IconReceipt,
   IconSun,
+  IconTable,
   IconTargetArrow,
+  IconTrash,
   IconUserOff,
 } from '@tabler/icons-react';
 import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query';
@@ -35,22 +40,26 @@ import { SearchField } from '../fields/SearchField';
 import { SegmentedFilter } from '../fields/SegmentedFilter';
 import { DataList } from '../lists/DataList';
 import { DataTable } from '../lists/DataTable';
+import { FactList } from '../lists/FactList';
 import { ListCard } from '../lists/ListCard';
 import { MessageCard } from '../lists/MessageCard';
 import { ProgressList } from '../lists/ProgressList';
 import { QueryState } from '../lists/QueryState';
+import { RowMenu } from '../lists/RowMenu';
 import type { TableColumn } from '../lists/tableView';
 import { KitProvider } from '../look/KitProvider';
 import { CopyTextButton } from '../marks/CopyTextButton';
 import { KpiGrid, KpiTile } from '../marks/KpiTile';
 import { PersonAvatar } from '../marks/PersonAvatar';
 import { Picture } from '../marks/Picture';
+import { ProgressRing } from '../marks/ProgressRing';
 import { StatusPill } from '../marks/StatusPill';
 import { statusPillTones } from '../marks/tones';
 import { ActionBar } from '../page/ActionBar';
 import { AddressTabs } from '../page/AddressTabs';
 import { PageFrame } from '../page/PageFrame';
 import { Section } from '../page/Section';
+import { AlphabetPicker } from '../pickers/AlphabetPicker';
 import { MultiSelectField } from '../pickers/MultiSelectField';
 import { SelectField } from '../pickers/SelectField';
 
@@ -122,9 +131,9 @@ function Gallery() {
         label="Partes"
         tabs={[
           { id: 'listas', label: 'Listas', icon: IconReceipt, content: <Lists search={search} /> },
-          { id: 'campos', label: 'Campos', content: <Fields /> },
-          { id: 'estados', label: 'Estados', content: <States /> },
-          { id: 'tabela', label: 'Tabela longa', content: <LongTable /> },
+          { id: 'campos', label: 'Campos', icon: IconForms, content: <Fields /> },
+          { id: 'estados', label: 'Estados', icon: IconProgress, content: <States /> },
+          { id: 'tabela', label: 'Tabela longa', icon: IconTable, content: <LongTable /> },
         ]}
       />
     </PageFrame>
@@ -317,7 +326,7 @@ function Fields() {
           >
             Excluir
           </Button>
-          <CopyTextButton text="7891234567895" label="Copiar código" />
+          <CopyTextButton text="7891234567895" label="Copiar código" withText />
         </Group>
       </Section>
       <FormDialog
@@ -345,7 +354,10 @@ function Fields() {
   );
 }
 
+const toneNames = ['Aprovado', 'Em análise', 'Recusado', 'Enviado', 'Combo', 'Urgente', 'Rascunho'];
+
 function States() {
+  const [letter, setLetter] = useState('M');
   const failed = useQuery({
     queryKey: ['falha'],
     retry: false,
@@ -359,17 +371,24 @@ function States() {
     <div style={stack}>
       <Section title="Situações">
         <Group gap="xs">
-          {statusPillTones.map((tone) => (
-            <StatusPill key={tone} tone={tone} label={tone} />
+          {statusPillTones.map((tone, index) => (
+            <StatusPill key={tone} tone={tone} label={toneNames[index]!} />
           ))}
-          <StatusPill tone="success" label="pequeno" size="sm" />
+          <StatusPill tone="success" label="Pequeno" size="sm" />
           <Picture src="/nada.png" alt="Produto sem foto" />
         </Group>
         <Group gap="xs">
-          <Button onClick={() => notice.success('Pedido enviado')}>Sucesso</Button>
-          <Button onClick={() => notice.error('Erro ao salvar: sem permissão')}>Erro</Button>
-          <Button onClick={() => notice.loading('Enviando pedidos…', { id: 'envio' })}>Espera</Button>
+          <Button variant="default" onClick={() => notice.success('Pedido enviado')}>
+            Sucesso
+          </Button>
+          <Button variant="default" onClick={() => notice.error('Erro ao salvar: sem permissão')}>
+            Erro
+          </Button>
+          <Button variant="default" onClick={() => notice.loading('Enviando pedidos…', { id: 'envio' })}>
+            Espera
+          </Button>
           <Button
+            variant="default"
             onClick={() =>
               notice.info('Nova versão pronta', {
                 id: 'envio',
@@ -383,7 +402,10 @@ function States() {
           >
             Com ação
           </Button>
-          <Button onClick={() => showTitledNotice({ title: 'Cadastro aprovado', description: 'Bem-vindo.' })}>
+          <Button
+            variant="default"
+            onClick={() => showTitledNotice({ title: 'Cadastro aprovado', description: 'Bem-vindo.' })}
+          >
             Título
           </Button>
         </Group>
@@ -394,6 +416,28 @@ function States() {
             { name: 'Preços', done: 0, total: 0 },
           ]}
         />
+      </Section>
+      <Section
+        title="Ficha"
+        actions={
+          <RowMenu
+            label="Ações do cliente"
+            items={[
+              { label: 'Editar', icon: IconPencil, onClick: () => notice.info('Editar') },
+              { label: 'Excluir', icon: IconTrash, danger: true, onClick: () => notice.info('Excluir') },
+            ]}
+          />
+        }
+      >
+        <FactList
+          facts={[
+            ['Cliente', 'Mercado São João'],
+            ['Cidade', 'Campinas/SP'],
+            ['Limite', formatMoney(12_500)],
+          ]}
+        />
+        <ProgressRing progress={78} value="78%" label="da meta" />
+        <AlphabetPicker value={letter} onSelect={setLetter} available={new Set('ABEMPS')} />
       </Section>
       <Section title="Falha">
         <QueryState query={failed}>{() => null}</QueryState>
@@ -406,7 +450,7 @@ function States() {
       <Section title="Carregando">
         <QueryState query={loading}>{() => null}</QueryState>
       </Section>
-      <Section>
+      <Section title="Vazio">
         <MessageCard
           icon={IconPackageOff}
           title="Nenhum produto"
