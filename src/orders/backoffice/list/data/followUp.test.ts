@@ -9,6 +9,8 @@ import { approvePedido, fetchHeldOrders, rejectPedido } from '../../approval/dat
 import { changeSeenOrder, deletePedido } from '../../detail/data/orderWrites';
 import type { SendReply } from '../../erp/data/erpSend';
 import { fetchExportableOrders, loadExportLines } from '../../erp/data/exportableOrders';
+import { toErpExportOrder } from '../../erp/rules/erpOrder';
+import { buildMobiletecPayload } from '../../erp/rules/mobiletec';
 import { openChamado } from '../../tickets/data/chamadoWrites';
 import { fetchPedidos } from './orders';
 
@@ -148,8 +150,18 @@ test('a refused deletion loses no stock movement; a cancelled order goes with al
   expect(await stock()).toBe(before);
 });
 
-test('the ERP gets an order once, with the price of its table, and only from an administrator', async () => {
-  const id = await takeOrder();
+test('the ERP gets what was previewed, once, and only from an administrator', async () => {
+  const tabelaId = await one(
+    `insert into tabelas_preco (tenant_id, codigo, nome) values ($1, '4', 'Varejo') returning id`,
+    [company.tenantId],
+  );
+  // Without a price in the table, which is another case than without a table.
+  await one('insert into precos_produto (tenant_id, tabela_preco_id, produto_id) values ($1, $2, $3)', [
+    company.tenantId,
+    tabelaId,
+    produtoId,
+  ]);
+  const id = await takeOrder({ tabela_preco_id: tabelaId, observacoes: `'"); drop table pedidos; --` });
   const send = () =>
     callFunction<SendReply>('export-erp-mobiletec', {
       mode: 'manual',
@@ -158,13 +170,14 @@ test('the ERP gets an order once, with the price of its table, and only from an 
   await expect(send()).rejects.toThrow('Somente administradores');
   await signIn('admin@x.com');
   const offered = await fetchExportableOrders('2020-01-01', '2099-12-31');
-  expect(offered.find((order) => order.id === id)).toMatchObject({
-    cliente_codigo: '1042',
-    tabela_codigo: null,
-  });
-  expect((await loadExportLines([id])).get(id)).toHaveLength(2);
+  const order = offered.find((each) => each.id === id)!;
+  const previewed = buildMobiletecPayload(toErpExportOrder(order, (await loadExportLines([id])).get(id)!));
+  expect(previewed.itens).toHaveLength(2);
 
   expect((await send()).results).toMatchObject([{ success: true }]);
+  const sent = `select jsonb_build_object('pedido', payload_pedido, 'itens', payload_itens) from erp_export_log
+    where payload_pedido->>'id' = $1`;
+  expect(await one(sent, [id])).toEqual(previewed);
   expect(await statusOf(id)).toBe('sent_to_erp');
   expect((await send()).results).toMatchObject([{ success: false }]);
   expect(
