@@ -1,11 +1,9 @@
-import { ActionIcon, Button, Group, Paper, Stack, Text } from '@mantine/core';
-import { IconGift, IconPlus, IconTrash } from '@tabler/icons-react';
+import { Button, Group, Text } from '@mantine/core';
+import { IconPlus } from '@tabler/icons-react';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
-import { DecimalField } from '@/kit/fields/DecimalField';
-import { MoneyField } from '@/kit/fields/MoneyField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { toggled } from '@/shared/toggled';
@@ -17,6 +15,7 @@ import { loadedValues, type RecordField } from '../../rules/recordForm';
 import { useCreateComboMixBonus, useUpdateComboMixBonus } from '../data/mixBonusCombos';
 import type { MixBonusCombo } from '../rules/combo';
 import { defaultBonusTier, mixBonusFault, type TierDraft } from '../rules/comboDraft';
+import { BonusTierFields } from './BonusTierFields';
 import { OperationSelect } from './OperationSelect';
 
 type Values = Omit<MixBonusCombo, 'id' | 'elegiveis' | 'faixas'>;
@@ -136,7 +135,7 @@ export function ComboMixBonusDialog({
         </Button>
       </Group>
       {tiers.map((tier) => (
-        <TierFields
+        <BonusTierFields
           key={tier.id}
           tier={tier}
           onChange={(changes) =>
@@ -146,75 +145,5 @@ export function ComboMixBonusDialog({
         />
       ))}
     </FormDialog>
-  );
-}
-
-type TierProps = { tier: TierDraft; onChange: (changes: Partial<TierDraft>) => void; onRemove?: () => void };
-
-function TierFields({ tier, onChange, onRemove }: TierProps) {
-  const [search, setSearch] = useState('');
-  const products = useProductItems(search, 'Nenhum produto');
-  const toggle = (produto_id: string) =>
-    onChange({
-      itens: tier.itens.some((item) => item.produto_id === produto_id)
-        ? tier.itens.filter((item) => item.produto_id !== produto_id)
-        : [...tier.itens, { produto_id, preco_unitario: 0 }],
-    });
-  return (
-    <Paper withBorder p="md">
-      <Stack gap="sm">
-        <Group align="flex-end" gap="xs" wrap="nowrap">
-          <DecimalField
-            flex={1}
-            label="Qtd. vendida ≥"
-            maxDigits={0}
-            min={0}
-            value={tier.qtd_venda_minima}
-            onChange={(qtd_venda_minima) => onChange({ qtd_venda_minima })}
-          />
-          <DecimalField
-            flex={1}
-            label="Qtd. bonificada máx"
-            leftSection={<IconGift size={18} aria-hidden />}
-            maxDigits={0}
-            min={0}
-            value={tier.qtd_bonus_maxima}
-            onChange={(qtd_bonus_maxima) => onChange({ qtd_bonus_maxima })}
-          />
-          {onRemove && (
-            <ActionIcon aria-label="Remover faixa" onClick={onRemove}>
-              <IconTrash size={19} aria-hidden />
-            </ActionIcon>
-          )}
-        </Group>
-        <Text size="sm" fw={600}>
-          Produtos bonificáveis * ({tier.itens.length})
-        </Text>
-        <CheckList
-          label="Produtos bonificáveis"
-          {...products}
-          selected={tier.itens.map((item) => item.produto_id)}
-          onToggle={toggle}
-          search={search}
-          onSearchChange={setSearch}
-          placeholder="Buscar produtos..."
-          selectedFirst
-          details={(id) => (
-            <MoneyField
-              aria-label="Preço"
-              placeholder="Preço"
-              value={tier.itens.find((item) => item.produto_id === id)?.preco_unitario || null}
-              onChange={(price) =>
-                onChange({
-                  itens: tier.itens.map((item) =>
-                    item.produto_id === id ? { ...item, preco_unitario: price ?? 0 } : item,
-                  ),
-                })
-              }
-            />
-          )}
-        />
-      </Stack>
-    </Paper>
   );
 }

@@ -1,24 +1,10 @@
-import { Badge, Checkbox, Stack, Text } from '@mantine/core';
+import { Badge, Text } from '@mantine/core';
 import { IconDiscount } from '@tabler/icons-react';
-import { useState } from 'react';
-import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
-import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
-import { DecimalField } from '@/kit/fields/DecimalField';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
-import { SelectField } from '@/kit/pickers/SelectField';
-import { notice } from '@/shared/notices';
 import { formatPercent } from '@/shared/numbers';
-import type { DialogState } from '../../components/RecordDialog';
 import { RecordList } from '../../components/RecordList';
-import {
-  type SellerCeilingRow,
-  sellerCeilingWrites,
-  useDescontoMaximoVendedorAdmin,
-  useProdutosAtivosDesconto,
-  useVendedoresAtivosDesconto,
-} from '../data/ceilings';
+import { sellerCeilingWrites, useDescontoMaximoVendedorAdmin } from '../data/ceilings';
 import { ceilingKind, matchesCeiling } from '../rules/ceilings';
+import { DescontoMaximoDialog } from './DescontoMaximoDialog';
 
 export function DescontoMaximoVendedorSection() {
   const ceilings = useDescontoMaximoVendedorAdmin();
@@ -72,7 +58,7 @@ export function DescontoMaximoVendedorSection() {
           'Tem certeza que deseja excluir este registro? O desconto máximo voltará a ser o padrão do produto.',
         remove: (row) => remove.mutate(row.id),
       }}
-      dialog={(state) => <CeilingDialog {...state} />}
+      dialog={(state) => <DescontoMaximoDialog {...state} />}
     />
   );
 }
@@ -94,124 +80,5 @@ function Whom({ id, whom }: { id: string | null; whom: { nome: string; codigo: s
         </Badge>
       )}
     </>
-  );
-}
-
-type Choice = { all: boolean; id: string | null };
-const nobody: Choice = { all: false, id: null };
-
-function CeilingDialog({ open, onOpenChange, editing }: DialogState & { editing: SellerCeilingRow | null }) {
-  const [seller, setSeller] = useState(nobody);
-  const [product, setProduct] = useState(nobody);
-  const [percent, setPercent] = useState<number | null>(null);
-  const sellers = useVendedoresAtivosDesconto();
-  const products = useProdutosAtivosDesconto();
-  const insert = sellerCeilingWrites.useInsert();
-  const update = sellerCeilingWrites.useUpdate();
-
-  useOnOpen(open, () => {
-    setSeller(editing ? { all: !editing.vendedor_id, id: editing.vendedor_id } : nobody);
-    setProduct(editing ? { all: !editing.produto_id, id: editing.produto_id } : nobody);
-    setPercent(editing?.percentual_desconto ?? null);
-  });
-  const close = () => onOpenChange(false);
-
-  function submit() {
-    if (percent === null || percent < 0 || percent > 100) {
-      return notice.error('Percentual deve ser entre 0 e 100');
-    }
-    const ceiling = { percentual_desconto: percent };
-    if (editing) return closeWhenDone(update.mutateAsync({ id: editing.id, ...ceiling }), close);
-    if (!seller.all && !seller.id) {
-      return notice.error("Selecione um vendedor ou marque 'Todos os vendedores'");
-    }
-    if (!product.all && !product.id) {
-      return notice.error("Selecione um produto ou marque 'Todos os produtos'");
-    }
-    return closeWhenDone(
-      insert.mutateAsync({ vendedor_id: seller.id, produto_id: product.id, ...ceiling }),
-      close,
-    );
-  }
-
-  return (
-    <FormDialog
-      opened={open}
-      onClose={close}
-      title={editing ? 'Editar Desconto Máximo' : 'Novo Desconto Máximo'}
-      submitLabel={editing ? 'Atualizar' : 'Salvar'}
-      onSubmit={submit}
-    >
-      <WhomField
-        label="Vendedor"
-        allLabel="Todos os vendedores (regra geral)"
-        placeholder="Selecione um vendedor"
-        {...stateOfOptions(sellers, 'Nenhum vendedor encontrado')}
-        options={sellers.data}
-        choice={seller}
-        onChange={setSeller}
-        disabled={!!editing}
-      />
-      <WhomField
-        label="Produto"
-        allLabel="Todos os produtos"
-        placeholder="Selecione um produto"
-        {...stateOfOptions(products, 'Nenhum produto encontrado')}
-        options={products.data}
-        choice={product}
-        onChange={setProduct}
-        disabled={!!editing}
-      />
-      <DecimalField
-        label="Percentual de Desconto Máximo (%)"
-        rightSection="%"
-        inputMode="decimal"
-        maxDigits={2}
-        placeholder="Ex: 15"
-        value={percent}
-        onChange={setPercent}
-      />
-    </FormDialog>
-  );
-}
-
-type WhomProps = {
-  label: string;
-  allLabel: string;
-  placeholder: string;
-  emptyText?: string;
-  isLoading: boolean;
-  options: { id: string; nome: string; codigo: string | null }[] | undefined;
-  choice: Choice;
-  onChange: (choice: Choice) => void;
-  disabled: boolean;
-};
-
-/** Everybody, or one of them. */
-function WhomField({ label, allLabel, options = [], choice, onChange, disabled, ...select }: WhomProps) {
-  return (
-    <Stack gap="xs">
-      {!choice.all && (
-        <SelectField
-          {...select}
-          label={label}
-          disabled={disabled}
-          valueLabel="Selecionado"
-          options={options.map(({ id, nome, codigo }) => ({
-            value: id,
-            label: nome,
-            description: codigo ?? undefined,
-          }))}
-          value={choice.id}
-          onChange={(id) => onChange({ all: false, id })}
-        />
-      )}
-      <Checkbox
-        label={allLabel}
-        checked={choice.all}
-        disabled={disabled}
-        onChange={(event) => onChange({ all: event.currentTarget.checked, id: null })}
-      />
-    </Stack>
   );
 }

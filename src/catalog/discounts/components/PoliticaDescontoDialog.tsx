@@ -3,15 +3,10 @@ import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
-import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
-import { findCustomers } from '../../data/customerOptions';
-import { useProductOptions } from '../../products/components/useProductChoices';
-import { useGruposProdutosAtivos } from '../../products/data/productGroups';
 import { loadedValues, type RecordField, settledValues } from '../../rules/recordForm';
 import {
   type PolicyFields,
@@ -20,12 +15,12 @@ import {
   useUpdatePoliticaDesconto,
 } from '../data/policies';
 import { FaixasDescontoEditor } from './FaixasDescontoEditor';
+import { type PolicyTarget, PolicyTargetSelect } from './PolicyTargetSelect';
 
-type Target = 'produto_id' | 'grupo_id' | 'cliente_id';
-type Values = Omit<PolicyFields, Target>;
-type Targets = Record<Target, string | null>;
+type Values = Omit<PolicyFields, PolicyTarget>;
+type Targets = Record<PolicyTarget, string | null>;
 
-const TARGETS: { value: Target; label: string }[] = [
+const TARGETS: { value: PolicyTarget; label: string }[] = [
   { value: 'produto_id', label: 'Produto' },
   { value: 'grupo_id', label: 'Grupo' },
   { value: 'cliente_id', label: 'Cliente' },
@@ -93,7 +88,7 @@ export function PoliticaDescontoDialog({
   politica,
 }: DialogState & { politica?: PolicyWithTargets | null }) {
   const [values, setValues] = useState(defaults);
-  const [kind, setKind] = useState<Target>('produto_id');
+  const [kind, setKind] = useState<PolicyTarget>('produto_id');
   const [targets, setTargets] = useState(noTargets);
   const [newPolicyId, setNewPolicyId] = useState(newId);
   const [isCreated, setIsCreated] = useState(false);
@@ -159,7 +154,7 @@ export function PoliticaDescontoDialog({
         value={kind}
         onChange={(next) => {
           setIsChanged(true);
-          setKind(next as Target);
+          setKind(next as PolicyTarget);
         }}
       >
         <SimpleGrid cols={3} mt="xs">
@@ -168,7 +163,7 @@ export function PoliticaDescontoDialog({
           ))}
         </SimpleGrid>
       </Radio.Group>
-      <TargetSelect
+      <PolicyTargetSelect
         kind={kind}
         value={targets[kind]}
         policy={politica}
@@ -185,63 +180,5 @@ export function PoliticaDescontoDialog({
         </>
       )}
     </FormDialog>
-  );
-}
-
-const searchCustomers = async (text: string) =>
-  (await findCustomers(text)).map(({ id, nome, codigo }) => ({
-    value: id,
-    label: nome,
-    description: codigo ?? undefined,
-  }));
-
-type TargetProps = {
-  kind: Target;
-  value: string | null;
-  onChange: (id: string | null) => void;
-  policy?: PolicyWithTargets | null;
-};
-
-function TargetSelect({ kind, value, onChange, policy }: TargetProps) {
-  const products = useProductOptions();
-  const groups = useGruposProdutosAtivos();
-  const shared = { value, onChange, required: true };
-  if (kind === 'produto_id') {
-    return (
-      <SelectField
-        {...shared}
-        key={kind}
-        label="Produto"
-        placeholder="Selecione o produto"
-        valueLabel="Produto selecionado"
-        {...products}
-      />
-    );
-  }
-  if (kind === 'grupo_id') {
-    return (
-      <SelectField
-        {...shared}
-        key={kind}
-        label="Grupo"
-        placeholder="Selecione o grupo"
-        valueLabel={policy?.grupo?.nome}
-        {...stateOfOptions(groups)}
-        options={groups.data?.map((group) => ({ value: group.id, label: group.nome }))}
-      />
-    );
-  }
-  return (
-    <SelectField
-      {...shared}
-      key={kind}
-      label="Cliente"
-      placeholder="Selecione o cliente"
-      emptyText="Nenhum cliente encontrado."
-      valueLabel={
-        policy?.cliente_id === value ? (policy?.cliente?.razao_social ?? 'Cliente selecionado') : undefined
-      }
-      search={searchCustomers}
-    />
   );
 }

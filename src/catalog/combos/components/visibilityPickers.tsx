@@ -1,0 +1,85 @@
+import { Checkbox, SimpleGrid } from '@mantine/core';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useAllVendedores } from '@/access/data/vendedores';
+import { stateOfOptions } from '@/kit/pickers/pickerOptions';
+import { CheckList } from '../../components/CheckList';
+import { type CustomerOption, findCustomers } from '../../data/customerOptions';
+
+const STATES = 'AC AL AP AM BA CE DF ES GO MA MT MS MG PA PB PR PE PI RJ RN RS RO RR SC SP SE TO'.split(' ');
+
+type PickerProps = { selected: readonly string[]; onToggle: (value: string) => void };
+
+const StatePicker = ({ selected, onToggle }: PickerProps) => (
+  <SimpleGrid cols={{ base: 4, sm: 6 }} spacing="sm">
+    {STATES.map((uf) => (
+      <Checkbox
+        key={uf}
+        size="sm"
+        radius="xs"
+        label={uf}
+        checked={selected.includes(uf)}
+        onChange={() => onToggle(uf)}
+      />
+    ))}
+  </SimpleGrid>
+);
+
+function SellerPicker({ selected, onToggle }: PickerProps) {
+  const [search, setSearch] = useState('');
+  const sellerList = useAllVendedores();
+  const { data: sellers = [] } = sellerList;
+  const term = search.trim().toLowerCase();
+  return (
+    <CheckList
+      label="Vendedores"
+      items={sellers
+        .filter(({ nome, codigo }) => [nome, codigo].some((text) => text?.toLowerCase().includes(term)))
+        .map(({ id, nome, codigo }) => ({ id, label: `${codigo ?? ''} — ${nome}` }))}
+      selected={selected}
+      onToggle={onToggle}
+      search={search}
+      onSearchChange={setSearch}
+      placeholder="Buscar vendedor por nome ou código..."
+      {...stateOfOptions(sellerList, 'Nenhum vendedor')}
+      chipOf={(id) => sellers.find((seller) => seller.id === id)?.nome ?? id.slice(0, 8)}
+    />
+  );
+}
+
+function CustomerPicker({ selected, onToggle }: PickerProps) {
+  const [search, setSearch] = useState('');
+  const [seen, setSeen] = useState<ReadonlyMap<string, string>>(new Map());
+  const found = useQuery({
+    queryKey: ['clientes', 'opcoes', search],
+    queryFn: () => findCustomers(search),
+    placeholderData: keepPreviousData,
+  });
+  const { data: customers = [] } = found;
+
+  function toggle(id: string) {
+    // Its name stays known when the next search no longer finds it.
+    const customer = customers.find((found) => found.id === id);
+    if (customer) setSeen((before) => new Map(before).set(id, customer.nome));
+    onToggle(id);
+  }
+
+  const labelOf = ({ codigo, nome }: CustomerOption) => `${codigo ?? ''} — ${nome}`;
+  const emptyText = search ? 'Nenhum cliente encontrado' : 'Digite para buscar';
+  return (
+    <CheckList
+      label="Clientes"
+      items={customers.map((customer) => ({ id: customer.id, label: labelOf(customer), note: customer.uf }))}
+      selected={selected}
+      onToggle={toggle}
+      search={search}
+      onSearchChange={setSearch}
+      placeholder="Buscar cliente por nome, código, CNPJ..."
+      {...stateOfOptions(found, emptyText)}
+      chipOf={(id) => customers.find((found) => found.id === id)?.nome ?? seen.get(id) ?? id.slice(0, 8)}
+    />
+  );
+}
+
+/** What picks the values of each kind of rule. */
+export const visibilityPickers = { uf: StatePicker, vendedor: SellerPicker, cliente: CustomerPicker };
