@@ -1,8 +1,6 @@
 import { useEffect, useState } from 'react';
 import { type ConnectionQuality, getConnectionState, subscribeConnectionState } from './monitor';
 
-export { isOfflineNow } from './monitor';
-
 const BACK_ONLINE_MS = 3_000;
 
 export type OnlineStatus = {

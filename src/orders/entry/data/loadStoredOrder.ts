@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
 import type { StoredParts } from '../rules/events';
 import type { OrderProduct } from '../rules/market';

@@ -3,7 +3,7 @@ import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
 import { isLeaderCargo } from '@/access/rules/cargos';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import {
   diagnoseCatalogTable,

@@ -1,6 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
-import { isOfflineNow } from '@/offline/connection/useOnlineStatus';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
