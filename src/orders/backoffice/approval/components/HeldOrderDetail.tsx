@@ -1,10 +1,8 @@
-import { Button, Textarea } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { IconCheck, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
-import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
-import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { DataTable } from '@/kit/lists/DataTable';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -12,14 +10,8 @@ import type { TableColumn } from '@/kit/lists/tableView';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { notice } from '@/shared/notices';
 import { formatNumber } from '@/shared/numbers';
-import {
-  useAprovarPedido,
-  useHistoricoAprovacoes,
-  useItensPedidoAprovacao,
-  useRejeitarPedido,
-} from '../data/approvals';
+import { useHistoricoAprovacoes, useItensPedidoAprovacao } from '../data/approvals';
 import {
   approvalSettingsOf,
   bonusLinesOf,
@@ -36,8 +28,7 @@ import {
 } from '../rules/priceApproval';
 import { ApprovalHistory } from './ApprovalHistory';
 import styles from './approval.module.css';
-
-type Kind = 'approve' | 'reject';
+import { DecisionDialog, type DecisionKind } from './DecisionDialog';
 
 /** Why the order was held, and the decision about it. */
 export function HeldOrderDetail({ order }: { order: HeldOrder }) {
@@ -46,7 +37,7 @@ export function HeldOrderDetail({ order }: { order: HeldOrder }) {
   const history = useHistoricoAprovacoes(order.id);
   const settings = approvalSettingsOf(config.data);
   const reason = holdReasonOf(order, lines.data ?? [], settings);
-  const [kind, setKind] = useState<Kind | null>(null);
+  const [kind, setKind] = useState<DecisionKind | null>(null);
   // Nobody decides about what he could not see.
   const isUnseen = config.data === undefined || lines.data === undefined;
 
@@ -208,52 +199,5 @@ function Reason({ reason, order, lines, settings }: ReasonProps) {
         {formatMoney(settings.valor_maximo_bonificacao_sem_aprovacao)}
       </p>
     </>
-  );
-}
-
-type DecisionProps = { order: HeldOrder; reason: HoldReason; kind: Kind | null; onClose: () => void };
-
-function DecisionDialog({ order, reason, kind, onClose }: DecisionProps) {
-  const [text, setText] = useState('');
-  const approve = useAprovarPedido();
-  const reject = useRejeitarPedido();
-  const isRejecting = kind === 'reject';
-  const words = holdReasonWords[reason];
-
-  function close() {
-    setText('');
-    onClose();
-  }
-
-  function submit() {
-    if (isRejecting && text.trim() === '') return notice.error('Informe o motivo da rejeição');
-    const decision = { pedidoId: order.id, motivo: text };
-    return closeWhenDone((isRejecting ? reject : approve).mutateAsync(decision), close);
-  }
-
-  return (
-    <FormDialog
-      opened={kind !== null}
-      onClose={close}
-      title={isRejecting ? 'Rejeitar Pedido' : 'Aprovar Pedido'}
-      submitLabel={isRejecting ? 'Confirmar Rejeição' : 'Confirmar Aprovação'}
-      danger={isRejecting}
-      changed={false}
-      onSubmit={submit}
-    >
-      <p>
-        {isRejecting
-          ? `Você está prestes a rejeitar o pedido ${order.numero}. Este pedido será cancelado.`
-          : `Você está prestes a aprovar o pedido ${order.numero} ${words.approving}`}
-      </p>
-      <Textarea
-        label={isRejecting ? 'Motivo da rejeição' : 'Justificativa (opcional)'}
-        withAsterisk={isRejecting}
-        rows={3}
-        placeholder={isRejecting ? 'Informe o motivo da rejeição...' : words.placeholder}
-        value={text}
-        onChange={(event) => setText(event.currentTarget.value)}
-      />
-    </FormDialog>
   );
 }

@@ -1,14 +1,12 @@
-import { Button, Textarea } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { useState } from 'react';
 import { useIsLeader } from '@/access/data/roles';
-import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
-import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { useAprovarPedido } from '../../approval/data/approvals';
 import type { PedidoListRow } from '../../list/rules/orderRow';
-import { useCancelPedido, useDeletePedido, useUpdatePedidoStatus } from '../data/orderWrites';
+import { useDeletePedido, useUpdatePedidoStatus } from '../data/orderWrites';
 import { type ManualStatus, orderActionsFor, orderDetailStatusConfig } from '../rules/statusChanges';
+import { CancelOrderDialog } from './CancelOrderDialog';
 import styles from './detail.module.css';
 
 const confirmations = {
@@ -118,60 +116,12 @@ export function OrderStatusButtons({ order, onOpenChange, onEdit }: Props) {
           )}
         </div>
       )}
-      <CancelDialog
+      <CancelOrderDialog
         order={order}
         open={isCancelling}
         onClose={() => setIsCancelling(false)}
         onCancelled={() => onOpenChange(false)}
       />
     </>
-  );
-}
-
-type CancelProps = { order: PedidoListRow; open: boolean; onClose: () => void; onCancelled: () => void };
-
-function CancelDialog({ order, open, onClose, onCancelled }: CancelProps) {
-  const [motivo, setMotivo] = useState('');
-  // While the reason is typed the order may go on its way; the decision was about what stood there before.
-  const [seen, setSeen] = useState(order);
-  useOnOpen(open, () => setSeen(order));
-  const cancel = useCancelPedido();
-
-  function close() {
-    setMotivo('');
-    onClose();
-  }
-
-  const submit = () =>
-    closeWhenDone(cancel.mutateAsync({ order: seen, motivo: motivo.trim() }), () => {
-      close();
-      onCancelled();
-    });
-
-  return (
-    <FormDialog
-      opened={open}
-      onClose={close}
-      title="Cancelar Pedido"
-      submitLabel="Confirmar Cancelamento"
-      cancelLabel="Voltar"
-      submitDisabled={motivo.trim() === ''}
-      changed={false}
-      danger
-      onSubmit={submit}
-    >
-      <p className={styles.text}>
-        Informe o motivo do cancelamento do pedido <strong>{order.numero}</strong>.
-        <br />O estoque reservado será devolvido automaticamente.
-      </p>
-      <Textarea
-        label="Motivo do cancelamento"
-        withAsterisk
-        rows={3}
-        placeholder="Ex: Cliente desistiu da compra, erro no pedido..."
-        value={motivo}
-        onChange={(event) => setMotivo(event.currentTarget.value)}
-      />
-    </FormDialog>
   );
 }

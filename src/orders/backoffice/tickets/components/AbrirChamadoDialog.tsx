@@ -10,15 +10,8 @@ import { notice } from '@/shared/notices';
 import { useChamadoAiClassify } from '../data/chamadoAi';
 import { useChamadoTipos } from '../data/chamados';
 import { useCreateChamado } from '../data/chamadoWrites';
-import {
-  type OrderSubject,
-  type Subject,
-  useDefaultCliente,
-  useDefaultPedido,
-  useQuickClientes,
-  useQuickPedidos,
-} from '../data/ticketSubjects';
 import { chamadoPrioridadeLabels, chamadoSetores, optionsOf } from '../rules/vocabulary';
+import { NONE, noneToNull, SubjectFields } from './SubjectFields';
 import styles from './tickets.module.css';
 
 type Props = {
@@ -31,14 +24,6 @@ type Props = {
   defaultSetor?: string;
   onCreated?: (id: string) => void;
 };
-
-const NONE = 'none';
-const noneToNull = (value: string | null) => (value === NONE ? null : value);
-
-/** The preselected row first, also when the list does not reach as far. */
-function withFirst<T extends { id: string }>(first: T | null | undefined, rows: readonly T[] = []): T[] {
-  return first && !rows.some(({ id }) => id === first.id) ? [first, ...rows] : [...rows];
-}
 
 /** Opens a ticket; the one dialog for it, wherever it is opened from. */
 export function AbrirChamadoDialog(props: Props) {
@@ -203,53 +188,5 @@ export function AbrirChamadoDialog(props: Props) {
         onChange={(event) => setSla(event.currentTarget.value)}
       />
     </FormDialog>
-  );
-}
-
-type SubjectProps = Props & {
-  clienteId: string | null;
-  onClienteChange: (id: string | null) => void;
-  pedidoId: string | null;
-  onPedidoChange: (id: string | null) => void;
-};
-
-/** Its lists are read only while the dialog is open: every order card carries one. */
-function SubjectFields(props: SubjectProps) {
-  const { defaultClienteId, defaultPedidoId, defaultPedidoNumero, defaultPedidoClienteNome } = props;
-  const { clienteId, onClienteChange, pedidoId, onPedidoChange, open } = props;
-  const cliente = useDefaultCliente(defaultClienteId).data;
-  const pedido = useDefaultPedido(defaultPedidoId).data;
-  const clientes: Subject[] = withFirst(cliente, useQuickClientes(open).data);
-  const given: OrderSubject | null =
-    defaultPedidoId && defaultPedidoNumero
-      ? {
-          id: defaultPedidoId,
-          numero: defaultPedidoNumero,
-          cliente: defaultPedidoClienteNome || cliente?.nome || 'Cliente',
-        }
-      : null;
-  const pedidos = withFirst(pedido ?? given, useQuickPedidos(clienteId, open).data);
-  const none = { value: NONE, label: '— Nenhum —' };
-  return (
-    <SimpleGrid cols={{ base: 1, sm: 2 }} spacing="sm">
-      <SelectField
-        label="Cliente"
-        placeholder="Selecionar"
-        value={clienteId}
-        valueLabel={clienteId === defaultClienteId ? defaultPedidoClienteNome : undefined}
-        onChange={(value) => onClienteChange(noneToNull(value))}
-        options={[none, ...clientes.map(({ id, nome }) => ({ value: id, label: nome }))]}
-      />
-      <SelectField
-        label="Pedido"
-        placeholder="Selecionar"
-        value={pedidoId}
-        onChange={(value) => onPedidoChange(noneToNull(value))}
-        options={[
-          none,
-          ...pedidos.map(({ id, numero, cliente: nome }) => ({ value: id, label: `#${numero} — ${nome}` })),
-        ]}
-      />
-    </SimpleGrid>
   );
 }

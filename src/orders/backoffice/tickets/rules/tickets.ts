@@ -86,7 +86,7 @@ export function chamadoTimeline(
   return entries.sort((a, b) => (a.created_at < b.created_at ? -1 : Number(a.created_at > b.created_at)));
 }
 
-/** What an empty or missing AI error text is told as. */
+/** How a failed call of the language model is told. */
 export type AiFailure = { title: string; description?: string };
 
 export function describeAiFailure(text: string, status: number | undefined): AiFailure {

@@ -1,0 +1,57 @@
+import { Textarea } from '@mantine/core';
+import { useState } from 'react';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { notice } from '@/shared/notices';
+import { useAprovarPedido, useRejeitarPedido } from '../data/approvals';
+import { type HeldOrder, type HoldReason, holdReasonWords } from '../rules/priceApproval';
+
+export type DecisionKind = 'approve' | 'reject';
+
+type Props = { order: HeldOrder; reason: HoldReason; kind: DecisionKind | null; onClose: () => void };
+
+/** Asks for the reason of a decision, and writes both. */
+export function DecisionDialog({ order, reason, kind, onClose }: Props) {
+  const [text, setText] = useState('');
+  const approve = useAprovarPedido();
+  const reject = useRejeitarPedido();
+  const isRejecting = kind === 'reject';
+  const words = holdReasonWords[reason];
+
+  function close() {
+    setText('');
+    onClose();
+  }
+
+  function submit() {
+    if (isRejecting && text.trim() === '') return notice.error('Informe o motivo da rejeição');
+    const decision = { pedidoId: order.id, motivo: text };
+    return closeWhenDone((isRejecting ? reject : approve).mutateAsync(decision), close);
+  }
+
+  return (
+    <FormDialog
+      opened={kind !== null}
+      onClose={close}
+      title={isRejecting ? 'Rejeitar Pedido' : 'Aprovar Pedido'}
+      submitLabel={isRejecting ? 'Confirmar Rejeição' : 'Confirmar Aprovação'}
+      danger={isRejecting}
+      changed={false}
+      onSubmit={submit}
+    >
+      <p>
+        {isRejecting
+          ? `Você está prestes a rejeitar o pedido ${order.numero}. Este pedido será cancelado.`
+          : `Você está prestes a aprovar o pedido ${order.numero} ${words.approving}`}
+      </p>
+      <Textarea
+        label={isRejecting ? 'Motivo da rejeição' : 'Justificativa (opcional)'}
+        withAsterisk={isRejecting}
+        rows={3}
+        placeholder={isRejecting ? 'Informe o motivo da rejeição...' : words.placeholder}
+        value={text}
+        onChange={(event) => setText(event.currentTarget.value)}
+      />
+    </FormDialog>
+  );
+}
