@@ -16,19 +16,31 @@ import { BACKEND_URL, SESSION_KEY, type Seller, type Shop } from './shop';
 /** The app as one window loads it: each has its own memory, all share the device's storage. */
 const loadApp = async () => {
   vi.resetModules();
-  const [client, orders, writes, visits, scheduler, database, context, cleaning] = await Promise.all([
-    import('@/backend/client'),
-    import('../outbox/orderOutbox'),
-    import('../outbox/mutationQueue'),
-    import('../outbox/tradeVisits'),
-    import('../sync/scheduler'),
-    import('../store/database'),
-    import('../store/offlineContext'),
-    import('../store/cleaning'),
-  ]);
+  const [client, orders, orderStore, writes, visits, scheduler, database, context, cleaning] =
+    await Promise.all([
+      import('@/backend/client'),
+      import('../outbox/orderOutbox'),
+      import('../outbox/orderStore'),
+      import('../outbox/mutationQueue'),
+      import('../outbox/tradeVisits'),
+      import('../sync/scheduler'),
+      import('../store/database'),
+      import('../store/offlineContext'),
+      import('../store/cleaning'),
+    ]);
   // Opened before time can pass: a clock that runs ahead would end the wait for it.
   await database.openOfflineDb();
-  return { ...client, ...orders, ...writes, ...visits, ...scheduler, ...database, ...context, ...cleaning };
+  return {
+    ...client,
+    ...orders,
+    ...orderStore,
+    ...writes,
+    ...visits,
+    ...scheduler,
+    ...database,
+    ...context,
+    ...cleaning,
+  };
 };
 type App = Awaited<ReturnType<typeof loadApp>>;
 type Window = { tab: Tab; app: App; underWay: Set<Promise<unknown>> };

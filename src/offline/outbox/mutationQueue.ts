@@ -11,13 +11,11 @@ import { afterFailure, describeRefusedWrite, isDue, isPermanentMutationError } f
 import type { QueuedMutation } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
 import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity } from './sender';
-import { deleteUnsentWork, openUnsentWork } from './unsentWork';
+import { changeUnsentWork, deleteUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
 export type NewMutation = Pick<QueuedMutation, 'type' | 'table' | 'data'>;
 export type ReplayResult = { synced: number; failed: number; dead: number };
-
-const openQueue = () => openUnsentWork('mutationQueue');
 
 const isWaiting = (entry: QueuedMutation) => entry.status !== 'dead' && entry.status !== 'syncing';
 
@@ -37,9 +35,7 @@ export async function enqueueMutation({ type, table, data }: NewMutation): Promi
     userId,
     tenantId,
   };
-  const tx = await openQueue();
-  const [id] = await Promise.all([tx.store.add(entry as QueuedMutation), tx.done]);
-  return id;
+  return changeUnsentWork('mutationQueue', (store) => store.add(entry as QueuedMutation));
 }
 
 const listAllMutations = async (): Promise<QueuedMutation[]> =>
@@ -57,35 +53,32 @@ export async function listDueMutations(all = false): Promise<QueuedMutation[]> {
   return (await listOwnMutations()).filter((entry) => isWaiting(entry) && isDue(entry, now));
 }
 
-export async function claimQueuedMutation(id: number): Promise<QueuedMutation | undefined> {
-  const tx = await openQueue();
-  const entry = await tx.store.get(id);
-  const claimed: QueuedMutation | undefined =
-    entry && isWaiting(entry) ? { ...entry, status: 'syncing', claimedAt: Date.now() } : undefined;
-  if (claimed) await tx.store.put(claimed);
-  await tx.done;
-  return claimed;
-}
+export const claimQueuedMutation = (id: number): Promise<QueuedMutation | undefined> =>
+  changeUnsentWork('mutationQueue', async (store) => {
+    const entry = await store.get(id);
+    if (!entry || !isWaiting(entry)) return undefined;
+    const claimed: QueuedMutation = { ...entry, status: 'syncing', claimedAt: Date.now() };
+    await store.put(claimed);
+    return claimed;
+  });
 
-export async function updateQueuedMutation(id: number, fields: Partial<QueuedMutation>): Promise<void> {
-  const tx = await openQueue();
-  const entry = await tx.store.get(id);
-  if (entry) await tx.store.put({ ...entry, ...fields });
-  await tx.done;
-}
+export const updateQueuedMutation = (id: number, fields: Partial<QueuedMutation>): Promise<void> =>
+  changeUnsentWork('mutationQueue', async (store) => {
+    const entry = await store.get(id);
+    if (entry) await store.put({ ...entry, ...fields });
+  });
 
 export const deleteQueuedMutation = (id: number): Promise<void> => deleteUnsentWork('mutationQueue', id);
 
-export async function resetStuckMutations(maxAgeMs = STUCK_AFTER_MS): Promise<number> {
-  const tx = await openQueue();
-  const limit = Date.now() - maxAgeMs;
-  const stuck = (await tx.store.getAll()).filter(
-    (entry) => entry.status === 'syncing' && (entry.claimedAt ?? entry.timestamp) < limit,
-  );
-  await Promise.all(stuck.map((entry) => tx.store.put({ ...entry, status: 'pending' })));
-  await tx.done;
-  return stuck.length;
-}
+export const resetStuckMutations = (maxAgeMs = STUCK_AFTER_MS): Promise<number> =>
+  changeUnsentWork('mutationQueue', async (store) => {
+    const limit = Date.now() - maxAgeMs;
+    const stuck = (await store.getAll()).filter(
+      (entry) => entry.status === 'syncing' && (entry.claimedAt ?? entry.timestamp) < limit,
+    );
+    await Promise.all(stuck.map((entry) => store.put({ ...entry, status: 'pending' })));
+    return stuck.length;
+  });
 
 export const countQueuedMutations = async () =>
   (await listOwnMutations()).filter((entry) => entry.status !== 'dead').length;

@@ -1,6 +1,6 @@
 import { STUCK_AFTER_MS } from '@/shared/backoff';
 import { listDueMutations } from './mutationQueue';
-import { listAllOutboxOrders } from './orderOutbox';
+import { listAllOutboxOrders } from './orderStore';
 
 /**
  * The next time at which something may be sent again: a failed write after its pause, and one that a closed app

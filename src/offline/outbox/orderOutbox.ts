@@ -1,134 +1,25 @@
-import { supabase } from '@/backend/client';
-import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
-import { SEND_LIMIT_MS, STUCK_AFTER_MS } from '@/shared/backoff';
-import { errorMessageOf } from '@/shared/errors';
+import { isNetworkErrorMessage } from '@/backend/network';
 import { createListeners } from '@/shared/listeners';
-import { getConnectionState, isNavigatorOnline, recordConnectionSample } from '../connection/monitor';
-import {
-  afterFailure,
-  describeOutboxError,
-  isAlreadyThere,
-  isDue,
-  isPermanentOutboxError,
-  SESSION_EXPIRED,
-} from '../rules/sendFailures';
+import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
+import { isDue, SESSION_EXPIRED } from '../rules/sendFailures';
 import type { OrderOutboxEntry, OrderOutboxStatus } from '../rules/storedRecords';
-import { openOfflineDb } from '../store/database';
 import { getOfflineScope } from '../store/offlineContext';
+import {
+  claimOutboxOrder,
+  insertOutboxOrder,
+  listAllOutboxOrders,
+  type NewOutboxOrder,
+  type OutboxInsertResult,
+  resetStuckOutboxOrders,
+  updateUnsentOrder,
+} from './orderStore';
 import { recordOutboxFlush } from './outboxFlushes';
 import { findSender, resolveOutboxIdentity } from './sender';
-import { deleteUnsentWork, openUnsentWork } from './unsentWork';
+import { type OutboxSendResult, sendOutboxOrder } from './sendOrder';
+import { deleteUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
-const KEEP_SENT_MS = 30 * 24 * 60 * 60_000;
-
-export type NewOutboxOrder = Pick<
-  OrderOutboxEntry,
-  'id' | 'pedido' | 'itens' | 'roteiroUpdate' | 'idempotencyKey' | 'tenantId' | 'userId'
->;
-export type OutboxInsertResult = 'created' | 'duplicate-id' | 'duplicate-key';
-export type OutboxSendResult = { ok: true } | { ok: false; error: string };
 export type OutboxFlushResult = { sent: number; failed: number; errors: { id: string; error: string }[] };
-
-const openOrders = () => openUnsentWork('pedidoOutbox');
-
-export async function insertOutboxOrder(
-  order: NewOutboxOrder & Pick<OrderOutboxEntry, 'numeroLocal'>,
-): Promise<OutboxInsertResult> {
-  const tx = await openOrders();
-  let result: OutboxInsertResult = 'created';
-  if (await tx.store.getKey(order.id)) result = 'duplicate-id';
-  else if (order.idempotencyKey && (await tx.store.index('by-idempotencyKey').getKey(order.idempotencyKey)))
-    result = 'duplicate-key';
-  else
-    await tx.store.add({
-      ...order,
-      status: 'pending',
-      lastError: null,
-      retries: 0,
-      createdAt: Date.now(),
-      lastTryAt: null,
-      sentAt: null,
-      remoteId: null,
-    });
-  await tx.done;
-  return result;
-}
-
-/** Reads and writes in one transaction, so that of two senders only one gets the entry. */
-export async function claimOutboxOrder(id: string): Promise<OrderOutboxEntry | undefined> {
-  const tx = await openOrders();
-  const entry = await tx.store.get(id);
-  const free = entry?.status === 'pending' || entry?.status === 'error';
-  const claimed: OrderOutboxEntry | undefined =
-    entry && free ? { ...entry, status: 'syncing', lastTryAt: Date.now() } : undefined;
-  if (claimed) await tx.store.put(claimed);
-  await tx.done;
-  return claimed;
-}
-
-async function changeOrder(
-  id: string,
-  fields: Partial<OrderOutboxEntry>,
-  when: (entry: OrderOutboxEntry) => boolean = () => true,
-) {
-  const tx = await openOrders();
-  const entry = await tx.store.get(id);
-  if (entry && when(entry)) await tx.store.put({ ...entry, ...fields });
-  await tx.done;
-}
-
-export const updateOutboxOrder = (id: string, fields: Partial<OrderOutboxEntry>) => changeOrder(id, fields);
-
-/** An attempt that gave up may end after another one that arrived: a sent order stays sent. */
-const updateUnsentOrder = (id: string, fields: Partial<OrderOutboxEntry>) =>
-  changeOrder(id, fields, (entry) => entry.status !== 'sent');
-
-export async function deleteOutboxOrder(id: string): Promise<void> {
-  await deleteUnsentWork('pedidoOutbox', id);
-  await notifyPendingOrderCount();
-}
-
-/** For all users of the device, oldest first. */
-export async function listAllOutboxOrders(status?: OrderOutboxStatus): Promise<OrderOutboxEntry[]> {
-  const db = await openOfflineDb();
-  if (!status) return db.getAllFromIndex('pedidoOutbox', 'by-createdAt');
-  const entries = await db.getAllFromIndex('pedidoOutbox', 'by-status', status);
-  return entries.sort((a, b) => a.createdAt - b.createdAt);
-}
-
-async function sweepOrders(
-  status: OrderOutboxStatus,
-  since: 'lastTryAt' | 'sentAt',
-  maxAgeMs: number,
-  becomes: (entry: OrderOutboxEntry) => OrderOutboxEntry | null,
-): Promise<number> {
-  const tx = await openOrders();
-  const limit = Date.now() - maxAgeMs;
-  const entries = await tx.store.index('by-status').getAll(status);
-  const old = entries.filter((entry) => (entry[since] ?? entry.createdAt) < limit);
-  await Promise.all(
-    old.map((entry) => {
-      const changed = becomes(entry);
-      return changed ? tx.store.put(changed) : tx.store.delete(entry.id);
-    }),
-  );
-  await tx.done;
-  return old.length;
-}
-
-/** Orders whose sending was cut off by the end of the app go back into the queue. */
-export async function resetStuckOutboxOrders(maxAgeMs = STUCK_AFTER_MS): Promise<number> {
-  const count = await sweepOrders('syncing', 'lastTryAt', maxAgeMs, (entry) => ({
-    ...entry,
-    status: 'pending',
-  }));
-  if (count > 0) console.warn(`[offlineDb] ${count} pedido(s) presos em envio devolvidos à fila`);
-  return count;
-}
-
-export const purgeSentOutboxOrders = (maxAgeMs = KEEP_SENT_MS): Promise<number> =>
-  sweepOrders('sent', 'sentAt', maxAgeMs, () => null);
 
 /** Another user's orders stay on the device untouched: neither shown, counted nor sent. */
 export async function listOutboxOrders(status?: OrderOutboxStatus): Promise<OrderOutboxEntry[]> {
@@ -183,81 +74,15 @@ export async function enqueueOrder(order: NewOutboxOrder): Promise<OutboxInsertR
   return result;
 }
 
-/** Sends a claimed order. */
-export async function sendOutboxOrder(entry: OrderOutboxEntry): Promise<OutboxSendResult> {
-  const sender = await findSender(entry.userId);
-  if (!sender) {
-    await updateUnsentOrder(entry.id, { status: 'pending' });
-    return { ok: false, error: SESSION_EXPIRED };
-  }
-  try {
-    await createOrder(entry, sender.authorization);
-    await notifyPendingOrderCount();
-    return { ok: true };
-  } catch (failure) {
-    const error = errorMessageOf(failure);
-    console.error(`[pedidoOutbox] Falha ao enviar ${entry.id}:`, error);
-    const { dead, ...attempt } = afterFailure(entry.retries, isPermanentOutboxError(error));
-    await updateUnsentOrder(entry.id, {
-      ...attempt,
-      status: dead ? 'dead' : 'error',
-      lastError: describeOutboxError(error),
-    });
-    await notifyPendingOrderCount();
-    if (isNetworkErrorMessage(error)) recordConnectionSample(false, { timeout: true });
-    return { ok: false, error };
-  }
+export async function deleteOutboxOrder(id: string): Promise<void> {
+  await deleteUnsentWork('pedidoOutbox', id);
+  await notifyPendingOrderCount();
 }
 
-async function createOrder(entry: OrderOutboxEntry, authorization: string): Promise<void> {
-  const { data, error } = await withNetworkTimeout(
-    supabase
-      .rpc('create_pedido_com_itens', { p_pedido: entry.pedido as never, p_itens: entry.itens as never })
-      .setHeader('Authorization', authorization),
-    SEND_LIMIT_MS,
-  );
-  if (isAlreadyThere(error)) {
-    await updateOutboxOrder(entry.id, { status: 'sent', sentAt: Date.now(), lastError: null });
-    return;
-  }
-  const created = data as { id: string; numero: string | number | null } | null;
-  if (error || !created) throw new Error(error?.message || 'sem retorno');
-
-  if (entry.roteiroUpdate) await closeVisit(entry, entry.roteiroUpdate, created.id, authorization);
-  await updateOutboxOrder(entry.id, {
-    status: 'sent',
-    sentAt: Date.now(),
-    remoteId: created.id,
-    lastError: null,
-  });
-  console.info(`[pedidoOutbox] Pedido ${entry.numeroLocal} enviado como ${created.numero ?? created.id}`);
-  recordConnectionSample(true);
-}
-
-/** The order counts as sent whatever becomes of its visit. */
-async function closeVisit(
-  { numeroLocal }: OrderOutboxEntry,
-  visit: NonNullable<OrderOutboxEntry['roteiroUpdate']>,
-  orderId: string,
-  authorization: string,
-): Promise<void> {
-  const { data, error } = await supabase
-    .from('roteiros_visita')
-    .update({
-      status: 'realizada',
-      pedido_id: orderId,
-      data_visita: new Date().toISOString(),
-      latitude: visit.latitude,
-      longitude: visit.longitude,
-    })
-    .eq('id', visit.id)
-    .select('id')
-    .setHeader('Authorization', authorization);
-  if (!error && data?.length) return;
-  console.warn(
-    `[pedidoOutbox] Pedido ${numeroLocal} enviado, mas a visita ${visit.id} não foi fechada:`,
-    error?.message ?? 'nenhuma linha afetada (RLS ou visita inexistente)',
-  );
+async function sendAndCount(claimed: OrderOutboxEntry): Promise<OutboxSendResult> {
+  const outcome = await sendOutboxOrder(claimed);
+  await notifyPendingOrderCount();
+  return outcome;
 }
 
 const isOutboxOnline = () => isNavigatorOnline() && getConnectionState().isEffectivelyOnline;
@@ -273,7 +98,7 @@ export async function retryOutboxOrder(id: string): Promise<OutboxSendResult> {
     await updateUnsentOrder(id, { status: 'pending', nextAttemptAt: null });
   }
   const claimed = await claimOutboxOrder(id);
-  return claimed ? sendOutboxOrder(claimed) : { ok: false, error: 'Pedido já está sendo enviado' };
+  return claimed ? sendAndCount(claimed) : { ok: false, error: 'Pedido já está sendo enviado' };
 }
 
 /** Sends what is due. New orders go before those that failed, so that one bad order holds nothing back. */
@@ -290,7 +115,7 @@ export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
     for (const { id } of waiting.filter((entry) => isDue(entry, now))) {
       const claimed = await claimOutboxOrder(id);
       if (!claimed) continue;
-      const outcome = await sendOutboxOrder(claimed);
+      const outcome = await sendAndCount(claimed);
       if (outcome.ok) {
         result.sent += 1;
         continue;

@@ -3,7 +3,7 @@ import { passTime, runIn, setTrouble, startDevice } from '../faults/device';
 import { BACKEND_URL, openShop, SESSION_KEY, type Seller, type Shop } from '../faults/shop';
 
 let shop: Shop;
-let orders: typeof import('./orderOutbox');
+let orders: typeof import('./orderOutbox') & typeof import('./orderStore');
 let writes: typeof import('./mutationQueue');
 let context: typeof import('../store/offlineContext');
 let database: typeof import('../store/database');
@@ -36,7 +36,7 @@ beforeAll(async () => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   shop = await openShop();
   startDevice(shop.backend.fetch, BACKEND_URL, shop.backend.context.anonKey);
-  orders = await import('./orderOutbox');
+  orders = { ...(await import('./orderOutbox')), ...(await import('./orderStore')) };
   writes = await import('./mutationQueue');
   context = await import('../store/offlineContext');
   database = await import('../store/database');
@@ -186,4 +186,31 @@ test('what a closed app left half sent, and what failed, has a time for its next
   expect(await nextAttemptAt()).toBe(Date.now() + 2 * 60_000);
   await orders.updateOutboxOrder(order.id, { status: 'error', nextAttemptAt: Date.now() + 10_000 });
   expect(await nextAttemptAt()).toBe(Date.now() + 10_000);
+});
+
+test('on a full device the saved copies of reads make room for an order', async () => {
+  const { add, clear } = IDBObjectStore.prototype;
+  let isFull = true;
+  const clearing = vi.spyOn(IDBObjectStore.prototype, 'clear').mockImplementation(function (
+    this: IDBObjectStore,
+  ) {
+    if (this.name === 'queryCache') isFull = false;
+    return clear.call(this);
+  });
+  const adding = vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementation(function (
+    this: IDBObjectStore,
+    ...row
+  ) {
+    if (isFull) throw new DOMException('', 'QuotaExceededError');
+    return add.apply(this, row);
+  });
+
+  const order = buildOrder();
+  expect(await onDevice(() => orders.enqueueOrder(order))).toBe('created');
+  expect(await stored(order.id)).toMatchObject({ status: 'pending' });
+
+  clearing.mockRestore();
+  isFull = true;
+  await expect(onDevice(() => orders.enqueueOrder(buildOrder()))).rejects.toThrow('cheio');
+  adding.mockRestore();
 });

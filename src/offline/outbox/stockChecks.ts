@@ -1,10 +1,9 @@
 import type { StockCheckRecord } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
-import { deleteUnsentWork, openUnsentWork } from './unsentWork';
+import { changeUnsentWork, deleteUnsentWork } from './unsentWork';
 
 export async function saveStockCheck(check: StockCheckRecord): Promise<void> {
-  const tx = await openUnsentWork('stockChecks');
-  await Promise.all([tx.store.put(check), tx.done]);
+  await changeUnsentWork('stockChecks', (store) => store.put(check));
 }
 
 export async function listStockChecks(clienteId?: string): Promise<StockCheckRecord[]> {
@@ -17,11 +16,10 @@ export const listUnsyncedStockChecks = async () => (await listStockChecks()).fil
 
 export const countUnsyncedStockChecks = async () => (await listUnsyncedStockChecks()).length;
 
-export async function markStockCheckSynced(id: string): Promise<void> {
-  const tx = await openUnsentWork('stockChecks');
-  const check = await tx.store.get(id);
-  if (check) await tx.store.put({ ...check, synced: true });
-  await tx.done;
-}
+export const markStockCheckSynced = (id: string): Promise<void> =>
+  changeUnsentWork('stockChecks', async (store) => {
+    const check = await store.get(id);
+    if (check) await store.put({ ...check, synced: true });
+  });
 
 export const deleteStockCheck = (id: string): Promise<void> => deleteUnsentWork('stockChecks', id);

@@ -1,11 +1,10 @@
 import type { PendingTradePhoto } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
-import { deleteUnsentWork, openUnsentWork } from './unsentWork';
+import { changeUnsentWork, deleteUnsentWork } from './unsentWork';
 
 /** Replaces an earlier photo for the same place of the same block. */
 export async function queueTradePhoto(photo: Omit<PendingTradePhoto, 'createdAt'>): Promise<void> {
-  const tx = await openUnsentWork('tradeFotosPendentes');
-  await Promise.all([tx.store.put({ ...photo, createdAt: Date.now() }), tx.done]);
+  await changeUnsentWork('tradeFotosPendentes', (store) => store.put({ ...photo, createdAt: Date.now() }));
 }
 
 export async function listPendingTradePhotos(visitId?: string): Promise<PendingTradePhoto[]> {

@@ -12,7 +12,7 @@ import type {
 } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
 import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity, type Sender } from './sender';
-import { openUnsentWork } from './unsentWork';
+import { changeUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
 export type TradeVisitDraft = {
@@ -28,8 +28,6 @@ export type TradeVisitDraft = {
   rupturas: TradeVisitRupture[];
 };
 
-const openVisits = () => openUnsentWork('tradeVisitas');
-
 /** Later than the entry's last write even within the same millisecond: a send tells by it what it has sent. */
 const writeTimeAfter = (previous = 0) => Math.max(Date.now(), previous + 1);
 
@@ -37,31 +35,31 @@ export async function saveTradeVisitLocally(draft: TradeVisitDraft): Promise<str
   const id = draft.id || newId();
   const { userId } = await currentAuthor();
   const { visita } = draft;
-  const tx = await openVisits();
-  const stored = await tx.store.get(id);
-  await tx.store.put({
-    ...stored,
-    id,
-    tenant_id: draft.tenantId,
-    promotor_id: draft.promotorId,
-    cliente_id: draft.clienteId,
-    data_visita: draft.dataVisita,
-    checkin_hora: visita.checkin_hora ?? null,
-    checkout_hora: visita.checkout_hora ?? null,
-    checkin_latitude: visita.checkin_latitude ?? null,
-    checkin_longitude: visita.checkin_longitude ?? null,
-    checkout_latitude: visita.checkout_latitude ?? null,
-    checkout_longitude: visita.checkout_longitude ?? null,
-    distancia_checkin_m: visita.distancia_checkin_m ?? null,
-    observacoes: visita.observacoes ?? null,
-    itens: draft.itens,
-    rupturas: draft.rupturas,
-    enviado: false,
-    remote_id: null,
-    updatedAt: writeTimeAfter(stored?.updatedAt),
-    userId,
+  await changeUnsentWork('tradeVisitas', async (store) => {
+    const stored = await store.get(id);
+    await store.put({
+      ...stored,
+      id,
+      tenant_id: draft.tenantId,
+      promotor_id: draft.promotorId,
+      cliente_id: draft.clienteId,
+      data_visita: draft.dataVisita,
+      checkin_hora: visita.checkin_hora ?? null,
+      checkout_hora: visita.checkout_hora ?? null,
+      checkin_latitude: visita.checkin_latitude ?? null,
+      checkin_longitude: visita.checkin_longitude ?? null,
+      checkout_latitude: visita.checkout_latitude ?? null,
+      checkout_longitude: visita.checkout_longitude ?? null,
+      distancia_checkin_m: visita.distancia_checkin_m ?? null,
+      observacoes: visita.observacoes ?? null,
+      itens: draft.itens,
+      rupturas: draft.rupturas,
+      enviado: false,
+      remote_id: null,
+      updatedAt: writeTimeAfter(stored?.updatedAt),
+      userId,
+    });
   });
-  await tx.done;
   return id;
 }
 
@@ -84,50 +82,44 @@ export async function keepTradePhotoAddress(
   address: string,
 ): Promise<void> {
   const [grupoId, sequencia] = photo.item_local_id.split('|');
-  const tx = await openVisits();
-  const visit = await tx.store.get(photo.visita_local_id);
-  if (visit) {
+  await changeUnsentWork('tradeVisitas', async (store) => {
+    const visit = await store.get(photo.visita_local_id);
+    if (!visit) return;
     const itens = visit.itens.map((item) =>
       String(item.grupo_id ?? '') === grupoId && String(item.sequencia) === sequencia
         ? { ...item, [`${photo.slot}_url`]: address }
         : item,
     );
-    await tx.store.put({ ...visit, itens });
-  }
-  await tx.done;
+    await store.put({ ...visit, itens });
+  });
 }
 
 /** Row ids are made before the first attempt, so that every later one writes the same rows. */
-async function withRowIds(id: string): Promise<TradeVisitOutboxEntry | undefined> {
+function withRowIds(id: string): Promise<TradeVisitOutboxEntry | undefined> {
   const identify = <Row extends { id?: string }>(rows: Row[] | undefined) =>
     (rows ?? []).map((row) => (row.id ? row : { ...row, id: newId() }));
-  const tx = await openVisits();
-  const stored = await tx.store.get(id);
-  const visit = stored && {
-    ...stored,
-    itens: identify(stored.itens),
-    rupturas: identify(stored.rupturas),
-  };
-  if (visit) await tx.store.put(visit);
-  await tx.done;
-  return visit;
+  return changeUnsentWork('tradeVisitas', async (store) => {
+    const stored = await store.get(id);
+    if (!stored) return undefined;
+    const visit = { ...stored, itens: identify(stored.itens), rupturas: identify(stored.rupturas) };
+    await store.put(visit);
+    return visit;
+  });
 }
 
 /** A visit saved again while it was being sent, or sent by another window meanwhile, goes out once more. */
-async function settleSent({ id, updatedAt }: TradeVisitOutboxEntry): Promise<void> {
-  const tx = await openVisits();
-  const stored = await tx.store.get(id);
-  if (stored) {
+const settleSent = ({ id, updatedAt }: TradeVisitOutboxEntry): Promise<void> =>
+  changeUnsentWork('tradeVisitas', async (store) => {
+    const stored = await store.get(id);
+    if (!stored) return;
     const isCurrent = stored.updatedAt === updatedAt;
-    await tx.store.put({
+    await store.put({
       ...stored,
       enviado: isCurrent,
       remote_id: isCurrent ? id : null,
       updatedAt: writeTimeAfter(stored.updatedAt),
     });
-  }
-  await tx.done;
-}
+  });
 
 /** Sends every unsent visit of the signed-in user; one that fails is tried again at the next cycle. */
 export async function flushTradeVisits(): Promise<{ sent: number; failed: number }> {

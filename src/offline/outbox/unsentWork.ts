@@ -1,13 +1,46 @@
-import { type OfflineStore, openOfflineDb } from '../store/database';
+import type { IDBPObjectStore } from 'idb';
+import { type OfflineDbSchema, type OfflineStore, openOfflineDb } from '../store/database';
+import { clearQueryCache } from '../store/queryCache';
+
+type UnsentStore<Name extends OfflineStore> = IDBPObjectStore<OfflineDbSchema, [Name], Name, 'readwrite'>;
 
 /**
- * Opens a store of unsent work for writing. A browser usually says "written" while the data is still on its way
+ * One transaction on a store of unsent work. A browser usually says "written" while the data is still on its way
  * to the disk: an order told as saved would be gone when the battery dies the next moment.
  */
-export const openUnsentWork = async <Name extends OfflineStore>(store: Name) =>
-  (await openOfflineDb()).transaction(store, 'readwrite', { durability: 'strict' });
-
-export async function deleteUnsentWork<Name extends OfflineStore>(store: Name, key: string | number) {
-  const tx = await openUnsentWork(store);
-  await Promise.all([tx.store.delete(key as never), tx.done]);
+async function changeSafely<Name extends OfflineStore, Result>(
+  name: Name,
+  work: (store: UnsentStore<Name>) => Promise<Result>,
+): Promise<Result> {
+  const tx = (await openOfflineDb()).transaction(name, 'readwrite', { durability: 'strict' });
+  const [result] = await Promise.all([work(tx.store), tx.done]);
+  return result;
 }
+
+const isStorageFull = (error: unknown) => (error as Error | null)?.name === 'QuotaExceededError';
+
+/** As above; on a full device the saved copies of reads make room, since they can be had again. */
+export async function changeUnsentWork<Name extends OfflineStore, Result>(
+  name: Name,
+  work: (store: UnsentStore<Name>) => Promise<Result>,
+): Promise<Result> {
+  try {
+    return await changeSafely(name, work);
+  } catch (error) {
+    if (!isStorageFull(error)) throw error;
+  }
+  try {
+    await clearQueryCache();
+    return await changeSafely(name, work);
+  } catch (error) {
+    if (!isStorageFull(error)) throw error;
+    throw new Error('O armazenamento deste aparelho está cheio. Libere espaço e tente novamente.', {
+      cause: error,
+    });
+  }
+}
+
+export const deleteUnsentWork = <Name extends OfflineStore>(
+  name: Name,
+  key: OfflineDbSchema[Name]['key'],
+): Promise<void> => changeUnsentWork(name, (store) => store.delete(key as never));

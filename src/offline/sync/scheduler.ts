@@ -2,10 +2,11 @@ import { isNativeApp, onNativeResume } from '@/shared/device';
 import { getConnectionState, isNavigatorOnline, subscribeConnectionState } from '../connection/monitor';
 import { replayMutationQueue, resetStuckMutations } from '../outbox/mutationQueue';
 import { nextAttemptAt } from '../outbox/nextAttempt';
-import { flushOrderOutbox, purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderOutbox';
+import { flushOrderOutbox } from '../outbox/orderOutbox';
+import { purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderStore';
 import { flushTradeVisits } from '../outbox/tradeVisits';
 import { canKeepWindowsApart } from '../outbox/whileAlone';
-import { queryClient } from '../queries/queryClient';
+import { refreshQueries } from '../queries/refreshQueries';
 import { pruneQueryCache } from '../store/queryCache';
 
 /** Decides when the device sends what it kept: every few minutes and whenever sending may have become possible. */
@@ -48,10 +49,6 @@ async function attempt<T>(step: () => Promise<T>, failureText: string): Promise<
   }
 }
 
-const refresh = (...heads: string[]) => {
-  for (const head of heads) void queryClient.invalidateQueries({ queryKey: [head] });
-};
-
 export async function runSyncCycle(reason: string): Promise<void> {
   if (isRunning || !isNavigatorOnline() || !getConnectionState().isEffectivelyOnline) return;
   isRunning = true;
@@ -62,9 +59,9 @@ export async function runSyncCycle(reason: string): Promise<void> {
 
     const orders = await attempt(flushOrderOutbox, '[syncScheduler] flush do outbox falhou:');
     // The backend's own word of what has arrived can be missed while its channel opens again.
-    if (orders?.sent) refresh('pedidos');
+    if (orders?.sent) refreshQueries('pedidos');
     const writes = await attempt(replayMutationQueue, '[syncScheduler] fila genérica falhou:');
-    if (writes?.synced) refresh('pedidos', 'clientes', 'roteiros');
+    if (writes?.synced) refreshQueries('pedidos', 'clientes', 'roteiros');
     const visits = await attempt(flushTradeVisits, '[syncScheduler] visitas de trade falharam:');
     for (const [name, task] of [...tasks]) {
       await attempt(task, `[syncScheduler] tarefa ${name} falhou:`);

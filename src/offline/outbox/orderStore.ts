@@ -1,0 +1,100 @@
+import { STUCK_AFTER_MS } from '@/shared/backoff';
+import type { OrderOutboxEntry, OrderOutboxStatus } from '../rules/storedRecords';
+import { openOfflineDb } from '../store/database';
+import { changeUnsentWork } from './unsentWork';
+
+/** The orders as they lie in the local database, of all users of the device. */
+const KEEP_SENT_MS = 30 * 24 * 60 * 60_000;
+
+export type NewOutboxOrder = Pick<
+  OrderOutboxEntry,
+  'id' | 'pedido' | 'itens' | 'roteiroUpdate' | 'idempotencyKey' | 'tenantId' | 'userId'
+>;
+export type OutboxInsertResult = 'created' | 'duplicate-id' | 'duplicate-key';
+
+export const insertOutboxOrder = (
+  order: NewOutboxOrder & Pick<OrderOutboxEntry, 'numeroLocal'>,
+): Promise<OutboxInsertResult> =>
+  changeUnsentWork('pedidoOutbox', async (store) => {
+    if (await store.getKey(order.id)) return 'duplicate-id';
+    const { idempotencyKey } = order;
+    if (idempotencyKey && (await store.index('by-idempotencyKey').getKey(idempotencyKey)))
+      return 'duplicate-key';
+    await store.add({
+      ...order,
+      status: 'pending',
+      lastError: null,
+      retries: 0,
+      createdAt: Date.now(),
+      lastTryAt: null,
+      sentAt: null,
+      remoteId: null,
+    });
+    return 'created';
+  });
+
+/** Reads and writes in one transaction, so that of two senders only one gets the entry. */
+export const claimOutboxOrder = (id: string): Promise<OrderOutboxEntry | undefined> =>
+  changeUnsentWork('pedidoOutbox', async (store) => {
+    const entry = await store.get(id);
+    if (entry?.status !== 'pending' && entry?.status !== 'error') return undefined;
+    const claimed: OrderOutboxEntry = { ...entry, status: 'syncing', lastTryAt: Date.now() };
+    await store.put(claimed);
+    return claimed;
+  });
+
+const changeOrder = (
+  id: string,
+  fields: Partial<OrderOutboxEntry>,
+  when: (entry: OrderOutboxEntry) => boolean = () => true,
+): Promise<void> =>
+  changeUnsentWork('pedidoOutbox', async (store) => {
+    const entry = await store.get(id);
+    if (entry && when(entry)) await store.put({ ...entry, ...fields });
+  });
+
+export const updateOutboxOrder = (id: string, fields: Partial<OrderOutboxEntry>) => changeOrder(id, fields);
+
+/** An attempt that gave up may end after another one that arrived: a sent order stays sent. */
+export const updateUnsentOrder = (id: string, fields: Partial<OrderOutboxEntry>) =>
+  changeOrder(id, fields, (entry) => entry.status !== 'sent');
+
+/** Oldest first. */
+export async function listAllOutboxOrders(status?: OrderOutboxStatus): Promise<OrderOutboxEntry[]> {
+  const db = await openOfflineDb();
+  if (!status) return db.getAllFromIndex('pedidoOutbox', 'by-createdAt');
+  const entries = await db.getAllFromIndex('pedidoOutbox', 'by-status', status);
+  return entries.sort((a, b) => a.createdAt - b.createdAt);
+}
+
+const sweepOrders = (
+  status: OrderOutboxStatus,
+  since: 'lastTryAt' | 'sentAt',
+  maxAgeMs: number,
+  becomes: (entry: OrderOutboxEntry) => OrderOutboxEntry | null,
+): Promise<number> =>
+  changeUnsentWork('pedidoOutbox', async (store) => {
+    const limit = Date.now() - maxAgeMs;
+    const entries = await store.index('by-status').getAll(status);
+    const old = entries.filter((entry) => (entry[since] ?? entry.createdAt) < limit);
+    await Promise.all(
+      old.map((entry) => {
+        const changed = becomes(entry);
+        return changed ? store.put(changed) : store.delete(entry.id);
+      }),
+    );
+    return old.length;
+  });
+
+/** Orders whose sending was cut off by the end of the app go back into the queue. */
+export async function resetStuckOutboxOrders(maxAgeMs = STUCK_AFTER_MS): Promise<number> {
+  const count = await sweepOrders('syncing', 'lastTryAt', maxAgeMs, (entry) => ({
+    ...entry,
+    status: 'pending',
+  }));
+  if (count > 0) console.warn(`[offlineDb] ${count} pedido(s) presos em envio devolvidos à fila`);
+  return count;
+}
+
+export const purgeSentOutboxOrders = (maxAgeMs = KEEP_SENT_MS): Promise<number> =>
+  sweepOrders('sent', 'sentAt', maxAgeMs, () => null);
