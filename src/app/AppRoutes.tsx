@@ -2,6 +2,7 @@ import { useIsRestoring } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { BrowserRouter, Route, Routes } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
+import { useAuth } from '@/access/data/AuthProvider';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
@@ -34,6 +35,7 @@ function GuardedScreen({ guard: Guard, modulo, screen: Screen = PendingPage }: A
 }
 
 export function AppRoutes() {
+  const { user } = useAuth();
   useOfflineHtmlClass();
   useAppUpdateWatcher();
   useApkUpgradeToast();
@@ -49,7 +51,8 @@ export function AppRoutes() {
             <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
           ))}
         </Routes>
-        <ConnectionStatusWidget />
+        {/* Anew with each user: what waits on the device is shown to its owner only. */}
+        <ConnectionStatusWidget key={user?.id} />
       </BrowserRouter>
     </>
   );

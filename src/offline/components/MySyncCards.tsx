@@ -1,5 +1,5 @@
 import { Button, Group, Loader } from '@mantine/core';
-import { IconCloudDownload, IconRefresh } from '@tabler/icons-react';
+import { IconCloudDownload } from '@tabler/icons-react';
 import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { PageSpinner } from '@/kit/page/PageSpinner';
@@ -8,26 +8,20 @@ import { formatDateTime, formatDayMonth, formatTime } from '@/shared/dates';
 import { formatDurationMs } from '../rules/syncReports';
 import { useOfflineSyncContext } from '../sync/offlineSyncContext';
 import { useLocalSyncReport, useMyOfflineSyncReports } from '../sync/syncReports';
+import { RefreshButton } from './RefreshButton';
 import styles from './SyncReports.module.css';
 import { SyncRunsTable } from './SyncRunsTable';
 import { SyncStatusBadge } from './SyncStatusBadge';
 import { SyncStepsTable } from './SyncStepsTable';
 
 export function MyLastSyncCard() {
-  const { data: report, isFetching, refetch } = useLocalSyncReport();
+  const local = useLocalSyncReport();
+  const report = local.data;
   const { forceSync, syncStatus } = useOfflineSyncContext();
   return (
     <Section title="Meu último sync" description="Relatório local (deste dispositivo). Atualiza a cada 5s.">
       <Group gap="xs">
-        <Button
-          size="sm"
-          variant="default"
-          disabled={isFetching}
-          onClick={() => refetch()}
-          leftSection={isFetching ? <Loader size={16} /> : <IconRefresh size={16} aria-hidden />}
-        >
-          Atualizar
-        </Button>
+        <RefreshButton query={local} />
         <Button
           size="sm"
           disabled={syncStatus.issyncing}

@@ -1,15 +1,16 @@
-import { Button, Group, Loader } from '@mantine/core';
-import { IconCopy, IconRefresh } from '@tabler/icons-react';
+import { Button, Group } from '@mantine/core';
+import { IconCopy } from '@tabler/icons-react';
 import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { notice } from '@/shared/notices';
 import { type LoadDiagnostic, useLoadDiagnostic } from '../sync/syncReports';
+import { RefreshButton } from './RefreshButton';
 import styles from './SyncReports.module.css';
 
 export function OfflineLoadDiagnostics() {
   const diagnostic = useLoadDiagnostic();
-  const { data, isFetching, refetch } = diagnostic;
+  const { data } = diagnostic;
 
   const copy = async () => {
     try {
@@ -26,15 +27,7 @@ export function OfflineLoadDiagnostics() {
       description="Escopo, integridade e contagem por tabela — é o que explica uma lista vazia."
     >
       <Group gap="xs">
-        <Button
-          size="sm"
-          variant="default"
-          disabled={isFetching}
-          onClick={() => refetch()}
-          leftSection={isFetching ? <Loader size={16} /> : <IconRefresh size={16} aria-hidden />}
-        >
-          Atualizar
-        </Button>
+        <RefreshButton query={diagnostic} />
         <Button
           size="sm"
           variant="default"

@@ -2,11 +2,12 @@ import { Button, Group, Modal, Table } from '@mantine/core';
 import { IconSend } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { writeFailureOf } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { retryOutboxOrder } from '../outbox/orderOutbox';
-import { queryClient } from '../queries/queryClient';
+import { refreshQueries } from '../queries/refreshQueries';
 import { netValueOf, type OrderOutboxEntry } from '../rules/storedRecords';
 import styles from './PendingOrders.module.css';
 
@@ -42,9 +43,10 @@ function OrderDetails({ entry, clientLabel, onClose }: Props & { entry: OrderOut
     setIsSending(true);
     try {
       const outcome = await retryOutboxOrder(entry.id);
-      if (!outcome.ok) return notice.error(outcome.error || 'Falha ao enviar pedido');
+      if (!outcome.ok)
+        return notice.error(outcome.error ? writeFailureOf(outcome.error) : 'Falha ao enviar pedido');
       notice.success(`Pedido ${entry.numeroLocal} enviado`);
-      void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
+      refreshQueries('pedidos');
       onClose();
     } catch {
       notice.error('Falha ao enviar pedido');
@@ -68,7 +70,7 @@ function OrderDetails({ entry, clientLabel, onClose }: Props & { entry: OrderOut
         {entry.lastError && (
           <>
             <dt>Erro:</dt>
-            <dd className={styles.failure}>{entry.lastError}</dd>
+            <dd className={styles.failure}>{writeFailureOf(entry.lastError)}</dd>
           </>
         )}
         <dt>Total:</dt>

@@ -3,7 +3,7 @@ import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { deleteOutboxOrder, flushOrderOutbox } from '../outbox/orderOutbox';
-import { queryClient } from '../queries/queryClient';
+import { refreshQueries } from '../queries/refreshQueries';
 import type { OrderOutboxEntry } from '../rules/storedRecords';
 import { readCatalogRow } from '../store/catalogRows';
 
@@ -43,7 +43,7 @@ export function useSendPendingOrders(refresh: () => Promise<void>) {
       const { sent, failed } = await flushOrderOutbox();
       if (sent > 0) {
         notice.success(`${sent} pedido(s) enviado(s)`);
-        void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
+        refreshQueries('pedidos');
       }
       if (failed > 0) notice.error(`${failed} pedido(s) falharam`);
       await refresh();

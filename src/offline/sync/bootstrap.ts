@@ -21,8 +21,12 @@ export type BootstrapResult = {
 
 const running = new Map<string, Promise<BootstrapResult>>();
 
+const keyOf = (userId: string, tenantId: string) => `${userId}:${tenantId}`;
+
+export const isBootstrapRunning = (userId: string, tenantId: string) => running.has(keyOf(userId, tenantId));
+
 export function runOfflineBootstrap(input: BootstrapInput): Promise<BootstrapResult> {
-  const key = `${input.userId}:${input.tenantId}`;
+  const key = keyOf(input.userId, input.tenantId);
   const current = running.get(key);
   if (current) return current;
   const started = bootstrap(input).finally(() => running.delete(key));
