@@ -71,9 +71,11 @@ export function FaixasDescontoEditor({ politicaId, onTypedChange }: Props) {
 
   function add() {
     if (!isComplete || create.isPending) return;
+    // On its way it no longer keeps the dialog from closing; its notice tells a failure.
+    onTypedChange?.(false);
     create.mutate(
       { ...added, politica_id: politicaId, quantidade_minima, percentual_desconto },
-      { onSuccess: () => changeAdded(emptyTier()) },
+      { onSuccess: () => changeAdded(emptyTier()), onError: () => onTypedChange?.(true) },
     );
   }
 
