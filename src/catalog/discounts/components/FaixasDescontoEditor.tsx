@@ -19,7 +19,7 @@ const QuantityField = (props: DecimalFieldProps) => <DecimalField maxDigits={3} 
 type Column = {
   name: 'quantidade_minima' | 'quantidade_maxima' | 'percentual_desconto';
   title: string;
-  placeholder: string;
+  placeholder?: string;
   field: ComponentType<DecimalFieldProps>;
   min?: number;
   canBeEmpty?: boolean;
@@ -35,7 +35,7 @@ const columns: Column[] = [
     min: 0,
     canBeEmpty: true,
   },
-  { name: 'percentual_desconto', title: 'Desconto %', placeholder: '%', field: PercentField },
+  { name: 'percentual_desconto', title: 'Desconto %', field: PercentField },
 ];
 
 type NewTier = { id: string } & Record<Column['name'], number | null>;
