@@ -58,7 +58,11 @@ test('a customer moved by the office appears on the salesperson’s phone at onc
   await page.getByRole('option', { name: /Rafael Souza/ }).click();
   await page.getByRole('button', { name: /^Vendedor de Destino/ }).click();
   await page.getByRole('option', { name: /João Pereira/ }).click();
-  await page.getByRole('list', { name: 'Clientes do vendedor' }).getByRole('checkbox').first().check();
+  // "All" are those in sight, not the whole portfolio.
+  const first = page.getByRole('list', { name: 'Clientes do vendedor' }).getByRole('listitem').first();
+  const [code = ''] = (await first.innerText()).match(/\d+(?= •)/) ?? [];
+  await page.getByPlaceholder('Buscar cliente...').fill(code);
+  await page.getByRole('button', { name: 'Selecionar todos' }).click();
   await page.getByRole('button', { name: 'Realocar 1 cliente(s)' }).click();
   await expect(page.getByText('Realocação concluída')).toBeVisible();
   await expect(total).toHaveText(`${before + 1} clientes na sua carteira`);

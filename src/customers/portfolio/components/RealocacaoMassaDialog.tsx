@@ -46,7 +46,8 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
   const found = customers.filter(({ codigo, razao_social, nome_fantasia, cidade }) =>
     matchesSearch([codigo, razao_social, nome_fantasia, cidade].join(' '), search),
   );
-  const left = found.filter(({ id }) => !ticked.includes(id));
+  const tickedIds = new Set(ticked);
+  const left = found.filter(({ id }) => !tickedIds.has(id));
 
   /** Those in sight: whoever searched for a city does not mean the others. */
   function toggleFound() {
