@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { type BootPhase, runOfflineBootstrap } from './bootstrap';
+import { type BootPhase, runBootstrapAnew, runOfflineBootstrap } from './bootstrap';
 
 vi.spyOn(console, 'error').mockReturnValue();
 
@@ -32,3 +32,29 @@ test.each([
 ])('preparation: $name', async ({ stored, loads, phase, previous }) =>
   expect(await bootWith({ stored, loads })).toEqual({ phase, usingPreviousSnapshot: previous }),
 );
+
+test('a load that lost the signal is made up for by the start that follows it', async () => {
+  let catalog: number | null = null;
+  let loseSignal = () => {};
+  const input = {
+    userId: 'ana',
+    tenantId: 'loja',
+    isCatalogUsable: () => catalog !== null,
+    getReadinessStamp: () => catalog,
+    runComplementary: async () => {},
+  };
+  const first = runOfflineBootstrap({
+    ...input,
+    runCriticalSync: () =>
+      new Promise((_, reject) => {
+        loseSignal = () => reject(new Error('Failed to fetch'));
+      }),
+  });
+  const load = async () => {
+    catalog = 1;
+  };
+  const second = runBootstrapAnew({ ...input, runCriticalSync: load }, () => true);
+  loseSignal();
+  expect((await first).phase).toBe('failed');
+  expect((await second).phase).toBe('ready');
+});

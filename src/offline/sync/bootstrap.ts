@@ -23,8 +23,6 @@ const running = new Map<string, Promise<BootstrapResult>>();
 
 const keyOf = (userId: string, tenantId: string) => `${userId}:${tenantId}`;
 
-export const isBootstrapRunning = (userId: string, tenantId: string) => running.has(keyOf(userId, tenantId));
-
 export function runOfflineBootstrap(input: BootstrapInput): Promise<BootstrapResult> {
   const key = keyOf(input.userId, input.tenantId);
   const current = running.get(key);
@@ -32,6 +30,19 @@ export function runOfflineBootstrap(input: BootstrapInput): Promise<BootstrapRes
   const started = bootstrap(input).finally(() => running.delete(key));
   running.set(key, started);
   return started;
+}
+
+/**
+ * For a start that changed circumstances have brought about. An earlier load that lost the network may still be
+ * ending: its failure says nothing of this one.
+ */
+export async function runBootstrapAnew(
+  input: BootstrapInput,
+  isStillWanted: () => boolean,
+): Promise<BootstrapResult> {
+  const isJoining = running.has(keyOf(input.userId, input.tenantId));
+  const result = await runOfflineBootstrap(input);
+  return isJoining && result.phase !== 'ready' && isStillWanted() ? runOfflineBootstrap(input) : result;
 }
 
 async function bootstrap(input: BootstrapInput): Promise<BootstrapResult> {

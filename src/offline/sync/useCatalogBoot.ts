@@ -13,7 +13,7 @@ import {
   wholeCatalogCompletedAt,
 } from '../store/catalogReadiness';
 import { clearCatalogCaches } from '../store/cleaning';
-import { isBootstrapRunning, runOfflineBootstrap } from './bootstrap';
+import { type BootPhase, runBootstrapAnew } from './bootstrap';
 import { NOTHING_RUNS, type UpdateStatus } from './offlineStatus';
 import { registerSyncTask } from './scheduler';
 
@@ -117,23 +117,18 @@ export function useCatalogBoot({
       usingPreviousSnapshot: false,
     });
     await refreshOfflineCounts();
-    const prepare = () =>
-      runOfflineBootstrap({
-        userId: user,
-        tenantId: tenant,
-        runCriticalSync: () => runCriticalSync(),
-        isCatalogUsable: isCatalogReady,
-        getReadinessStamp: () => readCatalogReadiness()?.completedAt ?? null,
-        runComplementary: () => syncComplementaryData(true),
-        onPhase: (bootPhase) => {
-          if (isCurrent()) update({ bootPhase });
-        },
-      });
-    // A load that lost the network is still ending when the network is back: its failure is not this one's.
-    const isJoining = isBootstrapRunning(user, tenant);
-    let outcome = await prepare();
-    if (isJoining && outcome.phase !== 'ready' && isCurrent()) outcome = await prepare();
-    const { phase, usingPreviousSnapshot } = outcome;
+    const preparation = {
+      userId: user,
+      tenantId: tenant,
+      runCriticalSync,
+      isCatalogUsable: isCatalogReady,
+      getReadinessStamp: () => readCatalogReadiness()?.completedAt ?? null,
+      runComplementary: () => syncComplementaryData(true),
+      onPhase: (bootPhase: BootPhase) => {
+        if (isCurrent()) update({ bootPhase });
+      },
+    };
+    const { phase, usingPreviousSnapshot } = await runBootstrapAnew(preparation, isCurrent);
     if (!isCurrent()) return;
     if (phase !== 'failed' && isCatalogReady(user, tenant)) rememberCatalogScope(user, tenant);
     update({ ...NOTHING_RUNS, bootPhase: phase, usingPreviousSnapshot });
