@@ -32,6 +32,11 @@ export function ExportStatePill({ prospeccao, labels }: Props) {
   );
 }
 
+/** A number that is read in one go, never broken at a hyphen. */
+export const Digits = ({ text }: { text: string | null }) => (
+  <span className={styles.digits}>{text || '-'}</span>
+);
+
 /** Name, trade name and, where there is one, why it was sent back. */
 export const ProspeccaoName = ({ prospeccao }: { prospeccao: Prospeccao }) => (
   <span className={styles.name}>

@@ -10,6 +10,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
 import {
+  Digits,
   ExportStatePill,
   ProspeccaoName,
   ProspeccaoStatusPill,
@@ -66,7 +67,7 @@ export function AprovacaoProspeccaoPage() {
               }}
               columns={[
                 { key: 'nome', title: 'Nome', cell: (row) => <ProspeccaoName prospeccao={row} /> },
-                { key: 'cnpj', title: 'CNPJ', cell: ({ cnpj }) => cnpj || '-' },
+                { key: 'cnpj', title: 'CNPJ', cell: ({ cnpj }) => <Digits text={cnpj} /> },
                 { key: 'cidade', title: 'Cidade/UF', cell: placeOf },
                 {
                   key: 'vendedor',
@@ -101,7 +102,7 @@ function Decision({ prospeccao, onReject }: { prospeccao: Prospeccao; onReject: 
   const resend = useExportProspeccaoErp();
   const exportState = exportStateOf(prospeccao);
   return (
-    <span className={styles.deeds}>
+    <span className={`${styles.deeds} ${styles.stacked}`}>
       <ExportStatePill
         prospeccao={prospeccao}
         labels={{ sent: 'ERP: enviado', failed: 'ERP: erro', waiting: 'ERP: pendente' }}

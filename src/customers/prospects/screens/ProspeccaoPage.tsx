@@ -7,9 +7,12 @@ import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
+import type { TableColumn } from '@/kit/lists/tableView';
+import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
 import {
+  Digits,
   ExportStatePill,
   ProspeccaoName,
   ProspeccaoStatusPill,
@@ -26,6 +29,24 @@ import {
   prospeccaoTabs,
 } from '../rules/prospect';
 
+const telefone: TableColumn<Prospeccao> = {
+  key: 'telefone',
+  title: 'Telefone',
+  cell: (row) => <Digits text={row.telefone} />,
+};
+
+/** A tablet has no room for a column of telephones: there they stand below. */
+const Numbers = ({ prospeccao }: { prospeccao: Prospeccao }) => (
+  <>
+    <Digits text={prospeccao.cnpj} />
+    {prospeccao.telefone && (
+      <span className={styles.onTablet}>
+        <Digits text={prospeccao.telefone} />
+      </span>
+    )}
+  </>
+);
+
 /** Companies that are to become customers, and what became of them. */
 export function ProspeccaoPage() {
   const [search, setSearch] = useState('');
@@ -34,6 +55,7 @@ export function ProspeccaoPage() {
   const [editing, setEditing] = useState<Prospeccao | null>(null);
   const prospeccoes = useClientesProspeccao();
   const vendedores = useVendedorLabels();
+  const isNarrow = useIsBelowDesktop();
   const failures = prospeccoes.data?.filter((row) => exportStateOf(row) === 'failed').length ?? 0;
 
   function openForm(prospeccao: Prospeccao | null) {
@@ -81,6 +103,15 @@ export function ProspeccaoPage() {
               rowKey={({ id }) => id}
               columns={[
                 { key: 'nome', title: 'Nome', cell: (row) => <ProspeccaoName prospeccao={row} /> },
+                { key: 'cnpj', title: 'CNPJ', cell: (row) => <Numbers prospeccao={row} /> },
+                { key: 'cidade', title: 'Cidade/UF', cell: placeOf },
+                ...(isNarrow ? [] : [telefone]),
+                {
+                  key: 'vendedor',
+                  title: 'Vendedor',
+                  onPhone: 'hidden',
+                  cell: (row) => vendedorLabelOf(vendedores, row.vendedor_id),
+                },
                 {
                   key: 'status',
                   title: 'Status',
@@ -97,15 +128,6 @@ export function ProspeccaoPage() {
                       />
                     </span>
                   ),
-                },
-                { key: 'cnpj', title: 'CNPJ', cell: ({ cnpj }) => cnpj || '-' },
-                { key: 'cidade', title: 'Cidade/UF', cell: placeOf },
-                { key: 'telefone', title: 'Telefone', onPhone: 'hidden', cell: (row) => row.telefone || '-' },
-                {
-                  key: 'vendedor',
-                  title: 'Vendedor',
-                  onPhone: 'hidden',
-                  cell: (row) => vendedorLabelOf(vendedores, row.vendedor_id),
                 },
                 {
                   key: 'acoes',
