@@ -9,8 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { forgetStoredSession, supabase } from '@/backend/client';
-import { withNetworkTimeout } from '@/backend/network';
+import { supabase } from '@/backend/client';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { queryClient } from '@/offline/queries/queryClient';
 import { clearOfflineData, clearOfflineDataOnLogout } from '@/offline/store/cleaning';
@@ -23,9 +22,8 @@ import {
 import { clearQueryCache } from '@/offline/store/queryCache';
 import { tabText } from '@/shared/textStorage';
 import { ADMIN_SIMULATION_KEY } from '../rules/adminSimulation';
+import { type AuthOutcome, endBackendSession, logActivity, signIn, signUp } from './authCalls';
 import { readLastUserId, writeLastUserId } from './lastUser';
-
-type AuthOutcome = { error: Error | null };
 
 export type AuthContextValue = {
   /** Also set without a network, from what the device knows of the last user; `session` is null then. */
@@ -47,10 +45,6 @@ export function useAuth(): AuthContextValue {
 
 /** Without a network the session read may hang; nobody should look at an empty screen for longer. */
 const LONGEST_START_MS = 1500;
-/** A dead line must not keep a person waiting: signing out goes on without an answer, signing in says so. */
-const SIGN_OUT_CALL_MS = 3000;
-const SIGN_IN_CALL_MS = 20_000;
-
 export function buildOfflineUser(userId: string | null): User | null {
   if (!userId || !isOfflineContextUsable(loadOfflineContext(userId), userId)) return null;
   const snapshot = getOfflineUserSnapshot(userId);
@@ -77,57 +71,6 @@ export async function clearUserCaches(): Promise<void> {
       console.warn('[auth] Falha ao limpar dados do usuário anterior:', error);
     }
   }
-}
-
-async function logActivity(action: 'login' | 'logout', details: { email: string } | null) {
-  try {
-    await withNetworkTimeout(
-      supabase.rpc('log_user_activity', {
-        p_action: action,
-        p_entity_type: 'session',
-        p_entity_id: null,
-        p_entity_name: null,
-        p_details: details,
-      }),
-      SIGN_OUT_CALL_MS,
-    );
-  } catch {
-    // The log is a courtesy to the administrator; it never stands between a person and the app.
-  }
-}
-
-async function signIn(email: string, password: string): Promise<AuthOutcome> {
-  try {
-    const { data, error } = await withNetworkTimeout(
-      supabase.auth.signInWithPassword({ email, password }),
-      SIGN_IN_CALL_MS,
-    );
-    if (!error && data.user) void logActivity('login', { email });
-    return { error };
-  } catch (error) {
-    return { error: error as Error };
-  }
-}
-
-async function signUp(email: string, password: string, nome: string): Promise<AuthOutcome> {
-  const { error } = await supabase.auth.signUp({
-    email,
-    password,
-    options: { emailRedirectTo: `${window.location.origin}/`, data: { nome } },
-  });
-  return { error };
-}
-
-async function endBackendSession() {
-  try {
-    // This device only: leaving the office computer must not stop the phone's orders from being sent.
-    const { error } = await withNetworkTimeout(supabase.auth.signOut({ scope: 'local' }), SIGN_OUT_CALL_MS);
-    if (!error) return;
-  } catch {
-    // Handled below, like an answer with an error.
-  }
-  // The client keeps its session when the server could not be told; the next start would be signed in again.
-  forgetStoredSession();
 }
 
 type AuthState = Pick<AuthContextValue, 'user' | 'session' | 'loading'>;

@@ -3,7 +3,8 @@ import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 import { saveEmpresaConfig } from './companySettings';
-import { fetchTeamIds, linkSuperior, moveVendedor } from './hierarchy';
+import { fetchTeamIds } from './hierarchy';
+import { linkSuperior, moveVendedor } from './hierarchyWrites';
 import { joinPendingCompany, pendingJoin } from './joining';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.

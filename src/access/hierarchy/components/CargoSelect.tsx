@@ -1,6 +1,7 @@
 import { Menu, UnstyledButton } from '@mantine/core';
 import { IconCheck, IconChevronDown } from '@tabler/icons-react';
-import { useUpdateCargo, type VendedorComCargo } from '@/access/data/hierarchy';
+import type { VendedorComCargo } from '@/access/data/hierarchy';
+import { useUpdateCargo } from '@/access/data/hierarchyWrites';
 import { CARGOS } from '@/access/rules/cargos';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { cargoLabelOf, hierarquiaCargoLabels, hierarquiaCargoTones, isCargo } from '../rules/cargoLook';

@@ -1,5 +1,5 @@
-import { ActionIcon, Button, Code, Group, Tooltip } from '@mantine/core';
-import { IconHelpCircle, IconLink, IconPlus, IconUserSearch, IconUsersPlus } from '@tabler/icons-react';
+import { ActionIcon, Button, Group, Tooltip } from '@mantine/core';
+import { IconHelpCircle, IconPlus, IconUsersPlus } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useArvoreHierarquica, useVendedoresComCargo, type VendedorComCargo } from '@/access/data/hierarchy';
 import { CounterTiles } from '@/access/people/components/CounterTiles';
@@ -8,18 +8,13 @@ import { CARGOS } from '@/access/rules/cargos';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
-import { DataTable } from '@/kit/lists/DataTable';
-import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
-import { RowMenu } from '@/kit/lists/RowMenu';
-import type { TableColumn } from '@/kit/lists/tableView';
 import { Section } from '@/kit/page/Section';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { type CargoFilter, hierarquiaCargoLabels, hierarquiaCargoTones } from '../rules/cargoLook';
-import { matchesPerson } from '../rules/teamFilter';
-import { CargoSelect } from './CargoSelect';
 import styles from './hierarchy.module.css';
 import { OrganogramaTree } from './OrganogramaTree';
+import { TeamList } from './TeamList';
 import { VincularEmMassaDialog } from './VincularEmMassaDialog';
 import { VincularSuperiorDialog } from './VincularSuperiorDialog';
 
@@ -143,43 +138,6 @@ function TeamCounters({ people }: { people: readonly VendedorComCargo[] }) {
       ]}
     />
   );
-}
-
-type ListProps = {
-  people: readonly VendedorComCargo[];
-  search: string;
-  cargo: CargoFilter;
-  onVincular: (vendedor: VendedorComCargo) => void;
-};
-
-function TeamList({ people, search, cargo, onVincular }: ListProps) {
-  const shown = people.filter((person) => person.ativo && matchesPerson(person, search.toLowerCase(), cargo));
-  const nameOf = new Map(people.map(({ id, nome }) => [id, nome]));
-  const columns: TableColumn<VendedorComCargo>[] = [
-    { key: 'codigo', title: 'Código', onPhone: 'line', cell: ({ codigo }) => <Code>{codigo}</Code> },
-    { key: 'nome', title: 'Nome', onPhone: 'title', cell: ({ nome }) => nome },
-    { key: 'cargo', title: 'Cargo', cell: (vendedor) => <CargoSelect vendedor={vendedor} /> },
-    {
-      key: 'superior',
-      title: 'Superior Imediato',
-      cell: ({ superior_imediato_id: id }) => (id && nameOf.get(id)) || '-',
-    },
-    { key: 'email', title: 'Email', cell: ({ email }) => email || '-' },
-    {
-      key: 'acoes',
-      title: '',
-      align: 'right',
-      onPhone: 'corner',
-      cell: (vendedor) => (
-        <RowMenu
-          label={`Ações de ${vendedor.nome}`}
-          items={[{ label: 'Vincular a superior', icon: IconLink, onClick: () => onVincular(vendedor) }]}
-        />
-      ),
-    },
-  ];
-  if (shown.length === 0) return <MessageCard icon={IconUserSearch} title="Nenhum vendedor encontrado." />;
-  return <DataTable label="Equipe de vendas" columns={columns} rows={shown} rowKey={({ id }) => id} />;
 }
 
 const Help = () => (

@@ -16,7 +16,8 @@ import {
 } from '@dnd-kit/core';
 import { IconGripVertical, IconSitemap } from '@tabler/icons-react';
 import { useState } from 'react';
-import { type HierarchyNode, useMoveToTopLevel, useMoveVendedor } from '@/access/data/hierarchy';
+import type { HierarchyNode } from '@/access/data/hierarchy';
+import { useMoveToTopLevel, useMoveVendedor } from '@/access/data/hierarchyWrites';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { notice } from '@/shared/notices';
 import type { CargoFilter } from '../rules/cargoLook';

@@ -1,11 +1,7 @@
 import { Text } from '@mantine/core';
 import { useState } from 'react';
-import {
-  useArvoreHierarquica,
-  useHierarquiaComercial,
-  useLinkSuperior,
-  useVendedoresComCargo,
-} from '@/access/data/hierarchy';
+import { useArvoreHierarquica, useHierarquiaComercial, useVendedoresComCargo } from '@/access/data/hierarchy';
+import { useLinkSuperior } from '@/access/data/hierarchyWrites';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';

@@ -1,4 +1,4 @@
-import { linkSuperior } from '@/access/data/hierarchy';
+import { linkSuperior } from '@/access/data/hierarchyWrites';
 import { chunksOf } from '@/shared/chunks';
 import type { VendedorId } from '@/shared/ids';
 

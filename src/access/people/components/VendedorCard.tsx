@@ -1,0 +1,143 @@
+import { Badge, Button, Code, Switch } from '@mantine/core';
+import { IconChevronDown } from '@tabler/icons-react';
+import type { UseQueryResult } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
+import { type ClienteVinculado, useToggleVendedorAtivo, type Vendedor } from '@/access/data/vendedores';
+import { DataTable } from '@/kit/lists/DataTable';
+import { QueryState } from '@/kit/lists/QueryState';
+import type { TableColumn } from '@/kit/lists/tableView';
+import { PersonAvatar } from '@/kit/marks/PersonAvatar';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import styles from './VendedoresSection.module.css';
+
+export type VendedorDialog = 'editar' | 'vincular';
+
+type Props = {
+  vendedor: Vendedor;
+  /** The portfolios of the whole team, read once. */
+  links: UseQueryResult<ClienteVinculado[]>;
+  customers: readonly ClienteVinculado[];
+  isOpen: boolean;
+  onToggle: () => void;
+  onOpen: (dialog: VendedorDialog) => void;
+};
+
+/** One salesperson; unfolded, with the customers and what the administration can change. */
+export function VendedorCard({ vendedor, links, customers, isOpen, onToggle, onOpen }: Props) {
+  const toggle = useToggleVendedorAtivo();
+  return (
+    <li className={styles.card}>
+      <button type="button" className={styles.head} aria-expanded={isOpen} onClick={onToggle}>
+        <PersonAvatar name={vendedor.nome} />
+        <span className={styles.names}>
+          <strong>{vendedor.nome}</strong>
+          <span>
+            {vendedor.codigo} • {vendedor.email || 'Sem email'}
+          </span>
+        </span>
+        <StatusPill
+          size="sm"
+          tone={vendedor.ativo ? 'success' : 'neutral'}
+          label={vendedor.ativo ? 'Ativo' : 'Inativo'}
+        />
+        {links.data && (
+          <span className={styles.count}>
+            Clientes <b>{customers.length}</b>
+          </span>
+        )}
+        <IconChevronDown size={20} className={styles.chevron} aria-hidden />
+      </button>
+      {isOpen && (
+        <div className={styles.body}>
+          <QueryState
+            query={links}
+            isEmpty={() => customers.length === 0}
+            empty={{ title: 'Nenhum cliente vinculado a este vendedor' }}
+          >
+            {() => <Customers customers={customers} />}
+          </QueryState>
+          <h3 className={styles.heading}>Configurações do Vendedor</h3>
+          <Setting title="Vendedor Ativo" text="Desativar impedirá o acesso ao sistema">
+            <Switch
+              aria-label="Vendedor Ativo"
+              checked={vendedor.ativo === true}
+              disabled={toggle.isPending}
+              onChange={({ currentTarget: { checked } }) =>
+                toggle.mutate({ id: vendedor.id, ativo: checked })
+              }
+            />
+          </Setting>
+          <Setting
+            title="Vincular a Usuário"
+            text={
+              vendedor.user_id
+                ? 'Vendedor vinculado a uma conta de usuário'
+                : 'Vendedor importado sem vínculo com usuário'
+            }
+          >
+            <Button
+              variant={vendedor.user_id ? 'default' : 'filled'}
+              size="sm"
+              onClick={() => onOpen('vincular')}
+            >
+              {vendedor.user_id ? 'Gerenciar' : 'Vincular'}
+            </Button>
+          </Setting>
+          <Setting title="Editar Cadastro" text="Alterar dados do vendedor">
+            <Button variant="default" size="sm" onClick={() => onOpen('editar')}>
+              Editar
+            </Button>
+          </Setting>
+        </div>
+      )}
+    </li>
+  );
+}
+
+const Setting = ({ title, text, children }: { title: string; text: string; children: ReactNode }) => (
+  <div className={styles.setting}>
+    <div>
+      <strong>{title}</strong>
+      <p>{text}</p>
+    </div>
+    {children}
+  </div>
+);
+
+const ROWS_PER_PAGE = 10;
+
+const Customers = ({ customers }: { customers: readonly ClienteVinculado[] }) => (
+  <>
+    <h3 className={styles.heading}>Clientes Vinculados ({customers.length})</h3>
+    <DataTable
+      label="Clientes Vinculados"
+      columns={customerColumns}
+      rows={customers}
+      rowKey={({ id }) => id}
+      pageSize={ROWS_PER_PAGE}
+    />
+  </>
+);
+
+const customerColumns: TableColumn<ClienteVinculado>[] = [
+  { key: 'codigo', title: 'Código', onPhone: 'line', cell: ({ codigo }) => <Code>{codigo}</Code> },
+  {
+    key: 'nome',
+    title: 'Razão Social',
+    onPhone: 'title',
+    cell: ({ razao_social, nome_fantasia }) => (
+      <>
+        {razao_social}
+        {nome_fantasia && <div className={styles.quiet}>{nome_fantasia}</div>}
+      </>
+    ),
+  },
+  { key: 'cidade', title: 'Cidade/UF', cell: ({ cidade, uf }) => `${cidade || '-'}/${uf || '-'}` },
+  {
+    key: 'status',
+    title: 'Status',
+    cell: ({ status }) => (
+      <Badge variant={status && status !== 'ativo' ? 'default' : 'light'}>{status || 'ativo'}</Badge>
+    ),
+  },
+];
