@@ -1,14 +1,14 @@
 import { Badge, Button, Loader, Popover, Progress, Switch } from '@mantine/core';
 import {
   IconAlertTriangle,
-  IconAntennaBars3,
   IconCloudUpload,
   IconDatabase,
   IconRefresh,
   IconWifi,
+  IconWifi2,
   IconWifiOff,
 } from '@tabler/icons-react';
-import { useContext } from 'react';
+import { useContext, useState } from 'react';
 import { isNavigatorOnline } from '../connection/monitor';
 import { useConnectionQuality } from '../connection/useConnectionQuality';
 import { useOfflineQueue } from '../outbox/useOfflineQueue';
@@ -22,7 +22,7 @@ import { RefusedWrites } from './RefusedWrites';
 
 const ICONS = {
   manualOffline: IconWifiOff,
-  weak: IconAntennaBars3,
+  weak: IconWifi2,
   manualOnline: IconWifi,
   online: IconWifi,
   offline: IconWifiOff,
@@ -45,7 +45,7 @@ export function ConnectionStatusWidget() {
   const isQuiet = look.tone === 'online' && !failure;
   return (
     <div className={styles.corner} data-quiet={isQuiet || undefined}>
-      <Popover position="top-start" width="min(21rem, 100vw - 1.5rem)" trapFocus>
+      <Popover position="top-start" width="min(23rem, 100vw - 1.5rem)" trapFocus>
         <Popover.Target>
           <button type="button" className={styles.pill} data-tone={look.tone} aria-label={look.label}>
             <Icon size={20} aria-hidden />
@@ -59,7 +59,11 @@ export function ConnectionStatusWidget() {
         <Popover.Dropdown className={styles.panel}>
           <header className={styles.head}>
             <h2>Status de Conexão</h2>
-            <Badge color={BADGE_COLORS[look.tone]} variant={look.tone === 'online' ? 'light' : 'filled'}>
+            <Badge
+              className={styles.state}
+              color={BADGE_COLORS[look.tone]}
+              variant={look.tone === 'online' ? 'light' : 'filled'}
+            >
               {look.badge}
             </Badge>
           </header>
@@ -139,11 +143,17 @@ function Overrides({ connection }: { connection: Connection }) {
 
 function WeakSignal({ connection: { lastLatencyMs, recheck } }: { connection: Connection }) {
   const latency = lastLatencyMs ? `${Math.round(lastLatencyMs)}ms` : '—';
+  const [isTesting, setIsTesting] = useState(false);
+  const test = async () => {
+    setIsTesting(true);
+    await recheck();
+    setIsTesting(false);
+  };
   return (
     <section className={styles.box} data-tone="warning">
       <h3>Modo offline automático ativado</h3>
       <p>Latência {latency}. Novos pedidos ficam na fila e são enviados quando o sinal melhorar.</p>
-      <Button variant="default" size="sm" onClick={() => recheck()}>
+      <Button variant="default" size="sm" loading={isTesting} onClick={test}>
         Testar sinal agora
       </Button>
     </section>

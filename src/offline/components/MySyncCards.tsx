@@ -20,10 +20,11 @@ export function MyLastSyncCard() {
   const { forceSync, syncStatus } = useOfflineSyncContext();
   return (
     <Section title="Meu último sync" description="Relatório local (deste dispositivo). Atualiza a cada 5s.">
-      <Group gap="xs">
+      <Group gap={8}>
         <RefreshButton query={local} />
         <Button
           size="sm"
+          px="sm"
           disabled={syncStatus.issyncing}
           onClick={() => forceSync()}
           leftSection={

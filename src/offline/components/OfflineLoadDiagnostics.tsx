@@ -6,6 +6,7 @@ import { Section } from '@/kit/page/Section';
 import { notice } from '@/shared/notices';
 import { type LoadDiagnostic, useLoadDiagnostic } from '../sync/syncReports';
 import { RefreshButton } from './RefreshButton';
+import { StepName } from './StepName';
 import styles from './SyncReports.module.css';
 
 export function OfflineLoadDiagnostics() {
@@ -81,7 +82,9 @@ function Findings({ diagnostic }: { diagnostic: LoadDiagnostic }) {
         <dl className={styles.counts}>
           {Object.entries(contagens).map(([table, count]) => (
             <div key={table}>
-              <dt>{table}</dt>
+              <dt>
+                <StepName step={table} />
+              </dt>
               <dd className={count === 0 ? styles.bad : undefined}>{count.toLocaleString('pt-BR')}</dd>
             </div>
           ))}

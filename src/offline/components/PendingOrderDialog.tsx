@@ -7,6 +7,7 @@ import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { retryOutboxOrder } from '../outbox/orderOutbox';
+import { usePendingOrders } from '../outbox/usePendingOrders';
 import { refreshQueries } from '../queries/refreshQueries';
 import { netValueOf, type OrderOutboxEntry } from '../rules/storedRecords';
 import styles from './PendingOrders.module.css';
@@ -33,7 +34,10 @@ export function PendingOrderDialog({ entry, clientLabel, onClose }: Props) {
 
 const amount = (value: unknown) => formatMoney(Number(value) || 0);
 
-function OrderDetails({ entry, clientLabel, onClose }: Props & { entry: OrderOutboxEntry }) {
+function OrderDetails({ entry: opened, clientLabel, onClose }: Props & { entry: OrderOutboxEntry }) {
+  // Each attempt, made here or by the scheduler, changes what stands below.
+  const { orders } = usePendingOrders();
+  const entry = orders.find(({ id }) => id === opened.id) ?? opened;
   const { isOnline } = useOnlineStatus();
   const isPhone = useIsPhone();
   const [isSending, setIsSending] = useState(false);

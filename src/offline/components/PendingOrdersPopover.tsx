@@ -36,7 +36,7 @@ export function PendingOrdersPopover() {
           opened={opened}
           onChange={setOpened}
           position="top-start"
-          width="min(22rem, 100vw - 1.5rem)"
+          width="min(23rem, 100vw - 1.5rem)"
           trapFocus
         >
           <Popover.Target>

@@ -6,6 +6,7 @@ type Props = { query: { isFetching: boolean; refetch: () => unknown } };
 export const RefreshButton = ({ query: { isFetching, refetch } }: Props) => (
   <Button
     size="sm"
+    px="sm"
     variant="default"
     disabled={isFetching}
     onClick={() => refetch()}

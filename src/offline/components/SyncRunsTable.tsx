@@ -16,7 +16,7 @@ export function SyncRunsTable<Run extends ServerSyncReport>({ label, runs, colum
     <Table horizontalSpacing={6} className={styles.table} highlightOnHover stickyHeader aria-label={label}>
       <Table.Thead>
         <Table.Tr>
-          <Table.Th aria-label="Abrir" w={32} />
+          <Table.Th aria-label="Abrir" w={28} px={0} />
           {columns.map(({ title }) => (
             <Table.Th key={title}>{title}</Table.Th>
           ))}
@@ -29,7 +29,7 @@ export function SyncRunsTable<Run extends ServerSyncReport>({ label, runs, colum
           return (
             <Fragment key={run.id}>
               <Table.Tr className={styles.run} onClick={() => setOpenId(isOpen ? null : run.id)}>
-                <Table.Td>
+                <Table.Td px={0}>
                   <button
                     type="button"
                     className={styles.marker}

@@ -15,7 +15,7 @@ export function SyncStepsTable({ steps }: { steps: SyncStepRecord[] }) {
           <Table.Th>Etapa</Table.Th>
           <Table.Th ta="right">Registros</Table.Th>
           <Table.Th ta="right">Duração</Table.Th>
-          <Table.Th>Status</Table.Th>
+          <Table.Th className={styles.state}>Status</Table.Th>
         </Table.Tr>
       </Table.Thead>
       <Table.Tbody>
@@ -26,7 +26,7 @@ export function SyncStepsTable({ steps }: { steps: SyncStepRecord[] }) {
             </Table.Td>
             <Table.Td ta="right">{(rows ?? 0).toLocaleString('pt-BR')}</Table.Td>
             <Table.Td ta="right">{formatDurationMs(durationMs ?? 0)}</Table.Td>
-            <Table.Td>
+            <Table.Td className={styles.state}>
               {ok ? (
                 <span className={styles.good}>
                   <IconCheck size={14} aria-hidden /> ok
