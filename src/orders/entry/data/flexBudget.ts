@@ -14,7 +14,8 @@ import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../rules/draft';
 import type { Market } from '../rules/market';
 
-async function fetchOrderEffect(orderId: string, sellerId: string): Promise<number> {
+/** What a stored order has moved in this month's budget. Sent again, it gives that back first. */
+export async function fetchOrderEffect(orderId: string, sellerId: string): Promise<number> {
   return monthBalance(
     dataOrThrow(
       await supabase
@@ -27,7 +28,6 @@ async function fetchOrderEffect(orderId: string, sellerId: string): Promise<numb
   );
 }
 
-/** What a stored order has moved in this month's budget. Sent again, it gives that back first. */
 const useOrderEffect = (orderId: string | undefined, sellerId: string | null) =>
   useQuery({
     queryKey: ['flex-saldo-mes', sellerId, 'pedido', orderId],

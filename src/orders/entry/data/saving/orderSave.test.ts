@@ -8,6 +8,7 @@ import { listenToNotices } from '@/shared/notices';
 import { openForm } from '../../rules/fixture';
 import { type CreateOrderInput, orderInput } from '../../rules/saving/orderInput';
 import { memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
+import { fetchOrderEffect } from '../flexBudget';
 import { createOrder } from './createOrder';
 import { updateOrder } from './updateOrder';
 
@@ -139,6 +140,15 @@ test('the month has to carry what an order spends, also when it is changed later
   await updateOrder({ ...order({}, 10), orderId: placed.id }, company.tenantId);
   expect(told.at(-1)).toBe('Pedido voltou para rascunho: verba FLEX insuficiente');
   expect((await stored()).map(({ status }) => status)).toEqual(['draft', 'draft']);
+
+  await company.db.query(`select process_flex_transaction($1, $2, null, null, 'ADJUSTMENT', 0, 0, 0, 0, 2)`, [
+    company.tenantId,
+    ids.cliente,
+  ]);
+  const carried = await save(cheap, memoryFor(null, cheap));
+  // The two reais hold one such order; changed, it may spend its own share again.
+  expect(carried.status).toBe('pending');
+  expect(await fetchOrderEffect(carried.id, ids.vendedor)).toBeCloseTo(-1.5);
   await company.db.query('delete from flex_settings');
 });
 
