@@ -6,6 +6,7 @@ import { saveEmpresaConfig } from './companySettings';
 import { fetchTeamIds } from './hierarchy';
 import { linkSuperior, moveVendedor } from './hierarchyWrites';
 import { joinPendingCompany, pendingJoin } from './joining';
+import { fetchSellerScope, fetchSellerScopeOrOwn } from './sellerScope';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
@@ -67,6 +68,15 @@ test('a team follows its links, a move never leaves a person without superior, a
     { superior_id: ana, tipo_vinculo: 'direto', ativo: false },
     { superior_id: bia, tipo_vinculo: 'projeto', ativo: true },
   ]);
+});
+
+test('a leader whose team cannot be read keeps the own work, and gets no figures of half a team', async () => {
+  const dora = { isAdmin: false, me: { id: await addVendedor('Dora', 'gerente'), cargo: 'gerente' } };
+  company.network.isUp = false;
+  expect(await fetchSellerScopeOrOwn(dora)).toEqual([dora.me.id]);
+  await expect(fetchSellerScope(dora)).rejects.toThrow();
+  expect(await fetchSellerScope({ ...dora, isAdmin: true })).toBeNull();
+  expect(await fetchSellerScope({ isAdmin: false, me: null })).toEqual([]);
 });
 
 test('company settings stay one row, also when looking for it fails once', async () => {

@@ -1,11 +1,13 @@
 import { Skeleton } from '@mantine/core';
 import { IconBuildingStore, IconCash, IconClipboardCheck, IconReceipt } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { formatMoney } from '@/shared/money';
 import type { DashboardStats } from '../data/dashboardStats';
 import { percentChange } from '../rules/salesDay';
+import styles from './DayFigures.module.css';
 
 const againstYesterday = (today: number, yesterday: number) => ({
   value: percentChange(today, yesterday),
@@ -21,15 +23,15 @@ export function DayFigures({ stats, hasFailed }: Props) {
   if (!stats) {
     // What could not be read is told once, above, and never drawn as zero.
     return hasFailed ? null : (
-      <KpiGrid>
+      <FourTiles>
         {[0, 1, 2, 3].map((tile) => (
           <Skeleton key={tile} height={104} radius="lg" />
         ))}
-      </KpiGrid>
+      </FourTiles>
     );
   }
   return (
-    <KpiGrid>
+    <FourTiles>
       <KpiTile
         title="Vendas Hoje"
         icon={IconCash}
@@ -59,6 +61,12 @@ export function DayFigures({ stats, hasFailed }: Props) {
         onClick={() => navigate('/aprovacao-pedidos')}
         description="Quantidade de pedidos aguardando aprovação, geralmente por uso de flexibilidade de preço."
       />
-    </KpiGrid>
+    </FourTiles>
   );
 }
+
+const FourTiles = ({ children }: { children: ReactNode }) => (
+  <div className={styles.figures}>
+    <KpiGrid>{children}</KpiGrid>
+  </div>
+);

@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import { ProgressRing } from '@/kit/marks/ProgressRing';
 import { formatMoney } from '@/shared/money';
 import type { DashboardStats } from '../data/dashboardStats';
@@ -6,12 +7,13 @@ import styles from './MonthGoal.module.css';
 
 export function MonthGoal({ vendasMes, metaMes }: Pick<DashboardStats, 'vendasMes' | 'metaMes'>) {
   const { goal, missing, percent } = goalProgress(vendasMes, metaMes);
+  const sold = formatMoney(vendasMes);
   return (
     <section className={styles.goal}>
-      <div>
+      <div className={styles.text} style={{ '--characters': sold.length } as CSSProperties}>
         <h2>Meta do Mês</h2>
         <p className={styles.figures}>
-          <strong>{formatMoney(vendasMes)}</strong> <span>/ {formatMoney(goal)}</span>
+          <strong>{sold}</strong> <span>/ {formatMoney(goal)}</span>
         </p>
       </div>
       <ProgressRing progress={percent} size={80} strokeWidth={6} value={`${percent}%`} label="atingido" />
