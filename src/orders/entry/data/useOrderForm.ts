@@ -180,6 +180,8 @@ export function useOrderForm(inputs: OrderFormInputs) {
     return { chooseCustomer, addProduct, addProductById, applySuggestion, applySuggestions };
   }, [store, send, additions]);
 
+  // A combo added before would go without the surcharge that the stored prices hold.
+  const isSurchargeAwaited = draft.followed.surcharge === null && reads.failedReads.length === 0;
   const isSourceBuilt = orderId ? !!draft.editedOrder : !replicateFromOrderId || draft.itemsLoaded;
   const { kept, ...recovery } = useRecovery(store, inputs, isReady && isSourceBuilt);
   const saving = useOrderSaving(store.read, kept, inputs, additions, onSaved);
@@ -192,7 +194,7 @@ export function useOrderForm(inputs: OrderFormInputs) {
     ...reads,
     isSaveBlocked: saving.isSaving || isSaveBlocked(draft),
     /** Nothing to show yet; with `sourceError` or `isBlockedByFailure` nothing will come without another try. */
-    isLoading: !draft.market.isReady || (!!orderId && !draft.editedOrder),
+    isLoading: !draft.market.isReady || (!!orderId && (!draft.editedOrder || isSurchargeAwaited)),
     sourceError: stored ? null : source.error,
     retrySource: source.refetch,
   };

@@ -2,11 +2,11 @@ import { findDescontoMaximoUfValor } from '@/catalog/discounts/rules/ceilings';
 import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
 import { getFlexColor } from '../formulas/flexColor';
+import { roundAsErp } from '../formulas/roundAsErp';
 import { customerUf } from '../header/customer';
 import { isVolumeDiscount, reductionOf } from '../lineKinds';
 import type { OrderFormItem } from '../orderLine';
 import { ceilingOf } from '../pricing/priceRules';
-import { orderTotals } from './totals';
 
 /** A line entered exactly at its ceiling may lie above it in the last binary digit. */
 const ROUNDING = 1e-9;
@@ -38,9 +38,14 @@ export const linesOverSellerCeiling = perDraft((draft): readonly LineOverCeiling
 );
 
 /** The highest discount for an order of this value in the customer's state. */
-export const stateCeiling = perDraft((draft) =>
-  findDescontoMaximoUfValor(draft.market.stateBands ?? [], customerUf(draft), orderTotals(draft).grossTotal),
-);
+export const stateCeiling = perDraft((draft) => {
+  // In the cents that the backend will add up: just beside a band's end it would find another ceiling.
+  const value = draft.items.reduce(
+    (sum, line) => (line.isBonificado ? sum : sum + roundAsErp(line.price) * line.quantity),
+    0,
+  );
+  return findDescontoMaximoUfValor(draft.market.stateBands ?? [], customerUf(draft), roundAsErp(value));
+});
 
 export const linesOverStateCeiling = perDraft((draft): readonly LineOverCeiling[] => {
   const ceiling = stateCeiling(draft);

@@ -1,6 +1,6 @@
 import type { OrderDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
-import { changed, mapLines, quantityOf } from '../lineKinds';
+import { changed, isGift, mapLines, quantityOf } from '../lineKinds';
 import type { OrderFormItem } from '../orderLine';
 import { ceilingsFor } from '../pricing/addProduct';
 import { volumeDiscount } from '../pricing/volumeDiscount';
@@ -11,9 +11,9 @@ type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type
 const withId = (ids: readonly string[], id: string) => (ids.includes(id) ? ids : [...ids, id]);
 const withoutId = (ids: readonly string[], id: string) => ids.filter((other) => other !== id);
 
-/** A price that a group named for the product goes with the group. */
-const withoutComboPrice = (line: OrderFormItem) =>
-  line.hasComboPrice && { hasComboPrice: false, awaitsPrice: true };
+/** Goods that came with a group have no reference price; without it they cost what the table says. */
+const withTablePrice = (line: OrderFormItem) =>
+  !line.precoReferencia && !isGift(line) && { hasComboPrice: false, awaitsPrice: true };
 
 export function applyComboGroup(
   draft: OrderDraft,
@@ -27,7 +27,7 @@ export function applyComboGroup(
           discountPercent: descontoPercentual,
           comboGrupoId,
           comboGrupoNome,
-          ...withoutComboPrice(line),
+          ...withTablePrice(line),
         })
       : line,
   );
@@ -151,7 +151,7 @@ export function undoUnearnedGroups(draft: OrderDraft, { tell }: Turn): OrderDraf
       comboGrupoId: undefined,
       comboGrupoNome: undefined,
       ...(product && ceilingsFor(draft, product)),
-      ...withoutComboPrice(line),
+      ...withTablePrice(line),
     });
   });
   return {

@@ -129,7 +129,7 @@ test('goods that a combo group priced cost what the table says once the group is
   form.send({ type: 'storedOrderOpened', order, lines: [sold], parts: nothing });
   expect(form.line('a').price).toBe(4);
   form.send({ type: 'quantityEntered', lineId: 'l1', quantity: 5 });
-  expect(form.line('a')).toMatchObject({ price: 10, discountPercent: 0, finalValue: 50 });
+  expect(form.line('a')).toMatchObject({ price: 10, precoReferencia: 10, finalValue: 50 });
 });
 
 test('the gift of a mix combo is known again, and neither spends the budget nor is offered twice', () => {
