@@ -31,10 +31,13 @@ export function useSellerReader() {
   const { user } = useAuth();
   const admin = useIsAdmin();
   const cargo = useMeuCargo();
-  const isKnown = user !== null && admin.data !== undefined && cargo.data !== undefined;
-  const reader: SellerReader = { isAdmin: admin.data === true, me: cargo.data ?? null };
-  const key = [user?.id, reader.isAdmin, reader.me?.id ?? null, isLeaderCargo(reader.me?.cargo)] as const;
-  const failed = [admin, cargo].find((query) => query.data === undefined && query.isError);
+  const isAdmin = admin.data === true;
+  // Administrators see all, whoever they are: they wait for no salesperson's record, which most of them lack.
+  const needed = isAdmin ? [admin] : [admin, cargo];
+  const isKnown = user !== null && needed.every(({ data }) => data !== undefined);
+  const reader: SellerReader = { isAdmin, me: isAdmin ? null : (cargo.data ?? null) };
+  const key = [user?.id, isAdmin, reader.me?.id ?? null, isLeaderCargo(reader.me?.cargo)] as const;
+  const failed = needed.find(({ data, isError }) => data === undefined && isError);
 
   /** What goes by a reader who cannot be told has failed; it would otherwise seem to load for ever. */
   const orFailure = <T>(query: UseQueryResult<T>): UseQueryResult<T> =>

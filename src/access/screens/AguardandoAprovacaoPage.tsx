@@ -5,7 +5,7 @@ import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { MessageScreen } from '@/kit/lists/MessageCard';
 import { useAuth } from '../data/AuthProvider';
-import { hasPendingJoin, joinPendingCompany } from '../data/joining';
+import { hasPendingJoin, isB2BCustomer, joinPendingCompany } from '../data/joining';
 import { admitApproved, profileWatchQuery } from '../data/profileApproval';
 
 export function AguardandoAprovacaoPage() {
@@ -19,7 +19,14 @@ export function AguardandoAprovacaoPage() {
     // An answer from an earlier wait says nothing of today: the person may have been switched off since.
     if (!userId || !isFetchedAfterMount || profile?.aprovado !== true || profile.ativo !== true) return;
     admitApproved(userId, profile);
-    void navigate('/', { replace: true });
+    let isCurrent = true;
+    // A buyer's place is the portal: the salesperson's start would greet them with goals and routes.
+    void isB2BCustomer(userId).then((isBuyer) => {
+      if (isCurrent) void navigate(isBuyer ? '/b2b' : '/', { replace: true });
+    });
+    return () => {
+      isCurrent = false;
+    };
   }, [userId, isFetchedAfterMount, profile, navigate]);
 
   // A request to join that the network swallowed is made again, or nobody would ever approve this person.
