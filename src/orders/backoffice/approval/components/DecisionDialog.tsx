@@ -8,10 +8,17 @@ import { type HeldOrder, type HoldReason, holdReasonWords } from '../rules/price
 
 export type DecisionKind = 'approve' | 'reject';
 
-type Props = { order: HeldOrder; reason: HoldReason; kind: DecisionKind | null; onClose: () => void };
+type Props = {
+  order: HeldOrder;
+  reason: HoldReason;
+  /** Stays as it is while the dialog fades. */
+  kind: DecisionKind;
+  open: boolean;
+  onClose: () => void;
+};
 
 /** Asks for the reason of a decision, and writes both. */
-export function DecisionDialog({ order, reason, kind, onClose }: Props) {
+export function DecisionDialog({ order, reason, kind, open, onClose }: Props) {
   const [text, setText] = useState('');
   const approve = useAprovarPedido();
   const reject = useRejeitarPedido();
@@ -31,7 +38,7 @@ export function DecisionDialog({ order, reason, kind, onClose }: Props) {
 
   return (
     <FormDialog
-      opened={kind !== null}
+      opened={open}
       onClose={close}
       title={isRejecting ? 'Rejeitar Pedido' : 'Aprovar Pedido'}
       submitLabel={isRejecting ? 'Confirmar Rejeição' : 'Confirmar Aprovação'}

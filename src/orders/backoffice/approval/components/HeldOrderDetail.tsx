@@ -37,7 +37,10 @@ export function HeldOrderDetail({ order }: { order: HeldOrder }) {
   const history = useHistoricoAprovacoes(order.id);
   const settings = approvalSettingsOf(config.data);
   const reason = holdReasonOf(order, lines.data ?? [], settings);
-  const [kind, setKind] = useState<DecisionKind | null>(null);
+  const [decision, setDecision] = useState<{ kind: DecisionKind; isOpen: boolean }>({
+    kind: 'approve',
+    isOpen: false,
+  });
   // Nobody decides about what he could not see.
   const isUnseen = config.data === undefined || lines.data === undefined;
 
@@ -83,19 +86,25 @@ export function HeldOrderDetail({ order }: { order: HeldOrder }) {
           color="red"
           leftSection={<IconX size={18} aria-hidden />}
           disabled={isUnseen}
-          onClick={() => setKind('reject')}
+          onClick={() => setDecision({ kind: 'reject', isOpen: true })}
         >
           Rejeitar
         </Button>
         <Button
           leftSection={<IconCheck size={18} aria-hidden />}
           disabled={isUnseen}
-          onClick={() => setKind('approve')}
+          onClick={() => setDecision({ kind: 'approve', isOpen: true })}
         >
           Aprovar
         </Button>
       </div>
-      <DecisionDialog order={order} reason={reason} kind={kind} onClose={() => setKind(null)} />
+      <DecisionDialog
+        order={order}
+        reason={reason}
+        kind={decision.kind}
+        open={decision.isOpen}
+        onClose={() => setDecision({ ...decision, isOpen: false })}
+      />
     </div>
   );
 }
