@@ -2,6 +2,8 @@ import { jsPDF } from 'jspdf';
 import type { MeasureText, PdfPage, PdfTone } from '../rules/pdfPages';
 
 const MM_PER_POINT = 25.4 / 72;
+/** The library knows widths in hundredths, cut off: a full line would leave its margin. */
+const WIDER_THAN_MEASURED = 1.011;
 const colours: Record<PdfTone | 'line', [red: number, green: number, blue: number]> = {
   ink: [28, 38, 41],
   quiet: [91, 100, 102],
@@ -17,8 +19,8 @@ export function drawPdf(layOut: (measure: MeasureText) => PdfPage[], title: stri
   pdf.setProperties({ title });
   const measure: MeasureText = (text, size, bold) => {
     pdf.setFont('helvetica', bold ? 'bold' : 'normal');
-    // The letters are drawn without the font's closer pairs; measured with them, a full line leaves its margin.
-    return pdf.getStringUnitWidth(text, { doKerning: false }) * size * MM_PER_POINT;
+    // Letters are drawn without the font's closer pairs, so they are measured without them.
+    return pdf.getStringUnitWidth(text, { doKerning: false }) * size * MM_PER_POINT * WIDER_THAN_MEASURED;
   };
   for (const [index, page] of layOut(measure).entries()) {
     if (index > 0) pdf.addPage();
