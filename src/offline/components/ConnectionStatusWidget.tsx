@@ -1,24 +1,22 @@
-import { Badge, Button, Loader, Popover, Progress, Switch } from '@mantine/core';
+import { Loader, Popover } from '@mantine/core';
 import {
   IconAlertTriangle,
   IconCloudUpload,
   IconDatabase,
-  IconRefresh,
   IconWifi,
   IconWifi2,
   IconWifiOff,
 } from '@tabler/icons-react';
-import { useContext, useState } from 'react';
+import { useContext } from 'react';
 import { isNavigatorOnline } from '../connection/monitor';
 import { useConnectionQuality } from '../connection/useConnectionQuality';
 import { useOfflineQueue } from '../outbox/useOfflineQueue';
 import { useRefusedWrites } from '../outbox/useRefusedWrites';
-import { progressPercent, progressText } from '../rules/catalogLoad';
-import { type ConnectionLook, connectionLook, isWeakSignal } from '../rules/connectionLook';
+import { type ConnectionLook, connectionLook } from '../rules/connectionLook';
 import { OfflineSyncContext, type OfflineSyncContextValue } from '../sync/offlineSyncContext';
+import { ConnectionPanel } from './ConnectionPanel';
 import styles from './ConnectionStatusWidget.module.css';
 import { PendingOrdersPopover } from './PendingOrdersPopover';
-import { RefusedWrites } from './RefusedWrites';
 
 const ICONS = {
   manualOffline: IconWifiOff,
@@ -57,23 +55,7 @@ export function ConnectionStatusWidget() {
           </button>
         </Popover.Target>
         <Popover.Dropdown className={styles.panel}>
-          <header className={styles.head}>
-            <h2>Status de Conexão</h2>
-            <Badge
-              className={styles.state}
-              color={BADGE_COLORS[look.tone]}
-              variant={look.tone === 'online' ? 'light' : 'filled'}
-            >
-              {look.badge}
-            </Badge>
-          </header>
-          <Overrides connection={connection} />
-          {isWeakSignal({ ...connection, hasNetwork }) && !connection.manualOverride && (
-            <WeakSignal connection={connection} />
-          )}
-          <RefusedWrites {...refusedWrites} />
-          {sync && <Preparation sync={sync} />}
-          {sync && <OfflineData sync={sync} isOnline={connection.isEffectivelyOnline} />}
+          <ConnectionPanel {...{ look, connection, refusedWrites, sync }} />
         </Popover.Dropdown>
       </Popover>
       <QueuedWritesButton isOnline={connection.isEffectivelyOnline} />
@@ -81,14 +63,6 @@ export function ConnectionStatusWidget() {
     </div>
   );
 }
-
-const BADGE_COLORS: Record<ConnectionLook['tone'], string> = {
-  manualOffline: 'gray',
-  weak: 'yellow',
-  manualOnline: 'blue',
-  online: 'green',
-  offline: 'red',
-};
 
 function PillBadges({ status }: { status: OfflineSyncContextValue['syncStatus'] }) {
   const { backgroundSync, catalogProgress, offlineCounts } = status;
@@ -101,130 +75,10 @@ function PillBadges({ status }: { status: OfflineSyncContextValue['syncStatus'] 
           {catalogProgress ? `${catalogProgress.current}/${catalogProgress.total}` : '…'}
         </span>
       )}
-      {hasOfflineData && !backgroundSync && (
+      {hasOfflineData && (
         <IconDatabase size={14} className={styles.stored} role="img" aria-label="Dados offline disponíveis" />
       )}
     </>
-  );
-}
-
-type Connection = ReturnType<typeof useConnectionQuality>;
-
-function Overrides({ connection }: { connection: Connection }) {
-  const { manualOverride, setManualOverride } = connection;
-  return (
-    <section className={styles.box}>
-      <Switch
-        label="Forçar modo offline"
-        description="Para testar em campo"
-        labelPosition="left"
-        size="sm"
-        classNames={{ body: styles.switch, labelWrapper: styles.switchLabel }}
-        checked={manualOverride === 'offline'}
-        onChange={(event) => setManualOverride(event.currentTarget.checked ? 'offline' : null)}
-      />
-      <Switch
-        label="Forçar modo online"
-        description="Ignora detecção de sinal fraco"
-        labelPosition="left"
-        size="sm"
-        classNames={{ body: styles.switch, labelWrapper: styles.switchLabel }}
-        checked={manualOverride === 'online'}
-        onChange={(event) => setManualOverride(event.currentTarget.checked ? 'online' : null)}
-      />
-      {manualOverride && (
-        <Button variant="subtle" size="sm" fullWidth onClick={() => setManualOverride(null)}>
-          Voltar ao modo automático
-        </Button>
-      )}
-    </section>
-  );
-}
-
-function WeakSignal({ connection: { lastLatencyMs, recheck } }: { connection: Connection }) {
-  const latency = lastLatencyMs ? `${Math.round(lastLatencyMs)}ms` : '—';
-  const [isTesting, setIsTesting] = useState(false);
-  const test = async () => {
-    setIsTesting(true);
-    await recheck();
-    setIsTesting(false);
-  };
-  return (
-    <section className={styles.box} data-tone="warning">
-      <h3>Modo offline automático ativado</h3>
-      <p>Latência {latency}. Novos pedidos ficam na fila e são enviados quando o sinal melhorar.</p>
-      <Button variant="default" size="sm" loading={isTesting} onClick={test}>
-        Testar sinal agora
-      </Button>
-    </section>
-  );
-}
-
-function Preparation({ sync: { syncStatus, retryInitialSync } }: { sync: OfflineSyncContextValue }) {
-  const { backgroundSync, bootPhase, catalogProgress } = syncStatus;
-  if (backgroundSync) {
-    return (
-      <section className={styles.box} data-tone="accent">
-        <h3 className={styles.withIcon}>
-          <Loader size={16} />
-          Preparando dados offline
-        </h3>
-        <Progress
-          size="sm"
-          value={progressPercent(catalogProgress)}
-          aria-label="Preparação dos dados offline"
-        />
-        <p>
-          {progressText(catalogProgress)} O app continua liberado; o modo offline só fica garantido ao final.
-        </p>
-      </section>
-    );
-  }
-  if (bootPhase !== 'failed') return null;
-  return (
-    <section className={styles.box} data-tone="danger">
-      <h3>Modo offline não preparado</h3>
-      <p>A carga de catálogos falhou. Você segue usando o app online.</p>
-      <Button variant="default" size="sm" onClick={retryInitialSync}>
-        Tentar novamente
-      </Button>
-    </section>
-  );
-}
-
-function OfflineData({ sync, isOnline }: { sync: OfflineSyncContextValue; isOnline: boolean }) {
-  const { offlineCounts, lastSync, issyncing } = sync.syncStatus;
-  const counts = [
-    ['Clientes:', offlineCounts.clientes],
-    ['Produtos:', offlineCounts.produtos],
-    ['Pedidos:', offlineCounts.pedidos],
-    ['Roteiros:', offlineCounts.roteiros],
-  ] as const;
-  return (
-    <section className={styles.data}>
-      <h3>Dados Offline Disponíveis</h3>
-      <dl className={styles.counts}>
-        {counts.map(([label, count]) => (
-          <div key={label}>
-            <dt>{label}</dt>
-            <dd>{count.toLocaleString('pt-BR')}</dd>
-          </div>
-        ))}
-      </dl>
-      {lastSync && <p>Última sync: {lastSync.toLocaleTimeString()}</p>}
-      {isOnline && (
-        <Button
-          variant="light"
-          size="sm"
-          fullWidth
-          disabled={issyncing}
-          onClick={() => sync.forceSync()}
-          leftSection={issyncing ? <Loader size={16} /> : <IconRefresh size={18} aria-hidden />}
-        >
-          {issyncing ? 'Sincronizando...' : 'Forçar Sincronização'}
-        </Button>
-      )}
-    </section>
   );
 }
 

@@ -18,7 +18,6 @@ export const INITIAL_STATUS: OfflineSyncStatus = {
   offlineCounts: { clientes: 0, produtos: 0, pedidos: 0, roteiros: 0 },
 };
 
-/** A run that was overtaken no longer says that it has ended; the next one does. */
 export const NOTHING_RUNS = { issyncing: false, backgroundSync: false, catalogProgress: null };
 
 export async function readCounts() {

@@ -94,12 +94,12 @@ export function useCatalogBoot({
           console.info('[OfflineSync] Offline com cache existente — usando dados em cache');
         }
         rememberCatalogScope(user, tenant);
-        update({ ...NOTHING_RUNS, initialSyncDone: true, needsBlockingSync: false, bootPhase: 'ready' });
+        update({ initialSyncDone: true, needsBlockingSync: false, bootPhase: 'ready' });
         await refreshOfflineCounts();
         if (path === 'fast-path-ready' && isOnline) await syncComplementaryData();
         return;
       case 'offline-no-catalog':
-        update({ ...NOTHING_RUNS, initialSyncDone: true, needsBlockingSync: true, bootPhase: 'failed' });
+        update({ initialSyncDone: true, needsBlockingSync: true, bootPhase: 'failed' });
         await refreshOfflineCounts();
         return;
       case 'run-critical-sync':
@@ -164,6 +164,8 @@ export function useCatalogBoot({
     });
     return () => {
       isCurrent = false;
+      // The overtaken run no longer says that it has ended.
+      update(NOTHING_RUNS);
       for (const remove of removers) remove();
     };
   }, [isOnline, userId, tenantId, isIdentityKnown, canLoad, identityKey, isSimulating, retries]);

@@ -64,8 +64,6 @@ export function useForcedSync({
     update({ issyncing: true, backgroundSync: true, bootPhase: 'running', catalogProgress: null });
     try {
       await syncPendingMutations();
-      // Each step before this one ends by showing that nothing runs.
-      update({ issyncing: true });
       const report = await runCriticalSync(override);
       const isUsable = isCatalogReady(user, tenant);
       if (isUsable) rememberCatalogScope(user, tenant);

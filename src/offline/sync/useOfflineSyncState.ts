@@ -9,7 +9,7 @@ import type { SyncReport } from '../rules/catalogLoad';
 import { startCatalogDownload } from './catalogDownload';
 import { refreshComplementaryCaches } from './complementarySync';
 import { INITIAL_STATUS, readCounts, type UpdateStatus } from './offlineStatus';
-import type { OfflineSyncContextValue } from './offlineSyncContext';
+import type { OfflineSyncContextValue, OfflineSyncStatus } from './offlineSyncContext';
 import { requestSync } from './scheduler';
 import { hasWaitingWork, sendWaitingWork } from './sendWaitingWork';
 import { useCatalogBoot } from './useCatalogBoot';
@@ -30,6 +30,10 @@ export function useOfflineSyncState(): OfflineSyncContextValue {
       ...status,
       ...(typeof changes === 'function' ? changes(status) : changes),
     }));
+
+  /** Smaller steps end while a catalog is still being loaded: that one says itself when it is done. */
+  const endStep = (changes: Partial<OfflineSyncStatus> = {}) =>
+    update(({ backgroundSync }) => ({ issyncing: backgroundSync, ...changes }));
 
   const refreshOfflineCounts = async () => {
     try {
@@ -59,7 +63,7 @@ export function useOfflineSyncState(): OfflineSyncContextValue {
     if (isSimulating || !getConnectionState().isEffectivelyOnline || !userId) return;
     update({ issyncing: true });
     await refreshComplementaryCaches(force);
-    update({ issyncing: false, lastSync: new Date() });
+    endStep({ lastSync: new Date() });
     await refreshOfflineCounts();
   };
 
@@ -70,7 +74,7 @@ export function useOfflineSyncState(): OfflineSyncContextValue {
       await syncComplementaryData(force);
     } catch (error) {
       console.error('[OfflineSync] Erro na sincronização:', error);
-      update({ issyncing: false });
+      endStep();
     }
   };
 
@@ -84,7 +88,7 @@ export function useOfflineSyncState(): OfflineSyncContextValue {
     } catch (error) {
       console.error('[OfflineSync] Erro ao sincronizar mutações:', error);
     } finally {
-      update({ issyncing: false });
+      endStep();
     }
   };
 
