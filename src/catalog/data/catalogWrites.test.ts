@@ -5,7 +5,7 @@ import { openTestBackend } from '@/backend/testBackend';
 import { createCombo, fetchCombo, updateCombo } from '../combos/data/fixedCombos';
 import { importPrices } from '../prices/data/importPrices';
 import { fetchProducts } from '../products/data/products';
-import { findProducts, type Product } from '../products/rules/product';
+import { type Product, productFinder } from '../products/rules/product';
 import { registerMovement } from '../stock/data/movements';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
@@ -35,9 +35,10 @@ test.each([
   { search: '%', codes: ['C'] },
   { search: '"arábica"', codes: ['C'] },
   { search: 'x"),ativo.eq.true', codes: [] },
+  { search: 'AGUA', codes: ['A'] },
   { search: ' ', codes: ['A', 'B', 'C', 'D'] },
-])('the product search finds $search as it is written', ({ search, codes }) => {
-  expect(findProducts(products, search).map((product) => product.codigo)).toEqual(codes);
+])('the product search finds $search, whatever signs it holds', ({ search, codes }) => {
+  expect(productFinder(products)(search).map((product) => product.codigo)).toEqual(codes);
 });
 
 test('two stock entries at the same moment both count', async () => {

@@ -3,7 +3,8 @@ import { type CSSProperties, type Key, type ReactNode, useLayoutEffect, useRef, 
 
 type Props<Item> = {
   items: readonly Item[];
-  itemKey: (item: Item) => Key;
+  /** Left out where rows hold nothing of their own: they are filled anew then, far quicker than being replaced. */
+  itemKey?: (item: Item) => Key;
   renderItem: (item: Item, index: number) => ReactNode;
   /** Pixels of a typical row before it has been measured. */
   estimatedHeight?: number;
@@ -12,6 +13,9 @@ type Props<Item> = {
   height?: CSSProperties['height'];
   label?: string;
 };
+
+/** Enough for a quick flick; all of it is drawn again with every letter of a search. */
+const READY_BEYOND_SIGHT_PX = 450;
 
 /** Draws only the rows in sight, so that ten thousand scroll like ten. Rows may differ in height. */
 export function VirtualList<Item>(props: Props<Item>) {
@@ -49,9 +53,9 @@ function measuresOf<Item>({ items, itemKey, estimatedHeight = 76, gap = 0 }: Pro
   return {
     count: items.length,
     estimateSize: () => estimatedHeight,
-    getItemKey: (index: number) => itemKey(items[index]!),
+    getItemKey: itemKey && ((index: number) => itemKey(items[index]!)),
     gap,
-    overscan: 6,
+    overscan: Math.ceil(READY_BEYOND_SIGHT_PX / estimatedHeight),
   };
 }
 

@@ -11,6 +11,16 @@ import { SimulationBanner } from './SimulationBanner';
 import { SimulationPicker } from './SimulationPicker';
 import { UserMenuSheet } from './UserMenuSheet';
 
+/** Made once: a page may count its hits in the subtitle with every letter typed, and these know nothing of it. */
+const tools = (
+  <>
+    <ConnectionPill />
+    <SimulationPicker />
+    <NotificationsBell />
+    <UserMenuSheet />
+  </>
+);
+
 type Props = {
   title: string;
   subtitle?: string;
@@ -38,10 +48,7 @@ export function AppHeader({ title, subtitle, back }: Props) {
           <h1 className={styles.title}>{title}</h1>
           {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
         </div>
-        <ConnectionPill />
-        <SimulationPicker />
-        <NotificationsBell />
-        <UserMenuSheet />
+        {tools}
       </div>
       <SimulationBanner />
       <NavigationSheet opened={menuOpen} onClose={() => setMenuOpen(false)} />

@@ -36,7 +36,7 @@ export async function fetchProducts(): Promise<Product[]> {
     .sort(byName);
 }
 
-/** The active products by name. Searches look through this one list (`findProducts`): no letter waits for a request. */
+/** The active products by name. Searches look through this one list (`productFinder`): no letter waits for a request. */
 export const useProdutos = (enabled = true) =>
   useQuery({ queryKey: ['produtos', 'v3'], queryFn: fetchProducts, enabled });
 

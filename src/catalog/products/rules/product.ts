@@ -1,3 +1,4 @@
+import { normalizeText } from '@/shared/text';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type Product = OwnRow<'produtos'> & {
@@ -19,21 +20,17 @@ export const byName = <T extends { nome: string | null }>(a: T, b: T) =>
 
 type Searchable = Pick<Product, 'nome' | 'codigo' | 'categoria'>;
 
-/** Made once for each product: thousands are looked through with every letter typed. */
-const searchTexts = new WeakMap<Searchable, string>();
-
-function searchTextOf(product: Searchable): string {
-  let text = searchTexts.get(product);
-  if (text === undefined) {
-    // Fields are kept apart by a sign that nobody types, so that no search runs over from one into the next.
-    text = [product.nome, product.codigo, product.categoria].join('\n').toLowerCase();
-    searchTexts.set(product, text);
-  }
-  return text;
-}
-
-/** The products whose name, code or category contains the text. */
-export function findProducts<T extends Searchable>(products: readonly T[], search: string): T[] {
-  const term = search.trim().toLowerCase();
-  return term ? products.filter((product) => searchTextOf(product).includes(term)) : [...products];
+/**
+ * Finds the products whose name, code or category contains a text; accents and capitals don't matter. The texts are
+ * prepared once for the list: thousands are looked through with every letter typed.
+ */
+export function productFinder<T extends Searchable>(products: readonly T[]) {
+  // Fields are kept apart by a sign that nobody types, so that no search runs over from one into the next.
+  const texts = products.map(({ nome, codigo, categoria }) =>
+    normalizeText([nome, codigo, categoria].join('\n')),
+  );
+  return (search: string): readonly T[] => {
+    const term = normalizeText(search.trim());
+    return term ? products.filter((_, index) => texts[index]!.includes(term)) : products;
+  };
 }

@@ -1,15 +1,16 @@
 import { Button, Popover, Stack, Text } from '@mantine/core';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
 
 type Props = {
   letter: string | null;
   onChange: (letter: string | null) => void;
-  available: ReadonlySet<string>;
+  /** The letters that have products, as one text. */
+  available: string;
 };
 
 /** Opens the letters with which products begin. */
-export function LetterButton({ letter, onChange, available }: Props) {
+export const LetterButton = memo(function LetterButton({ letter, onChange, available }: Props) {
   const [opened, setOpened] = useState(false);
 
   function choose(next: string | null) {
@@ -35,7 +36,7 @@ export function LetterButton({ letter, onChange, available }: Props) {
           <Text fw={600}>Selecionar letra</Text>
           <AlphabetPicker
             value={letter}
-            available={available}
+            available={new Set(available)}
             onSelect={(next) => choose(next === letter ? null : next)}
           />
           <Text size="sm" c="dimmed">
@@ -50,4 +51,4 @@ export function LetterButton({ letter, onChange, available }: Props) {
       </Popover.Dropdown>
     </Popover>
   );
-}
+});

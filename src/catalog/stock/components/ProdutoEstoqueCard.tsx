@@ -17,7 +17,8 @@ export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard(product: Prod
   return (
     <article className={styles.card}>
       <div className={styles.head}>
-        <Picture src={produto.imagem_url} alt="" size={44} fallback={IconPackage} />
+        {/* Its own for each address: the last product's picture would stay until the next one has come. */}
+        <Picture key={produto.imagem_url} src={produto.imagem_url} alt="" size={44} fallback={IconPackage} />
         <div className={styles.names}>
           <span className={styles.name}>{nome}</span>
           <span className={styles.quiet}>Cód: {codigo}</span>

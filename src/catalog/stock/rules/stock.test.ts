@@ -20,7 +20,7 @@ test('letters and groups', () => {
     { nome: 'Água', grupo_id: 'b' },
     { nome: 'agenda', grupo_id: null },
   ];
-  expect([...availableLetters(rows)]).toEqual(['A']);
+  expect(availableLetters(rows)).toBe('A');
   expect(filterStock(rows, 'all', 'A')).toEqual([rows[1]]);
   expect(filterStock(rows, 'sem-grupo', null)).toEqual([rows[1]]);
   expect(filterStock(rows, 'b', null)).toEqual([rows[0]]);
