@@ -100,7 +100,8 @@ test('a discounted order is taken and approved without a mouse', async ({ page }
   await press(page, page.getByRole('combobox', { name: 'Filial' }));
   await page.getByRole('option').first().waitFor();
   await page.keyboard.press('Enter');
-  await press(page, page.getByRole('tab', { name: /^Itens/ }));
+  await reach(page, page.getByRole('tab', { name: 'Capa' }));
+  await page.keyboard.press('ArrowRight');
   await press(page, page.getByRole('button', { name: /^Pesquisar produto/ }));
   await page.keyboard.type('1060');
   await check(page, 'Pesquisar produto');
