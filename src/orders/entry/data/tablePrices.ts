@@ -7,7 +7,7 @@ import type { TableRow } from '../rules/market';
 import { NOT_ON_DEVICE, readSavedTable } from './catalogFallback';
 
 /** The device holds the prices of its customers' tables. Any other one must not look like a table without prices. */
-async function readSavedPrices(tableId: string): Promise<TableRow[]> {
+export async function readSavedPrices(tableId: string): Promise<TableRow[]> {
   const saved = await readCatalogRowsStartingWith<TableRow>('precos_produto', `${tableId}:`);
   if (saved.length > 0) return saved;
   const customers = await readSavedTable<{ tabela_preco_id: string | null }>('clientes');
