@@ -105,6 +105,15 @@ test.describe('at a desk', () => {
       await page.keyboard.press('Enter');
       await expect(field).toHaveValue(quantity);
     }
+
+    await page.getByRole('button', { name: 'Falta: Filial' }).press('Enter');
+    await expect(page.getByRole('combobox', { name: 'Buscar em Filial' })).toBeFocused();
+    await page.keyboard.press('Enter');
+    const save = page.getByRole('button', { name: 'Salvar Pedido' });
+    await save.press('Enter');
+    await expect(page.getByRole('button', { name: 'Salvar e Enviar' })).toBeFocused();
+    await page.keyboard.press('Escape');
+    await expect(save).toBeFocused();
   });
 });
 

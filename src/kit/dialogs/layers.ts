@@ -17,14 +17,33 @@ export function openLayer() {
   };
 }
 
-/** Answers whether a dialog is the uppermost one right now. */
+/** After the library has given the focus back by itself, which it does only for a dialog that stays mounted. */
+const FOCUS_RETURNS_MS = 30;
+
+/** Whoever works by keyboard goes on where the dialog interrupted, not at the top of the page under it. */
+function returnFocusTo(before: Element | null) {
+  setTimeout(() => {
+    if (document.activeElement && document.activeElement !== document.body) return;
+    // Where another dialog stood under it, the focus stays in that one.
+    const below = [...document.querySelectorAll('[aria-modal="true"]')].at(-1) ?? document.body;
+    const target =
+      before !== below && below.contains(before) ? before : below.querySelector('[data-autofocus]');
+    if (target instanceof HTMLElement) target.focus({ preventScroll: true });
+  }, FOCUS_RETURNS_MS);
+}
+
+/** Answers whether a dialog is the uppermost one right now, and gives the focus back when it goes. */
 export function useLayer(opened: boolean): () => boolean {
   const layer = useRef<ReturnType<typeof openLayer> | null>(null);
   useEffect(() => {
     if (!opened) return;
     const opening = openLayer();
     layer.current = opening;
-    return opening.close;
+    const before = document.activeElement;
+    return () => {
+      opening.close();
+      returnFocusTo(before);
+    };
   }, [opened]);
   return useCallback(() => layer.current?.isTop() ?? true, []);
 }
