@@ -144,24 +144,36 @@ create function private.is_underpriced(p_order pedidos, p_allowed_percent numeri
 language sql stable security definer set search_path = public as $$
   select exists (
     select from itens_pedido i
-    where i.pedido_id = p_order.id and i.preco_unitario
-      < least(private.table_price(p_order, i), private.special_price(p_order, i)) * (1 - p_allowed_percent / 100) - 0.01)
+    where i.pedido_id = p_order.id and i.preco_unitario < -0.01 + (1 - p_allowed_percent / 100)
+      * least(private.table_price(p_order, i), private.special_price(p_order, i)))
 $$;
 
-/* Whether a combo is named for goods that it doesn't hold, or its discount taken without what earns it. */
+create function private.gets_combo(p_order pedidos, p_combo_id uuid, p_escopo text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select private.combo_visible(p_combo_id, p_escopo, uf, p_order.vendedor_id, id)
+  from clientes where id = p_order.cliente_id
+$$;
+
+/*
+ * Whether a combo is named for goods that it doesn't hold or a customer who doesn't get it, or its discount taken
+ * without what earns it.
+ */
 create function private.misuses_combo(p_order pedidos) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from itens_pedido i
     where i.pedido_id = p_order.id and i.combo_id is not null and i.percentual_desconto > 0.01 + coalesce((
       select max(c.desconto_percentual) from combos c join combos_itens item on item.combo_id = c.id
-      where c.tenant_id = p_order.tenant_id and c.codigo = i.combo_codigo and item.produto_id = i.produto_id), 0))
+      where c.tenant_id = p_order.tenant_id and c.codigo = i.combo_codigo and item.produto_id = i.produto_id
+        and private.gets_combo(p_order, c.id, 'combo')), 0))
   or exists (
     select from itens_pedido i join combos_grupo g on g.id = i.combo_grupo_id
     where i.pedido_id = p_order.id
     group by g.id
-    having sum(i.quantidade) < g.quantidade_minima or not bool_and(i.produto_id in (
-      select produto_id from combos_grupo_produtos where combo_grupo_id = g.id)))
+    having sum(i.quantidade) < g.quantidade_minima
+      or not private.gets_combo(p_order, g.id, 'combo_grupo')
+      or not bool_and(i.produto_id in (
+        select produto_id from combos_grupo_produtos where combo_grupo_id = g.id)))
 $$;
 
 /* Whether the order gives away more than the company allows without approval; what a mix combo gives is free. */

@@ -342,6 +342,23 @@ test('a combo is shown where every kind of its rules lets it through', async () 
   expect([await shown('SP'), await shown('PR'), await shown(null)]).toEqual([true, false, false]);
   await rule('uf', 'bloquear', ['MG']);
   expect([await shown('SP'), await shown('MG'), await shown(null)]).toEqual([true, false, true]);
+
+  // Taken along to a customer who does not get it, the combo's discount needs approval.
+  const { cliente_id } = order.pedido;
+  order.itens = await value(
+    db,
+    `select jsonb_agg(jsonb_build_object('produto_id', produto_id, 'quantidade', quantidade,
+       'preco_unitario', preco_unitario, 'percentual_desconto', 8, 'combo_id', $1::uuid, 'combo_codigo', 'C1'))
+     from combos_itens where combo_id = $1`,
+    [combo],
+  );
+  const sell = () => {
+    order.pedido.idempotency_key = crypto.randomUUID();
+    return as(seller, create);
+  };
+  expect(await sell()).toMatchObject({ status: 'pending' });
+  await rule('cliente', 'bloquear', [String(cliente_id)]);
+  expect(await sell()).toMatchObject({ status: 'pending_approval' });
 });
 
 test('in a ticket only a named approver of the sector answers, and once', async () => {
