@@ -1,26 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import type { OwnRow } from '../rules/ownRow';
-import { fetchMasterRows, masterWrites } from './masterRows';
+import { masterRowsQuery, masterWrites } from './masterRows';
 
 export type CustomerType = OwnRow<'tipos_cliente'>;
 
 const read = { table: 'tipos_cliente', order: 'descricao' } as const;
-const ALL = ['tipos-cliente'];
-const ACTIVE = ['tipos-cliente-ativos'];
+const all = masterRowsQuery<CustomerType>('tipos-cliente', read);
+const active = masterRowsQuery<CustomerType>('tipos-cliente-ativos', { ...read, activeOnly: true });
 
-export const useTiposCliente = () =>
-  useQuery({
-    queryKey: ALL,
-    queryFn: () => fetchMasterRows<CustomerType>(ALL, read),
-  });
+export const useTiposCliente = () => useQuery(all);
+export const useTiposClienteAtivos = () => useQuery(active);
 
-export const useTiposClienteAtivos = () =>
-  useQuery({
-    queryKey: ACTIVE,
-    queryFn: () => fetchMasterRows<CustomerType>(ACTIVE, { ...read, activeOnly: true }),
-  });
-
-const writes = masterWrites<CustomerType>('tipos_cliente', [...ALL, ...ACTIVE], {
+const writes = masterWrites<CustomerType>('tipos_cliente', ['tipos-cliente', 'tipos-cliente-ativos'], {
   create: {
     success: {
       title: 'Tipo de cliente criado',

@@ -1,10 +1,11 @@
+import { queryOptions } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/monitor';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
+import { getQueryCache } from '@/offline/store/queryCache';
 import type { TitledNotice } from '@/shared/notices';
 
 type MasterTable =
@@ -17,7 +18,8 @@ const rowsOf = (table: MasterTable) => supabase.from(table as 'grupos_produtos')
 
 type Read = { table: MasterTable; order: string; activeOnly?: boolean };
 
-async function readOnline<Row>({ table, order, activeOnly }: Read): Promise<Row[]> {
+/** Straight from the backend. */
+export async function fetchMasterRows<Row>({ table, order, activeOnly }: Read): Promise<Row[]> {
   const rows = rowsOf(table).select('*').order(order).order('id');
   return dataOrThrow(await (activeOnly ? rows.eq('ativo', true) : rows)) as unknown as Row[];
 }
@@ -29,14 +31,20 @@ function arranged<Row extends MasterRow>(rows: Row[], { order, activeOnly }: Rea
     .sort((a, b) => text(a).localeCompare(text(b)));
 }
 
-/** Read online and kept on the device; offline the downloaded catalog answers, then the kept copy. */
-export async function fetchMasterRows<Row extends MasterRow>(queryKey: readonly unknown[], read: Read) {
-  if (isOfflineNow()) {
-    const rows = (await readCatalogTable(read.table)) as Row[];
-    if (rows.length > 0) return arranged(rows, read);
-  }
-  return fetchWithOfflineCache<Row[]>(queryKey, () => readOnline<Row>(read), { fallbackValue: [] });
-}
+/** A whole table; without a network the downloaded catalog answers, then the last result of the same query. */
+export const masterRowsQuery = <Row extends MasterRow>(key: string, read: Read) =>
+  queryOptions({
+    queryKey: [key],
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchMasterRows<Row>(read),
+        async () => {
+          const rows = await readCatalogTable<Row>(read.table);
+          if (rows.length > 0) return arranged(rows, read);
+          return (await getQueryCache<Row[]>(JSON.stringify([key]))) ?? [];
+        },
+      ),
+  });
 
 type Told = { success: string | TitledNotice; failure: string };
 type Texts = { create: Told; update: Told; remove: Told };

@@ -1,4 +1,6 @@
-import { type DialogState, RecordDialog } from '../../components/RecordDialog';
+import { MasterDialog } from '../../components/MasterDialog';
+import type { DialogState } from '../../components/RecordDialog';
+import { codeField, descriptionField } from '../../rules/masterFields';
 import type { RecordField } from '../../rules/recordForm';
 import { type PaymentCondition, useSaveCondicaoPagamento } from '../data/paymentTerms';
 
@@ -15,24 +17,9 @@ const defaults: Fields = {
 };
 
 const fields: RecordField<Fields>[] = [
-  {
-    name: 'codigo',
-    label: 'Código',
-    kind: 'text',
-    maxLength: 20,
-    required: true,
-    placeholder: 'Ex: 30D',
-    half: true,
-  },
+  { ...codeField('Ex: 30D'), half: true },
   { name: 'parcelas', label: 'Parcelas', kind: 'whole', min: 1, whenEmpty: 1, half: true },
-  {
-    name: 'descricao',
-    label: 'Descrição',
-    kind: 'text',
-    maxLength: 100,
-    required: true,
-    placeholder: 'Ex: 30 dias',
-  },
+  descriptionField('Ex: 30 dias'),
   {
     name: 'dias_primeira_parcela',
     label: 'Dias 1ª Parcela',
@@ -46,20 +33,16 @@ const fields: RecordField<Fields>[] = [
   { name: 'ativo', label: 'Ativo', kind: 'switch' },
 ];
 
-export function CondicaoPagamentoDialog({
-  editingCondicao,
-  ...state
-}: DialogState & { editingCondicao?: PaymentCondition | null }) {
-  const save = useSaveCondicaoPagamento(editingCondicao);
-  return (
-    <RecordDialog
-      {...state}
-      titles={['Nova Condição de Pagamento', 'Editar Condição']}
-      fields={fields}
-      defaults={defaults}
-      // Fewer than one instalment is none at all.
-      stored={editingCondicao && { ...editingCondicao, parcelas: editingCondicao.parcelas || 1 }}
-      save={save}
-    />
-  );
-}
+type Props = DialogState & { editingCondicao?: PaymentCondition | null };
+
+export const CondicaoPagamentoDialog = ({ editingCondicao, ...state }: Props) => (
+  <MasterDialog
+    {...state}
+    titles={['Nova Condição de Pagamento', 'Editar Condição']}
+    fields={fields}
+    defaults={defaults}
+    // Fewer than one instalment is none at all.
+    stored={editingCondicao && { ...editingCondicao, parcelas: editingCondicao.parcelas || 1 }}
+    useSave={useSaveCondicaoPagamento}
+  />
+);

@@ -1,4 +1,6 @@
-import { type DialogState, RecordDialog } from '../../components/RecordDialog';
+import { MasterDialog } from '../../components/MasterDialog';
+import type { DialogState } from '../../components/RecordDialog';
+import { codeField, descriptionField } from '../../rules/masterFields';
 import type { RecordField } from '../../rules/recordForm';
 import { type PaymentForm, useSaveFormaPagamento } from '../data/paymentTerms';
 
@@ -7,31 +9,20 @@ type Fields = Pick<PaymentForm, 'codigo' | 'descricao' | 'ativo'>;
 const defaults: Fields = { codigo: '', descricao: '', ativo: true };
 
 const fields: RecordField<Fields>[] = [
-  { name: 'codigo', label: 'Código', kind: 'text', maxLength: 20, required: true, placeholder: 'Ex: BOL' },
-  {
-    name: 'descricao',
-    label: 'Descrição',
-    kind: 'text',
-    maxLength: 100,
-    required: true,
-    placeholder: 'Ex: Boleto Bancário',
-  },
+  codeField('Ex: BOL'),
+  descriptionField('Ex: Boleto Bancário'),
   { name: 'ativo', label: 'Ativo', kind: 'switch' },
 ];
 
-export function FormaPagamentoDialog({
-  editingForma,
-  ...state
-}: DialogState & { editingForma?: PaymentForm | null }) {
-  const save = useSaveFormaPagamento(editingForma);
-  return (
-    <RecordDialog
-      {...state}
-      titles={['Nova Forma de Pagamento', 'Editar Forma']}
-      fields={fields}
-      defaults={defaults}
-      stored={editingForma}
-      save={save}
-    />
-  );
-}
+type Props = DialogState & { editingForma?: PaymentForm | null };
+
+export const FormaPagamentoDialog = ({ editingForma, ...state }: Props) => (
+  <MasterDialog
+    {...state}
+    titles={['Nova Forma de Pagamento', 'Editar Forma']}
+    fields={fields}
+    defaults={defaults}
+    stored={editingForma}
+    useSave={useSaveFormaPagamento}
+  />
+);

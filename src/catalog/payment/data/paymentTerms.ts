@@ -1,23 +1,21 @@
 import { useQuery } from '@tanstack/react-query';
-import { dataOrThrow, supabase } from '@/backend/client';
-import { masterWrites } from '../../data/masterRows';
+import { fetchMasterRows, masterWrites } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type PaymentCondition = OwnRow<'condicoes_pagamento'>;
 export type PaymentForm = OwnRow<'formas_pagamento'>;
 
+/** Both lists always ask the backend; orders have reads of their own, which the device can answer. */
 export const useCondicoesPagamento = () =>
   useQuery({
     queryKey: ['condicoes-pagamento'],
-    queryFn: async (): Promise<PaymentCondition[]> =>
-      dataOrThrow(await supabase.from('condicoes_pagamento').select('*').order('codigo').order('id')),
+    queryFn: () => fetchMasterRows<PaymentCondition>({ table: 'condicoes_pagamento', order: 'codigo' }),
   });
 
 export const useFormasPagamento = () =>
   useQuery({
     queryKey: ['formas-pagamento'],
-    queryFn: async (): Promise<PaymentForm[]> =>
-      dataOrThrow(await supabase.from('formas_pagamento').select('*').order('codigo').order('id')),
+    queryFn: () => fetchMasterRows<PaymentForm>({ table: 'formas_pagamento', order: 'codigo' }),
   });
 
 const conditions = masterWrites<PaymentCondition>('condicoes_pagamento', ['condicoes-pagamento'], {

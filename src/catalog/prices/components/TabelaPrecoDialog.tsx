@@ -1,4 +1,6 @@
-import { type DialogState, RecordDialog } from '../../components/RecordDialog';
+import { MasterDialog } from '../../components/MasterDialog';
+import type { DialogState } from '../../components/RecordDialog';
+import { codeField } from '../../rules/masterFields';
 import type { RecordField } from '../../rules/recordForm';
 import { type PriceTable, useSaveTabelaPreco } from '../data/priceTables';
 
@@ -7,15 +9,7 @@ type Fields = Pick<PriceTable, 'codigo' | 'nome' | 'percentual_ajuste' | 'ativo'
 const defaults: Fields = { codigo: '', nome: '', percentual_ajuste: 0, ativo: true };
 
 const fields: RecordField<Fields>[] = [
-  {
-    name: 'codigo',
-    label: 'Código',
-    kind: 'text',
-    maxLength: 20,
-    required: true,
-    placeholder: 'Ex: TAB01',
-    half: true,
-  },
+  { ...codeField('Ex: TAB01'), half: true },
   {
     name: 'nome',
     label: 'Nome',
@@ -36,19 +30,15 @@ const fields: RecordField<Fields>[] = [
   { name: 'ativo', label: 'Ativo', kind: 'switch' },
 ];
 
-export function TabelaPrecoDialog({
-  editingTabela,
-  ...state
-}: DialogState & { editingTabela?: PriceTable | null }) {
-  const save = useSaveTabelaPreco(editingTabela);
-  return (
-    <RecordDialog
-      {...state}
-      titles={['Nova Tabela de Preço', 'Editar Tabela']}
-      fields={fields}
-      defaults={defaults}
-      stored={editingTabela}
-      save={save}
-    />
-  );
-}
+type Props = DialogState & { editingTabela?: PriceTable | null };
+
+export const TabelaPrecoDialog = ({ editingTabela, ...state }: Props) => (
+  <MasterDialog
+    {...state}
+    titles={['Nova Tabela de Preço', 'Editar Tabela']}
+    fields={fields}
+    defaults={defaults}
+    stored={editingTabela}
+    useSave={useSaveTabelaPreco}
+  />
+);

@@ -1,21 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
-import { dataOrThrow, supabase } from '@/backend/client';
-import { isOfflineNow } from '@/offline/connection/monitor';
-import { readCatalogTable } from '@/offline/store/catalogRows';
-import { masterWrites } from '../../data/masterRows';
+import { masterRowsQuery, masterWrites } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type PriceTable = OwnRow<'tabelas_preco'>;
 
-async function fetchPriceTables(): Promise<PriceTable[]> {
-  if (isOfflineNow()) {
-    const rows = (await readCatalogTable('tabelas_preco')) as PriceTable[];
-    return rows.sort((a, b) => String(a.codigo).localeCompare(String(b.codigo)));
-  }
-  return dataOrThrow(await supabase.from('tabelas_preco').select('*').order('codigo').order('id'));
-}
+const query = masterRowsQuery<PriceTable>('tabelas-preco', { table: 'tabelas_preco', order: 'codigo' });
 
-export const useTabelasPreco = () => useQuery({ queryKey: ['tabelas-preco'], queryFn: fetchPriceTables });
+export const useTabelasPreco = () => useQuery(query);
 
 const writes = masterWrites<PriceTable>('tabelas_preco', ['tabelas-preco'], {
   create: { success: 'Tabela de preço criada com sucesso', failure: 'Erro ao criar tabela de preço' },

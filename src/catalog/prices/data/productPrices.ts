@@ -20,6 +20,7 @@ export type ProductPrice = TablePrice & {
 };
 
 export async function fetchProductPrices(tableId: string): Promise<ProductPrice[]> {
+  // Not where the line is merely slow: changes need the rows' ids, which the device lacks.
   if (isOfflineNow()) {
     const [prices, products] = await Promise.all([
       readCatalogRowsStartingWith<ProductPrice>('precos_produto', `${tableId}:`),

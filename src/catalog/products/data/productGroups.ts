@@ -1,27 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
-import { fetchMasterRows, masterWrites } from '../../data/masterRows';
+import { masterRowsQuery, masterWrites } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type ProductGroup = OwnRow<'grupos_produtos'>;
 
 const read = { table: 'grupos_produtos', order: 'nome' } as const;
-const ALL = ['grupos-produtos'];
-const ACTIVE = ['grupos-produtos-ativos'];
+const all = masterRowsQuery<ProductGroup>('grupos-produtos', read);
+const active = masterRowsQuery<ProductGroup>('grupos-produtos-ativos', { ...read, activeOnly: true });
 
-export const useGruposProdutos = (enabled = true) =>
-  useQuery({
-    queryKey: ALL,
-    queryFn: () => fetchMasterRows<ProductGroup>(ALL, read),
-    enabled,
-  });
+export const useGruposProdutos = (enabled = true) => useQuery({ ...all, enabled });
+export const useGruposProdutosAtivos = () => useQuery(active);
 
-export const useGruposProdutosAtivos = () =>
-  useQuery({
-    queryKey: ACTIVE,
-    queryFn: () => fetchMasterRows<ProductGroup>(ACTIVE, { ...read, activeOnly: true }),
-  });
-
-const writes = masterWrites<ProductGroup>('grupos_produtos', [...ALL, ...ACTIVE], {
+const writes = masterWrites<ProductGroup>('grupos_produtos', ['grupos-produtos', 'grupos-produtos-ativos'], {
   create: { success: 'Grupo criado com sucesso', failure: 'Erro ao criar grupo' },
   update: { success: 'Grupo atualizado com sucesso', failure: 'Erro ao atualizar grupo' },
   remove: { success: 'Grupo excluído com sucesso', failure: 'Erro ao excluir grupo' },

@@ -15,6 +15,7 @@ type ProductWithNames = Product & {
 };
 
 export async function fetchProducts(): Promise<Product[]> {
+  // Not where the line is merely slow: a large catalog takes its time, and old stock must not pass for today's.
   if (isOfflineNow()) return ((await readCatalogTable('produtos')) as Product[]).sort(byName);
   const rows = await fetchAllPages<ProductWithNames>(
     (first, last) =>
