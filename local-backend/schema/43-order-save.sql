@@ -98,6 +98,13 @@ language sql stable security definer set search_path = public as $$
       and produto_codigo = any (private.codes_in(p_campaign.cd_produto_compra))) purchase
 $$;
 
+/* Whether the customer is one of those for whom the combo is meant. */
+create function private.gets_combo(p_order pedidos, p_combo_id uuid, p_escopo text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select private.combo_visible(p_combo_id, p_escopo, uf, p_order.vendedor_id, id)
+  from clientes where id = p_order.cliente_id
+$$;
+
 /* The price at which a mix combo gives the line's product. */
 create function private.mix_bonus_price(p_order pedidos, p_line itens_pedido) returns numeric
 language sql stable security definer set search_path = public as $$
@@ -106,6 +113,7 @@ language sql stable security definer set search_path = public as $$
   join combos_mix_bonus_faixas tier on tier.combo_id = m.id
   join combos_mix_bonus_faixa_itens item on item.faixa_id = tier.id
   where m.tenant_id = p_order.tenant_id and item.produto_id = p_line.produto_id
+    and private.gets_combo(p_order, m.id, 'combo_mix_bonus')
 $$;
 
 /* The price under which a combo, a campaign or a bonus gives the line; null where none of them does. */
@@ -146,12 +154,6 @@ language sql stable security definer set search_path = public as $$
     select from itens_pedido i
     where i.pedido_id = p_order.id and i.preco_unitario < -0.01 + (1 - p_allowed_percent / 100)
       * least(private.table_price(p_order, i), private.special_price(p_order, i)))
-$$;
-
-create function private.gets_combo(p_order pedidos, p_combo_id uuid, p_escopo text) returns boolean
-language sql stable security definer set search_path = public as $$
-  select private.combo_visible(p_combo_id, p_escopo, uf, p_order.vendedor_id, id)
-  from clientes where id = p_order.cliente_id
 $$;
 
 /*
