@@ -123,9 +123,8 @@ type LockWork = (lock: object | null) => unknown;
 function memoryLocks() {
   const held = new Map<string, Promise<unknown>>();
   return {
-    async request(name: string, ...rest: [{ ifAvailable: true }, LockWork] | [LockWork]) {
-      const work = rest.at(-1) as LockWork;
-      if (rest.length === 2 && held.has(name)) return work(null);
+    async request(name: string, { ifAvailable }: { ifAvailable?: boolean }, work: LockWork) {
+      if (ifAvailable && held.has(name)) return work(null);
       while (held.has(name)) await held.get(name);
       const running = (async () => work({ name }))();
       const release = () => void held.delete(name);
@@ -176,6 +175,15 @@ export async function afterSteps(steps: number): Promise<void> {
     if (answersUnderWay > 0 || activity !== seen) quiet = 0;
     seen = activity;
   }
+}
+
+/**
+ * Skips time once nobody is at work any more. A jump in the middle of a request would end it at its limit, and a
+ * sending that the app began by itself would never get done.
+ */
+export async function skipTime(ms: number): Promise<void> {
+  await afterSteps(Number.POSITIVE_INFINITY);
+  vi.advanceTimersByTime(ms);
 }
 
 /** Runs the app's code in a window of its own, and lets time pass whenever everybody waits for the clock. */

@@ -7,6 +7,7 @@ import {
   runIn,
   setHasLocks,
   setTrouble,
+  skipTime,
   startDevice,
   type Tab,
 } from './device';
@@ -350,7 +351,7 @@ export async function openSalesDay(shop: Shop) {
         await signIn(person);
       }
       for (let attempts = 0; attempts < 12; attempts += 1) {
-        vi.advanceTimersByTime(NEXT_ATTEMPT_MS);
+        await skipTime(NEXT_ATTEMPT_MS);
         const isAllSent = await use(windows[(attempts % 2) as 0 | 1], async (app) => {
           for (const entry of await app.listUnsentOutboxOrders()) {
             if (entry.status === 'dead') await app.retryOutboxOrder(entry.id);
