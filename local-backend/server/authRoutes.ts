@@ -233,7 +233,12 @@ export function authRoutes(context: Context) {
         error.status,
       );
     }
-    console.error(error);
+    // Text that no column can hold, such as one with a null character.
+    if (/^22/.test((error as { code?: string }).code ?? '')) {
+      return c.json({ code: 400, error_code: 'validation_failed', msg: error.message }, 400);
+    }
+    // Not the whole error: it carries the values of the statement, passwords' hashes among them.
+    console.error(error.stack);
     return c.json(
       { code: 500, error_code: 'unexpected_failure', msg: `Falha no login: ${error.message}` },
       500,

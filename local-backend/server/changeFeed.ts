@@ -82,6 +82,16 @@ export async function createChangeFeed(db: Database) {
       [table],
     );
     if (!rows.some((column) => column.is_key)) throw new Error(`No table with a key: public.${table}`);
+    const published = await db.query(
+      `select from pg_publication_tables
+       where pubname = 'supabase_realtime' and schemaname = 'public' and tablename = $1`,
+      [table],
+    );
+    if (published.rows.length === 0) {
+      throw new Error(
+        `public.${table} is not in the publication supabase_realtime, so nobody can listen to it`,
+      );
+    }
     await db.exec(
       `create or replace trigger zz_note_change after insert or update or delete on public.${quote(table)}
        for each row execute function local_backend.note_change()`,
@@ -108,11 +118,28 @@ export async function createChangeFeed(db: Database) {
       }
       for (const audience of audiences.values()) {
         const { claims, filter } = audience[0]!;
-        if (!(await isFor(change, claims(), filter))) continue;
+        try {
+          if (!(await isFor(change, claims(), filter))) continue;
+        } catch (error) {
+          // One question that fails must not keep the change from everybody else.
+          console.error(error);
+          continue;
+        }
         const message = toMessage(change);
         for (const listener of audience) listener.deliver(message);
       }
     }
+  }
+
+  async function isWithin(table: string, row: Row, { column, operator, values }: ChangeFilter) {
+    const places = values.map((_, index) => `$${index + 2}`).join(', ');
+    const comparison = OPERATORS[operator as keyof typeof OPERATORS];
+    const { rows } = await db.query(
+      `select from jsonb_populate_record(null::public.${quote(table)}, $1) as changed
+       where changed.${quote(column)} ${comparison ? `${comparison} ${places}` : `in (${places})`}`,
+      [row, ...values],
+    );
+    return rows.length > 0;
   }
 
   async function isFor(change: StoredChange, claims: Claims, filter?: ChangeFilter): Promise<boolean> {
@@ -121,16 +148,7 @@ export async function createChangeFeed(db: Database) {
     const columns = columnsOf.get(change.table_name)!;
     const row = change.record ?? change.old_record;
 
-    if (filter) {
-      const places = filter.values.map((_, index) => `$${index + 2}`).join(', ');
-      const operator = OPERATORS[filter.operator as keyof typeof OPERATORS];
-      const matches = await db.query(
-        `select from jsonb_populate_record(null::${table}, $1) as changed
-         where changed.${quote(filter.column)} ${operator ? `${operator} ${places}` : `in (${places})`}`,
-        [row, ...filter.values],
-      );
-      if (matches.rows.length === 0) return false;
-    }
+    if (filter && !(await isWithin(change.table_name, row!, filter))) return false;
 
     // Row security can only judge a row that is there: one that has gone since is put back for the question.
     const keys = columns.filter((column) => column.is_key).map((column) => quote(column.name));
@@ -179,13 +197,15 @@ export async function createChangeFeed(db: Database) {
   }
 
   return {
-    /** Throws when there is no such table or column. Gives back what ends the subscription. */
+    /** Throws when the table, the column or the value can't be listened to. Gives back what ends the subscription. */
     async subscribe(subscription: Subscription): Promise<() => void> {
       const { table, filter } = subscription;
       if (!columnsOf.has(table)) await watch(table);
       if (filter && !columnsOf.get(table)!.some((column) => column.name === filter.column)) {
         throw new Error(`No column ${filter.column} in public.${table}`);
       }
+      // Tried on an empty row: "undefined" as an id is told at once, not at the first change.
+      if (filter) await isWithin(table, {}, filter);
       subscriptions.add(subscription);
       return () => subscriptions.delete(subscription);
     },

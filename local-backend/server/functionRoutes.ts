@@ -27,7 +27,7 @@ export type EdgeFunction = (request: Request, context: FunctionContext) => Respo
 
 type FunctionModule = {
   default: EdgeFunction;
-  /** For calls from outside services, which carry none of the project's keys. */
+  /** Also answers callers that carry none of the project's keys, such as outside services. */
   isOpen?: boolean;
 };
 
@@ -68,12 +68,9 @@ export function functionRoutes(context: Context, folder = functionsFolder) {
     try {
       const found = await load(name);
       if (!found) return c.json({ error: `Função não encontrada: ${name}` }, 404);
-      if (found.isOpen) return await run(found.default, c, { role: 'anon' });
-      let answer: Response | undefined;
-      const refusal = await checkCaller(c, async () => {
-        answer = await run(found.default, c, c.var.claims);
-      });
-      return answer ?? (refusal as Response);
+      const refusal = await checkCaller(c, async () => undefined);
+      if (refusal && !found.isOpen) return refusal;
+      return await run(found.default, c, refusal ? { role: 'anon' } : c.var.claims);
     } catch (error) {
       console.error(`[${name}]`, error);
       return c.json({ error: error instanceof Error ? error.message : String(error) }, 500);

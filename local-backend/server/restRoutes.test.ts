@@ -333,6 +333,8 @@ describe('writes', () => {
         .select('numero');
     expect((await update()).data).toEqual([{ numero: 3 }]);
     expect(await update()).toMatchObject({ data: [], error: null });
+    const nothing = client.from('pedidos').update({}).eq('id', order(3)).select();
+    expect(await nothing).toMatchObject({ data: [], error: null });
     expect(await client.from('pedidos').update({ observacao: null }).eq('id', order(3))).toMatchObject({
       status: 204,
     });

@@ -207,7 +207,10 @@ describe('edge functions', () => {
          out.close(); } }), { headers: { 'content-type': 'text/event-stream' } });`,
     );
     write('quebrada', `export default () => { throw new Error('Sem estoque'); };`);
-    write('aberta', `export const isOpen = true; export default () => new Response('ok');`);
+    write(
+      'aberta',
+      `export const isOpen = true; export default (_, { claims }) => new Response(claims.sub ?? 'ninguém');`,
+    );
     const ana = await signedIn('ana');
 
     const { data } = await ana.functions.invoke('quem-sou', { body: { a: 1 } });
@@ -226,7 +229,8 @@ describe('edge functions', () => {
     expect((await ana.functions.invoke('nenhuma')).response?.status).toBe(404);
 
     expect((await fetch(`${url}/functions/v1/quem-sou`)).status).toBe(401);
-    expect(await (await fetch(`${url}/functions/v1/aberta`)).text()).toBe('ok');
+    expect(await (await fetch(`${url}/functions/v1/aberta`)).text()).toBe('ninguém');
+    expect((await ana.functions.invoke('aberta')).data).toBe(ids.ana);
   });
 });
 
@@ -244,9 +248,12 @@ describe('changes', () => {
           })
           .subscribe((status, error) => (status === 'SUBSCRIBED' ? resolve() : reject(error ?? status))),
       );
+    await expect(listen(ana, 'cedo')).rejects.toThrow('publication');
+    await db.exec('alter publication supabase_realtime add table vendedores');
     await listen(ana, 'ana');
     await listen(ana, 'ana-v2', 'codigo=in.(V2,"V,3")');
     await listen(rui, 'rui');
+    await expect(listen(rui, 'engano', 'tenant_id=eq.undefined')).rejects.toThrow('uuid');
 
     // In one statement, the way a procedure writes.
     await db.query(

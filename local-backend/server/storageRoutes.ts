@@ -231,14 +231,20 @@ export function storageRoutes(context: Context, files: FileStore) {
   });
 
   routes.post('/object/list/:bucket', async (c) => {
-    const { prefix, search, limit, offset, sortBy } = await c.req.json<{
-      prefix: string;
+    const {
+      prefix = '',
+      search = '',
+      limit = 100,
+      offset = 0,
+      sortBy,
+    } = await c.req.json<{
+      prefix?: string;
       search?: string;
-      limit: number;
-      offset: number;
-      sortBy: { column: string; order: string };
+      limit?: number;
+      offset?: number;
+      sortBy?: { column: string; order: string };
     }>();
-    const column = ['name', 'created_at', 'updated_at', 'last_accessed_at'].find((x) => x === sortBy.column);
+    const column = ['name', 'created_at', 'updated_at', 'last_accessed_at'].find((x) => x === sortBy?.column);
     const folder = prefix.replace(/^\/+|\/+$/g, '');
     // What lies deeper shows as one folder entry without an id.
     const { rows } = await asCaller(c, (tx) =>
@@ -254,9 +260,9 @@ export function storageRoutes(context: Context, files: FileStore) {
              null::timestamptz, null::jsonb
            from entries where rest like '%/%') level
          where name ilike '%' || $3 || '%'
-         order by ${column ?? 'name'} ${sortBy.order === 'desc' ? 'desc' : 'asc'}, name
+         order by ${column ?? 'name'} ${sortBy?.order === 'desc' ? 'desc' : 'asc'}, name
          limit $4 offset $5`,
-        [c.req.param('bucket'), folder && `${folder}/`, search ?? '', limit, offset],
+        [c.req.param('bucket'), folder && `${folder}/`, search, limit, offset],
       ),
     );
     return c.json(rows);
@@ -308,7 +314,9 @@ export function storageRoutes(context: Context, files: FileStore) {
         ? new StorageRefused('409', 'Duplicate', 'The resource already exists')
         : code === '42501'
           ? new StorageRefused('403', 'Unauthorized', 'new row violates row-level security policy')
-          : thrown;
+          : thrown instanceof SyntaxError || code?.startsWith('22')
+            ? new StorageRefused('400', 'InvalidRequest', thrown.message)
+            : thrown;
     if (error instanceof StorageRefused) {
       return c.json({ statusCode: error.statusCode, error: error.reason, message: error.message }, 400);
     }

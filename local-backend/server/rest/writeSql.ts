@@ -60,8 +60,8 @@ export function updateSql(
   const columns = (columnNames ?? Object.keys(row)).map((name) => writableColumn(table, name));
   requireConditions('UPDATE', conditions);
   const where = sql.conditions(conditions, table, 'target');
-  if (columns.length === 0)
-    return `update ${sourceOf(table)} as target set ctid = ctid where false and ${where}`;
+  // Nothing to set is no error: no row changes.
+  if (columns.length === 0) return `delete from ${sourceOf(table)} as target where false and ${where}`;
   const changes = columns.map(({ name }) => `${quoteName(name)} = given.${quoteName(name)}`);
   return [
     `update ${sourceOf(table)} as target set ${changes.join(', ')}`,
