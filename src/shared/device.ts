@@ -2,6 +2,7 @@ import { App } from '@capacitor/app';
 import { Browser } from '@capacitor/browser';
 import { Capacitor } from '@capacitor/core';
 import { Network } from '@capacitor/network';
+import type { Position } from './geo';
 
 /** The native shell's facilities; in a browser the web answers in their place. The only file that knows the shell. */
 
@@ -41,7 +42,7 @@ export async function readNativeNetwork(): Promise<boolean | null> {
 const POSITION_WAIT = { enableHighAccuracy: true, timeout: 15_000 };
 
 /** Where the device is: told by the shell, else by the browser. Fails with the reason to show. */
-export async function readPosition(): Promise<{ latitude: number; longitude: number }> {
+export async function readPosition(): Promise<Position> {
   try {
     const { Geolocation } = await import('@capacitor/geolocation');
     return (await Geolocation.getCurrentPosition(POSITION_WAIT)).coords;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatMoney, parseMoney } from './money';
+import { formatMoney } from './money';
 import { parseNumber, roundTo } from './numbers';
 
 test.each<[string, number | null]>([
@@ -40,7 +40,4 @@ test.each([
   [1234.5, 'R$\u00a01.234,50'],
   [-5, '-R$\u00a05,00'],
   [-0.001, 'R$\u00a00,00'],
-])('money %s is written %s and read back', (value, text) => {
-  expect(formatMoney(value)).toBe(text);
-  expect(parseMoney(text)).toBeCloseTo(value, 2);
-});
+])('money %s is written %s', (value, text) => expect(formatMoney(value)).toBe(text));

@@ -1,9 +1,7 @@
+export const withoutAccents = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
+
 /** Lower case without accents, so that "acucar" finds "Açúcar". */
-export const normalizeText = (text: string) =>
-  text
-    .normalize('NFD')
-    .replace(/\p{Diacritic}/gu, '')
-    .toLowerCase();
+export const normalizeText = (text: string) => withoutAccents(text).toLowerCase();
 
 export const searchWords = (search: string) => normalizeText(search).split(/\s+/).filter(Boolean);
 

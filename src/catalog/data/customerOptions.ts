@@ -1,5 +1,5 @@
 import { dataOrThrow, supabase } from '@/backend/client';
-import { containsFilter } from '@/shared/literalSearch';
+import { containsFilter } from '@/shared/containsFilter';
 
 const MOST_OPTIONS = 100;
 

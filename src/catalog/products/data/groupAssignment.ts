@@ -3,7 +3,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useWrite } from '@/backend/useWrite';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
-import { containsFilter } from '@/shared/literalSearch';
+import { containsFilter } from '@/shared/containsFilter';
 
 export type ProductInGroup = {
   id: string;

@@ -1,4 +1,5 @@
 import type { Json, Row } from '@/backend/types';
+import { normalizeText } from '@/shared/text';
 
 /**
  * Companies add fields of their own to ten kinds of records. A record keeps its values in `campos_custom`, under
@@ -106,9 +107,6 @@ export const customFieldValuesToCampos = (
 
 /** "Região/Área" → "regiao_area" */
 export const slugifyCustomFieldKey = (label: string) =>
-  label
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+  normalizeText(label)
     .replace(/[^a-z0-9]+/g, '_')
     .replace(/^_|_$/g, '');

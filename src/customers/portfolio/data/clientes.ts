@@ -13,8 +13,8 @@ import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { getQueryCache } from '@/offline/store/queryCache';
+import { containsFilter } from '@/shared/containsFilter';
 import { errorMessageOf } from '@/shared/errors';
-import { containsFilter } from '@/shared/literalSearch';
 import type { Cliente } from '../rules/customer';
 import {
   type ClientesPageResult,

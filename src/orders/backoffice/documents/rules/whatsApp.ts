@@ -1,6 +1,7 @@
 import { formatDate } from '@/shared/dates';
 import { digitsOf } from '@/shared/documents';
 import { formatMoney } from '@/shared/money';
+import { withoutAccents } from '@/shared/text';
 
 const CLICK_TO_CHAT = 'https://wa.me';
 
@@ -15,9 +16,7 @@ type OrderMessage = {
 
 /** Some phones garble accents in a text that comes by a link. */
 const toAscii = (text: string) =>
-  text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+  withoutAccents(text)
     .replace(/\u00a0/g, ' ')
     // biome-ignore lint/suspicious/noControlCharactersInRegex: line feeds stay
     .replace(/[^\u0000-\u007f]/g, '');

@@ -1,8 +1,7 @@
+import { withoutAccents } from '@/shared/text';
 /** Upper case without accents, every run of blanks as one. */
 export const normalizeTextoUpper = (text: string | null | undefined) =>
-  (text ?? '')
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+  withoutAccents(text ?? '')
     .toUpperCase()
     .replace(/\s+/g, ' ')
     .trim();
