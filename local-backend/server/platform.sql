@@ -4,6 +4,9 @@ create role anon nologin noinherit;
 create role authenticated nologin noinherit;
 create role service_role nologin noinherit bypassrls;
 
+-- Some screens run queries that people wrote: with this a query could take another role, and see every company.
+revoke execute on function pg_catalog.set_config from public;
+
 create schema extensions;
 create extension if not exists unaccent schema extensions;
 create extension if not exists pg_trgm schema extensions;

@@ -6,7 +6,7 @@ import { createClient, type FunctionsHttpError, type SupabaseClient } from '@sup
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import ws from 'ws';
 import { createBackend } from './app';
-import type { Database } from './database';
+import { type Database, withClaims } from './database';
 import { createLogin } from './logins';
 import { serveBackend } from './serveBackend';
 import { createTestDatabase } from './testDatabase';
@@ -232,6 +232,12 @@ describe('edge functions', () => {
     expect(await (await fetch(`${url}/functions/v1/aberta`)).text()).toBe('ninguém');
     expect((await ana.functions.invoke('aberta')).data).toBe(ids.ana);
   });
+});
+
+test('a query that a user wrote cannot take another role', async () => {
+  const query = "select set_config('role', 'postgres', true)";
+  const asked = withClaims(db, { sub: ids.ana }, 'authenticated', (tx) => tx.query(query));
+  await expect(asked).rejects.toThrow('permission denied');
 });
 
 describe('changes', () => {
