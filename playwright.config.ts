@@ -1,11 +1,12 @@
 import { defineConfig, devices } from '@playwright/test';
+import { findBrowser } from './scripts/browser.mjs';
 
 const APP_PORT = Number(process.env.PORT ?? 4173);
 const BACKEND_PORT = Number(process.env.BACKEND_PORT ?? 54329);
 const DATA_DIR = process.env.DATA_DIR ?? '.data/e2e';
 
-// The system's own browser where the start script found one; otherwise the test tool's download.
-const executablePath = process.env.CHROMIUM_PATH || undefined;
+// The system's own browser where there is one; otherwise the test tool's download.
+const executablePath = findBrowser() ?? undefined;
 
 export default defineConfig({
   testDir: 'e2e',

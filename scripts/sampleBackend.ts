@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fillSample } from '../local-backend/sample/index.ts';
 import { createBackend } from '../local-backend/server/app.ts';
@@ -14,6 +14,9 @@ const serverFolder = join(schemaFolder, '../server');
 
 /** Stands in place of the fingerprint until the sample is whole: nobody has worked with such data yet. */
 const UNFINISHED = 'unfinished';
+
+/** The visits of the sample reach this far ahead; after that its salespeople have nothing to do. */
+const SAMPLE_LASTS_MS = 6 * 24 * 60 * 60_000;
 
 /** Changes with every table and right, so that data made with others is recognised. */
 const schemaFingerprint = () =>
@@ -62,7 +65,12 @@ export function prepareData(folder: string, fresh: boolean, say: (text: string) 
   } finally {
     release();
   }
-  return { database, files, markFilled: () => writeFileSync(note, schema) };
+  return {
+    database,
+    files,
+    markFilled: () => writeFileSync(note, schema),
+    isStale: () => Date.now() - statSync(note).mtimeMs > SAMPLE_LASTS_MS,
+  };
 }
 
 /** The local backend on the data of this folder, filled with the sample company when it is new. */
@@ -75,13 +83,15 @@ export async function startSampleBackend(options: {
   const { folder, port, fresh, say } = options;
   mkdirSync(folder, { recursive: true });
   const secret = readSecret(folder);
-  const { database, files, markFilled } = prepareData(folder, fresh, say);
+  const { database, files, markFilled, isStale } = prepareData(folder, fresh, say);
   const { db, isNew } = await openDatabase({ folder: database });
   try {
     if (isNew) {
       say('Criando a empresa de exemplo…');
       await fillSample(db);
       markFilled();
+    } else if (isStale()) {
+      say('A empresa de exemplo já tem alguns dias. "npm start -- --fresh" a refaz com as datas de hoje.');
     }
     const url = `http://127.0.0.1:${port}`;
     const backend = await createBackend({ db, secret, publicUrl: url, files: createFolderStore(files) });
