@@ -1,4 +1,4 @@
-import { Paper, Text, Textarea } from '@mantine/core';
+import { Input, Paper, Text, Textarea } from '@mantine/core';
 import { useMemo, useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
@@ -102,13 +102,15 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
       danger={type === 'saida'}
       onSubmit={submit}
     >
-      <SegmentedFilter
-        label="Tipo de Movimentação"
-        options={TYPES}
-        value={type}
-        onChange={setType}
-        fullWidth
-      />
+      <Input.Wrapper label="Tipo de Movimentação" required labelElement="div">
+        <SegmentedFilter
+          label="Tipo de Movimentação"
+          options={TYPES}
+          value={type}
+          onChange={setType}
+          fullWidth
+        />
+      </Input.Wrapper>
       <SelectField
         label="Produto"
         required
