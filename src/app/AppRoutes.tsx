@@ -3,6 +3,8 @@ import { useEffect } from 'react';
 import { BrowserRouter, Route, Routes } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useAuth } from '@/access/data/AuthProvider';
+import { useBackButton } from '@/kit/dialogs/backButton';
+import { isPageCovered } from '@/kit/dialogs/layers';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
@@ -34,6 +36,12 @@ function GuardedScreen({ guard: Guard, modulo, screen: Screen = PendingPage }: A
   return Guard ? <Guard>{screen}</Guard> : screen;
 }
 
+/** Inside the router, and without making the pages follow each step in the history. */
+function BackButton() {
+  useBackButton(isPageCovered);
+  return null;
+}
+
 export function AppRoutes() {
   const { user } = useAuth();
   useOfflineHtmlClass();
@@ -46,6 +54,7 @@ export function AppRoutes() {
       <IosInstallPrompt />
       <InstallBanner />
       <BrowserRouter>
+        <BackButton />
         <Routes>
           {routes.map((route) => (
             <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />

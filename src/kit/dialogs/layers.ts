@@ -1,15 +1,25 @@
 import { useCallback, useEffect, useRef } from 'react';
+import { holdPage } from './backButton';
+
+type LayerOptions = {
+  /** It adds and watches history entries of its own. */
+  watchesBackButton?: boolean;
+};
 
 /** What stands over the page, the uppermost last. */
-const layers: symbol[] = [];
+const layers: LayerOptions[] = [];
+
+export const isPageCovered = () =>
+  layers.some(({ watchesBackButton }) => watchesBackButton) ? 'itself' : layers.length > 0;
 
 /**
  * One press of Escape reaches every open dialog. Each asks here whether it is the uppermost, so that a question
  * over a form does not take the form along.
  */
-export function openLayer() {
-  const layer = Symbol('layer');
+export function openLayer(options: LayerOptions = {}) {
+  const layer = { ...options };
   layers.push(layer);
+  if (isPageCovered() !== 'itself') holdPage();
   return {
     isTop: () => layers.at(-1) === layer,
     // Later, when the key press that closed it has passed the dialogs below.
@@ -33,17 +43,17 @@ function returnFocusTo(before: Element | null) {
 }
 
 /** Answers whether a dialog is the uppermost one right now, and gives the focus back when it goes. */
-export function useLayer(opened: boolean): () => boolean {
+export function useLayer(opened: boolean, { watchesBackButton }: LayerOptions = {}): () => boolean {
   const layer = useRef<ReturnType<typeof openLayer> | null>(null);
   useEffect(() => {
     if (!opened) return;
-    const opening = openLayer();
+    const opening = openLayer({ watchesBackButton });
     layer.current = opening;
     const before = document.activeElement;
     return () => {
       opening.close();
       returnFocusTo(before);
     };
-  }, [opened]);
+  }, [opened, watchesBackButton]);
   return useCallback(() => layer.current?.isTop() ?? true, []);
 }

@@ -1,6 +1,7 @@
 import { Button, Group, Modal, Table } from '@mantine/core';
 import { IconSend } from '@tabler/icons-react';
 import { useState } from 'react';
+import { useLayer } from '@/kit/dialogs/layers';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { writeFailureOf } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
@@ -16,6 +17,7 @@ type Props = { entry: OrderOutboxEntry | null; clientLabel: string; onClose: () 
 
 export function PendingOrderDialog({ entry, clientLabel, onClose }: Props) {
   const isPhone = useIsPhone();
+  useLayer(entry !== null);
   if (!entry) return null;
   return (
     <Modal

@@ -16,6 +16,7 @@ import { useState } from 'react';
 import { Link, useLocation } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { useModulos } from '@/access/data/useModulos';
+import { useLayer } from '@/kit/dialogs/layers';
 import { isNativeApp } from '@/shared/device';
 import { notice } from '@/shared/notices';
 import { InstallAppButton } from '../install/components/InstallAppButton';
@@ -47,6 +48,7 @@ type Props = { opened: boolean; onClose: () => void };
 
 export function NavigationSheet({ opened, onClose }: Props) {
   const { pathname } = useLocation();
+  useLayer(opened);
   const { data: company } = useEmpresaConfig();
   const { estoquePermitido } = useModulos();
   return (

@@ -27,6 +27,7 @@ import { useIsAdmin, useIsLeader, useMeuCargo } from '@/access/data/roles';
 import { useModulos } from '@/access/data/useModulos';
 import { useFlexEnabled } from '@/catalog/flex/data/flex';
 import { useCrmCompany } from '@/crm/core/data/CrmCompanyProvider';
+import { useLayer } from '@/kit/dialogs/layers';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { capitalize, initialsOf } from '@/shared/text';
 import { InstallAppButton } from '../install/components/InstallAppButton';
@@ -83,6 +84,7 @@ export function UserMenuSheet() {
     pendingApprovals,
     modulos,
   });
+  useLayer(opened);
 
   return (
     <>

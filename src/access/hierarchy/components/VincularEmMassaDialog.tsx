@@ -2,6 +2,7 @@ import { Badge, Button, Checkbox, Group, Loader, Modal, Progress, Text } from '@
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useArvoreHierarquica, useHierarquiaComercial, useVendedoresComCargo } from '@/access/data/hierarchy';
+import { useLayer } from '@/kit/dialogs/layers';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { useIsPhone } from '@/kit/page/useIsPhone';
@@ -72,6 +73,7 @@ export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
     setSearch('');
   }
 
+  useLayer(open);
   return (
     <Modal
       opened={open}

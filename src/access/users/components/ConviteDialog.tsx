@@ -1,6 +1,7 @@
 import { Button, Group, Modal, Text, TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useLayer } from '@/kit/dialogs/layers';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { CopyTextButton } from '@/kit/marks/CopyTextButton';
@@ -16,6 +17,7 @@ export function ConviteDialog({ opened, onClose }: Props) {
   const [link, setLink] = useState('');
   const generate = useGenerateTenantInvite();
 
+  useLayer(opened && link !== '');
   useOnOpen(opened, () => {
     setEmail('');
     setRole('user');

@@ -1,5 +1,6 @@
 import { Badge, Group, Modal, Tabs, Text } from '@mantine/core';
 import { IconActivity, IconLogin2 } from '@tabler/icons-react';
+import { useLayer } from '@/kit/dialogs/layers';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -15,6 +16,7 @@ type Props = { opened: boolean; onClose: () => void; usuario: AdminUsuario | nul
 
 export function UsuarioDetalhesDialog({ opened, onClose, usuario }: Props) {
   const isPhone = useIsPhone();
+  useLayer(opened && usuario !== null);
   if (!usuario) return null;
   return (
     <Modal

@@ -1,6 +1,7 @@
 import { ActionIcon, Alert, Button, Group, List, Modal, Progress, Stack, Text, Tooltip } from '@mantine/core';
 import { IconAlertTriangle, IconCircleCheck, IconMapSearch } from '@tabler/icons-react';
 import { useState } from 'react';
+import { useLayer } from '@/kit/dialogs/layers';
 import { type BatchGeocodeProgress, useBatchGeocode } from '../data/geocode';
 
 const TITLE = 'Geocodificação em Lote';
@@ -10,6 +11,7 @@ export function BatchGeocodeDialog() {
   const [isOpen, setIsOpen] = useState(false);
   const { isRunning, progress, runBatchGeocode, cancel } = useBatchGeocode();
   const close = () => setIsOpen(false);
+  useLayer(isOpen);
   return (
     <>
       <Tooltip label={TITLE}>

@@ -3,6 +3,7 @@ import { IconAdjustmentsHorizontal } from '@tabler/icons-react';
 import { memo, useState } from 'react';
 import { CheckList } from '@/catalog/components/CheckList';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
+import { useLayer } from '@/kit/dialogs/layers';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
@@ -39,6 +40,7 @@ export const ClienteFiltersSheet = memo(function ClienteFiltersSheet(props: Prop
   const [isOpen, setIsOpen] = useState(false);
   const count = countActiveClienteFilters(filters) + (letter ? 1 : 0);
   const open = { onClick: () => setIsOpen(true), title: 'Filtros' };
+  useLayer(isOpen);
   const icon = <IconAdjustmentsHorizontal size={20} aria-hidden />;
   return (
     <>

@@ -2,6 +2,7 @@ import { Button, CloseButton, Modal } from '@mantine/core';
 import { IconCloudOff } from '@tabler/icons-react';
 import { useEffect, useRef, useState } from 'react';
 import { useModulos } from '@/access/data/useModulos';
+import { pressEscape } from '@/kit/dialogs/backButton';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { useLayer } from '@/kit/dialogs/layers';
 import { MessageCard } from '@/kit/lists/MessageCard';
@@ -51,7 +52,7 @@ function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, '
     onOpenChange(false);
   };
   const { pedidoInteligentePermitido } = useModulos();
-  const isTop = useLayer(true);
+  const isTop = useLayer(true, { watchesBackButton: true });
   const isAsking = useRef(false);
 
   /** Answers whether the form stays open for now. */
@@ -80,7 +81,7 @@ function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, '
   useBackGuard(() => {
     if (isTop()) return requestClose();
     // The device's back button closes what stands over the form, as the Escape key does.
-    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+    pressEscape();
     return true;
   });
 

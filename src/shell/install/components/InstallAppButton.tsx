@@ -1,6 +1,7 @@
 import { Button, type ButtonVariant, Modal } from '@mantine/core';
 import { IconDownload } from '@tabler/icons-react';
 import { type ReactNode, useEffect, useState } from 'react';
+import { useLayer } from '@/kit/dialogs/layers';
 import { isNativeApp } from '@/shared/device';
 import { type ApkInfo, downloadApk, fetchApkInfo } from '../data/androidPackage';
 import { useInstallPrompt } from '../data/installOffer';
@@ -163,6 +164,7 @@ type StepsProps = {
 };
 
 function StepsDialog({ opened, onClose, title, description, steps, buttons, children }: StepsProps) {
+  useLayer(opened);
   return (
     <Modal opened={opened} onClose={onClose} title={title} size="sm">
       <div className={styles.dialog}>

@@ -1,15 +1,12 @@
 import { useEffect, useRef } from 'react';
+import { addEntryOverPage } from '@/kit/dialogs/backButton';
 
 const HASH = '#pedido';
 
 /** Adds a history entry for the open form, without the events that an assigned hash would raise. */
 const addEntry = () => {
   const { pathname, search } = window.location;
-  window.history.pushState(
-    { ...window.history.state, orderFormDialog: true },
-    '',
-    `${pathname}${search}${HASH}`,
-  );
+  addEntryOverPage(`${pathname}${search}${HASH}`);
 };
 
 /**
