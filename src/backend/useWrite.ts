@@ -1,6 +1,6 @@
 import { type MutateOptions, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { writeFailureOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { joinRepeats } from '@/shared/joinRepeats';
 import { notice, showTitledNotice, type TitledNotice } from '@/shared/notices';
 
@@ -45,10 +45,10 @@ export function useWrite<Input = void, Result = unknown>({
     onError: (error) => {
       if (failure === null) return;
       if (failureTitle) {
-        showTitledNotice({ title: failureTitle, description: writeFailureOf(error), variant: 'destructive' });
+        showTitledNotice({ title: failureTitle, description: explainFailure(error), variant: 'destructive' });
         return;
       }
-      notice.error(failure ? `${failure}: ${writeFailureOf(error)}` : writeFailureOf(error));
+      notice.error(failure ? `${failure}: ${explainFailure(error)}` : explainFailure(error));
     },
   });
   const [mutateAsync] = useState(() => joinRepeats(mutation.mutateAsync as Run<Input, Result>));

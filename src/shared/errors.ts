@@ -15,8 +15,8 @@ const EXPLANATIONS: [reason: RegExp, text: string][] = [
   [/row-level security|^permission denied/, 'Você não tem permissão para esta alteração.'],
 ];
 
-/** For a write that the user has just made: what the database says in its own words comes explained. */
-export function writeFailureOf(error: unknown): string {
+/** For people: what the browser or the database says in its own words comes explained. */
+export function explainFailure(error: unknown): string {
   const message = errorMessageOf(error);
   // Each browser has its own text for a lost connection, none of them for people.
   if (/failed to fetch|networkerror|load failed/i.test(message)) {

@@ -3,7 +3,7 @@ import { IconAlertTriangle, IconCloudOff, IconInbox, IconRefresh } from '@tabler
 import { onlineManager } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { formatAge } from '@/shared/dates';
-import { errorMessageOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { MessageCard, type MessageProps } from './MessageCard';
 import styles from './QueryState.module.css';
 
@@ -66,7 +66,7 @@ function FailedState({ query }: { query: QueryLike<unknown> }) {
         icon={IconAlertTriangle}
         tone="danger"
         title="Não foi possível carregar"
-        text={errorMessageOf(query.error)}
+        text={explainFailure(query.error)}
         actions={<RetryButton query={query} />}
       />
     </div>

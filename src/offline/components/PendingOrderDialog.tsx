@@ -3,7 +3,7 @@ import { IconSend } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useLayer } from '@/kit/dialogs/layers';
 import { useIsPhone } from '@/kit/page/useIsPhone';
-import { writeFailureOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
@@ -50,7 +50,7 @@ function OrderDetails({ entry: opened, clientLabel, onClose }: Props & { entry: 
     try {
       const outcome = await retryOutboxOrder(entry.id);
       if (!outcome.ok)
-        return notice.error(outcome.error ? writeFailureOf(outcome.error) : 'Falha ao enviar pedido');
+        return notice.error(outcome.error ? explainFailure(outcome.error) : 'Falha ao enviar pedido');
       notice.success(`Pedido ${entry.numeroLocal} enviado`);
       refreshQueries('pedidos');
       onClose();
@@ -76,7 +76,7 @@ function OrderDetails({ entry: opened, clientLabel, onClose }: Props & { entry: 
         {entry.lastError && (
           <>
             <dt>Erro:</dt>
-            <dd className={styles.failure}>{writeFailureOf(entry.lastError)}</dd>
+            <dd className={styles.failure}>{explainFailure(entry.lastError)}</dd>
           </>
         )}
         <dt>Total:</dt>

@@ -1,7 +1,7 @@
 import { ActionIcon, Button, Loader, Popover } from '@mantine/core';
 import { IconAlertTriangle, IconClock, IconEye, IconReceipt, IconSend, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { writeFailureOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { useLastOutboxFlush, usePendingOrders } from '../outbox/usePendingOrders';
 import type { OrderOutboxEntry } from '../rules/storedRecords';
@@ -127,7 +127,7 @@ function OrderRow({ entry, onDetails, onDiscard }: RowProps) {
         </span>
         {entry.lastError && (
           <span className={styles.reason} title={entry.lastError}>
-            {writeFailureOf(entry.lastError)}
+            {explainFailure(entry.lastError)}
           </span>
         )}
         {entry.retries > 0 && <span className={styles.quiet}>Tentativas: {entry.retries}</span>}

@@ -17,7 +17,7 @@ import {
 } from '@/offline/components/pendingOrderActions';
 import { usePendingOrders } from '@/offline/outbox/usePendingOrders';
 import { netValueOf, type OrderOutboxEntry } from '@/offline/rules/storedRecords';
-import { writeFailureOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import styles from './orders.module.css';
@@ -97,7 +97,7 @@ export function PendingOrdersOutboxCard() {
                     </span>
                     {entry.lastError && (
                       <span className={styles.reason} title={entry.lastError}>
-                        {writeFailureOf(entry.lastError)}
+                        {explainFailure(entry.lastError)}
                       </span>
                     )}
                   </div>
