@@ -1,6 +1,9 @@
 import { defineConfig, devices } from '@playwright/test';
 import { findBrowser } from './scripts/browser.mjs';
 
+// Calendar days are local days for every user of the app: walks read the clock where the users do.
+process.env.TZ = 'America/Sao_Paulo';
+
 const APP_PORT = Number(process.env.PORT ?? 4173);
 const BACKEND_PORT = Number(process.env.BACKEND_PORT ?? 54329);
 const DATA_DIR = process.env.DATA_DIR ?? '.data/e2e';

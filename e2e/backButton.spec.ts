@@ -43,5 +43,5 @@ test('the phone’s back button leaves the product search before the order, and 
   await page.goBack();
   await page.getByRole('button', { name: 'Sair e descartar' }).click();
   await expect(page.getByRole('heading', { name: 'Novo Pedido' })).toHaveCount(0);
-  await expect(page).toHaveURL(/\/pedidos$/);
+  await expect(page).toHaveURL(/\/pedidos\b/);
 });

@@ -57,7 +57,9 @@ test('a customer moved by the office appears on the salesperson’s phone at onc
   await page.getByRole('button', { name: /^Vendedor de Origem/ }).click();
   await page.getByRole('option', { name: /Rafael Souza/ }).click();
   await page.getByRole('button', { name: /^Vendedor de Destino/ }).click();
-  await page.getByRole('option', { name: /João Pereira/ }).click();
+  // The first list may still be closing.
+  const targets = page.getByRole('listbox', { name: 'Vendedor de Destino' });
+  await targets.getByRole('option', { name: /João Pereira/ }).click();
   // "All" are those in sight, not the whole portfolio.
   const first = page.getByRole('list', { name: 'Clientes do vendedor' }).getByRole('listitem').first();
   const [code = ''] = (await first.innerText()).match(/\d+(?= •)/) ?? [];

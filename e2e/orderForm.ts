@@ -2,7 +2,8 @@ import { expect, type Locator, type Page } from '@playwright/test';
 
 /** Each walk has a customer of its own, so that none finds another's orders. */
 export async function openOrderFor(page: Page, customerCode: string) {
-  await page.goto('/pedidos');
+  // Not only today's: an order written at midnight is yesterday's a moment later.
+  await page.goto('/pedidos?periodo=tudo');
   await page.getByRole('button', { name: 'Novo Pedido' }).first().click();
   await choose(page, 'Cliente', customerCode);
   await choose(page, 'Filial', '1');

@@ -81,7 +81,11 @@ export async function startSampleBackend(options: {
   say: (text: string) => void;
 }): Promise<SampleBackend> {
   const { folder, port, fresh, say } = options;
-  mkdirSync(folder, { recursive: true });
+  try {
+    mkdirSync(folder, { recursive: true });
+  } catch (error) {
+    throw new DataFolderError(`A pasta ${folder} não pode ser usada: ${(error as Error).message}`);
+  }
   const secret = readSecret(folder);
   const { database, files, markFilled, isStale } = prepareData(folder, fresh, say);
   const { db, isNew } = await openDatabase({ folder: database });

@@ -5,7 +5,7 @@ import type { Customers } from './customers';
 import { insertRows, type Writer } from './insertRows';
 import type { Orders } from './orders';
 import type { People } from './people';
-import { cents, type Random } from './random';
+import { branchOf, cents, type Random } from './random';
 
 type Company = { people: People; catalog: Catalog; customers: Customers; orders: Orders };
 
@@ -24,16 +24,15 @@ export async function addDailyWork(
   for (const person of team) {
     const portfolio = person === leader ? customers.slice(0, 20) : portfolioOf(person.id);
     for (let day = -21; day <= 6; day++) {
+      const ofDay = branchOf(random);
       if (calendar.weekday(day) % 6 === 0 && day !== 0) continue;
-      random.sample(portfolio, person === leader ? 3 : 8).forEach((customer, index) => {
+      ofDay.sample(portfolio, person === leader ? 3 : 8).forEach((customer, index) => {
         const hour = 8 + index;
         const order = orders.find(
           (each) => each.cliente_id === customer.id && each.data_pedido.slice(0, 10) === calendar.day(day),
         );
         const isDone = day < 0 || (day === 0 && hour + 1 < calendar.hourNow && index < 3);
-        const outcome = order
-          ? 'realizada'
-          : random.pick(['realizada', 'nao_realizada', 'venda_sem_sucesso']);
+        const outcome = order ? 'realizada' : ofDay.pick(['realizada', 'nao_realizada', 'venda_sem_sucesso']);
         const status = isDone ? outcome : 'programada';
         visits.push({
           tenant_id: tenantId,
@@ -175,7 +174,7 @@ export async function addDailyWork(
     ),
   );
 
-  await addFlex(db, random, calendar, { people, orders });
+  await addFlex(db, branchOf(random), calendar, { people, orders });
   await addOfficeWork(db, random, calendar, { people, orders });
 }
 
@@ -208,7 +207,7 @@ async function addFlex(
     ) => {
       const before = balance;
       balance = cents(balance + (type === 'DEBIT' ? -amount : amount));
-      const at = order?.data_pedido ?? `${calendar.month(month).text}-01T00:05:00-03:00`;
+      const at = order?.data_pedido ?? `${calendar.month(month).text}-01T00:00:00-03:00`;
       movements.push({
         tenant_id: tenantId,
         flex_account_id: accountId,
@@ -233,7 +232,8 @@ async function addFlex(
           order.data_pedido.startsWith(calendar.month(month).text) &&
           !['draft', 'cancelled'].includes(order.status ?? ''),
       );
-      random.sample(ofMonth, 12).forEach((order, index) => {
+      const moved = random.sample(ofMonth, 12).sort((a, b) => a.data_pedido.localeCompare(b.data_pedido));
+      moved.forEach((order, index) => {
         if (index % 3 === 0) {
           move(month, 'DEBIT', cents(random.between(5, 45)), 'Desconto concedido abaixo da margem', order);
         } else {

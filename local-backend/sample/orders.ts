@@ -4,7 +4,7 @@ import type { Catalog } from './catalog';
 import type { Customers } from './customers';
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
-import { cents, type Random } from './random';
+import { branchOf, cents, type Random } from './random';
 
 const HISTORY_DAYS = 182;
 
@@ -40,23 +40,24 @@ export async function addOrders(
   const latePayers = new Set(customers.filter((_, index) => index % 6 === 1).map(({ id }) => id));
 
   for (let day = -HISTORY_DAYS; day <= 0; day++) {
+    const ofDay = branchOf(random);
     // Nobody sells on Sundays, but a sample opened on one should still show today's work.
     if (calendar.weekday(day) === 0 && day < -1) continue;
     for (const seller of salespeople) {
       const portfolio = customers.filter(
         (customer) => customer.vendedor_id === seller.id && customer.status === 'ativo',
       );
-      for (const customer of random.sample(portfolio, day === 0 ? 4 : random.whole(2, 5))) {
-        const id = random.id();
-        const status = statusAfter(random, -day);
+      for (const customer of ofDay.sample(portfolio, day === 0 ? 4 : ofDay.whole(2, 5))) {
+        const id = ofDay.id();
+        const status = statusAfter(ofDay, -day);
         let total = 0;
         let givenAway = 0;
-        for (const product of random.sample(assortment.get(customer.id)!, random.whole(3, 7))) {
-          const inBoxes = random.chance(0.4);
+        for (const product of ofDay.sample(assortment.get(customer.id)!, ofDay.whole(3, 7))) {
+          const inBoxes = ofDay.chance(0.4);
           const factor = inBoxes ? product.boxSize : 1;
-          const quantidade = inBoxes ? random.whole(1, 4) : random.whole(4, 30);
-          const discount = random.chance(0.25) ? random.whole(1, 8) : 0;
-          const isBonus = random.chance(0.02);
+          const quantidade = inBoxes ? ofDay.whole(1, 4) : ofDay.whole(4, 30);
+          const discount = ofDay.chance(0.25) ? ofDay.whole(1, 8) : 0;
+          const isBonus = ofDay.chance(0.02);
           const reference = cents(product.price * factor);
           // What is held for approval was sold below its price.
           const flex = status === 'pending_approval' ? 4 + (quantidade % 5) * 2 : 0;
@@ -80,7 +81,7 @@ export async function addOrders(
             is_bonificado: isBonus,
           });
         }
-        const data_pedido = calendar.at(day, random.between(8, 17.5));
+        const data_pedido = calendar.at(day, ofDay.between(8, 17.5));
         const numero = `PED-${String(orders.length + 1).padStart(6, '0')}`;
         orders.push({
           id,
@@ -115,7 +116,7 @@ export async function addOrders(
         const term = terms.find((each) => each.id === customer.condicao_pagamento_id)!;
         for (let part = 0; part < term.parcelas; part++) {
           const due = day + 2 + term.dias_primeira_parcela + part * term.intervalo_parcelas;
-          const isPaid = due < 0 && !(due > -40 && latePayers.has(customer.id) && random.chance(0.4));
+          const isPaid = due < 0 && !(due > -40 && latePayers.has(customer.id) && ofDay.chance(0.4));
           const valor = cents(total / term.parcelas);
           bills.push({
             tenant_id: tenantId,
@@ -157,8 +158,8 @@ export async function addOrders(
        i.valor_total, o.data_pedido, o.data_pedido, o.cliente_id, i.produto_id, i.produto_codigo, p.nome,
        o.data_pedido, 'FATURADO'
      from pedidos o join itens_pedido i on i.pedido_id = o.id join produtos p on p.id = i.produto_id
-     where o.tenant_id = $1 and o.status = 'delivered' and o.data_pedido > now() - interval '120 days'`,
-    [tenantId],
+     where o.tenant_id = $1 and o.status = 'delivered' and o.data_pedido > $2::timestamptz - interval '120 days'`,
+    [tenantId, calendar.now],
   );
   return orders;
 }

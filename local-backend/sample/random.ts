@@ -1,12 +1,12 @@
 /** The same seed gives the same company every time, so that screenshots and tests can be compared. */
-export function createRandom(seed: number) {
+export function createRandom(seed: number, salt = 0) {
   let state = seed;
   /** From 0 up to, never reaching, 1. */
   const next = () => {
     state = (state + 0x6d2b79f5) | 0;
     let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
     mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+    return ((mixed ^ (mixed >>> 14) ^ salt) >>> 0) / 2 ** 32;
   };
   const between = (low: number, high: number) => low + next() * (high - low);
   const whole = (low: number, high: number) => Math.floor(between(low, high + 1));
@@ -42,5 +42,14 @@ export function createRandom(seed: number) {
 }
 
 export type Random = ReturnType<typeof createRandom>;
+
+/**
+ * Chance of its own for one part of the company. What depends on the weekday or the month draws from such a
+ * branch, or else everything after it would change with the date.
+ */
+export function branchOf(random: Random): Random {
+  const seed = () => random.whole(0, 2 ** 32 - 1);
+  return createRandom(seed(), seed());
+}
 
 export const cents = (value: number) => Math.round(value * 100) / 100;

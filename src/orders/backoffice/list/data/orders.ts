@@ -174,7 +174,8 @@ async function fetchVendasHoje(reader: SellerReader): Promise<number> {
 /** The value sold today by those whose orders the user follows. */
 export function useVendasHoje() {
   const { isKnown, reader, key, orFailure } = useSellerReader();
-  const queryKey = ['pedidos-today-total', ...key];
+  // With its day: after midnight, and offline the next morning, yesterday's sales are not today's.
+  const queryKey = ['pedidos-today-total', ...key, todayKey()];
   const query = useQuery({
     queryKey,
     enabled: isKnown,

@@ -1,0 +1,23 @@
+import { expect, test } from '@playwright/test';
+import { signIn } from './signIn';
+
+test('in an app left open over midnight the sales of the day begin anew', async ({ page }) => {
+  const midnight = new Date();
+  midnight.setHours(0, 0, 0, 0);
+  await page.clock.install({ time: new Date(midnight.getTime() - 60_000) });
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await page.goto('/pedidos');
+  await expect(page.getByText(/^R\$/).first()).toBeVisible();
+  // Answers that still arrive would draw the page anew by themselves.
+  await page.waitForLoadState('networkidle');
+
+  const readsSalesOfNewDay = page.waitForRequest((request) => {
+    const { searchParams } = new URL(request.url());
+    return (
+      searchParams.get('select')?.startsWith('valor_total') === true &&
+      searchParams.get('data_pedido') === `gte.${midnight.toISOString()}`
+    );
+  });
+  await page.clock.fastForward('02:00');
+  await readsSalesOfNewDay;
+});
