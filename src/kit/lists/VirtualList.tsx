@@ -65,9 +65,24 @@ type RowsProps<Item> = Props<Item> & {
   offset: number;
 };
 
-function Rows<Item>({ items, renderItem, virtualizer, offset, label }: RowsProps<Item>) {
+function Rows<Item>({ items, itemKey, renderItem, virtualizer, offset, label }: RowsProps<Item>) {
+  const list = useRef<HTMLUListElement>(null);
+  const areRowsRefilled = !itemKey;
+
+  // Other texts may need other heights. Left to the browser's own notice, all rows below would jump one frame later.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new items are what changes the heights
+  useLayoutEffect(() => {
+    if (!areRowsRefilled) return;
+    const rows = [...list.current!.children] as HTMLElement[];
+    const heights = rows.map((row) => row.offsetHeight);
+    rows.forEach((row, n) => {
+      virtualizer.resizeItem(Number(row.dataset.index), heights[n]!);
+    });
+  }, [items, areRowsRefilled, virtualizer]);
+
   return (
     <ul
+      ref={list}
       aria-label={label}
       style={{
         position: 'relative',

@@ -37,7 +37,7 @@ export const StockCards = memo(function StockCards({ products, actions }: Props)
           ))}
         </div>
       )}
-      estimatedHeight={170}
+      estimatedHeight={190}
       gap={12}
     />
   );
