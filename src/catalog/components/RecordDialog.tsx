@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { newId } from '@/shared/ids';
 import { fieldErrors, loadedValues, type RecordField, settledValues } from '../rules/recordForm';
 import { RecordFields } from './RecordFields';
 
@@ -15,7 +16,8 @@ type Props<Values extends object> = DialogState & {
   fields: readonly RecordField<Values>[];
   defaults: Values;
   stored: Partial<Values> | null | undefined;
-  save: (values: Values) => Promise<unknown>;
+  /** A new record keeps its id from one try to the next: saved again after a lost answer, it is not doubled. */
+  save: (values: Values, newRecordId: string) => Promise<unknown>;
   size?: 'sm' | 'md' | 'lg' | 'xl';
   /** Under the fields of the table. */
   children?: (values: Values, change: (changes: Partial<Values>) => void) => ReactNode;
@@ -35,10 +37,12 @@ export function RecordDialog<Values extends object>({
   children,
 }: Props<Values>) {
   const [values, setValues] = useState(defaults);
+  const [newRecordId, setNewRecordId] = useState(newId);
   const [errors, setErrors] = useState<Partial<Record<string, string>>>({});
   useOnOpen(open, () => {
     setValues(loadedValues(defaults, stored));
     setErrors({});
+    setNewRecordId(newId());
   });
   const change = (changes: Partial<Values>) => setValues((before) => ({ ...before, ...changes }));
   const close = () => onOpenChange(false);
@@ -46,7 +50,8 @@ export function RecordDialog<Values extends object>({
   function submit() {
     const found = fieldErrors(fields, values, !!stored);
     setErrors(found);
-    if (Object.keys(found).length === 0) return closeWhenDone(save(settledValues(fields, values)), close);
+    if (Object.keys(found).length === 0)
+      return closeWhenDone(save(settledValues(fields, values), newRecordId), close);
   }
 
   return (

@@ -15,6 +15,7 @@ export function SavedNumberField({ field: Field, stored, onSave, canBeEmpty, ...
   const [draft, setDraft] = useState<{ value: number | null } | null>(null);
   // The field settles its limits as it is left: the drawn state comes too late for that last value.
   const latest = useRef(stored);
+  const saving = useRef<{ value: number | null } | null>(null);
 
   function change(value: number | null) {
     latest.current = value;
@@ -23,13 +24,23 @@ export function SavedNumberField({ field: Field, stored, onSave, canBeEmpty, ...
 
   function leave() {
     const value = latest.current;
-    if (!draft || value === stored || (value === null && !canBeEmpty)) setDraft(null);
-    else
-      onSave(value)
-        .catch(() => {
-          // Told by the write; the field shows what is stored.
-        })
-        .finally(() => setDraft(null));
+    const known = saving.current ? saving.current.value : stored;
+    if (!draft || value === known || (value === null && !canBeEmpty)) {
+      // What is on its way stays in sight until it is stored.
+      return setDraft(saving.current);
+    }
+    const mine = { value };
+    saving.current = mine;
+    setDraft(mine);
+    onSave(value)
+      .catch(() => {
+        // Told by the write; the field shows what is stored.
+      })
+      .finally(() => {
+        if (saving.current === mine) saving.current = null;
+        // On a slow line the next value may be typed by now.
+        setDraft((now) => (now === mine ? null : now));
+      });
   }
 
   return <Field {...input} value={draft ? draft.value : stored} onChange={change} onBlur={leave} />;

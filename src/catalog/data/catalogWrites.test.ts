@@ -2,6 +2,8 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { deleteRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
+import { createCampaign } from '../campaigns/data/campaigns';
+import { campaignDraft, campaignOf, campanhaComercialDefaults } from '../campaigns/rules/campaign';
 import { createCombo, fetchCombo, updateCombo } from '../combos/data/fixedCombos';
 import { importPrices } from '../prices/data/importPrices';
 import { fetchProducts } from '../products/data/products';
@@ -29,6 +31,17 @@ beforeAll(async () => {
   products = await fetchProducts();
 });
 afterAll(() => company.close());
+
+/** The backend does what it is asked, and the device never hears of it. */
+async function loseAnswers(method: string, deed: () => Promise<unknown>) {
+  const send = globalThis.fetch;
+  vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
+    const answer = await send(input, init);
+    if (init?.method === method) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  await deed().finally(() => vi.stubGlobal('fetch', send));
+}
 
 test.each([
   { search: '(leite, mel)', codes: ['B'] },
@@ -156,6 +169,20 @@ test('a combo with more lines than one answer holds gets its new lines and keeps
   );
   await updateCombo({ id, itens: [line] });
   expect((await fetchCombo(id)).itens).toMatchObject([line]);
+});
+
+test('a campaign whose answer got lost is changed by the next try, not made twice; an equal one may follow', async () => {
+  const campaign = campaignOf({
+    ...campaignDraft(campanhaComercialDefaults),
+    bloqueia: '7, 8',
+    qt_minima: 2.5,
+  });
+  const count = async () => (await supabase.from('campanhas_comerciais').select('prioridade')).data;
+  await loseAnswers('POST', () => expect(createCampaign('first form', campaign)).rejects.toThrow());
+  await createCampaign('first form', { ...campaign, prioridade: 5 });
+  expect(await count()).toEqual([{ prioridade: 5 }]);
+  await createCampaign('second form', { ...campaign, prioridade: 5 });
+  expect(await count()).toHaveLength(2);
 });
 
 test('deleting a row that is already gone is a failure, told in words for people', async () => {

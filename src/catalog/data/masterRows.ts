@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
+import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -66,13 +66,8 @@ export function masterWrites<Row extends MasterRow>(
       const { withTenant } = useTenant();
       return useWrite({
         ...told(texts.create),
-        write: async (fields: Fields) =>
-          dataOrThrow(
-            await rowsOf(table)
-              .insert(withTenant(fields) as never)
-              .select()
-              .single(),
-          ) as unknown as Row,
+        write: async (fields: Fields & { id: string }) =>
+          (await insertRow(table, withTenant(fields) as never)) as unknown as Row,
       });
     },
     useUpdate: () =>
@@ -89,8 +84,10 @@ export function masterWrites<Row extends MasterRow>(
     useSave(stored: { id: string } | null | undefined) {
       const create = writes.useCreate();
       const update = writes.useUpdate();
-      return (fields: Fields) =>
-        stored ? update.mutateAsync({ id: stored.id, ...fields }) : create.mutateAsync(fields);
+      return (fields: Fields, newRecordId: string) =>
+        stored
+          ? update.mutateAsync({ id: stored.id, ...fields })
+          : create.mutateAsync({ id: newRecordId, ...fields });
     },
   };
 }

@@ -173,7 +173,9 @@ function CampaignDialog({ campaign, ...state }: DialogState & { campaign: Stored
       fields={fields}
       defaults={defaults}
       stored={campaign && campaignDraft(campaign)}
-      save={(draft) => save.mutateAsync({ ...campaignOf(settledValues(allFields, draft)), id: campaign?.id })}
+      save={(draft, newRecordId) =>
+        save.mutateAsync({ ...campaignOf(settledValues(allFields, draft)), id: campaign?.id, newRecordId })
+      }
     >
       {(values, change) => (
         <Accordion variant="contained">

@@ -1,23 +1,51 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import type { Campaign } from '../rules/campaign';
+import { type Campaign, type CampaignFields, isSameCampaign } from '../rules/campaign';
+
+const campaigns = () => supabase.from('campanhas_comerciais');
 
 export const useCampanhasComerciais = () =>
   useQuery({
     queryKey: ['campanhas-comerciais'],
-    queryFn: async () => dataOrThrow(await supabase.from('campanhas_comerciais').select('*').order('id')),
+    queryFn: () => fetchAllPages((first, last) => campaigns().select('*').order('id').range(first, last)),
   });
+
+type Attempts = { newestBefore: number; sent: CampaignFields[] };
+
+/** What was sent of new campaigns whose saving is not confirmed, by the id of their form. */
+const unconfirmed = new Map<string, Attempts>();
+
+const newestNumber = async () =>
+  dataOrThrow(await campaigns().select('id').order('id', { ascending: false }).limit(1))[0]?.id ?? 0;
+
+/**
+ * The backend numbers campaigns itself. One that was saved while the answer got lost is known again by what it
+ * holds: the next try of the same form changes it instead of making a second one.
+ */
+export async function createCampaign(formId: string, fields: CampaignFields) {
+  const earlier = unconfirmed.get(formId);
+  const attempts = earlier ?? { newestBefore: await newestNumber(), sent: [] };
+  const since = earlier
+    ? dataOrThrow(await campaigns().select('*').gt('id', attempts.newestBefore).order('id'))
+    : [];
+  const saved = since.find((row) => attempts.sent.some((sent) => isSameCampaign(row, sent)));
+  unconfirmed.set(formId, { ...attempts, sent: [...attempts.sent, fields] });
+  const campaign = saved
+    ? await updateRow('campanhas_comerciais', saved.id, fields)
+    : dataOrThrow(await campaigns().insert(fields).select().single());
+  unconfirmed.delete(formId);
+  return campaign;
+}
 
 const refreshes = ['campanhas-comerciais'];
 
 export const useSaveCampanhaComercial = () =>
   useWrite({
-    write: async ({ id, ...fields }: Campaign) =>
-      id === undefined
-        ? dataOrThrow(await supabase.from('campanhas_comerciais').insert(fields).select().single())
-        : updateRow('campanhas_comerciais', id, fields),
+    write: ({ id, newRecordId, ...fields }: Campaign & { newRecordId: string }) =>
+      id === undefined ? createCampaign(newRecordId, fields) : updateRow('campanhas_comerciais', id, fields),
     success: 'Campanha salva com sucesso',
     failure: 'Erro ao salvar campanha',
     refreshes,

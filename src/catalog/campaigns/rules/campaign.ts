@@ -2,7 +2,13 @@ import type { OwnRow } from '../../rules/ownRow';
 
 /** Column names are those of the ERP: dt_ date, cd_ code, qt_ quantity, vl_ value, sg_ state, nr_ count. */
 export type StoredCampaign = OwnRow<'campanhas_comerciais'>;
-export type Campaign = Omit<StoredCampaign, 'id'> & { id?: number };
+export type CampaignFields = Omit<StoredCampaign, 'id'>;
+export type Campaign = CampaignFields & { id?: number };
+
+export const isSameCampaign = (stored: StoredCampaign, fields: CampaignFields) =>
+  (Object.keys(fields) as (keyof CampaignFields)[]).every(
+    (name) => JSON.stringify(stored[name]) === JSON.stringify(fields[name]),
+  );
 
 export const campanhaComercialDefaults: Campaign = {
   dt_inicio: null,
@@ -63,7 +69,7 @@ export const campaignDraft = ({ id: _, id_opcao_qtd, bloqueia_campanhas_ids, ...
   bloqueia: (bloqueia_campanhas_ids ?? []).join(','),
 });
 
-export const campaignOf = ({ opcao, bloqueia, ...draft }: CampaignDraft): Omit<Campaign, 'id'> => ({
+export const campaignOf = ({ opcao, bloqueia, ...draft }: CampaignDraft): CampaignFields => ({
   ...draft,
   grupo_exclusivo: draft.grupo_exclusivo || null,
   id_opcao_qtd: Number(opcao),

@@ -6,6 +6,7 @@ import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import type { DialogState } from '../../components/RecordDialog';
 import {
@@ -26,6 +27,7 @@ export function DescontoMaximoDialog({
   const [seller, setSeller] = useState(nobody);
   const [product, setProduct] = useState(nobody);
   const [percent, setPercent] = useState<number | null>(null);
+  const [newCeilingId, setNewCeilingId] = useState(newId);
   const sellers = useVendedoresAtivosDesconto();
   const products = useProdutosAtivosDesconto();
   const insert = sellerCeilingWrites.useInsert();
@@ -35,6 +37,7 @@ export function DescontoMaximoDialog({
     setSeller(editing ? { all: !editing.vendedor_id, id: editing.vendedor_id } : nobody);
     setProduct(editing ? { all: !editing.produto_id, id: editing.produto_id } : nobody);
     setPercent(editing?.percentual_desconto ?? null);
+    setNewCeilingId(newId());
   });
   const close = () => onOpenChange(false);
 
@@ -51,7 +54,7 @@ export function DescontoMaximoDialog({
       return notice.error("Selecione um produto ou marque 'Todos os produtos'");
     }
     return closeWhenDone(
-      insert.mutateAsync({ vendedor_id: seller.id, produto_id: product.id, ...ceiling }),
+      insert.mutateAsync({ id: newCeilingId, vendedor_id: seller.id, produto_id: product.id, ...ceiling }),
       close,
     );
   }

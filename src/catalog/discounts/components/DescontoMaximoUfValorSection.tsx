@@ -121,14 +121,16 @@ function BandDialog({ band, ...state }: DialogState & { band: StateBandRow | nul
       fields={band && !band.sg_uf ? everyStateFields : fields}
       defaults={defaults}
       stored={band && { ...band, sg_uf: band.sg_uf || null }}
-      save={({ sg_uf, vl_pedido, vl_desconto, ativo }) => {
+      save={({ sg_uf, vl_pedido, vl_desconto, ativo }, newRecordId) => {
         const row = {
           sg_uf: band ? band.sg_uf : sg_uf,
           vl_pedido: vl_pedido ?? 0,
           vl_desconto: vl_desconto ?? 0,
           ativo,
         };
-        return band ? update.mutateAsync({ id: band.id, ...row }) : insert.mutateAsync(row);
+        return band
+          ? update.mutateAsync({ id: band.id, ...row })
+          : insert.mutateAsync({ id: newRecordId, ...row });
       }}
     />
   );

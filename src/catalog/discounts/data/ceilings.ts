@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
+import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { errorMessageOf } from '@/shared/errors';
 import type { ProductLabel } from '../../products/rules/product';
 import type { SellerCeiling, StateValueBand } from '../rules/ceilings';
 
@@ -85,11 +86,14 @@ function ceilingWrites<Fields extends object>(table: CeilingTable, { inserted, u
   return {
     useInsert: () =>
       useWrite({
-        write: async (fields: Fields) => {
-          const { error } = await supabase.from(table as 'desconto_maximo_uf_valor').insert(fields as never);
-          if (!error) return;
-          if (/duplicate|unique/i.test(error.message)) throw new Error(taken, { cause: error });
-          throw new Error(`Erro ao salvar: ${error.message}`, { cause: error });
+        write: async (fields: Fields & { id: string }) => {
+          try {
+            await insertRow(table, fields as never);
+          } catch (error) {
+            const message = errorMessageOf(error);
+            if (/duplicate|unique/i.test(message)) throw new Error(taken, { cause: error });
+            throw new Error(`Erro ao salvar: ${message}`, { cause: error });
+          }
         },
         success: inserted,
         refreshes,

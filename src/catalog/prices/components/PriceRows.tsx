@@ -24,7 +24,8 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
     if (!edited || edited.preco === null) return;
     update.mutate(
       { ...edited, preco: edited.preco, tabela_preco_id: tableId },
-      { onSuccess: () => setEdited(null) },
+      // On a slow line the next row may be open by now.
+      { onSuccess: () => setEdited((now) => (now?.id === edited.id ? null : now)) },
     );
   }
 

@@ -32,7 +32,7 @@ export function GrupoProdutoDialog({
       fields={fields}
       defaults={defaults}
       stored={editingGrupo}
-      save={(values) => save({ ...values, descricao: values.descricao || null })}
+      save={(values, newRecordId) => save({ ...values, descricao: values.descricao || null }, newRecordId)}
     />
   );
 }
