@@ -143,11 +143,13 @@ test('bonus goods earn no further bonus', () => {
   form.add('a', 15);
   const suggestion = mixBonusSuggestions(form.draft)[0]!;
   expect(suggestion).toMatchObject({ faixaId: 'f10', qtdVendaAtual: 15, proximaFaixaQtd: 20 });
-  const chosen = [{ ...suggestion.itensDisponiveis[0]!, quantidade: 6 }];
+  const chosen = [{ ...suggestion.itensDisponiveis[0]!, quantidade: 1 }];
   form.send({ type: 'mixBonusPicked', suggestion, chosen });
   expect(mixBonusSuggestions(form.draft)).toEqual([]);
   const gift = form.draft.items[0]!;
-  expect(gift).toMatchObject({ isBonificado: true, finalValue: 6, comboMixBonusId: 'm1' });
+  expect(gift).toMatchObject({ isBonificado: true, finalValue: 1, comboMixBonusId: 'm1' });
+  form.send({ type: 'quantityEntered', lineId: gift.id, quantity: 50 });
+  expect(form.draft.items[0], 'no more than the tier gives').toMatchObject({ quantity: 2 });
   form.send({ type: 'lineRemoved', lineId: gift.id });
   expect(mixBonusSuggestions(form.draft)).toHaveLength(1);
 });

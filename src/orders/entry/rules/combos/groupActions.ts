@@ -1,3 +1,4 @@
+import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
 import { changed, isGift, mapLines, quantityOf } from '../lineKinds';
@@ -53,7 +54,7 @@ export function addComboGroup(
   }
   const added = chosen.map((item): OrderFormItem => {
     const hasComboPrice = hasOwnPriceInGroup(draft.market, comboGrupoId, item.produtoId);
-    const catalogPrice = draft.market.products.get(item.produtoId)?.preco_base;
+    const product = draft.market.products.get(item.produtoId);
     const line: OrderFormItem = {
       id: newId(),
       productId: item.produtoId,
@@ -63,11 +64,11 @@ export function addComboGroup(
       price: item.precoUnitario,
       basePrice: item.precoUnitario,
       // Another table starts from the catalog's price: this one holds a table's adjustment already.
-      originalBasePrice: catalogPrice ?? item.precoUnitario,
+      originalBasePrice: product?.preco_base ?? item.precoUnitario,
       discountPercent: descontoPercentual,
       maxDiscount: descontoPercentual,
       finalValue: 0,
-      estoqueDisponivel: 0,
+      estoqueDisponivel: toNumber(product?.estoque_disponivel),
       comboGrupoId,
       comboGrupoNome,
       hasComboPrice,

@@ -95,6 +95,17 @@ export function recognizeMixBonus(draft: OrderDraft): OrderDraft {
   return items === draft.items ? draft : { ...draft, items };
 }
 
+/** What the line's tier still gives beside its other lines; without the tier at hand nothing is known of a limit. */
+export function mostOfGift({ market, items }: OrderDraft, line: OrderFormItem): number {
+  const combo = market.mixBonusCombos.find(({ id }) => id === line.comboMixBonusId);
+  const tier = combo?.faixas.find(({ id }) => id === line.comboMixBonusFaixaId);
+  if (!tier) return Number.POSITIVE_INFINITY;
+  const others = items.filter(
+    ({ id, comboMixBonusId }) => id !== line.id && comboMixBonusId === line.comboMixBonusId,
+  );
+  return tier.qtd_bonus_maxima - quantityOf(others);
+}
+
 export function addMixBonusLines(
   draft: OrderDraft,
   { suggestion, chosen }: EventOf<'mixBonusPicked'>,
@@ -114,7 +125,7 @@ export function addMixBonusLines(
       discountPercent: 0,
       maxDiscount: 0,
       finalValue: 0,
-      estoqueDisponivel: 0,
+      estoqueDisponivel: toNumber(draft.market.products.get(item.produtoId)?.estoque_disponivel),
       isBonificado: true,
       campanhaOperacao: suggestion.operacao ?? undefined,
       comboMixBonusId: suggestion.comboId,

@@ -1,6 +1,7 @@
 import { saleUnitPrice } from '@/catalog/prices/rules/saleUnits';
 import { formatNumber } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
+import { mostOfGift } from '../combos/mixBonus';
 import type { OrderDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
 import { parseLeadingDecimal } from '../formulas/leadingNumber';
@@ -67,7 +68,9 @@ export const enterQuantity = (draft: OrderDraft, event: EventOf<'quantityEntered
   changeLine(draft, event.lineId, (line) => {
     // The quantity of a campaign's gift follows the purchase.
     if (line.campanhaId || !Number.isFinite(event.quantity)) return {};
-    const asked = atLeastSmallest(event.quantity);
+    const asked = atLeastSmallest(Math.min(event.quantity, mostOfGift(draft, line)));
+    if (asked < event.quantity)
+      turn.tell('error', `Máximo de ${quantityText(asked)} unidades bonificadas neste item`);
     const quantity = stockedQuantity(draft, line, asked, line.fatorConversao ?? 1, turn);
     return { quantity, ...discountForQuantity(draft, line, quantity) };
   });
