@@ -12,6 +12,7 @@ import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { todayKey } from '@/shared/dates';
 import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../rules/draft';
+import { responsibleSellerOf } from '../rules/header/customer';
 import type { Market } from '../rules/market';
 
 /** What a stored order has moved in this month's budget. Sent again, it gives that back first. */
@@ -36,13 +37,14 @@ const useOrderEffect = (orderId: string | undefined, sellerId: string | null) =>
   });
 
 /** The budget that the order in this draft may spend, and the rules for it. */
-export function useFlexBudget({ clientId, vendedorIdOverride, editedOrder }: OrderDraft): Market['flex'] {
+export function useFlexBudget(draft: OrderDraft): Market['flex'] {
+  const { clientId, editedOrder } = draft;
   const { isOnline } = useOnlineStatus();
   const rules = useFlexSettings();
   const effective = useFlexEffectiveSettings().data;
   const account = useFlexAccountByCliente(clientId || null);
   // Without a network nobody tells whose account it is, but the month's movements are on the device.
-  const sellerId = account.data?.vendedor_id ?? (isOnline ? null : vendedorIdOverride || null);
+  const sellerId = account.data?.vendedor_id ?? (isOnline ? null : responsibleSellerOf(draft));
   const month = useFlexSaldoMes(sellerId);
   const own = useOrderEffect(editedOrder?.id, sellerId);
 

@@ -7,7 +7,7 @@ import { usePoliticasDescontoAtivas } from '@/catalog/discounts/data/policies';
 import { useBoletosSummary } from '@/customers/receivables/data/boletos';
 import type { OrderDraft } from '../rules/draft';
 import { tableOf } from '../rules/header/choices';
-import { customerOf, customerUf } from '../rules/header/customer';
+import { customerOf, customerUf, responsibleSellerOf } from '../rules/header/customer';
 import { type Market, type TableRow, unreadMarket } from '../rules/market';
 import { useCampanhasAtivas } from './activeCampaigns';
 import {
@@ -53,7 +53,8 @@ export function useOrderCatalog() {
 
 /** Everything the order in this draft is written against, read for its customer, table and lines. */
 export function useMarket(draft: OrderDraft) {
-  const { clientId, priceTableId, vendedorIdOverride } = draft;
+  const { clientId, priceTableId } = draft;
+  const vendedorId = responsibleSellerOf(draft);
   const customerRow = customerOf(draft);
   const tableCode = tableOf(draft)?.codigo ?? '';
 
@@ -68,8 +69,8 @@ export function useMarket(draft: OrderDraft) {
   const campaigns = useCampanhasAtivas();
 
   const context = useMemo(
-    () => ({ uf: customerRow?.uf, vendedorId: vendedorIdOverride || null, clienteId: clientId || null }),
-    [customerRow?.uf, vendedorIdOverride, clientId],
+    () => ({ uf: customerRow?.uf, vendedorId, clienteId: clientId || null }),
+    [customerRow?.uf, vendedorId, clientId],
   );
   const groupCombos = useCombosGrupoAtivos(context);
   const mixBonusCombos = useCombosMixBonusAtivos(context);
@@ -137,7 +138,7 @@ export function useMarket(draft: OrderDraft) {
       sellerCeilings,
       stateBands: bands.data ?? (bands.isError ? NO_BANDS : null),
       taxes: taxes.data ?? unreadMarket.taxes,
-      receivables: receivables.data ?? unreadMarket.receivables,
+      receivables: receivables.data ? { customerId: clientId, ...receivables.data } : null,
       company: company.data ?? null,
       own: own.data ?? null,
       flex,

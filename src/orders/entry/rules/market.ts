@@ -37,7 +37,8 @@ export type Market = {
   sellerCeilings: { customerId: string; byProduct: CeilingsByProduct } | null;
   stateBands: readonly StateValueBand[] | null;
   taxes: ReadonlyMap<string, ProductTax>;
-  receivables: { vencidos: number; aVencer: number; valorTotal: number };
+  /** What a customer owes. */
+  receivables: { customerId: string; vencidos: number; aVencer: number; valorTotal: number } | null;
   company: CompanyRules | null;
   /** The user's own order rules. */
   own: UserRules | null;
@@ -150,7 +151,7 @@ export const unreadMarket: Market = {
   sellerCeilings: null,
   stateBands: null,
   taxes: new Map(),
-  receivables: { vencidos: 0, aVencer: 0, valorTotal: 0 },
+  receivables: null,
   company: null,
   own: null,
   flex: { settings: null, balance: 0, isLoading: false },

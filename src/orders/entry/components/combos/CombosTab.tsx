@@ -8,7 +8,7 @@ import { appliedComboGroups, comboGroupPickers } from '../../rules/combos/groupC
 import { appliedMixBonus, mixBonusSuggestions } from '../../rules/combos/mixBonus';
 import type { OrderDraft } from '../../rules/draft';
 import type { DraftEvent } from '../../rules/events';
-import { customerOf } from '../../rules/header/customer';
+import { customerOf, responsibleSellerOf } from '../../rules/header/customer';
 import { totalValueOf } from '../../rules/lineKinds';
 import { TableHint } from '../items/SearchButton';
 import { ComboGrupoPicker } from './ComboGrupoPicker';
@@ -43,7 +43,7 @@ export function CombosTab({ draft, send }: Props) {
         onSelectCombo={(combo) => send({ type: 'fixedComboAdded', combo })}
         clienteId={draft.clientId || null}
         uf={customerOf(draft)?.uf}
-        vendedorId={draft.vendedorIdOverride || null}
+        vendedorId={responsibleSellerOf(draft)}
       />
 
       {mixBonusSuggestions(draft).map((suggestion) => (

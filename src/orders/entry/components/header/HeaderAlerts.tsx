@@ -1,11 +1,12 @@
 import { formatMoney } from '@/shared/money';
 import { BLOCKED_CUSTOMER, orderChecks } from '../../rules/checks/orderChecks';
 import type { OrderDraft } from '../../rules/draft';
+import { receivablesOf } from '../../rules/header/choices';
 import { OrderAlert } from '../totals/OrderAlert';
 
 /** What the customer, the company or the device says against this order, before a product is chosen. */
 export function HeaderAlerts({ draft }: { draft: OrderDraft }) {
-  const { vencidos, aVencer, valorTotal } = draft.market.receivables;
+  const { vencidos, aVencer, valorTotal } = receivablesOf(draft);
   const checks = orderChecks(draft);
   const { typingBlocked, defaulterBlocked, customerBlocked, advanceOnly, noAdvanceCondition } = checks;
   return (

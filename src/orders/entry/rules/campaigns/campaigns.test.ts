@@ -58,6 +58,15 @@ test('the gift follows the purchase, also down to nothing', () => {
   expect(form.send({ type: 'lineRemoved', lineId: form.line('a').id }).items).toEqual([]);
 });
 
+test('a campaign of other salespeople stays out of an order opened for a visit', () => {
+  const form = openForm(
+    market({ campaigns: [campaign({ cd_vendedores: '77' })], sellerCodes: new Map([['v1', '12']]) }),
+    '',
+  );
+  form.send({ type: 'customerPreselected', clientId: 'c1' });
+  expect(form.add('a', 10).items).toHaveLength(1);
+});
+
 test('a gift that the user takes out stays out until the purchase changes', () => {
   const form = openForm(market({ products: [product('a'), product('x')], campaigns: [campaign({})] }));
   form.add('a', 10);

@@ -1,6 +1,7 @@
 import type { OrderDraft } from '../draft';
 import type { Turn } from '../events';
-import { customerUf } from '../header/customer';
+import { roundAsErp } from '../formulas/roundAsErp';
+import { customerUf, responsibleSellerOf } from '../header/customer';
 import { changed, mapLines, totalValueOf } from '../lineKinds';
 import type { OrderFormItem } from '../orderLine';
 import { applyCampanhasComerciais, type CampanhaBonusLine } from './engine';
@@ -17,9 +18,9 @@ export function followCampaigns(draft: OrderDraft, turn: Turn): OrderDraft {
   if (followed.campaigns === campaigns && followed.purchase === purchase) return draft;
 
   const earnedBy = (lines: Lines) => {
-    const purchase = lines.filter((line) => !line.campanhaId);
-    const sellerCode = draft.market.sellerCodes.get(draft.vendedorIdOverride);
-    return applyCampanhasComerciais(campaigns, lines, customerUf(draft), sellerCode, totalValueOf(purchase));
+    const value = roundAsErp(totalValueOf(lines.filter((line) => !line.campanhaId)));
+    const sellerCode = draft.market.sellerCodes.get(responsibleSellerOf(draft) ?? '');
+    return applyCampanhasComerciais(campaigns, lines, customerUf(draft), sellerCode, value);
   };
   const marked = markTypedGifts(draft.items, earnedBy);
   const items = withGifts(marked, earnedBy(marked), draft, turn);
@@ -29,7 +30,7 @@ export function followCampaigns(draft: OrderDraft, turn: Turn): OrderDraft {
 const purchaseOf = (draft: OrderDraft) =>
   [
     customerUf(draft),
-    draft.vendedorIdOverride,
+    responsibleSellerOf(draft),
     ...draft.items
       .filter((line) => !line.campanhaId)
       .map((line) => [line.productCode, line.quantity, line.finalValue].join(':')),

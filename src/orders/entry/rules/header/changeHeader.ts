@@ -1,6 +1,7 @@
 import type { OrderDraft } from '../draft';
 import type { DraftEvent } from '../events';
 import { isGift } from '../lineKinds';
+import type { Market, OrderCustomer } from '../market';
 import { allowedPriceTables, only } from './choices';
 
 type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type }>;
@@ -23,6 +24,16 @@ export function choosePriceTable(
   return draft.market.company?.condicao_pag_vinculada_tabela ? { ...next, paymentConditionId: '' } : next;
 }
 
+const inUse = (rows: readonly { id: string }[], id: string | null) =>
+  rows.some((row) => row.id === id) ? id : null;
+
+/** What the office has retired since is not sold by: the form could not even show it. */
+const agreedWith = (customer: OrderCustomer, { tables, conditions, methods }: Market) => ({
+  priceTableId: inUse(tables, customer.tabela_preco_id),
+  paymentConditionId: inUse(conditions, customer.condicao_pagamento_id),
+  paymentMethodId: inUse(methods, customer.forma_pagamento_id),
+});
+
 /** Takes over what is agreed with the customer. */
 export function chooseCustomer(draft: OrderDraft, clientId: string): OrderDraft {
   if (clientId === draft.clientId) return draft;
@@ -30,11 +41,12 @@ export function chooseCustomer(draft: OrderDraft, clientId: string): OrderDraft 
   const customer = market.customers.get(clientId);
   const next = { ...draft, clientId, vendedorIdOverride: customer?.vendedor_id ?? '' };
   if (!customer) return next;
-  const priceTableId = customer.tabela_preco_id || only(allowedPriceTables(next))?.id || '';
+  const agreed = agreedWith(customer, market);
+  const priceTableId = agreed.priceTableId || only(allowedPriceTables(next))?.id || '';
   return {
     ...withPriceTable(next, priceTableId),
-    paymentConditionId: customer.condicao_pagamento_id || only(market.conditions)?.id || '',
-    paymentMethodId: customer.forma_pagamento_id || only(market.methods)?.id || '',
+    paymentConditionId: agreed.paymentConditionId || only(market.conditions)?.id || '',
+    paymentMethodId: agreed.paymentMethodId || only(market.methods)?.id || '',
   };
 }
 
@@ -42,11 +54,12 @@ export function chooseCustomer(draft: OrderDraft, clientId: string): OrderDraft 
 export function takePreselectedCustomer(draft: OrderDraft): OrderDraft {
   const customer = draft.preselectedClientId && draft.market.customers.get(draft.preselectedClientId);
   if (!customer || draft.itemsLoaded) return draft;
+  const agreed = agreedWith(customer, draft.market);
   return {
-    ...withPriceTable(draft, customer.tabela_preco_id || draft.priceTableId),
+    ...withPriceTable(draft, agreed.priceTableId || draft.priceTableId),
     preselectedClientId: null,
     clientId: customer.id,
-    paymentConditionId: customer.condicao_pagamento_id || draft.paymentConditionId,
-    paymentMethodId: customer.forma_pagamento_id || draft.paymentMethodId,
+    paymentConditionId: agreed.paymentConditionId || draft.paymentConditionId,
+    paymentMethodId: agreed.paymentMethodId || draft.paymentMethodId,
   };
 }

@@ -33,7 +33,13 @@ export function chosenTerm(draft: OrderDraft, condition = conditionOf(draft)) {
   return tableTerms(draft)?.find((row) => row.condicao_pagamento_codigo === condition.codigo) ?? null;
 }
 
-export const hasOverdueTitles = (draft: OrderDraft) => draft.market.receivables.vencidos > 0;
+const NOTHING_OWED = { vencidos: 0, aVencer: 0, valorTotal: 0 };
+
+/** Just after another customer was chosen, the debts at hand are still those of the one before. */
+export const receivablesOf = ({ market, clientId }: OrderDraft) =>
+  market.receivables?.customerId === clientId ? market.receivables : NOTHING_OWED;
+
+export const hasOverdueTitles = (draft: OrderDraft) => receivablesOf(draft).vencidos > 0;
 
 /** Overdue titles leave only payment in advance. */
 export const isAdvanceOnly = (draft: OrderDraft) => hasOverdueTitles(draft) && !isCustomerBlocked(draft);

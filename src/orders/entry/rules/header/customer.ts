@@ -6,6 +6,10 @@ import type { OrderCustomer } from '../market';
 export const customerOf = (draft: OrderDraft): OrderCustomer | null =>
   draft.market.customers.get(draft.clientId) ?? null;
 
+/** For whom the order counts while nobody else was chosen: an order opened for a visit names no salesperson. */
+export const responsibleSellerOf = (draft: OrderDraft): string | null =>
+  draft.vendedorIdOverride || customerOf(draft)?.vendedor_id || null;
+
 /** The stored order, while it is still for the same customer: he may be missing from the form's list. */
 const sameCustomersOrder = (draft: OrderDraft) =>
   draft.editedOrder?.clientId === draft.clientId ? draft.editedOrder : null;

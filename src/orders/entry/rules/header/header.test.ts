@@ -33,10 +33,31 @@ test.each([
         ...inAdvance.map((text, index) => condition(String(index), text)),
         condition('9', '30 dias'),
       ],
-      receivables: { vencidos: 2, aVencer: 0, valorTotal: 50 },
+      receivables: { customerId: 'c1', vencidos: 2, aVencer: 0, valorTotal: 50 },
     }),
   );
   expect(form.draft.paymentConditionId).toBe(chosen);
+});
+
+test('the debts of one customer take no condition from the next', () => {
+  const owing = (customerId: string, vencidos: number) => ({
+    receivables: { customerId, vencidos, aVencer: 0, valorTotal: 0 },
+  });
+  const form = openForm(
+    market({
+      customers: [customer('c1'), customer('c2', { condicao_pagamento_id: 'p1' })],
+      conditions: [condition('p0', 'À vista'), condition('p1', '30 dias')],
+      ...owing('c1', 1),
+    }),
+  );
+  form.send({ type: 'customerChosen', clientId: 'c2' });
+  expect(form.read(owing('c2', 0)).paymentConditionId).toBe('p1');
+});
+
+test('what the office has retired is not taken over from the customer', () => {
+  const retired = { tabela_preco_id: 'old', condicao_pagamento_id: 'old', forma_pagamento_id: 'old' };
+  const form = openForm(market({ customers: [customer('c1', retired)] }));
+  expect(form.draft).toMatchObject({ priceTableId: 't1', paymentConditionId: 'p0', paymentMethodId: 'f1' });
 });
 
 test('a condition brings its usual method, which the user may change', () => {
