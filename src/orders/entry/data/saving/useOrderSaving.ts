@@ -46,7 +46,7 @@ export function useOrderSaving(
         else {
           const order = await create.mutateAsync(input);
           const isSent = !isDraft && order.status !== 'draft';
-          if (isSent && orderChecks(draft).requiresApproval) {
+          if (isSent && (orderChecks(draft).requiresApproval || order.status === 'pending_approval')) {
             notice.info(approvalNotice(draft), { duration: 5_000 });
           }
         }

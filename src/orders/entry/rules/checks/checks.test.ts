@@ -36,6 +36,19 @@ test('lines without a price are named, the first three of them', () => {
   );
 });
 
+test('what stands exactly at a limit keeps to it', () => {
+  const prices = { a: 0.57, b: 1.71, c: 97.72, d: 1.1 };
+  const products = Object.entries(prices).map(([id, preco_base]) => product(id, { preco_base }));
+  const form = withRules({ valor_minimo_pedido: 100 }, { products });
+  for (const id of ['a', 'b', 'c']) form.add(id);
+  expect(orderTotals(form.draft).orderTotal).toBeLessThan(100);
+  expect(orderChecks(form.draft).belowMinimumOrder).toBe(false);
+  form.add('d');
+  form.send({ type: 'priceEntered', lineId: form.line('d').id, price: 0.99 });
+  expect(form.line('d').discountPercent).toBeGreaterThan(10);
+  expect(orderChecks(form.draft).requiresApproval).toBe(false);
+});
+
 type Blocker = [
   string,
   () => ReturnType<typeof openForm>,
@@ -44,7 +57,7 @@ type Blocker = [
 ];
 
 const threeInstalments = [{ id: 'p0', codigo: '0', descricao: '3x', parcelas: 3, valor_minimo_parcela: 150 }];
-const overdue = { receivables: { vencidos: 1, aVencer: 0, valorTotal: 10 } };
+const overdue = { receivables: { customerId: 'c1', vencidos: 1, aVencer: 0, valorTotal: 10 } };
 const flexSettings = {
   flex_enabled: true,
   flex_margin_percent: 0,

@@ -1,6 +1,7 @@
 import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
 import { orderFlex } from '../flex/orderFlex';
+import { roundAsErp } from '../formulas/roundAsErp';
 import {
   allowedConditions,
   chosenTerm,
@@ -28,7 +29,9 @@ const REQUIRED: readonly [keyof OrderDraft, string][] = [
 export const orderChecks = perDraft((draft) => {
   const { market, items } = draft;
   const { company, own } = market;
-  const { orderTotal, bonusTotal } = orderTotals(draft);
+  // In the cents that are saved: sums of exact figures may miss a limit by their last binary digit.
+  const orderTotal = roundAsErp(orderTotals(draft).orderTotal);
+  const bonusTotal = roundAsErp(orderTotals(draft).bonusTotal);
   const hasLines = items.length > 0;
   const isBelow = (minimum: number) => hasLines && minimum > 0 && orderTotal < minimum;
 
@@ -39,7 +42,7 @@ export const orderChecks = perDraft((draft) => {
 
   const condition = conditionOf(draft);
   const instalments = condition?.parcelas ?? 1;
-  const instalmentValue = instalments > 0 ? orderTotal / instalments : orderTotal;
+  const instalmentValue = roundAsErp(instalments > 0 ? orderTotal / instalments : orderTotal);
   const minimumInstalment = toNumber(condition?.valor_minimo_parcela);
   const conditionMinimumValue = toNumber(chosenTerm(draft)?.vl_faixa_min);
 
@@ -171,5 +174,9 @@ export function approvalNotice(draft: OrderDraft): string {
     const limit = toNumber(draft.market.company?.valor_maximo_bonificacao_sem_aprovacao);
     return `Pedido enviado para aprovação devido a itens bonificados (total: ${noticeAmount(orderTotals(draft).bonusTotal)} > limite: ${noticeAmount(limit)}).`;
   }
-  return 'Pedido enviado para aprovação do coordenador devido à flexibilização de preço.';
+  if (checks.requiresApproval) {
+    return 'Pedido enviado para aprovação do coordenador devido à flexibilização de preço.';
+  }
+  // The backend asked for it, by prices and rules newer than those in the form.
+  return 'Pedido enviado para aprovação: preços ou condições mudaram desde que ele foi digitado.';
 }
