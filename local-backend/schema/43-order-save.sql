@@ -1,18 +1,24 @@
 -- Saving an order with its lines in one step.
 
-/* The highest discount of the customer's salesperson for a product: the narrowest rule counts, 100 is none. */
+/*
+ * The highest discount for a product: the narrowest rule counts, 100 is none. Of a customer's salespeople the first
+ * counts, and the one who sells: without a network his device knows only his own ceilings.
+ */
 create function private.seller_ceiling(p_order pedidos, p_produto_id uuid) returns numeric
 language sql stable security definer set search_path = public as $$
-  select coalesce((
-    select d.percentual_desconto
-    from (
-      select vendedor_id from clientes_vendedores
-      where cliente_id = p_order.cliente_id and ativo order by data_vinculo, id limit 1) link
-    join desconto_maximo_vendedor d on d.tenant_id = p_order.tenant_id
+  select coalesce(max(coalesce(rule.percentual_desconto, 100)), 100)
+  from (
+    select vendedor_id, row_number() over (order by data_vinculo, id) = 1 as is_first
+    from clientes_vendedores where cliente_id = p_order.cliente_id and ativo) link
+  left join lateral (
+    select percentual_desconto from desconto_maximo_vendedor d
+    where d.tenant_id = p_order.tenant_id
       and (d.vendedor_id is null or d.vendedor_id = link.vendedor_id)
       and (d.produto_id is null or d.produto_id = p_produto_id)
     order by d.vendedor_id is null, d.produto_id is null
-    limit 1), 100)
+    limit 1) rule on true
+  where link.is_first or link.vendedor_id = (
+    select id from vendedores where user_id = p_order.digitado_por_user_id limit 1)
 $$;
 
 /* The highest discount for an order of this value in the customer's state; null above the last band. */
@@ -222,8 +228,10 @@ begin
       where policy.tenant_id = p_order.tenant_id and policy.ativo
         and (policy.cliente_id = p_order.cliente_id or policy.produto_id = line.produto_id
           or policy.grupo_id = line.grupo_id)
-        and p_order.data_pedido::date between coalesce(policy.data_inicio, '-infinity')
-          and coalesce(policy.data_fim, 'infinity')
+        -- An order that is changed or sent on a later day earns what holds then, too.
+        and exists (
+          select from unnest(array[p_order.data_pedido::date, current_date]) day
+          where day between coalesce(policy.data_inicio, '-infinity') and coalesce(policy.data_fim, 'infinity'))
         and tier.quantidade_minima <= line.quantidade and tier.percentual_desconto >= line.reduction - 0.01);
     -- The words after "desconto" choose the title that the salesperson reads, so the product stands before it.
     if line.reduction > for_state + 0.01 then

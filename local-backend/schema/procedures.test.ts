@@ -228,13 +228,15 @@ test('no discount passes the ceilings, however the order is sent', async () => {
   const send = as(seller, (tx) => tx.query(`update pedidos set status = 'pending' where id = $1`, [id]));
   await expect(send).rejects.toThrow('máximo do vendedor');
 
+  // The quantity discount began after the draft was written.
+  await db.query(`update pedidos set data_pedido = now() - interval '3 days' where id = $1`, [id]);
   await db.query(
     `with policy as (
-       insert into politicas_desconto (tenant_id, nome, cliente_id) values ($1, 'Volume', $2) returning id)
+       insert into politicas_desconto (tenant_id, nome, cliente_id, data_inicio)
+       values ($1, 'Volume', $2, current_date) returning id)
      insert into faixas_desconto (politica_id, quantidade_minima, percentual_desconto) select id, 2, 60 from policy`,
     [tenant_id, cliente_id],
   );
-  await as(seller, (tx) => tx.query(`update pedidos set status = 'pending' where id = $1`, [id]));
 });
 
 test('an order that spends more than the month holds goes back to a draft and gives the budget back', async () => {
