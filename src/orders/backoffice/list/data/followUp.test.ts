@@ -11,7 +11,7 @@ import type { SendReply } from '../../erp/data/erpSend';
 import { fetchExportableOrders, loadExportLines } from '../../erp/data/exportableOrders';
 import { toErpExportOrder } from '../../erp/rules/erpOrder';
 import { buildMobiletecPayload } from '../../erp/rules/mobiletec';
-import { openChamado } from '../../tickets/data/chamadoWrites';
+import { openChamado, requestApproval, storeMensagem } from '../../tickets/data/chamadoWrites';
 import { fetchPedidos } from './orders';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
@@ -188,7 +188,7 @@ test('the ERP gets what was previewed, once, and only from an administrator', as
   ).toEqual([true, false]);
 });
 
-test('a ticket sent again after a lost answer stays one, with what was typed last', async () => {
+test('what is sent again after a lost answer stays one: a ticket, a message, a request for approval', async () => {
   await signIn('ana@x.com');
   const userId = (await supabase.auth.getUser()).data.user?.id;
   const ticket = { id: newId(), titulo: 'Boleto', setor_destino: 'financeiro', sla_horas: 4 };
@@ -196,4 +196,13 @@ test('a ticket sent again after a lost answer stays one, with what was typed las
   const again = await openChamado({ ...ticket, titulo: 'Boleto vencido' }, userId);
   expect(again).toMatchObject({ titulo: 'Boleto vencido', numero_chamado: first.numero_chamado });
   expect(await one('select count(*)::int from chamados_operacionais')).toBe(1);
+
+  const mensagem = { id: newId(), chamado_id: ticket.id, usuario_id: userId, mensagem: 'Alguma posição?' };
+  const request = { id: newId(), chamado_id: ticket.id, tipo_aprovacao: 'prazo', aprovador_id: null };
+  for (const _attempt of [1, 2]) {
+    await storeMensagem(mensagem);
+    expect(await requestApproval({ ...request, valor_referencia: null, observacao: null })).toBeNull();
+  }
+  expect(await one('select count(*)::int from chamados_mensagens')).toBe(1);
+  expect(await one('select count(*)::int from chamados_aprovacoes')).toBe(1);
 });

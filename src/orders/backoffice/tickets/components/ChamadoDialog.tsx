@@ -8,7 +8,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { formatDayMonth, formatTime } from '@/shared/dates';
 import { useChamadoAiResume, useChamadoAiSugerirResposta } from '../data/chamadoAi';
-import { type Chamado, useChamadoDetail } from '../data/chamados';
+import { type Chamado, useChamado, useChamadoDetail } from '../data/chamados';
 import { useEnviarMensagemChamado, useUpdateChamado } from '../data/chamadoWrites';
 import { chamadoTimeline, type Mensagem, type Movimento } from '../rules/tickets';
 import {
@@ -29,36 +29,45 @@ export const formatMoment = (value: string) => `${formatDayMonth(value)} ${forma
 
 /** One ticket, and all that is done about it. */
 export function ChamadoDialog({ id, onClose }: Props) {
-  const { chamado, mensagens, movimentos } = useChamadoDetail(id);
-  const ticket = chamado.data;
+  // Still there while the dialog fades.
+  const [shownId, setShownId] = useState(id);
+  if (id && id !== shownId) setShownId(id);
   return (
-    <ViewDialog
-      opened={id !== null}
-      onClose={onClose}
-      title={ticket ? `#${ticket.numero_chamado} — ${ticket.titulo}` : 'Carregando...'}
-    >
-      <QueryState query={chamado}>
-        {(found) =>
-          found ? (
-            <Ticket
-              key={found.id}
-              chamado={found}
-              timeline={
-                <QueryState query={mensagens}>
-                  {(said) => (
-                    <QueryState query={movimentos}>
-                      {(done) => <Timeline chamado={found} mensagens={said} movimentos={done} />}
-                    </QueryState>
-                  )}
-                </QueryState>
-              }
-            />
-          ) : (
-            <p className={styles.quiet}>Este chamado não existe mais.</p>
-          )
-        }
-      </QueryState>
+    <ViewDialog opened={id !== null} onClose={onClose} title={<TicketTitle id={shownId} />}>
+      <TicketBody id={shownId} />
     </ViewDialog>
+  );
+}
+
+function TicketTitle({ id }: { id: string | null }) {
+  const ticket = useChamado(id).data;
+  return ticket ? `#${ticket.numero_chamado} — ${ticket.titulo}` : 'Carregando...';
+}
+
+function TicketBody({ id }: { id: string | null }) {
+  const { chamado, mensagens, movimentos } = useChamadoDetail(id);
+  return (
+    <QueryState query={chamado}>
+      {(found) =>
+        found ? (
+          <Ticket
+            key={found.id}
+            chamado={found}
+            timeline={
+              <QueryState query={mensagens}>
+                {(said) => (
+                  <QueryState query={movimentos}>
+                    {(done) => <Timeline chamado={found} mensagens={said} movimentos={done} />}
+                  </QueryState>
+                )}
+              </QueryState>
+            }
+          />
+        ) : (
+          <p className={styles.quiet}>Este chamado não existe mais.</p>
+        )
+      }
+    </QueryState>
   );
 }
 

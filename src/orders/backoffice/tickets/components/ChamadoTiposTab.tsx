@@ -40,6 +40,7 @@ export function ChamadoTiposTab() {
     <div className={styles.stack}>
       <form
         className={styles.panel}
+        noValidate
         onSubmit={(event) => {
           event.preventDefault();
           add();

@@ -1,10 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { errorMessageOf } from '@/shared/errors';
+import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
 
 export type NewChamado = {
@@ -55,19 +57,37 @@ export function useUpdateChamado() {
   });
 }
 
+/** A write that is tried again keeps the id of its first attempt: after a lost answer it is still one row. */
+function useRepeatableId() {
+  const [ids] = useState(() => {
+    let last: { text: string; id: string } | null = null;
+    return {
+      of(content: object): string {
+        const text = JSON.stringify(content);
+        if (last?.text !== text) last = { text, id: newId() };
+        return last.id;
+      },
+      forget() {
+        last = null;
+      },
+    };
+  });
+  return ids;
+}
+
+export const storeMensagem = async (message: Insert<'chamados_mensagens'> & { id: string }) =>
+  dataOrThrow(await supabase.from('chamados_mensagens').upsert(message).select().single());
+
 export function useEnviarMensagemChamado(chamadoId: string | null) {
   const userId = useAuth().user?.id;
   const queryClient = useQueryClient();
+  const ids = useRepeatableId();
   return useWrite({
     write: async ({ mensagem, visibilidade = 'publica' }: { mensagem: string; visibilidade?: string }) => {
       if (!chamadoId) throw new Error('Chamado não informado');
-      const sent = dataOrThrow(
-        await supabase
-          .from('chamados_mensagens')
-          .insert({ chamado_id: chamadoId, usuario_id: userId, mensagem, visibilidade })
-          .select()
-          .single(),
-      );
+      const message = { chamado_id: chamadoId, usuario_id: userId, mensagem, visibilidade };
+      const sent = await storeMensagem({ id: ids.of(message), ...message });
+      ids.forget();
       await queryClient.invalidateQueries({ queryKey: ['chamado', chamadoId, 'mensagens'] });
       return sent;
     },
@@ -84,16 +104,16 @@ type NewAprovacao = {
 };
 
 /** Gives the reason why the ticket did not follow, or null when it did. */
-async function requestApproval(request: NewAprovacao): Promise<string | null> {
+export async function requestApproval(request: NewAprovacao & { id: string }): Promise<string | null> {
   const { data, error } = await supabase.auth.getUser();
   if (error || !data.user) throw new Error(error?.message ?? 'Usuário não autenticado');
-  dataOrThrow(
-    await supabase
-      .from('chamados_aprovacoes')
-      .insert({ ...request, solicitante_id: data.user.id })
-      .select('id')
-      .single(),
-  );
+  const stored = await supabase
+    .from('chamados_aprovacoes')
+    .insert({ ...request, solicitante_id: data.user.id })
+    .select('id')
+    .single();
+  // Its id taken: the first attempt had arrived.
+  if (stored.error?.code !== '23505') dataOrThrow(stored);
   try {
     dataOrThrow(
       await supabase
@@ -110,8 +130,13 @@ async function requestApproval(request: NewAprovacao): Promise<string | null> {
 }
 
 export function useSolicitarAprovacaoChamado() {
+  const ids = useRepeatableId();
   return useWrite({
-    write: requestApproval,
+    write: async (request: NewAprovacao) => {
+      const statusFailure = await requestApproval({ id: ids.of(request), ...request });
+      ids.forget();
+      return statusFailure;
+    },
     success: (statusFailure) => {
       if (statusFailure === null) return 'Aprovação solicitada';
       return {

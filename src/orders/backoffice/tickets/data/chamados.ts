@@ -112,6 +112,16 @@ function useParts<Table extends PartTable>(table: Table, name: string, id: strin
   });
 }
 
+export const useChamado = (id: string | null) =>
+  useQuery({
+    queryKey: ['chamado', id],
+    enabled: id !== null,
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase.from('chamados_operacionais').select('*').eq('id', id!).maybeSingle(),
+      ) as Chamado | null,
+  });
+
 /** One ticket with what was said and done about it; follows what others add. */
 export function useChamadoDetail(id: string | null) {
   const queryClient = useQueryClient();
@@ -131,14 +141,7 @@ export function useChamadoDetail(id: string | null) {
     };
   }, [id, queryClient]);
 
-  const chamado = useQuery({
-    queryKey: ['chamado', id],
-    enabled: id !== null,
-    queryFn: async () =>
-      dataOrThrow(
-        await supabase.from('chamados_operacionais').select('*').eq('id', id!).maybeSingle(),
-      ) as Chamado | null,
-  });
+  const chamado = useChamado(id);
   const mensagens = useParts('chamados_mensagens', 'mensagens', id);
   const movimentos = useParts('chamados_movimentos', 'movimentos', id);
   const anexos = useParts('chamados_anexos', 'anexos', id);
