@@ -16,11 +16,13 @@ begin
     (select tenant_id from clientes_usuarios where user_id = auth.uid() and ativo order by created_at, id limit 1));
 end $$;
 
+/* The role names no company: it counts only where its holder is one of the people, not a customer. */
 create function is_admin() returns boolean
 language plpgsql stable security definer set search_path = public as $$
 begin
-  return current_tenant_id() is not null
-    and exists (select from user_roles where user_id = auth.uid() and role = 'admin');
+  return exists (select from user_roles where user_id = auth.uid() and role = 'admin')
+    and exists (
+      select from tenant_members where user_id = auth.uid() and ativo and tenant_id = current_tenant_id());
 end $$;
 
 /* Leaders decide on prices and settle matters beside the administrators. */
@@ -38,13 +40,18 @@ create function private.is_system() returns boolean language sql stable as $$
   select auth.uid() is null and coalesce(auth.role(), '') not in ('anon', 'authenticated')
 $$;
 
-/* The customers a customer's own login stands for; null for the company's people, who see all of them. */
+/*
+ * The customers a customer's own login stands for; null for the company's people, who see all of them. Who has
+ * asked for the customers' portal is a customer too, also when the login was let in before the request.
+ */
 create function my_customer_ids() returns uuid[]
 language plpgsql stable security definer set search_path = public as $$
 begin
-  if not exists (select from user_roles where user_id = auth.uid() and role = 'cliente')
-    or exists (select from user_roles where user_id = auth.uid() and role = 'admin')
-    or exists (select from vendedores where user_id = auth.uid() and ativo)
+  if not (
+      exists (select from user_roles where user_id = auth.uid() and role = 'cliente')
+      or exists (select from solicitacoes_b2b where user_id = auth.uid()))
+    or is_admin()
+    or exists (select from vendedores where user_id = auth.uid() and ativo and tenant_id = current_tenant_id())
   then
     return null;
   end if;
@@ -61,6 +68,14 @@ begin
     select user_id from tenant_members where tenant_id = own_tenant
     union select user_id from clientes_usuarios where tenant_id = own_tenant
     union select user_id from solicitacoes_b2b where tenant_id = own_tenant;
+end $$;
+
+/* One login may serve several companies: none of them may then decide what it opens in the others. */
+create function private.belongs_elsewhere(p_user_id uuid, p_tenant_id uuid) returns boolean
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return exists (select from tenant_members where user_id = p_user_id and ativo and tenant_id <> p_tenant_id)
+    or exists (select from clientes_usuarios where user_id = p_user_id and ativo and tenant_id <> p_tenant_id);
 end $$;
 
 /* The next number of a series within one company; waits for a parallel one, so none is given twice. */

@@ -166,13 +166,23 @@ end $$;
 create trigger create_profile after insert or update of email on auth.users
   for each row execute function private.create_profile();
 
+create procedure private.refuse_shared_login(p_user_id uuid) language plpgsql as $$
+begin
+  if private.belongs_elsewhere(p_user_id, current_tenant_id()) then
+    raise exception 'Este usuário também pertence a outra empresa.' using errcode = '42501';
+  end if;
+end $$;
+
 /* Nobody lets himself in or back in. */
 create function private.guard_profile() returns trigger language plpgsql as $$
 begin
   if (new.aprovado, new.ativo, new.email, new.id) is distinct from (old.aprovado, old.ativo, old.email, old.id)
-    and current_user = 'authenticated' and not is_admin()
+    and current_user = 'authenticated'
   then
-    raise exception 'Somente administradores podem alterar o acesso de um usuário.' using errcode = '42501';
+    if not is_admin() then
+      raise exception 'Somente administradores podem alterar o acesso de um usuário.' using errcode = '42501';
+    end if;
+    call private.refuse_shared_login(new.id);
   end if;
   return new;
 end $$;
@@ -205,6 +215,35 @@ create policy own_or_company on user_roles for select to authenticated
   using (user_id = (select auth.uid()) or user_id in (select private.tenant_user_ids()));
 create policy admins_write on user_roles to authenticated
   using ((select is_admin()) and user_id in (select private.tenant_user_ids()));
+/* Roles count in every company of their holder. That of a customer opens nothing by itself. */
+create function private.guard_shared_login() returns trigger language plpgsql as $$
+declare
+  login record;
+begin
+  if tg_op = 'DELETE' then login := old; else login := new; end if;
+  if current_user = 'authenticated' and not (tg_op = 'INSERT' and to_jsonb(login) ->> 'role' = 'cliente') then
+    call private.refuse_shared_login(login.user_id);
+  end if;
+  return login;
+end $$;
+create trigger guard_shared_login before insert or update or delete on user_roles
+  for each row execute function private.guard_shared_login();
+create trigger guard_shared_login before insert or update on tenant_members
+  for each row execute function private.guard_shared_login();
+
+/* A company switches its stock on and off; everything else it has is agreed with the platform. */
+create function private.guard_plan() returns trigger language plpgsql as $$
+begin
+  if current_user = 'authenticated' and (
+    coalesce(new.modulos_permitidos, '{}') - 'estoque' <> coalesce(old.modulos_permitidos, '{}') - 'estoque'
+    or (new.plano, new.ativo, new.max_usuarios, new.max_vendedores)
+      is distinct from (old.plano, old.ativo, old.max_usuarios, old.max_vendedores))
+  then
+    raise exception 'O plano e os módulos da empresa são definidos pela plataforma.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_plan before update on tenants for each row execute function private.guard_plan();
 create policy admins_only on tenant_invitations to authenticated
   using ((select is_admin()) and tenant_id = (select current_tenant_id()));
 
@@ -217,16 +256,18 @@ create policy own_deletes on notificacoes as restrictive for delete to authentic
 create policy own_or_admin on user_activity_logs as restrictive for select to authenticated
   using (user_id = (select auth.uid()) or (select is_admin()));
 
-call private.only_staff_writes('vendedores', 'hierarquia_comercial');
+call private.only_staff_writes('vendedores');
+call private.only_admins_write('hierarquia_comercial');
 create policy admins_insert on vendedores as restrictive for insert to authenticated with check ((select is_admin()));
 create policy admins_delete on vendedores as restrictive for delete to authenticated using ((select is_admin()));
-/* The position decides who approves orders, and the login whose position it is. */
+/* The position decides who approves orders, the login whose position it is, and the commission what is paid. */
 create function private.guard_position() returns trigger language plpgsql as $$
 begin
-  if (new.cargo, new.user_id, new.ativo) is distinct from (old.cargo, old.user_id, old.ativo)
+  if (new.cargo, new.user_id, new.ativo, new.comissao_percentual, new.superior_imediato_id)
+      is distinct from (old.cargo, old.user_id, old.ativo, old.comissao_percentual, old.superior_imediato_id)
     and current_user = 'authenticated' and not is_admin()
   then
-    raise exception 'Somente administradores podem alterar o cargo ou o acesso de um vendedor.' using errcode = '42501';
+    raise exception 'Somente administradores podem alterar o cargo, a comissão ou o acesso de um vendedor.' using errcode = '42501';
   end if;
   return new;
 end $$;
@@ -291,6 +332,11 @@ create policy own_entries on user_activity_logs for insert to authenticated with
 create policy company on user_activity_logs for select to authenticated
   using (tenant_id = (select current_tenant_id()) or user_id = (select auth.uid()));
 
+/* An administrator who changes company starts there like everybody else. */
+create procedure private.forget_earlier_rights() language sql as $$
+  delete from public.user_roles where user_id = auth.uid() and role = 'admin'
+$$;
+
 create function accept_tenant_invitation(invitation_token text) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
@@ -317,10 +363,16 @@ begin
     return jsonb_build_object('error', 'Você já está vinculado a outra empresa');
   end if;
 
+  if not exists (
+    select from tenant_members where user_id = auth.uid() and ativo and tenant_id = invitation.tenant_id)
+  then
+    call private.forget_earlier_rights();
+  end if;
   update tenant_invitations set accepted_at = now(), accepted_by = auth.uid() where id = invitation.id;
   insert into tenant_members (tenant_id, user_id, role)
   values (invitation.tenant_id, auth.uid(), invitation.role)
-  on conflict (tenant_id, user_id) do update set ativo = true, role = excluded.role;
+  on conflict (tenant_id, user_id) do update set ativo = true,
+    role = case when tenant_members.ativo and tenant_members.role = 'owner' then 'owner' else excluded.role end;
   if invitation.role = 'admin' then
     insert into user_roles (user_id, role) values (auth.uid(), 'admin') on conflict do nothing;
   end if;
@@ -346,6 +398,7 @@ begin
   elsif exists (select from tenant_members where user_id = auth.uid() and tenant_id = company.id) then
     return jsonb_build_object('error', 'Seu acesso a esta empresa foi desativado');
   end if;
+  call private.forget_earlier_rights();
   insert into tenant_members (tenant_id, user_id, role) values (company.id, auth.uid(), 'user');
   -- The company decides about this login anew, whoever approved it before.
   update profiles set aprovado = false where id = auth.uid();

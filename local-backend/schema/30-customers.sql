@@ -154,6 +154,9 @@ create trigger take_customer_tenant before insert on solicitacoes_b2b
   for each row execute function private.take_customer_tenant();
 create policy ask_for_oneself on solicitacoes_b2b for insert to authenticated
   with check (user_id = (select auth.uid()) and status = 'pendente' and processado_por is null);
+/* Asked for is a customer that the login does not have yet. */
+create policy customers on solicitacoes_b2b as restrictive for select to authenticated
+  using ((select my_customer_ids()) is null or user_id = (select auth.uid()));
 create policy own_or_company on solicitacoes_b2b for select to authenticated
   using (user_id = (select auth.uid()) or tenant_id = (select current_tenant_id()));
 create policy admins_decide on solicitacoes_b2b for update to authenticated

@@ -68,15 +68,11 @@ export type CompanyLogin = { id: string; nome: string | null; email: string | nu
 export async function companyLogin({ asService, tenantId, body }: AdminCall): Promise<CompanyLogin> {
   const userId = requiredText(body, 'userId', 'Informe o usuário');
   const [login] = await asService<CompanyLogin & { is_shared: boolean }>(
-    `with memberships as (
-       select user_id, tenant_id from tenant_members
-       union select user_id, tenant_id from clientes_usuarios
-     )
-     select p.id, p.nome, p.email,
-       exists (select from memberships where user_id = p.id and tenant_id <> $2) as is_shared
+    `select p.id, p.nome, p.email, private.belongs_elsewhere(p.id, $2) as is_shared
      from profiles p
      where p.id::text = $1 and p.id in (
-       select user_id from memberships where tenant_id = $2
+       select user_id from tenant_members where tenant_id = $2
+       union select user_id from clientes_usuarios where tenant_id = $2
        union select user_id from solicitacoes_b2b where tenant_id = $2)`,
     [userId, tenantId],
   );

@@ -170,3 +170,61 @@ test('a new salesperson is saved from the form, and the documents are kept apart
   expect(await fetchDadosSensiveis(asVendedorId(data!.id))).toMatchObject({ cpf: '111.444.777-35' });
   expect(await row('select cpf from vendedores where id = $1', [data!.id])).toEqual({ cpf: null });
 });
+
+test('an administrator rules over the own company alone, whoever else a login serves', async () => {
+  const other = await row<{ id: string }>(`insert into tenants (name) values ('Vizinha') returning id`);
+  const addNeighbour = async (email: string) => {
+    const id = await addStranger(email);
+    await company.db.query('insert into tenant_members (tenant_id, user_id) values ($1, $2)', [
+      other?.id,
+      id,
+    ]);
+    return id;
+  };
+  const buyer = await addNeighbour('vizinho@exemplo.com.br');
+  const cliente = await row<{ id: string }>(
+    `insert into clientes (tenant_id, codigo, razao_social) values ($1, 'C9', 'Vizinha') returning id`,
+    [company.tenantId],
+  );
+  await company.db.query('insert into solicitacoes_b2b (user_id, cliente_id) values ($1, $2)', [
+    buyer,
+    cliente?.id,
+  ]);
+
+  await signIn('admin@exemplo.com.br');
+  // To let the buyer in here would also open the neighbour, who has not approved him yet.
+  const refusals = await Promise.all([
+    supabase.from('profiles').update({ aprovado: true }).eq('id', buyer).select('id'),
+    supabase.from('user_roles').insert({ user_id: buyer, role: 'admin' }),
+    supabase.from('tenant_members').insert({ user_id: buyer } as never),
+    supabase
+      .from('tenants')
+      .update({ modulos_permitidos: { crm: true } })
+      .eq('id', company.tenantId),
+  ]);
+  expect(refusals.map(({ error }) => error?.code)).toEqual(['42501', '42501', '42501', '42501']);
+  const stock = { modulos_permitidos: { estoque: false } };
+  expect((await supabase.from('tenants').update(stock).eq('id', company.tenantId)).error).toBeNull();
+  expect((await supabase.from('user_roles').insert({ user_id: buyer, role: 'cliente' })).error).toBeNull();
+});
+
+test('who asked for the portal and was let in as a user sees no other customer; a former administrator starts anew', async () => {
+  const email = 'mercearia@exemplo.com.br';
+  const userId = await addStranger(email);
+  await company.db.query(`insert into user_roles (user_id, role) values ($1, 'admin')`, [userId]);
+  await signIn(email);
+  await supabase.rpc('join_tenant_by_code', { tenant_code: 'distribuidora' });
+  expect(await row('select role from user_roles where user_id = $1', [userId])).toBeUndefined();
+  const cliente = await row<{ id: string }>('select id from clientes where tenant_id = $1 limit 1', [
+    company.tenantId,
+  ]);
+  await company.db.query('insert into solicitacoes_b2b (user_id, cliente_id) values ($1, $2)', [
+    userId,
+    cliente?.id,
+  ]);
+
+  await signIn('admin@exemplo.com.br');
+  await approveUsuario(userId);
+  await signIn(email);
+  expect((await supabase.from('clientes').select('id')).data).toEqual([]);
+});
