@@ -45,7 +45,7 @@ test('what stands exactly at a limit keeps to it', () => {
   expect(orderChecks(form.draft).belowMinimumOrder).toBe(false);
   form.add('d');
   form.send({ type: 'priceEntered', lineId: form.line('d').id, price: 0.99 });
-  expect(form.line('d').discountPercent).toBeGreaterThan(10);
+  expect(form.line('d').discountPercent).toBe(10);
   expect(orderChecks(form.draft).requiresApproval).toBe(false);
 });
 

@@ -24,7 +24,8 @@ export function choosePriceTable(
   return draft.market.company?.condicao_pag_vinculada_tabela ? { ...next, paymentConditionId: '' } : next;
 }
 
-const inUse = (rows: readonly { id: string }[], id: string | null) =>
+/** The id, while the office still offers its row. */
+export const inUse = (rows: readonly { id: string }[], id: string | null) =>
   rows.some((row) => row.id === id) ? id : null;
 
 /** What the office has retired since is not sold by: the form could not even show it. */

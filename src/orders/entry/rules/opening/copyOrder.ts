@@ -2,6 +2,7 @@ import { groupBy } from '@/shared/groupBy';
 import { toNumber } from '@/shared/toNumber';
 import { newDraft, type OrderDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
+import { inUse } from '../header/changeHeader';
 import { allowedPriceTables, only } from '../header/choices';
 import { customerOf } from '../header/customer';
 import { changed } from '../lineKinds';
@@ -37,10 +38,15 @@ export function copyStoredOrder(draft: OrderDraft, event: EventOf<'storedOrderCo
   };
 }
 
-/** The source's table, while it is still in use. */
-export function settleCopiedTable(draft: OrderDraft, { tell }: Turn): OrderDraft {
-  const { copiedOrder: copied, market } = draft;
-  if (!copied || copied.isTableSettled) return draft;
+/** The source's table and terms, while they are still in use. */
+export function settleCopiedTable(settling: OrderDraft, { tell }: Turn): OrderDraft {
+  const { copiedOrder: copied, market } = settling;
+  if (!copied || copied.isTableSettled) return settling;
+  const draft = {
+    ...settling,
+    paymentConditionId: inUse(market.conditions, settling.paymentConditionId) ?? '',
+    paymentMethodId: inUse(market.methods, settling.paymentMethodId) ?? '',
+  };
   const copiedOrder = { ...copied, isTableSettled: true };
   const isInUse = market.tables.some((table) => table.id === copied.priceTableId);
   if (isInUse) return { ...draft, copiedOrder, priceTableId: copied.priceTableId };

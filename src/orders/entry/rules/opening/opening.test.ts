@@ -163,6 +163,8 @@ test('a copied box costs what a box costs today, and what cannot be copied is to
   expect(form.line('a')).toMatchObject({ quantity: 2, price: 132, finalValue: 264, unidadeCodigo: 'CX' });
   expect(form.draft.replicationDiscards).toMatchObject([{ descricao: 'Z — Antigo', quantidade: 2 }]);
   expect(form.draft).toMatchObject({ deliveryDate: '2026-12-22', editedOrder: null });
+  // The source's condition and method were retired.
+  expect(form.draft).toMatchObject({ paymentConditionId: 'p0', paymentMethodId: 'f1' });
 });
 
 test('a copy whose table is gone waits for another one', () => {

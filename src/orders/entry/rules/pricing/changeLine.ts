@@ -1,5 +1,5 @@
 import { saleUnitPrice } from '@/catalog/prices/rules/saleUnits';
-import { formatNumber } from '@/shared/numbers';
+import { formatNumber, roundTo } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
 import { mostOfGift } from '../combos/mixBonus';
 import type { OrderDraft } from '../draft';
@@ -88,7 +88,8 @@ export const enterPrice = (draft: OrderDraft, event: EventOf<'priceEntered'>, tu
     if (reference <= 0 || price >= reference) {
       return { price: reference, discountPercent: 0, percentualFlexibilidade: 0 };
     }
-    const wanted = ((reference - price) / reference) * 100;
+    // Without the last binary digits: a price exactly at a limit must not lie below it.
+    const wanted = roundTo(((reference - price) / reference) * 100, 9);
     const highest = line.maxDiscount;
     if (wanted > highest + NOTICEABLE_PERCENT) {
       turn.tell('warning', `Desconto máximo permitido: ${highest.toFixed(2)}%. Preço ajustado ao limite.`);
