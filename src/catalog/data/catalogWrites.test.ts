@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { deleteRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
+import { newId } from '@/shared/ids';
 import { createCampaign } from '../campaigns/data/campaigns';
 import { campaignDraft, campaignOf, campanhaComercialDefaults } from '../campaigns/rules/campaign';
 import { createCombo, fetchCombo, updateCombo } from '../combos/data/fixedCombos';
@@ -62,7 +63,10 @@ test('two stock entries at the same moment both count', async () => {
     quantidade: 5,
     observacao: null,
   } as const;
-  await Promise.all([registerMovement(entry), registerMovement(entry)]);
+  await Promise.all([
+    registerMovement({ id: newId(), ...entry }),
+    registerMovement({ id: newId(), ...entry }),
+  ]);
   const { rows } = await company.db.query(
     `select quantidade_anterior::int as before, quantidade_posterior::int as after, estoque_disponivel::int as stock
      from movimentacoes_estoque join produtos on produtos.id = produto_id order by quantidade_anterior`,
@@ -72,6 +76,31 @@ test('two stock entries at the same moment both count', async () => {
     { before: 15, after: 20, stock: 20 },
   ]);
 });
+
+test.each(['PATCH', 'POST'])(
+  'a stock entry repeated after a lost answer to its %s counts once',
+  async (method) => {
+    const { id: produtoId } = productOf('D');
+    const entry = {
+      id: newId(),
+      produtoId,
+      produtoCodigo: 'D',
+      tipo: 'entrada',
+      quantidade: 5,
+      observacao: null,
+    } as const;
+    await loseAnswers(method, () => expect(registerMovement(entry)).rejects.toThrow());
+    await registerMovement({ ...entry, quantidade: 6 });
+    const { rows } = await company.db.query(
+      `select quantidade_anterior::int as before, quantidade_posterior::int as after, estoque_disponivel::int as stock
+     from movimentacoes_estoque join produtos on produtos.id = produto_id where produto_id = $1`,
+      [produtoId],
+    );
+    expect(rows).toEqual([{ before: 10, after: 16, stock: 16 }]);
+    await company.db.query('delete from movimentacoes_estoque where produto_id = $1', [produtoId]);
+    await company.db.query('update produtos set estoque_disponivel = 10 where id = $1', [produtoId]);
+  },
+);
 
 test('stock does not move when its movement cannot be recorded', async () => {
   const { id } = productOf('B');
@@ -83,7 +112,7 @@ test('stock does not move when its movement cannot be recorded', async () => {
     observacao: 'recusada',
   } as const;
   await company.db.exec(`alter table movimentacoes_estoque add check (observacao <> 'recusada')`);
-  await expect(registerMovement(exit)).rejects.toThrow();
+  await expect(registerMovement({ id: newId(), ...exit })).rejects.toThrow();
   const { rows } = await company.db.query(
     'select estoque_disponivel::int as stock from produtos where id = $1',
     [id],

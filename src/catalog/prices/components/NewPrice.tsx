@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { PercentField } from '@/kit/fields/PercentField';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { newId } from '@/shared/ids';
 import type { Product } from '../../products/rules/product';
 import { useCreatePrecoProduto } from '../data/productPrices';
 import { noPrice, PERCENTAGES } from './priceFields';
@@ -12,6 +13,7 @@ type Props = { tableId: string; available: readonly Product[]; onClose: () => vo
 export function NewPrice({ tableId, available, onClose }: Props) {
   const [productId, setProductId] = useState<string | null>(null);
   const [fields, setFields] = useState(noPrice);
+  const [priceId] = useState(newId);
   const create = useCreatePrecoProduto();
   const { preco } = fields;
   const options = useMemo(
@@ -22,7 +24,7 @@ export function NewPrice({ tableId, available, onClose }: Props) {
   function save() {
     if (!productId || preco === null) return;
     create.mutate(
-      { tabela_preco_id: tableId, produto_id: productId, ...fields, preco },
+      { id: priceId, tabela_preco_id: tableId, produto_id: productId, ...fields, preco },
       { onSuccess: onClose },
     );
   }

@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
+import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
+import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogRowsStartingWith, readCatalogTable } from '@/offline/store/catalogRows';
@@ -56,9 +57,8 @@ const refreshes = ['precos-produto'];
 
 export const useCreatePrecoProduto = () =>
   useWrite({
-    write: async (fields: InTable & Percentages & { produto_id: string; preco: number }) => {
-      dataOrThrow(await supabase.from('precos_produto').insert(fields).select('id').single());
-    },
+    write: (fields: InTable & Percentages & { id: string; produto_id: string; preco: number }) =>
+      insertRow('precos_produto', fields as Insert<'precos_produto'> & { id: string }),
     success: 'Preço adicionado com sucesso!',
     failure: 'Erro ao adicionar preço',
     refreshes,

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
 import { formatNumber } from '@/shared/numbers';
 import { useUnidadesMedida } from '../data/saleUnits';
@@ -27,6 +28,7 @@ export function PendingUnits({ units, onChange }: Props) {
     onChange([
       ...units,
       {
+        id: newId(),
         unidade_id: unit.id,
         unidade_codigo: unit.codigo,
         fator_conversao: factor || 1,

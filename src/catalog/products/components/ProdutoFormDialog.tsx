@@ -5,6 +5,7 @@ import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { useLinhasProdutoAtivas } from '@/mix/data/productLines';
+import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
@@ -37,13 +38,14 @@ export function ProdutoFormDialog({
   const [errors, setErrors] = useState({});
   const [units, setUnits] = useState<PendingProdutoUnidade[]>([]);
   // Set once the new product is saved while some of its units are not: the next try goes on from there.
-  const [createdId, setCreatedId] = useState<string | null>(null);
+  const [isCreated, setIsCreated] = useState(false);
+  const [newProductId, setNewProductId] = useState(newId);
   const { data: groups = [] } = useGruposProdutosAtivos();
   const { data: lines = [] } = useLinhasProdutoAtivas(open);
   const create = useCreateProduto();
   const update = useUpdateProduto();
   const createUnit = useCreateProdutoUnidade();
-  const id = editingProduto?.id ?? createdId;
+  const id = editingProduto?.id ?? (isCreated ? newProductId : null);
 
   useOnOpen(open, () => {
     const values = loadedValues(productDefaults, editingProduto);
@@ -51,7 +53,8 @@ export function ProdutoFormDialog({
     setDraft({ ...values, unidade: values.unidade || 'UN' });
     setErrors({});
     setUnits([]);
-    setCreatedId(null);
+    setIsCreated(false);
+    setNewProductId(newId());
   });
   const close = () => onOpenChange(false);
   const change = (changes: Partial<ProductDraft>) => setDraft((before) => ({ ...before, ...changes }));
@@ -77,17 +80,18 @@ export function ProdutoFormDialog({
     const product = settledValues(figureFields, draft);
     if (id) await update.mutateAsync({ id, ...productChanges(product, loaded) });
     else {
-      const { id: newProductId } = await create.mutateAsync({
+      await create.mutateAsync({
+        id: newProductId,
         ...productChanges(product, loaded),
         codigo: product.codigo,
         nome: product.nome,
         estoque_disponivel: product.estoque_disponivel,
       });
-      setCreatedId(newProductId);
+      setIsCreated(true);
       setLoaded(product);
       return saveUnits(newProductId);
     }
-    if (createdId) await saveUnits(createdId);
+    if (isCreated) await saveUnits(newProductId);
   }
 
   function submit() {

@@ -17,6 +17,7 @@ import { MoneyField } from '@/kit/fields/MoneyField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import type { DialogState } from '../../components/RecordDialog';
 import { SavedNumberField } from '../../components/SavedNumberField';
@@ -24,6 +25,7 @@ import {
   type ProductSaleUnit,
   useCreateProdutoUnidade,
   useDeleteProdutoUnidade,
+  useIsWritingUnits,
   useProdutoUnidades,
   useUnidadesMedida,
   useUpdateProdutoUnidade,
@@ -101,6 +103,8 @@ async function told(deed: () => Promise<unknown>, success: string, failure: stri
 
 function NewUnit({ productId, units }: { productId: string; units: readonly ProductSaleUnit[] }) {
   const { data: measures = [] } = useUnidadesMedida();
+  const [saleUnitId, setSaleUnitId] = useState(newId);
+  const [isAdding, setIsAdding] = useState(false);
   const [unitId, setUnitId] = useState<string | null>(null);
   const [factor, setFactor] = useState<number | null>(1);
   const [price, setPrice] = useState<number | null>(null);
@@ -113,10 +117,12 @@ function NewUnit({ productId, units }: { productId: string; units: readonly Prod
     if (!unitId || factor === null) return notice.error('Preencha todos os campos obrigatórios');
     if (factor <= 0) return notice.error('Fator de conversão deve ser maior que zero');
     if (price !== null && price < 0) return notice.error('Preço inválido');
+    setIsAdding(true);
     const isDone = await told(
       async () => {
         if (isDefault) await demoteDefaults(units);
         await create.mutateAsync({
+          id: saleUnitId,
           produto_id: productId,
           unidade_id: unitId,
           fator_conversao: factor,
@@ -127,7 +133,9 @@ function NewUnit({ productId, units }: { productId: string; units: readonly Prod
       'Unidade adicionada com sucesso',
       'Erro ao adicionar unidade',
     );
+    setIsAdding(false);
     if (!isDone) return;
+    setSaleUnitId(newId());
     setUnitId(null);
     setFactor(1);
     setPrice(null);
@@ -158,7 +166,7 @@ function NewUnit({ productId, units }: { productId: string; units: readonly Prod
         <Button
           leftSection={<IconPlus size={18} aria-hidden />}
           disabled={!unitId}
-          loading={create.isPending}
+          loading={isAdding}
           onClick={add}
         >
           Adicionar
@@ -175,6 +183,7 @@ function NewUnit({ productId, units }: { productId: string; units: readonly Prod
 function UnitCard({ unit, units }: { unit: ProductSaleUnit; units: readonly ProductSaleUnit[] }) {
   const update = useUpdateProdutoUnidade();
   const remove = useDeleteProdutoUnidade();
+  const isWriting = useIsWritingUnits();
   const demoteDefaults = useDemoteDefaults();
   const { id, produto_id, unidade } = unit;
   const name = unidade?.codigo ?? 'unidade';
@@ -215,7 +224,7 @@ function UnitCard({ unit, units }: { unit: ProductSaleUnit; units: readonly Prod
           <ActionIcon
             title="Definir como padrão"
             aria-label={`Definir ${name} como padrão`}
-            disabled={!!unit.unidade_padrao || update.isPending}
+            disabled={!!unit.unidade_padrao || isWriting}
             onClick={makeDefault}
           >
             {unit.unidade_padrao ? (
@@ -226,7 +235,7 @@ function UnitCard({ unit, units }: { unit: ProductSaleUnit; units: readonly Prod
           </ActionIcon>
           <ActionIcon
             aria-label={`Remover ${name}`}
-            disabled={remove.isPending}
+            disabled={isWriting}
             onClick={() =>
               told(
                 () => remove.mutateAsync({ id, produto_id }),

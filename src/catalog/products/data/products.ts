@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { updateRow } from '@/backend/rowWrites';
+import { insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
@@ -66,14 +66,8 @@ export type ProductFields = Omit<Insert<'produtos'>, 'ativo' | 'tenant_id'>;
 export function useCreateProduto() {
   const { withTenant } = useTenant();
   return useWrite({
-    write: async (fields: ProductFields) =>
-      dataOrThrow(
-        await supabase
-          .from('produtos')
-          .insert(withTenant({ ...fields, ativo: true }) as Insert<'produtos'>)
-          .select()
-          .single(),
-      ),
+    write: (fields: ProductFields & { id: string }) =>
+      insertRow('produtos', withTenant({ ...fields, ativo: true }) as Insert<'produtos'> & { id: string }),
     success: { title: 'Produto criado com sucesso' },
     failureTitle: 'Erro ao criar produto',
     refreshes: ['produtos'],

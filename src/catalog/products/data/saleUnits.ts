@@ -1,6 +1,6 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useIsMutating, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
+import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import type { SaleUnit } from '../../prices/rules/saleUnits';
 
@@ -45,12 +45,18 @@ export const useProdutoUnidades = (productId: string | null | undefined) =>
     enabled: !!productId,
   });
 
+const WRITES = ['produto-unidades'];
+
+/** Two units made the default at once would both stay so. */
+export const useIsWritingUnits = () => useIsMutating({ mutationKey: WRITES }) > 0;
+
 /** Writes on the sale units of a product stay silent: their dialogs say what happened to the whole deed. */
 function useUnitWrite<Input extends { produto_id: string }, Result>(
   write: (input: Input) => Promise<Result>,
 ) {
   const queryClient = useQueryClient();
   return useMutation({
+    mutationKey: WRITES,
     mutationFn: write,
     onSuccess: (_, { produto_id }) =>
       queryClient.invalidateQueries({ queryKey: ['produto-unidades', produto_id] }),
@@ -58,8 +64,8 @@ function useUnitWrite<Input extends { produto_id: string }, Result>(
 }
 
 export const useCreateProdutoUnidade = () =>
-  useUnitWrite(async (fields: SaleUnitFields & { produto_id: string }) =>
-    dataOrThrow(await supabase.from('produtos_unidades').insert(fields).select().single()),
+  useUnitWrite((fields: SaleUnitFields & { id: string; produto_id: string }) =>
+    insertRow('produtos_unidades', fields),
   );
 
 export const useUpdateProdutoUnidade = () =>

@@ -145,6 +145,7 @@ export function productChanges(draft: ProductDraft, loaded: ProductDraft): Parti
 
 /** A sale unit that waits for its new product to be saved. */
 export type PendingProdutoUnidade = {
+  id: string;
   unidade_id: string;
   unidade_codigo: string;
   fator_conversao: number;

@@ -16,6 +16,10 @@ import styles from './EstoqueDigitacaoGrid.module.css';
 /** Counted quantities by product id, until they are saved together. */
 type Counts = ReadonlyMap<string, number>;
 
+/** On a slow line more is typed while the first counts are being saved. */
+const countedSince = (now: Counts, saved: Counts): Counts =>
+  new Map([...now].filter(([id, quantity]) => saved.get(id) !== quantity));
+
 export function EstoqueDigitacaoGrid({
   produtos,
   isAdmin,
@@ -68,7 +72,9 @@ export function EstoqueDigitacaoGrid({
           <Button
             leftSection={<IconDeviceFloppy size={18} aria-hidden />}
             loading={save.isPending}
-            onClick={() => save.mutate(counts, { onSuccess: () => setCounts(new Map()) })}
+            onClick={() =>
+              save.mutate(counts, { onSuccess: () => setCounts((now) => countedSince(now, counts)) })
+            }
           >
             Salvar Todos
           </Button>

@@ -7,6 +7,7 @@ import { DecimalField } from '@/kit/fields/DecimalField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { formatNumber } from '@/shared/numbers';
 import type { DialogState } from '../../components/RecordDialog';
@@ -45,6 +46,7 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
   const [product, setProduct] = useState<Product | null>(null);
   const [quantity, setQuantity] = useState<number | null>(null);
   const [note, setNote] = useState('');
+  const [movementId, setMovementId] = useState(newId);
   const productList = useProdutos(open);
   const products = productList.data;
   // The page draws this dialog closed with every letter of its search: ten thousand texts must not be made then.
@@ -65,6 +67,7 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
     setProduct(null);
     setQuantity(null);
     setNote('');
+    setMovementId(newId());
   });
   const { color, icon: Icon, submit: submitLabel, example } = LOOKS[type];
   const stock = product?.estoque_disponivel ?? 0;
@@ -77,6 +80,7 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
     }
     return closeWhenDone(
       register.mutateAsync({
+        id: movementId,
         produtoId: product.id,
         produtoCodigo: product.codigo,
         tipo: type,
@@ -119,7 +123,11 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
         options={options}
         valueLabel={product?.nome}
         value={product?.id ?? null}
-        onChange={(id) => setProduct(products?.find((one) => one.id === id) ?? null)}
+        onChange={(id) => {
+          setProduct(products?.find((one) => one.id === id) ?? null);
+          // A movement belongs to its product; what was sent for another one stands by itself.
+          setMovementId(newId());
+        }}
       />
       {product && (
         <Paper withBorder p="sm">

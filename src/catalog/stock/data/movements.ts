@@ -1,7 +1,8 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { insertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { newId } from '@/shared/ids';
+import { roundTo } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
 import { type ManualMovementType, stockAfter } from '../rules/movements';
 
@@ -81,6 +82,8 @@ async function changeStock(productId: string, known: Stock, next: Stock): Promis
 const MOST_ATTEMPTS = 10;
 
 export type ManualMovement = {
+  /** Made before the first try and kept for the next ones. */
+  id: string;
   produtoId: string;
   produtoCodigo: string | null;
   tipo: ManualMovementType;
@@ -88,7 +91,25 @@ export type ManualMovement = {
   observacao: string | null;
 };
 
+/** Stock changes whose answers got lost, by the id of their movement. */
+const unconfirmed = new Map<string, { before: number; after: number }>();
+
+/** How much of today's stock an earlier try of the same movement has already put there or taken. */
+async function alreadyMoved(movementId: string, stock: number): Promise<number> {
+  const attempt = unconfirmed.get(movementId);
+  if (!attempt) return 0;
+  const [row] = dataOrThrow(
+    await supabase
+      .from('movimentacoes_estoque')
+      .select('quantidade_anterior, quantidade_posterior')
+      .eq('id', movementId),
+  );
+  if (row) return toNumber(row.quantidade_posterior) - toNumber(row.quantidade_anterior);
+  return stock === attempt.after ? attempt.after - attempt.before : 0;
+}
+
 export async function registerMovement({
+  id,
   produtoId,
   produtoCodigo,
   tipo,
@@ -98,30 +119,43 @@ export async function registerMovement({
   const { data: session } = await supabase.auth.getSession();
   for (let attempt = 0; attempt < MOST_ATTEMPTS; attempt++) {
     const stored = await storedStock(produtoId);
-    const before = toNumber(stored);
+    const moved = await alreadyMoved(id, toNumber(stored));
+    const before = roundTo(toNumber(stored) - moved, 6);
     const after = stockAfter(tipo, before, quantidade);
-    if (!(await changeStock(produtoId, stored, after))) continue;
-    const { error } = await supabase.from('movimentacoes_estoque').insert({
-      id: newId(),
-      produto_id: produtoId,
-      produto_codigo: produtoCodigo,
-      tipo,
-      quantidade,
-      quantidade_anterior: before,
-      quantidade_posterior: after,
-      observacao:
-        observacao || (tipo === 'entrada' ? 'Entrada manual de estoque' : 'Saída manual de estoque'),
-      created_by: session.session?.user.id ?? null,
-    });
-    if (error) {
-      // The user is told that it failed and will repeat it: the stock must not move twice.
-      await changeStock(produtoId, after, stored);
-      throw new Error(error.message, { cause: error });
+    const earlier = unconfirmed.get(id);
+    unconfirmed.set(id, { before, after });
+    if (!(await changeStock(produtoId, stored, after))) {
+      if (earlier) unconfirmed.set(id, earlier);
+      else unconfirmed.delete(id);
+      continue;
     }
+    try {
+      await insertRow('movimentacoes_estoque', {
+        id,
+        produto_id: produtoId,
+        produto_codigo: produtoCodigo,
+        tipo,
+        quantidade,
+        quantidade_anterior: before,
+        quantidade_posterior: after,
+        observacao:
+          observacao || (tipo === 'entrada' ? 'Entrada manual de estoque' : 'Saída manual de estoque'),
+        created_by: session.session?.user.id ?? null,
+      });
+    } catch (error) {
+      // Only the database gives a code; without one the movement may well be recorded, and the next try finds out.
+      if (!isRefusal(error)) throw error;
+      await changeStock(produtoId, after, moved === 0 ? stored : before);
+      unconfirmed.delete(id);
+      throw error;
+    }
+    unconfirmed.delete(id);
     return { estoqueAnterior: before, estoquePosterior: after, tipo };
   }
   throw new Error('O estoque deste produto está mudando neste momento. Tente novamente.');
 }
+
+const isRefusal = (error: unknown) => !!((error as Error).cause as { code?: string } | undefined)?.code;
 
 export const useRegistrarMovimentacaoEstoque = () =>
   useWrite({
