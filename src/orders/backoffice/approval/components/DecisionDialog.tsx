@@ -2,6 +2,7 @@ import { Textarea } from '@mantine/core';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { notice } from '@/shared/notices';
 import { useAprovarPedido, useRejeitarPedido } from '../data/approvals';
 import { type HeldOrder, type HoldReason, holdReasonWords } from '../rules/priceApproval';
@@ -20,6 +21,9 @@ type Props = {
 /** Asks for the reason of a decision, and writes both. */
 export function DecisionDialog({ order, reason, kind, open, onClose }: Props) {
   const [text, setText] = useState('');
+  // While the reason is typed the salesperson may change the order; the decision is about what was seen.
+  const [seenAt, setSeenAt] = useState(order.updated_at);
+  useOnOpen(open, () => setSeenAt(order.updated_at));
   const approve = useAprovarPedido();
   const reject = useRejeitarPedido();
   const isRejecting = kind === 'reject';
@@ -32,7 +36,7 @@ export function DecisionDialog({ order, reason, kind, open, onClose }: Props) {
 
   function submit() {
     if (isRejecting && text.trim() === '') return notice.error('Informe o motivo da rejeição');
-    const decision = { pedidoId: order.id, motivo: text };
+    const decision = { pedidoId: order.id, motivo: text, seenAt };
     return closeWhenDone((isRejecting ? reject : approve).mutateAsync(decision), close);
   }
 

@@ -4,12 +4,14 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import type { HeldLine, HeldOrder } from '../rules/priceApproval';
 
 const HEADS = ['pedidos-pendentes-aprovacao', 'pedidos', 'historico-aprovacoes'];
 const WAITING = ['pending', 'pending_approval'];
 const DECIDED_ALREADY = 'Este pedido já foi aprovado ou rejeitado por outro usuário.';
+const CHANGED_MEANWHILE = 'O pedido foi alterado enquanto você decidia. Confira-o de novo.';
 
 export async function fetchHeldOrders(reader: SellerReader): Promise<HeldOrder[]> {
   const scope = await fetchSellerScopeOrOwn(reader);
@@ -18,7 +20,7 @@ export async function fetchHeldOrders(reader: SellerReader): Promise<HeldOrder[]
     const held = supabase
       .from('pedidos')
       .select(
-        'id, numero, data_pedido, data_entrega, valor_total, observacoes, cliente:clientes!pedidos_cliente_id_fkey(id, razao_social, nome_fantasia, codigo), vendedor:vendedores!pedidos_vendedor_id_fkey(id, nome)',
+        'id, numero, data_pedido, data_entrega, updated_at, valor_total, observacoes, cliente:clientes!pedidos_cliente_id_fkey(id, razao_social, nome_fantasia, codigo), vendedor:vendedores!pedidos_vendedor_id_fkey(id, nome)',
       )
       .eq('requer_aprovacao_preco', true)
       .is('aprovado_por', null)
@@ -83,27 +85,37 @@ async function readActor(): Promise<Actor> {
   return { id, nome: profile.data?.nome || email || 'Usuário' };
 }
 
-export type Decision = { pedidoId: string; motivo: string };
+/** With `seenAt`, the order's `updated_at` as it was shown, nobody decides about lines that he has not seen. */
+export type Decision = { pedidoId: string; motivo: string; seenAt?: string };
 type Written = {
+  seenAt: string | undefined;
   acao: 'aprovado' | 'rejeitado';
   motivo: string | null;
   columns: (actor: Actor, now: string) => Update<'pedidos'>;
 };
 
+async function reasonForNone(pedidoId: string): Promise<string> {
+  const { data } = await supabase
+    .from('pedidos')
+    .select('id')
+    .eq('id', pedidoId)
+    .is('aprovado_por', null)
+    .in('status', WAITING);
+  return data?.length ? CHANGED_MEANWHILE : DECIDED_ALREADY;
+}
+
 /** The first decision counts: a later one finds no order left to decide. Gives whether the history knows it, too. */
-async function decide(pedidoId: string, { acao, motivo, columns }: Written): Promise<boolean> {
+async function decide(pedidoId: string, { seenAt, acao, motivo, columns }: Written): Promise<boolean> {
   const actor = await readActor();
-  const decided = dataOrThrow(
-    await supabase
-      .from('pedidos')
-      .update(columns(actor, new Date().toISOString()))
-      .eq('id', pedidoId)
-      .is('aprovado_por', null)
-      // Cancelled, or gone on its way in the meantime.
-      .in('status', WAITING)
-      .select('id'),
-  );
-  if (decided.length === 0) throw new Error(DECIDED_ALREADY);
+  const undecided = supabase
+    .from('pedidos')
+    .update(columns(actor, new Date().toISOString()))
+    .eq('id', pedidoId)
+    .is('aprovado_por', null)
+    // Cancelled, or gone on its way in the meantime.
+    .in('status', WAITING);
+  const decided = dataOrThrow(await (seenAt ? undecided.eq('updated_at', seenAt) : undecided).select('id'));
+  if (decided.length === 0) throw new Error(await reasonForNone(pedidoId));
   const { error } = await supabase
     .from('historico_aprovacoes')
     .insert({ pedido_id: pedidoId, usuario_id: actor.id, usuario_nome: actor.nome, acao, motivo });
@@ -111,8 +123,9 @@ async function decide(pedidoId: string, { acao, motivo, columns }: Written): Pro
   return !error;
 }
 
-export const approvePedido = ({ pedidoId, motivo }: Decision) =>
+export const approvePedido = ({ pedidoId, motivo, seenAt }: Decision) =>
   decide(pedidoId, {
+    seenAt,
     acao: 'aprovado',
     motivo: motivo || null,
     columns: (actor, now) => ({
@@ -124,8 +137,9 @@ export const approvePedido = ({ pedidoId, motivo }: Decision) =>
     }),
   });
 
-export const rejectPedido = ({ pedidoId, motivo }: Decision) =>
+export const rejectPedido = ({ pedidoId, motivo, seenAt }: Decision) =>
   decide(pedidoId, {
+    seenAt,
     acao: 'rejeitado',
     motivo,
     columns: (actor, now) => ({
@@ -151,7 +165,8 @@ function useDecision({ write, log, failure, success }: Telling) {
         return await write(decision);
       } catch (error) {
         console.error(log, error);
-        notice.error(failure);
+        const isChanged = errorMessageOf(error) === CHANGED_MEANWHILE;
+        notice.error(failure, isChanged ? { description: CHANGED_MEANWHILE } : {});
         // Somebody else may have decided: the queue then has to show it.
         for (const head of HEADS) void queryClient.invalidateQueries({ queryKey: [head] });
         throw error;

@@ -15,6 +15,7 @@ const order: HeldOrder = {
   numero: 'PED-1',
   data_pedido: '',
   data_entrega: null,
+  updated_at: '2026-03-10T12:00:00-03:00',
   valor_total: 100,
   observacoes: 'Entregar cedo',
   cliente: null,

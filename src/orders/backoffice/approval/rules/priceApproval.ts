@@ -17,6 +17,7 @@ export type HeldOrder = {
   numero: string;
   data_pedido: string;
   data_entrega: string | null;
+  updated_at: string;
   valor_total: number;
   observacoes: string | null;
   cliente: {

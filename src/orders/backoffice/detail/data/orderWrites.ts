@@ -3,6 +3,7 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { type ManualStatus, orderDetailStatusConfig } from '../rules/statusChanges';
 
@@ -40,7 +41,7 @@ export function useUpdatePedidoStatus() {
         await change(order, { status });
       } catch (error) {
         console.error('Error updating order status:', error);
-        notice.error('Erro ao atualizar status do pedido');
+        notice.error('Erro ao atualizar status do pedido', { description: explainFailure(error) });
         throw error;
       }
     },

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import type { Update } from '@/backend/types';
@@ -7,15 +7,28 @@ import type { ErpSendSettings } from '../rules/sendSettings';
 
 export type SendReply = { ok: boolean; error?: string; results?: { success: boolean }[] };
 
-export const useSendErpExport = () =>
-  useWrite({
+const SENT_HEADS = ['erp-export-log', 'exportable-orders', 'pedidos'];
+
+async function sendOrders(orderIds: readonly string[]): Promise<SendReply> {
+  const reply = await callFunction<SendReply>('export-erp-mobiletec', {
+    mode: 'manual',
+    pedido_ids: orderIds,
+  });
+  if (!reply?.ok) throw new Error(reply?.error || 'Falha no envio');
+  return reply;
+}
+
+export function useSendErpExport() {
+  const queryClient = useQueryClient();
+  return useWrite({
     write: async (orderIds: readonly string[]) => {
-      const reply = await callFunction<SendReply>('export-erp-mobiletec', {
-        mode: 'manual',
-        pedido_ids: orderIds,
-      });
-      if (!reply?.ok) throw new Error(reply?.error || 'Falha no envio');
-      return reply;
+      try {
+        return await sendOrders(orderIds);
+      } catch (error) {
+        // Only the answer may have been lost: the list has to show what went.
+        for (const head of SENT_HEADS) void queryClient.invalidateQueries({ queryKey: [head] });
+        throw error;
+      }
     },
     success: ({ results = [] }) => {
       const sent = results.filter(({ success }) => success).length;
@@ -26,8 +39,9 @@ export const useSendErpExport = () =>
       };
     },
     failureTitle: 'Falha no envio',
-    refreshes: ['erp-export-log', 'exportable-orders', 'pedidos'],
+    refreshes: SENT_HEADS,
   });
+}
 
 const LOG_REFRESH_MS = 15_000;
 

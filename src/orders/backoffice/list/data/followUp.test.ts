@@ -104,10 +104,12 @@ test('of two approvers the first decides, and a salesperson does not decide at a
   expect(await statusOf(id)).toBe('pending_approval');
 
   await signIn('lider@x.com');
-  expect(
-    (await fetchHeldOrders({ isAdmin: false, me: sellers['lider@x.com']! })).map((order) => order.id),
-  ).toContain(id);
-  expect(await approvePedido({ pedidoId: id, motivo: '' })).toBe(true);
+  const seenAt = '2026-01-01T00:00:00Z';
+  await expect(approvePedido({ pedidoId: id, motivo: '', seenAt })).rejects.toThrow('alterado enquanto');
+  const [shown] = (await fetchHeldOrders({ isAdmin: false, me: sellers['lider@x.com']! })).filter(
+    (order) => order.id === id,
+  );
+  expect(await approvePedido({ pedidoId: id, motivo: '', seenAt: shown!.updated_at })).toBe(true);
   await signIn('admin@x.com');
   await expect(rejectPedido({ pedidoId: id, motivo: 'caro' })).rejects.toThrow(
     'já foi aprovado ou rejeitado',

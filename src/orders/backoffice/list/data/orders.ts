@@ -144,6 +144,8 @@ export function usePedidoRow(shown: PedidoListRow | null) {
     queryKey: ['pedidos', 'linha', shown?.id],
     enabled: shown !== null,
     staleTime: 0,
+    // Kept, it would come back older than the list that it is opened from.
+    gcTime: 0,
     placeholderData: shown ?? undefined,
     queryFn: async (): Promise<PedidoListRow | null> => {
       const order = dataOrThrow(
