@@ -44,4 +44,13 @@ test('the phone’s back button leaves the product search before the order, and 
   await page.getByRole('button', { name: 'Sair e descartar' }).click();
   await expect(page.getByRole('heading', { name: 'Novo Pedido' })).toHaveCount(0);
   await expect(page).toHaveURL(/\/pedidos\b/);
+
+  // However often the form was opened and closed, one step leaves the page.
+  for (let times = 0; times < 2; times += 1) {
+    await page.getByRole('button', { name: 'Novo Pedido' }).first().click();
+    await page.getByRole('button', { name: 'Fechar' }).click();
+    await expect(page.getByRole('heading', { name: 'Novo Pedido' })).toHaveCount(0);
+  }
+  await page.goBack();
+  await expect(page).toHaveURL('/');
 });

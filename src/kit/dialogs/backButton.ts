@@ -5,23 +5,27 @@ import { useLocation, useNavigationType } from 'react-router';
 const OVER_PAGE = { overPage: true };
 const isOverPage = () => window.history.state?.overPage === true;
 
-/** Whether the entry that is being left was such a one. */
-let wasOverPage = false;
+const heldPage = () => (isOverPage() ? window.location.pathname : null);
+
+/** The page that the entry being left stood above, if it was such a one. */
+let pageLeft: string | null = null;
 
 /** The uppermost dialog closes, or asks about unsaved work first, as it does for the Escape key. */
 export const pressEscape = () =>
   void document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
 
-/** Gives the device's back button something to take away other than the page. */
-export function addEntryOverPage(address?: string) {
+/**
+ * Gives the device's back button something to take away other than the page. An entry that an earlier dialog left
+ * behind serves again: several would each cost a press that does nothing.
+ */
+export function holdPage(address?: string) {
+  if (isOverPage()) {
+    if (address) window.history.replaceState(window.history.state, '', address);
+    return;
+  }
   window.history.pushState({ ...window.history.state, ...OVER_PAGE }, '', address);
-  wasOverPage = true;
+  pageLeft = heldPage();
 }
-
-/** The same, unless an earlier dialog left its entry behind, which then serves again. */
-export const holdPage = () => {
-  if (!isOverPage()) addEntryOverPage();
-};
 
 /**
  * The device's back button closes what lies over the page, not the page with it. Mounted once; `isCovered` answers
@@ -33,15 +37,16 @@ export function useBackButton(isCovered: () => boolean | 'itself') {
   // biome-ignore lint/correctness/useExhaustiveDependencies: every navigation adds or replaces an entry.
   useEffect(() => {
     // A step through the history is reported below, maybe after the router has drawn its page.
-    if (!isStep) wasOverPage = isOverPage();
+    if (!isStep) pageLeft = heldPage();
   }, [key, isStep]);
 
   useEffect(() => {
     const goBack = () => {
-      const left = wasOverPage;
-      wasOverPage = isOverPage();
+      // Several steps at once lead to another page, which takes the dialogs of this one along.
+      const isFromAbove = pageLeft === window.location.pathname;
+      pageLeft = heldPage();
       const covered = isCovered();
-      if (!left || wasOverPage || covered === 'itself') return;
+      if (!isFromAbove || isOverPage() || covered === 'itself') return;
       if (covered) {
         holdPage();
         pressEscape();
@@ -50,7 +55,7 @@ export function useBackButton(isCovered: () => boolean | 'itself') {
         window.history.back();
       }
     };
-    wasOverPage = isOverPage();
+    pageLeft = heldPage();
     window.addEventListener('popstate', goBack);
     return () => window.removeEventListener('popstate', goBack);
   }, [isCovered]);

@@ -23,8 +23,15 @@ export function confirmAction({
   signal,
 }: Question): Promise<boolean> {
   const layer = openLayer();
+  const { pathname } = window.location;
+  let id = '';
+  // The question stands outside its page, which doesn't take it along.
+  const followPage = () => {
+    if (window.location.pathname !== pathname) modals.close(id);
+  };
+  window.addEventListener('popstate', followPage);
   return new Promise((resolve) => {
-    const id = modals.openConfirmModal({
+    id = modals.openConfirmModal({
       title,
       children: message,
       labels: { confirm: confirmLabel, cancel: cancelLabel },
@@ -39,6 +46,7 @@ export function confirmAction({
       // Also runs after confirming; the promise keeps its first answer.
       onClose: () => {
         layer.close();
+        window.removeEventListener('popstate', followPage);
         resolve(false);
       },
     });

@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
-import { addEntryOverPage } from '@/kit/dialogs/backButton';
+import { holdPage } from '@/kit/dialogs/backButton';
 
 const HASH = '#pedido';
 
-/** Adds a history entry for the open form, without the events that an assigned hash would raise. */
-const addEntry = () => {
+/** Gives the open form a history entry, without the events that an assigned hash would raise. */
+const holdForm = () => {
   const { pathname, search } = window.location;
-  addEntryOverPage(`${pathname}${search}${HASH}`);
+  holdPage(`${pathname}${search}${HASH}`);
 };
 
 /**
@@ -20,10 +20,13 @@ export function useBackGuard(onBack: () => boolean) {
   });
 
   useEffect(() => {
-    const hashBefore = window.location.hash === HASH ? '' : window.location.hash;
-    addEntry();
+    const { hash, pathname: page } = window.location;
+    const hashBefore = hash === HASH ? '' : hash;
+    holdForm();
     const goBack = () => {
-      if (leave.current()) addEntry();
+      // Several steps at once lead to another page, and the form goes with its own; what was typed is kept.
+      if (window.location.pathname !== page) return;
+      if (leave.current()) holdForm();
     };
     const followHash = () => {
       if (window.location.hash !== HASH) goBack();
