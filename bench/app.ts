@@ -7,6 +7,7 @@ import type { BrowserContext, BrowserContextOptions, Page } from '@playwright/te
 import { createClient } from '@supabase/supabase-js';
 import { build } from 'vite';
 import { WebSocket } from 'ws';
+import { samplePassword } from '../local-backend/sample/index.ts';
 import { type SampleBackend, startSampleBackend } from '../scripts/sampleBackend.ts';
 import { createSiteServer } from '../scripts/siteServer.ts';
 import type { Database } from '../src/backend/types.ts';
@@ -29,7 +30,7 @@ export async function signIn(context: BrowserContext, address: string, email: st
   const page = await context.newPage();
   await page.goto(`${address}/auth`);
   await page.getByLabel('Email').fill(email);
-  await page.getByLabel('Senha', { exact: true }).fill(PASSWORD);
+  await page.getByLabel('Senha', { exact: true }).fill(samplePassword);
   await page.keyboard.press('Enter');
   await page.waitForURL(`${address}/`);
   await page.waitForFunction(
@@ -44,7 +45,6 @@ export async function signIn(context: BrowserContext, address: string, email: st
 }
 
 const root = fileURLToPath(new URL('..', import.meta.url));
-const PASSWORD = 'exemplo123';
 const BATCH = 1_000;
 
 async function freePort(): Promise<number> {
@@ -98,7 +98,10 @@ async function fillLargeCompany(backend: SampleBackend, wanted: { products: numb
     auth: { persistSession: false },
     realtime: { transport: WebSocket as never },
   });
-  const signIn = await client.auth.signInWithPassword({ email: 'admin@exemplo.com.br', password: PASSWORD });
+  const signIn = await client.auth.signInWithPassword({
+    email: 'admin@exemplo.com.br',
+    password: samplePassword,
+  });
   if (signIn.error) throw signIn.error;
 
   const insert = async (table: 'produtos' | 'clientes' | 'precos_produto', rows: object[]) => {

@@ -80,7 +80,7 @@ test.describe('at a desk', () => {
     await signIn(page, 'vendedor@exemplo.com.br');
     await page.goto('/pedidos');
     await page.getByRole('button', { name: 'Novo Pedido' }).first().press('Enter');
-    const customer = page.getByRole('combobox', { name: 'Cliente' });
+    const customer = page.getByRole('combobox', { name: 'Cliente', exact: true });
     await expect(customer).toBeFocused();
     await page.keyboard.press('Enter');
     await page.getByRole('combobox', { name: 'Buscar em Cliente' }).pressSequentially('2081');

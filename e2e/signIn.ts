@@ -1,7 +1,8 @@
 import { expect, type Page } from '@playwright/test';
+import { samplePassword } from '../local-backend/sample/people';
 
 /** Every sample login has the same password. */
-export const PASSWORD = 'exemplo123';
+export const PASSWORD = samplePassword;
 
 export async function fillSignIn(page: Page, email: string, password = PASSWORD) {
   await page.getByLabel('Email').fill(email);

@@ -4,6 +4,7 @@ import { join, relative, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
 import { build, createServer, loadEnv } from 'vite';
+import { samplePassword } from '../local-backend/sample/index.ts';
 import { DataFolderError } from '../local-backend/server/folderLock.ts';
 import { startSampleBackend } from './sampleBackend.ts';
 import { createSiteServer } from './siteServer.ts';
@@ -147,7 +148,7 @@ export async function start(args: string[]): Promise<void> {
 
   console.log(`\nAplicativo pronto: http://localhost:${port}\n`);
   if (isHosted) return console.log(`Ligado a ${given.VITE_SUPABASE_URL}\n`);
-  console.log('Entre com um destes e-mails e a senha exemplo123:');
+  console.log(`Entre com um destes e-mails e a senha ${samplePassword}:`);
   for (const [email, role] of LOGINS) console.log(`  ${email.padEnd(25)} ${role}`);
   const place = folder.startsWith(root) ? relative(root, folder) : folder;
   console.log(`\nOs dados ficam em ${place}. Ctrl+C encerra.\n`);

@@ -225,7 +225,7 @@ async function addFlex(
       });
     };
     for (const month of [-1, 0]) {
-      move(month, 'ADJUSTMENT', 300, 'Verba do mês');
+      move(month, 'ADJUSTMENT', 600, 'Verba do mês');
       const ofMonth = orders.filter(
         (order) =>
           order.vendedor_id === seller.id &&
