@@ -18,8 +18,8 @@ const EXPLANATIONS: [reason: RegExp, text: string][] = [
 /** For people: what the browser or the database says in its own words comes explained. */
 export function explainFailure(error: unknown): string {
   const message = errorMessageOf(error);
-  // Each browser has its own text for a lost connection, none of them for people.
-  if (/failed to fetch|networkerror|load failed/i.test(message)) {
+  // Each browser and client has its own text for a lost connection, none of them for people.
+  if (/failed to (fetch|send a request)|networkerror|load failed/i.test(message)) {
     return 'Sem conexão com o servidor. Tente novamente quando o sinal voltar.';
   }
   const known = EXPLANATIONS.find(([reason]) => reason.test(message));

@@ -9,7 +9,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { CopyTextButton } from '@/kit/marks/CopyTextButton';
 import { Section } from '@/kit/page/Section';
 import { addDays, type DayKey, formatTime, todayKey } from '@/shared/dates';
-import { errorMessageOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { saveFile } from '@/shared/saveFile';
 import { fetchApprovedProspectIds, useSendErpExport } from '../data/erpSend';
@@ -58,7 +58,7 @@ export function SendOrdersTab({ config, draft, change }: Props) {
       // It stands below the orders, out of sight.
       previewBox.current?.scrollIntoView({ behavior: 'smooth' });
     } catch (error) {
-      notice.error('Erro ao gerar payload', { description: errorMessageOf(error) });
+      notice.error('Erro ao gerar payload', { description: explainFailure(error) });
     } finally {
       setIsBuilding(false);
     }
@@ -169,7 +169,7 @@ function ExportProspectsButton() {
       if (ids.length === 0) notice.info('Nenhuma prospecção aprovada pendente de exportação');
       else exportProspects.mutate(ids);
     } catch (error) {
-      notice.error('Erro ao buscar prospecções', { description: errorMessageOf(error) });
+      notice.error('Erro ao buscar prospecções', { description: explainFailure(error) });
     } finally {
       setIsReading(false);
     }

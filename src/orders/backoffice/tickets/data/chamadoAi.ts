@@ -1,6 +1,7 @@
 import { FunctionsHttpError } from '@supabase/supabase-js';
 import { callFunction } from '@/backend/callFunction';
 import { useWrite } from '@/backend/useWrite';
+import { explainFailure } from '@/shared/errors';
 import { type AiFailure, describeAiFailure, describeAnalysisFailure } from '../rules/tickets';
 import { tellFailure } from './chamadoWrites';
 
@@ -16,7 +17,7 @@ async function askAi<Answer>(
     return await callFunction<Answer>(name, body);
   } catch (error) {
     const failure = error as Error;
-    tellFailure(describe(failure.message, httpStatusOf(failure)));
+    tellFailure(describe(explainFailure(failure), httpStatusOf(failure)));
     throw failure;
   }
 }

@@ -5,7 +5,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { errorMessageOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
 
@@ -125,7 +125,7 @@ export async function requestApproval(request: NewAprovacao & { id: string }): P
     );
     return null;
   } catch (failure) {
-    return errorMessageOf(failure);
+    return explainFailure(failure);
   }
 }
 

@@ -5,7 +5,7 @@ import { Link } from 'react-router';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
-import { errorMessageOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { AppPage } from '@/shell/components/AppPage';
 import { ChamadoKpis } from '../components/ChamadoKpis';
@@ -38,7 +38,7 @@ export function PainelGerencialPendenciasPage() {
       await Promise.all([setores.refetch(read), solicitantes.refetch(read), causas.refetch(read)]);
       notice.success('KPIs atualizados');
     } catch (error) {
-      notice.error('Erro ao atualizar', { description: errorMessageOf(error) });
+      notice.error('Erro ao atualizar', { description: explainFailure(error) });
     } finally {
       setIsRefreshing(false);
     }
