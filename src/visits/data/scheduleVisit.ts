@@ -3,9 +3,9 @@ import { supabase } from '@/backend/client';
 import { insertRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/monitor';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { enqueueMutation } from '@/offline/outbox/mutationQueue';
+import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
 import { loadOfflineContext } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
 import type { DayKey } from '@/shared/dates';
@@ -45,17 +45,20 @@ export function useCreateRoteiroVisita() {
         hora_programada: visit.hora_programada || null,
         ordem_sequencia: visit.ordem_sequencia || null,
       });
-      if (isOnline) {
-        return insertRow('roteiros_visita', row as Insert<'roteiros_visita'> & { id: string });
-      }
-      await enqueueMutation({ type: 'insert', table: 'roteiros_visita', data: row });
-      requestSync('roteiro enfileirado');
-      notice.info('Visita salva localmente', {
-        description: 'Será sincronizada quando a conexão for restaurada',
-      });
-      return { ...row, id: `offline-${Date.now()}` };
+      return sendOrQueue<{ id: string }>(
+        isOnline,
+        () => insertRow('roteiros_visita', row as Insert<'roteiros_visita'> & { id: string }),
+        async () => {
+          await enqueueMutation({ type: 'insert', table: 'roteiros_visita', data: row });
+          requestSync('roteiro enfileirado');
+          notice.info('Visita salva localmente', {
+            description: 'Será sincronizada quando a conexão for restaurada',
+          });
+          return { ...row, id: `offline-${Date.now()}` };
+        },
+      );
     },
-    success: () => (isOfflineNow() ? null : 'Visita programada com sucesso!'),
+    success: ({ id }) => (id.startsWith('offline-') ? null : 'Visita programada com sucesso!'),
     failure: 'Erro ao programar visita',
     refreshes: ['roteiros'],
   });

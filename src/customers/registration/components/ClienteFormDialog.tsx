@@ -44,6 +44,8 @@ export function ClienteFormDialog({ open, onOpenChange, cliente }: Props) {
   const [form, setForm] = useState(emptyClienteForm);
   const [errors, setErrors] = useState<FormErrors>({});
   const [customValues, setCustomValues] = useState<CustomFieldValues>({});
+  /** What the form began with, or what it has saved since. */
+  const [stored, setStored] = useState(cliente);
   const [newClienteId, setNewClienteId] = useState('');
   const { data: customFields = [] } = useCustomFields('cliente');
   const create = useCreateCliente();
@@ -53,6 +55,7 @@ export function ClienteFormDialog({ open, onOpenChange, cliente }: Props) {
   useOnOpen(open, () => {
     setErrors({});
     setCustomValues({});
+    setStored(cliente);
     setNewClienteId(newId());
     setForm(cliente ? clienteToForm(cliente) : emptyClienteForm);
     if (cliente) return;
@@ -66,12 +69,12 @@ export function ClienteFormDialog({ open, onOpenChange, cliente }: Props) {
   const close = () => onOpenChange(false);
 
   async function save() {
-    if (!cliente) {
+    if (!stored) {
       const camposCustom = customFieldValuesToCampos(customFields, customValues);
       return create.mutateAsync({ id: newClienteId, input: form, camposCustom });
     }
-    await update.mutateAsync({ id: cliente.id, input: form });
-    await saveCustom.mutateAsync({ id: cliente.id, fields: customFields, values: customValues });
+    setStored(await update.mutateAsync({ cliente: stored, input: form }));
+    await saveCustom.mutateAsync({ id: stored.id, fields: customFields, values: customValues });
   }
 
   function submit() {

@@ -1,12 +1,13 @@
 import 'fake-indexeddb/auto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
-import { insertRow } from '@/backend/rowWrites';
+import { insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import type { Insert } from '@/backend/types';
 import { enqueueMutation, replayMutationQueue } from '@/offline/outbox/mutationQueue';
 import { newId } from '@/shared/ids';
-import './saveCliente';
+import { clienteToForm } from '../rules/clienteForm';
+import { saveNewCliente, updateCliente } from './saveCliente';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
@@ -36,4 +37,29 @@ test('a customer registered without signal gets another code when somebody took 
     { codigo: 'CLI002', razao_social: 'Registrado na porta' },
     { codigo: 'ESQUINA', razao_social: 'Código com sentido' },
   ]);
+});
+
+test('a customer saved as the signal goes waits on the device, and arrives once', async () => {
+  const row = newRow('SEMSINAL', 'Registrado no limite do sinal');
+  company.network.isUp = false;
+  expect(await saveNewCliente(row, true)).toBe(false);
+  company.network.isUp = true;
+  // The first attempt may have arrived, with only its answer lost.
+  await insertRow('clientes', row);
+  await replayMutationQueue();
+  const { rows } = await company.db.query('select id from clientes where codigo = $1', ['SEMSINAL']);
+  expect(rows).toEqual([{ id: row.id }]);
+});
+
+test('a form saves what was changed in it, and keeps what the office changed meanwhile', async () => {
+  const shown = await insertRow('clientes', newRow('LIMITE', 'Mercado'));
+  await updateRow('clientes', shown.id, { limite_credito: 900 });
+  const input = { ...clienteToForm(shown), telefone: '(19) 3232-1000' };
+  expect(await updateCliente({ cliente: shown, input })).toMatchObject({
+    limite_credito: 900,
+    telefone: '(19) 3232-1000',
+  });
+  await expect(updateCliente({ cliente: shown, input: { ...input, codigo: 'ESQUINA' } })).rejects.toThrow(
+    'O código ESQUINA já é de outro cliente',
+  );
 });

@@ -5,18 +5,29 @@ import { fetchAllPages } from '@/backend/network';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Json } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/monitor';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { enqueueMutation, registerInsertRemedy } from '@/offline/outbox/mutationQueue';
+import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
-import { readCatalogTable, upsertCatalogRows } from '@/offline/store/catalogRows';
+import {
+  type CatalogRow,
+  readCatalogRow,
+  readCatalogTable,
+  upsertCatalogRows,
+} from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
+import { errorMessageOf } from '@/shared/errors';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { refreshDeviceClientes } from '../../portfolio/data/deviceClientes';
-import { activateLink, fetchOwnVendedorId } from '../../portfolio/data/linkWrites';
-import { type Cliente, type ClienteInput, clienteColumns } from '../../portfolio/rules/customer';
+import { fetchOwnVendedorId } from '../../portfolio/data/linkWrites';
+import {
+  type Cliente,
+  type ClienteInput,
+  changedColumns,
+  clienteColumns,
+} from '../../portfolio/rules/customer';
 import { isProposedCodigo, nextClienteCodigo } from '../rules/nextCode';
 
 /** The code to propose for a new customer; offline from those on the device. */
@@ -52,34 +63,61 @@ export function invalidateClientesQueries(queryClient: QueryClient) {
 
 type NewRow = Insert<'clientes'> & { id: string };
 
-/** The new customer belongs to whoever made it. */
-async function linkToCreator(clienteId: string) {
+/** The new customer belongs to whoever made it, on the device at once, too. */
+async function linkToCreator({ id, tenant_id }: NewRow, isSent: boolean) {
+  const linkId = newId();
+  const linkTo = (vendedor_id: string) => ({ id: linkId, cliente_id: id, vendedor_id, tenant_id });
   try {
-    const own = await fetchOwnVendedorId();
-    if (own) await activateLink(clienteId, own);
+    const link = await sendOrQueue<CatalogRow | null>(
+      isSent,
+      async () => {
+        const own = await fetchOwnVendedorId();
+        return own && insertRow('clientes_vendedores', linkTo(own));
+      },
+      async () => {
+        const own = getOfflineUserSnapshot()?.vendedor?.id;
+        if (!own) return null;
+        await enqueueMutation({ type: 'insert', table: 'clientes_vendedores', data: linkTo(own) });
+        return { ...linkTo(own), ativo: true };
+      },
+    );
+    if (link) await upsertCatalogRows('clientes_vendedores', [link]);
   } catch (error) {
     console.warn('Cliente criado sem vínculo:', error);
     notice.warning('O cliente foi salvo, mas ainda não está na sua carteira', {
-      description: 'Vincule-o pela lista de clientes.',
+      description: 'Peça a um administrador que o vincule a você.',
     });
   }
 }
 
-/** Customer and link wait on the device together, and stand in its list at once. */
-async function queueCliente(row: NewRow): Promise<Cliente> {
-  await enqueueMutation({ type: 'insert', table: 'clientes', data: row });
+/** Says whether the backend has the customer; if not, it waits on the device together with its link. */
+export async function saveNewCliente(row: NewRow, isOnline: boolean): Promise<boolean> {
+  const isSent = await sendOrQueue(
+    isOnline,
+    () => insertRow('clientes', row).then(() => true),
+    async () => {
+      await enqueueMutation({ type: 'insert', table: 'clientes', data: row });
+      return false;
+    },
+  );
+  // The next customer may be served where there is no signal.
   await upsertCatalogRows('clientes', [row]);
-  const vendedorId = getOfflineUserSnapshot()?.vendedor?.id;
-  if (vendedorId) {
-    const link = { id: newId(), cliente_id: row.id, vendedor_id: vendedorId, tenant_id: row.tenant_id };
-    await enqueueMutation({ type: 'insert', table: 'clientes_vendedores', data: link });
-    await upsertCatalogRows('clientes_vendedores', [{ ...link, ativo: true } as { id: string }]);
-  }
+  await linkToCreator(row, isSent);
+  return isSent;
+}
+
+function tellSaved(isSent: boolean) {
+  if (isSent) return notice.success('Cliente cadastrado com sucesso!');
   notice.info('Cliente salvo localmente', {
     description: 'Será sincronizado quando a conexão for restaurada',
   });
   requestSync('cliente enfileirado');
-  return row as unknown as Cliente;
+}
+
+/** The code is the only thing that two customers of a company cannot share. */
+function explainTakenCode(error: unknown, codigo: string): never {
+  if (!/duplicate key.*codigo/.test(errorMessageOf(error))) throw error;
+  throw new Error(`O código ${codigo} já é de outro cliente. Escolha outro.`, { cause: error });
 }
 
 type Creation = {
@@ -101,22 +139,41 @@ export function useCreateCliente() {
         status: 'ativo',
         ...(camposCustom && { campos_custom: camposCustom }),
       }) as NewRow;
-      const cliente = isOnline ? await insertRow('clientes', row) : await queueCliente(row);
-      if (isOnline) await linkToCreator(cliente.id);
-      else await refreshDeviceClientes(queryClient);
+      const isSent = await saveNewCliente(row, isOnline).catch((error) =>
+        explainTakenCode(error, input.codigo),
+      );
+      await refreshDeviceClientes(queryClient);
       invalidateClientesQueries(queryClient);
-      return cliente;
+      tellSaved(isSent);
     },
-    success: () => (isOfflineNow() ? null : 'Cliente cadastrado com sucesso!'),
     failure: 'Erro ao cadastrar cliente',
   });
+}
+
+type Change = {
+  /** As the form showed it at first. */
+  cliente: Cliente;
+  input: ClienteInput;
+};
+
+/** What the form left alone stays as it is: the office may have changed it since the list was read. */
+export async function updateCliente({ cliente, input }: Change): Promise<Cliente> {
+  const changes = changedColumns(cliente, clienteColumns(input));
+  if (Object.keys(changes).length === 0) return cliente;
+  const saved = await updateRow('clientes', cliente.id, changes).catch((error) =>
+    explainTakenCode(error, input.codigo),
+  );
+  const onDevice = await readCatalogRow<Cliente>('clientes', cliente.id);
+  if (onDevice) await upsertCatalogRows('clientes', [{ ...onDevice, ...changes }]);
+  return saved;
 }
 
 export function useUpdateCliente() {
   const queryClient = useQueryClient();
   return useWrite({
-    write: async ({ id, input }: { id: string; input: ClienteInput }) => {
-      const cliente = await updateRow('clientes', id, clienteColumns(input));
+    write: async (change: Change) => {
+      const cliente = await updateCliente(change);
+      await refreshDeviceClientes(queryClient);
       invalidateClientesQueries(queryClient);
       return cliente;
     },
