@@ -12,7 +12,9 @@ export function ClienteSaudePage() {
   const { id = '' } = useParams();
   const navigate = useNavigate();
   const { data: report, isLoading, isFetching, refetch } = useClienteSaude(id);
-  const goBack = () => navigate(-1);
+  // Opened from a link, there is no page before this one.
+  const goBack = () =>
+    window.history.state?.idx > 0 ? navigate(-1) : navigate('/clientes', { replace: true });
   return (
     <AppPage title="Saúde do Cliente" subtitle="Compras, faturamento, mix e risco">
       {isLoading && <Loading />}

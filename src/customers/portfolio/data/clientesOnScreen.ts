@@ -105,7 +105,7 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
       base = [...loaded, ...findClientes(device, request).filter(({ id }) => !known.has(id))];
     }
     const facts = {
-      overdueIds: overdueInfo.data,
+      overdueIds: new Set(overdue.data?.map(({ id }) => id)),
       lastPurchases: lastPurchases.data,
       openActions: actions.data,
       nonBuyers: nonBuyers.data,
@@ -123,7 +123,6 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
     search,
     code,
     filters,
-    overdueInfo.data,
     lastPurchases.data,
     actions.data,
     nonBuyers.data,

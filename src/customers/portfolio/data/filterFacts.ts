@@ -15,6 +15,7 @@ import {
   summarizeOverdueBoletos,
 } from '../../receivables/rules/boleto';
 import type { Cliente } from '../rules/customer';
+import { loadOfflineClientes } from './deviceClientes';
 
 /**
  * What the backend knows about many customers at once: the list's marks and its heavier filters. The answers of
@@ -108,15 +109,30 @@ async function fetchOverdueClientes(): Promise<Cliente[]> {
   );
 }
 
-/** Whole rows, blocked and inactive customers too: who owes is looked for whatever their status. */
-export function useClientesComBoletosVencidos(enabled = true) {
-  const queryKey = ['clientes', 'boletos_vencidos'];
-  return useQuery({
-    queryKey,
-    enabled,
-    queryFn: () => fetchWithOfflineCache(queryKey, fetchOverdueClientes, { fallbackValue: [] }),
-  });
+export const summarizeOverdueBoletosOffline = async () =>
+  summarizeOverdueBoletos(await readCatalogTable<Boleto>('boletos'));
+
+const OVERDUE_KEY = ['clientes', 'boletos_vencidos'];
+
+/** The last answer, else those whose downloaded bills are overdue: an empty list would say that nobody owes. */
+async function readSavedOverdueClientes(): Promise<Cliente[]> {
+  const saved = await getQueryCache<Cliente[]>(JSON.stringify(OVERDUE_KEY));
+  if (saved?.length) return saved;
+  const overdue = await summarizeOverdueBoletosOffline();
+  return overdue.size === 0 ? [] : (await loadOfflineClientes()).filter(({ id }) => overdue.has(id));
 }
+
+/** Whole rows, blocked and inactive customers too: who owes is looked for whatever their status. */
+export const useClientesComBoletosVencidos = (enabled = true) =>
+  useQuery({
+    queryKey: OVERDUE_KEY,
+    enabled,
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchWithOfflineCache(OVERDUE_KEY, fetchOverdueClientes),
+        readSavedOverdueClientes,
+      ),
+  });
 
 export function useClientesComBoletosAbertos() {
   const queryKey = ['clientes', 'boletos_abertos'];
@@ -132,9 +148,6 @@ export function useClientesComBoletosAbertos() {
     },
   });
 }
-
-export const summarizeOverdueBoletosOffline = async () =>
-  summarizeOverdueBoletos(await readCatalogTable<Boleto>('boletos'));
 
 const SUMMARY_KEY = ['boletos', 'vencidos_info'];
 
