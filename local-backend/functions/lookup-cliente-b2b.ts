@@ -4,10 +4,11 @@ type Cliente = { id: string; nome_fantasia: string | null; razao_social: string 
 
 /**
  * Asked by people without a login, so it answers whole codes and numbers only and tells no more than the names.
- * Where two companies know the same customer, the first company answers: the one the sign-in page introduces.
+ * Where several companies know the customer, the one whose code was typed answers; without a known code the
+ * first, which the sign-in page introduces.
  */
 const lookUpCliente: EdgeFunction = async (request, { asService }) => {
-  const { query } = (await request.json().catch(() => ({}))) as { query?: unknown };
+  const { query, companyCode } = (await request.json().catch(() => ({}))) as Record<string, unknown>;
   const typed = typeof query === 'string' ? query.trim() : '';
   if (!typed) return Response.json({ found: false });
 
@@ -16,14 +17,16 @@ const lookUpCliente: EdgeFunction = async (request, { asService }) => {
   const [cliente] = await asService<Cliente>(
     `select c.id, c.nome_fantasia, c.razao_social
      from clientes c join tenants t on t.id = c.tenant_id
-     where t.ativo and (
+     where t.ativo
+     and t.id = coalesce((select id from tenants where ativo and lower(slug) = lower($3)), t.id)
+     and (
        lower(c.codigo) = lower($1)
        or ($2 <> '' and c.codigo = $2)
        or (length($2) in (11, 14) and regexp_replace(c.cnpj_cpf, '\\D', '', 'g') = $2)
      )
      order by t.created_at, t.id, c.id
      limit 1`,
-    [typed, digits],
+    [typed, digits, typeof companyCode === 'string' ? companyCode : ''],
   );
   return Response.json(cliente ? { found: true, cliente } : { found: false });
 };

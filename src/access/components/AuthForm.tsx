@@ -105,6 +105,7 @@ export function AuthForm({ hasInvite, onSubmit }: Props) {
       {mode === 'b2b' && (
         <ClienteCodigoField
           value={values.clienteCodigo}
+          companyCode={values.codigoEmpresa}
           error={errors.clienteCodigo}
           onChange={(value) => setValue('clienteCodigo', value)}
           onFound={() => setErrors((current) => ({ ...current, clienteCodigo: undefined }))}

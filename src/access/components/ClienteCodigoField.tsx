@@ -13,6 +13,7 @@ const SHORTEST_SEARCH = 3;
 
 type Props = {
   value: string;
+  companyCode: string;
   error?: string;
   onChange: (value: string) => void;
   /** The customer exists after all: an earlier remark about the field no longer holds. */
@@ -20,13 +21,14 @@ type Props = {
 };
 
 /** Shows whose name stands behind a code or CNPJ while it is typed, so that nobody asks for the wrong customer. */
-export function ClienteCodigoField({ value, error, onChange, onFound }: Props) {
+export function ClienteCodigoField({ value, companyCode, error, onChange, onFound }: Props) {
   const typed = value.trim();
   const [searched] = useDebouncedValue(typed, TYPING_PAUSE_MS);
+  const [company] = useDebouncedValue(companyCode.trim(), TYPING_PAUSE_MS);
   const isCnpj = isTypedAsCnpj(typed);
   const lookup = useQuery({
-    queryKey: ['lookup-cliente-b2b', searched],
-    queryFn: () => lookupCliente(searched),
+    queryKey: ['lookup-cliente-b2b', searched, company],
+    queryFn: () => lookupCliente(searched, company),
     enabled: searched.length >= SHORTEST_SEARCH,
     retry: false,
     // A CNPJ is long: the name found for its first digits stays until the next answer.

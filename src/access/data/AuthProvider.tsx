@@ -23,7 +23,7 @@ import { clearQueryCache } from '@/offline/store/queryCache';
 import { tabText } from '@/shared/textStorage';
 import { ADMIN_SIMULATION_KEY } from '../rules/adminSimulation';
 import { type AuthOutcome, endBackendSession, logActivity, signIn, signUp } from './authCalls';
-import { readLastUserId, writeLastUserId } from './lastUser';
+import { onSignedOutElsewhere, readLastUserId, writeLastUserId } from './lastUser';
 
 export type AuthContextValue = {
   /** Also set without a network, from what the device knows of the last user; `session` is null then. */
@@ -137,8 +137,17 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       setState((current) => ({ ...current, loading: false }));
     }, LONGEST_START_MS);
 
+    // What this tab still shows would be there for whoever uses the device next.
+    const stopListening = onSignedOutElsewhere(() => {
+      if (isSigningOut.current) return;
+      lastUserId.current = null;
+      queryClient.clear();
+      setState({ user: null, session: null, loading: false });
+    });
+
     return () => {
       initialAnswerHandled = true;
+      stopListening();
       clearTimeout(timer);
       data.subscription.unsubscribe();
     };

@@ -2,6 +2,8 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
+import { signUp } from './authCalls';
+import { lookupCliente } from './clienteLookup';
 import { saveEmpresaConfig } from './companySettings';
 import { fetchTeamIds } from './hierarchy';
 import { linkSuperior, moveVendedor } from './hierarchyWrites';
@@ -148,4 +150,28 @@ test.each([
   await supabase.auth.signOut();
   const { data } = await supabase.functions.invoke('lookup-cliente-b2b', { body: { query } });
   expect(data.found).toBe(found);
+});
+
+test('a customer whom two companies know is that of the company whose code was typed', async () => {
+  const { rows } = await company.db.query<{ id: string }>(
+    `with other as (insert into tenants (name, slug) values ('Vizinha', 'vizinha') returning id)
+     insert into clientes (tenant_id, codigo, razao_social) select id, 'C0001', 'Outra Loja' from other returning id`,
+  );
+  expect((await lookupCliente('C0001', 'Vizinha'))?.id).toBe(rows[0]?.id);
+  expect((await lookupCliente('C0001', ''))?.razao_social).toBe('Mercado Boa Vista Ltda');
+});
+
+test('a person whose sign-up was answered to nobody is let in by the next try', async () => {
+  vi.stubGlobal('window', { location: { origin: 'http://app' } });
+  const send = fetch;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    await send(...request);
+    throw new TypeError('Failed to fetch');
+  });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const register = () => signUp('perdida@exemplo.com.br', company.password, 'Perdida');
+  expect((await register()).error).not.toBeNull();
+  vi.stubGlobal('fetch', send);
+  expect(await register()).toEqual({ error: null });
+  expect((await register()).error?.message).toBe('User already registered');
 });

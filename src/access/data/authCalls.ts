@@ -1,5 +1,5 @@
 import { forgetStoredSession, supabase } from '@/backend/client';
-import { withNetworkTimeout } from '@/backend/network';
+import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
 
 export type AuthOutcome = { error: Error | null };
 
@@ -37,12 +37,23 @@ export async function signIn(email: string, password: string): Promise<AuthOutco
   }
 }
 
+/** A login that may exist although nobody was told. */
+let unansweredSignUp: string | null = null;
+
 export async function signUp(email: string, password: string, nome: string): Promise<AuthOutcome> {
   const { error } = await supabase.auth.signUp({
     email,
     password,
     options: { emailRedirectTo: `${window.location.origin}/`, data: { nome } },
   });
+  if (error && unansweredSignUp === email && /already registered/i.test(error.message)) {
+    // The first try had arrived. Turned away now, the person would never get to join the company.
+    const entered = await signIn(email, password);
+    if (entered.error) return { error };
+    unansweredSignUp = null;
+    return entered;
+  }
+  unansweredSignUp = error && isNetworkErrorMessage(error.message) ? email : null;
   return { error };
 }
 

@@ -64,7 +64,7 @@ export function AuthPage() {
   async function requestB2BAccess(values: AuthValues): Promise<AuthErrors> {
     let cliente: Awaited<ReturnType<typeof lookupCliente>>;
     try {
-      cliente = await lookupCliente(values.clienteCodigo);
+      cliente = await lookupCliente(values.clienteCodigo, values.codigoEmpresa);
     } catch {
       return {
         clienteCodigo: 'Não foi possível consultar o cliente agora. Verifique a conexão e tente novamente.',
