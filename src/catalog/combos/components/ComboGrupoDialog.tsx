@@ -89,7 +89,9 @@ export function ComboGrupoDialog({
   const update = useUpdateComboGrupo();
 
   useOnOpen(open, () => {
-    setValues(loadedValues(defaults, comboGrupo));
+    const loaded = loadedValues(defaults, comboGrupo);
+    // Stored 0 means no limit, just as an empty field does.
+    setValues({ ...loaded, quantidade_maxima_item: loaded.quantidade_maxima_item || null });
     setEntries(
       (comboGrupo?.combos_grupo_produtos ?? []).map(({ produto_id, operacao, preco_unitario }) => ({
         produto_id,

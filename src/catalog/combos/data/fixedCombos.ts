@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
 import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
@@ -43,7 +44,9 @@ async function fetchCombos(): Promise<Combo[]> {
   if (!navigator.onLine) {
     return (await savedCombos()).sort((a, b) => (a.nome ?? '').localeCompare(b.nome ?? '', 'pt-BR'));
   }
-  return dataOrThrow(await supabase.from('combos').select('*').order('nome').order('id'));
+  return fetchAllPages((first, last) =>
+    supabase.from('combos').select('*').order('nome').order('id').range(first, last),
+  );
 }
 
 /** The lines by combo. Read through their combos, so that no limit on rows cuts them and their order stays. */

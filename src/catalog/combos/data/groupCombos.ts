@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
 import { fetchInChunks } from '@/shared/chunks';
 import { insertRows, replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
@@ -15,13 +16,14 @@ const PRODUCT_COLUMNS =
 export const useCombosGrupo = () =>
   useQuery({
     queryKey: ['combos-grupo'],
-    queryFn: async () =>
-      dataOrThrow(
-        await supabase
+    queryFn: () =>
+      fetchAllPages((first, last) =>
+        supabase
           .from('combos_grupo')
           .select(`*, combos_grupo_produtos(${PRODUCT_COLUMNS})`)
           .order('nome')
-          .order('id'),
+          .order('id')
+          .range(first, last),
       ),
   });
 

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
 import { insertRows, replaceRows } from '../../data/replaceRows';
@@ -21,7 +22,10 @@ const allColumns = () => supabase.from('combos_mix_bonus').select(COLUMNS);
 export const useCombosMixBonus = () =>
   useQuery({
     queryKey: ['combos-mix-bonus'],
-    queryFn: async () => normalized(dataOrThrow(await allColumns().order('nome').order('id'))),
+    queryFn: async () =>
+      normalized(
+        await fetchAllPages((first, last) => allColumns().order('nome').order('id').range(first, last)),
+      ),
   });
 
 async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<MixBonusCombo[]> {

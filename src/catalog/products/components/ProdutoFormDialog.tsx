@@ -36,6 +36,7 @@ export function ProdutoFormDialog({
   const [loaded, setLoaded] = useState(productDefaults);
   const [draft, setDraft] = useState(productDefaults);
   const [errors, setErrors] = useState({});
+  const [isUploading, setIsUploading] = useState(false);
   const [units, setUnits] = useState<PendingProdutoUnidade[]>([]);
   // Set once the new product is saved while some of its units are not: the next try goes on from there.
   const [isCreated, setIsCreated] = useState(false);
@@ -53,6 +54,7 @@ export function ProdutoFormDialog({
     setDraft({ ...values, unidade: values.unidade || 'UN' });
     setErrors({});
     setUnits([]);
+    setIsUploading(false);
     setIsCreated(false);
     setNewProductId(newId());
   });
@@ -111,11 +113,14 @@ export function ProdutoFormDialog({
       title={editingProduto ? 'Editar Produto' : 'Novo Produto'}
       submitLabel={editingProduto ? 'Salvar' : 'Criar Produto'}
       onSubmit={submit}
+      submitDisabled={isUploading}
       size="lg"
     >
       <RecordFields fields={identityFields} errors={errors} {...shared} />
       <ProdutoImageUpload
         imageUrl={draft.imagem_url}
+        isUploading={isUploading}
+        onUploadingChange={setIsUploading}
         onImageChange={(imagem_url) => change({ imagem_url })}
       />
       <RecordFields fields={classFields} {...shared} />

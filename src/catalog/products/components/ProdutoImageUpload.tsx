@@ -1,5 +1,5 @@
 import { Button, Group, Input, Tabs, TextInput } from '@mantine/core';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { FilePicker } from '@/kit/fields/FilePicker';
 import { Picture } from '@/kit/marks/Picture';
@@ -8,11 +8,23 @@ import { showTitledNotice } from '@/shared/notices';
 import { uploadProductImage } from '../data/productImage';
 import { imageAddressFault, imageFault } from '../rules/productForm';
 
-type Props = { imageUrl: string | null; onImageChange: (url: string) => void };
+type Props = {
+  imageUrl: string | null;
+  onImageChange: (url: string) => void;
+  /** Saved before its end, the product would be left without the picture. */
+  isUploading: boolean;
+  onUploadingChange: (isUploading: boolean) => void;
+};
 
 /** The product's picture: a file that is uploaded at once, or the address of one elsewhere. */
-export function ProdutoImageUpload({ imageUrl, onImageChange }: Props) {
-  const [isUploading, setIsUploading] = useState(false);
+export function ProdutoImageUpload({ imageUrl, onImageChange, isUploading, onUploadingChange }: Props) {
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
   const [address, setAddress] = useState('');
   const markChanged = useMarkChanged();
 
@@ -25,9 +37,12 @@ export function ProdutoImageUpload({ imageUrl, onImageChange }: Props) {
     if (!file) return;
     const fault = imageFault(file);
     if (fault) return showTitledNotice({ ...fault, variant: 'destructive' });
-    setIsUploading(true);
+    onUploadingChange(true);
     try {
-      change(await uploadProductImage(file));
+      const url = await uploadProductImage(file);
+      // The form may be open for another product by now.
+      if (!isShown.current) return;
+      change(url);
       showTitledNotice({ title: 'Imagem enviada com sucesso!' });
     } catch (error) {
       console.error('Upload error:', error);
@@ -37,7 +52,7 @@ export function ProdutoImageUpload({ imageUrl, onImageChange }: Props) {
         variant: 'destructive',
       });
     } finally {
-      setIsUploading(false);
+      if (isShown.current) onUploadingChange(false);
     }
   }
 

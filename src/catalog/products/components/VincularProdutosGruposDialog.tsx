@@ -40,7 +40,9 @@ export function VincularProdutosGruposDialog({ open, onOpenChange, grupos }: Pro
       { produtoIds: selected, grupoId: target === NONE ? null : target },
       {
         onSuccess: () => {
-          setSelected([]);
+          // More may be ticked while a slow line saves the first ones.
+          const saved = new Set(selected);
+          setSelected((now) => now.filter((id) => !saved.has(id)));
           setTarget(null);
         },
       },
