@@ -11,13 +11,9 @@ import { useState } from 'react';
 import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { orderDocuments } from '../../documents/components/useOrderDocuments';
-import { WhatsAppShareDialog } from '../../documents/components/WhatsAppShareDialog';
-import { whatsAppLink } from '../../documents/rules/whatsApp';
-import { AbrirChamadoDialog } from '../../tickets/components/AbrirChamadoDialog';
 import type { PedidoListRow } from '../rules/orderRow';
+import { useOrderCardDialogs } from './OrderCardDialogs';
 import styles from './orders.module.css';
-
-type Prepared = { message: string; pdfUrl: string; telefone: string };
 
 /** Browsers let a page write to the clipboard only right after a tap, so the text may still be on its way. */
 async function copyWhenReady(text: Promise<string>): Promise<void> {
@@ -34,10 +30,8 @@ const reasonOf = (error: unknown) => {
 
 /** What can be done with an order without opening it. */
 export function OrderCardActions({ order }: { order: PedidoListRow }) {
-  const { id, numero, cliente_nome, cliente_id } = order;
-  const [prepared, setPrepared] = useState<Prepared | null>(null);
-  // Mounted from its first use on: a list of hundreds of cards would otherwise carry as many dialogs.
-  const [ticket, setTicket] = useState<'unused' | 'open' | 'closed'>('unused');
+  const { id, numero } = order;
+  const { openTicket, share } = useOrderCardDialogs();
 
   async function copyLink() {
     try {
@@ -51,7 +45,7 @@ export function OrderCardActions({ order }: { order: PedidoListRow }) {
 
   async function prepareMessage() {
     try {
-      setPrepared(await (await orderDocuments()).prepareWhatsAppMessage(id));
+      share(await (await orderDocuments()).prepareWhatsAppMessage(id));
     } catch (error) {
       console.error('[shareWhatsApp] erro:', error);
       notice.error(`Erro ao preparar mensagem: ${reasonOf(error)}`);
@@ -70,11 +64,6 @@ export function OrderCardActions({ order }: { order: PedidoListRow }) {
     }
   }
 
-  async function send(message: string, telefone: string) {
-    (await orderDocuments()).openWhatsApp(whatsAppLink(message, telefone));
-    setPrepared(null);
-  }
-
   return (
     <div className={styles.actions}>
       <BusyIcon label="Copiar link do PDF" icon={IconLink} run={copyLink} />
@@ -83,24 +72,11 @@ export function OrderCardActions({ order }: { order: PedidoListRow }) {
       <ActionIcon
         aria-label="Abrir chamado operacional"
         title="Abrir chamado operacional"
-        onClick={() => setTicket('open')}
+        onClick={() => openTicket(order)}
       >
         <IconTicket size={20} aria-hidden />
       </ActionIcon>
       <IconChevronRight size={18} className={styles.chevron} aria-hidden />
-      {prepared && (
-        <WhatsAppShareDialog open onOpenChange={() => setPrepared(null)} onSend={send} {...prepared} />
-      )}
-      {ticket !== 'unused' && (
-        <AbrirChamadoDialog
-          open={ticket === 'open'}
-          onOpenChange={(open) => setTicket(open ? 'open' : 'closed')}
-          defaultPedidoId={id}
-          defaultPedidoNumero={numero}
-          defaultPedidoClienteNome={cliente_nome}
-          defaultClienteId={cliente_id ?? undefined}
-        />
-      )}
     </div>
   );
 }

@@ -14,6 +14,7 @@ import { AppPage } from '@/shell/components/AppPage';
 import { OrderDetailsDialog } from '../../detail/components/OrderDetailsDialog';
 import { usePreparedOrderDocuments } from '../../documents/components/useOrderDocuments';
 import { OrderCard } from '../components/OrderCard';
+import { OrderCardDialogs } from '../components/OrderCardDialogs';
 import { OrderFilterMenu } from '../components/OrderFilterMenu';
 import styles from '../components/orders.module.css';
 import { PendingOrdersOutboxCard } from '../components/PendingOrdersOutboxCard';
@@ -119,17 +120,19 @@ export function PedidosPage() {
           busca para encontrar pedidos mais antigos.
         </p>
       )}
-      <DataList
-        label="Pedidos"
-        query={orders}
-        items={(data) => shownOrders(data, search, filters.origin)}
-        itemKey={({ id }) => id}
-        estimatedHeight={132}
-        renderItem={(order) => (
-          <OrderCard order={order} onClick={() => setSelected(order)} showVendedor={isAdmin || isLeader} />
-        )}
-        empty={{ title: rows.length === 0 ? 'Nenhum pedido cadastrado ainda' : 'Nenhum pedido encontrado' }}
-      />
+      <OrderCardDialogs>
+        <DataList
+          label="Pedidos"
+          query={orders}
+          items={(data) => shownOrders(data, search, filters.origin)}
+          itemKey={({ id }) => id}
+          estimatedHeight={132}
+          renderItem={(order) => (
+            <OrderCard order={order} onClick={() => setSelected(order)} showVendedor={isAdmin || isLeader} />
+          )}
+          empty={{ title: rows.length === 0 ? 'Nenhum pedido cadastrado ainda' : 'Nenhum pedido encontrado' }}
+        />
+      </OrderCardDialogs>
 
       <OrderDetailsDialog
         order={selected}
