@@ -182,6 +182,10 @@ begin
     if not is_admin() then
       raise exception 'Somente administradores podem alterar o acesso de um usuário.' using errcode = '42501';
     end if;
+    -- One slip of the finger, and nobody could undo it.
+    if new.id = auth.uid() and not (new.aprovado and new.ativo) then
+      raise exception 'Você não pode desativar o seu próprio acesso.' using errcode = '42501';
+    end if;
     call private.refuse_shared_login(new.id);
   end if;
   return new;
@@ -230,6 +234,20 @@ create trigger guard_shared_login before insert or update or delete on user_role
   for each row execute function private.guard_shared_login();
 create trigger guard_shared_login before insert or update on tenant_members
   for each row execute function private.guard_shared_login();
+
+create function private.keep_an_admin() returns trigger language plpgsql as $$
+begin
+  if old.role = 'admin' and current_user = 'authenticated' and not exists (
+    select from user_roles r
+    join tenant_members m on m.user_id = r.user_id and m.ativo and m.tenant_id = current_tenant_id()
+    join profiles p on p.id = r.user_id and p.aprovado and p.ativo
+    where r.role = 'admin' and r.user_id <> old.user_id)
+  then
+    raise exception 'A empresa precisa de pelo menos um administrador.' using errcode = '42501';
+  end if;
+  return old;
+end $$;
+create trigger keep_an_admin before delete on user_roles for each row execute function private.keep_an_admin();
 
 /* A company switches its stock on and off; everything else it has is agreed with the platform. */
 create function private.guard_plan() returns trigger language plpgsql as $$

@@ -202,4 +202,8 @@ export const vendedorAtualQuery = queryOptions({
 });
 
 /** The signed-in person's own salesperson record, whatever is simulated; null for people who do not sell. */
-export const useVendedorAtual = () => useQuery(vendedorAtualQuery);
+export function useVendedorAtual() {
+  const { user } = useAuth();
+  // Asked for nobody, "none" would still be the answer when somebody has signed in.
+  return useQuery({ ...vendedorAtualQuery, enabled: user !== null });
+}

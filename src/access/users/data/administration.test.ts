@@ -228,3 +228,15 @@ test('who asked for the portal and was let in as a user sees no other customer; 
   await signIn(email);
   expect((await supabase.from('clientes').select('id')).data).toEqual([]);
 });
+
+test('an administrator cannot lock the company out by locking himself out', async () => {
+  await signIn('admin@exemplo.com.br');
+  const own = (await supabase.auth.getUser()).data.user!.id;
+  await company.db.query(`delete from user_roles where role = 'admin' and user_id <> $1`, [own]);
+  const switchedOff = await supabase.from('profiles').update({ ativo: false }).eq('id', own);
+  expect(switchedOff.error?.message).toContain('seu próprio acesso');
+  const removeOwnRole = () => supabase.from('user_roles').delete().eq('user_id', own).eq('role', 'admin');
+  expect((await removeOwnRole()).error?.message).toContain('pelo menos um administrador');
+  await company.addMember('segunda@exemplo.com.br', { isAdmin: true });
+  expect((await removeOwnRole()).error).toBeNull();
+});
