@@ -188,6 +188,20 @@ test('a combo keeps its lines when new ones are refused, and is made once howeve
   expect(combo.itens).toHaveLength(2);
 });
 
+test('a changed combo whose answer got lost has no line twice, and its lines keep their order', async () => {
+  const id = newId();
+  const lines = (...quantities: number[]) =>
+    quantities.map((quantidade) => ({ produto_id: productOf('A').id, quantidade, preco_unitario: 4 }));
+  const quantities = async () => (await fetchCombo(id)).itens.map((line) => line.quantidade);
+  await createCombo({ id, codigo: 'L', nome: 'Linhas', itens: lines(1, 2, 3, 4, 5) });
+  await loseAnswers('POST', () => expect(updateCombo({ id, itens: lines(9, 8, 7, 6, 5) })).rejects.toThrow());
+  expect(await quantities()).toEqual([9, 8, 7, 6, 5]);
+  await updateCombo({ id, itens: lines(3, 1, 2, 6, 5, 4) });
+  expect(await quantities()).toEqual([3, 1, 2, 6, 5, 4]);
+  await updateCombo({ id, itens: lines(2, 1) });
+  expect(await quantities()).toEqual([2, 1]);
+});
+
 test('a combo with more lines than one answer holds gets its new lines and keeps none of the old', async () => {
   const line = { produto_id: productOf('A').id, quantidade: 2, preco_unitario: 4 };
   const id = crypto.randomUUID();

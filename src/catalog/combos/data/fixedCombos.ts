@@ -7,7 +7,7 @@ import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { fetchInChunks } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
-import { insertRows, replaceRows } from '../../data/replaceRows';
+import { replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
 import {
   type Combo,
@@ -125,17 +125,16 @@ const writes = comboWrites<NewCombo, Pick<NewCombo, 'id'> & Partial<NewCombo>>({
     ...(itens && { preco_sugerido: comboTotal(itens) }),
   }),
   /** Without lines among the changes the combo keeps those it has. */
-  async replaceParts({ id: combo_id, itens }) {
+  async replaceParts({ id, itens }) {
     if (!itens) return;
     const rows = itens.map(({ produto_id, quantidade, preco_unitario, unidade_id, operacao_codigo }) => ({
-      combo_id,
       produto_id,
       quantidade,
       preco_unitario,
       unidade_id: unidade_id || null,
       operacao_codigo: operacao_codigo || null,
     }));
-    await replaceRows('combos_itens', 'combo_id', combo_id, () => insertRows('combos_itens', rows));
+    await replaceRows('combos_itens', id, rows);
   },
   texts: {
     create: { success: 'Combo criado com sucesso!', failure: 'Erro ao criar combo' },

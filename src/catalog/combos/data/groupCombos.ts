@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { fetchInChunks } from '@/shared/chunks';
-import { insertRows, replaceRows } from '../../data/replaceRows';
+import { replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
 import type { GroupCombo } from '../rules/combo';
 import type { GroupEntry } from '../rules/comboDraft';
@@ -78,13 +78,7 @@ const writes = comboWrites<Written>({
   table: 'combos_grupo',
   refreshes: ['combos-grupo', 'combos-grupo-ativos'],
   columnsOf: ({ produtos: _, ...columns }) => columns,
-  replaceParts: ({ id: combo_grupo_id, produtos }) =>
-    replaceRows('combos_grupo_produtos', 'combo_grupo_id', combo_grupo_id, () =>
-      insertRows(
-        'combos_grupo_produtos',
-        produtos.map((product) => ({ combo_grupo_id, ...product })),
-      ),
-    ),
+  replaceParts: ({ id, produtos }) => replaceRows('combos_grupo_produtos', id, produtos),
   texts: {
     create: { success: 'Combo por grupo criado com sucesso!', failure: 'Erro ao criar combo por grupo' },
     update: {

@@ -3,7 +3,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
-import { insertRows, replaceRows } from '../../data/replaceRows';
+import { replaceRows } from '../../data/replaceRows';
 import { utcToday } from '../../rules/validity';
 import { type BonusTier, type MixBonusCombo, normalizeComboMixBonus } from '../rules/combo';
 import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
@@ -64,30 +64,24 @@ type Written = Omit<MixBonusCombo, 'elegiveis' | 'faixas'> & {
 };
 
 async function replaceParts({ id: combo_id, produtos_elegiveis_ids, faixas }: Written) {
-  await replaceRows('combos_mix_bonus_elegiveis', 'combo_id', combo_id, () =>
-    insertRows(
-      'combos_mix_bonus_elegiveis',
-      produtos_elegiveis_ids.map((produto_id) => ({ combo_id, produto_id })),
-    ),
+  await replaceRows(
+    'combos_mix_bonus_elegiveis',
+    combo_id,
+    produtos_elegiveis_ids.map((produto_id) => ({ produto_id })),
   );
   const tiers = faixas.map((tier) => ({ ...tier, id: newId() }));
-  await replaceRows('combos_mix_bonus_faixas', 'combo_id', combo_id, async () => {
-    await insertRows(
-      'combos_mix_bonus_faixas',
-      tiers.map(({ id, qtd_venda_minima, qtd_bonus_maxima }) => ({
-        id,
-        combo_id,
-        qtd_venda_minima,
-        qtd_bonus_maxima,
-      })),
-    );
-    await insertRows(
-      'combos_mix_bonus_faixa_itens',
-      tiers.flatMap(({ id, itens }) =>
-        itens.map(({ produto_id, preco_unitario }) => ({ faixa_id: id, produto_id, preco_unitario })),
-      ),
-    );
-  });
+  const items = tiers.flatMap(({ id, itens }) =>
+    itens.map(({ produto_id, preco_unitario }) => ({ faixa_id: id, produto_id, preco_unitario })),
+  );
+  await replaceRows(
+    'combos_mix_bonus_faixas',
+    combo_id,
+    tiers.map(({ id, qtd_venda_minima, qtd_bonus_maxima }) => ({ id, qtd_venda_minima, qtd_bonus_maxima })),
+    async () => {
+      if (items.length > 0)
+        dataOrThrow(await supabase.from('combos_mix_bonus_faixa_itens').insert(items).select('id'));
+    },
+  );
 }
 
 const writes = comboWrites<Written>({
