@@ -30,6 +30,8 @@ export function useWrite<Input = void, Result = unknown>({
   refreshes = [],
 }: Write<Input, Result>) {
   const queryClient = useQueryClient();
+  const refresh = () =>
+    Promise.all(refreshes.map((head) => queryClient.invalidateQueries({ queryKey: [head] })));
   const mutation = useMutation<Result, Error, Input>({
     mutationFn: write,
     onSuccess: (result, input) => {
@@ -37,12 +39,11 @@ export function useWrite<Input = void, Result = unknown>({
       if (typeof told === 'string') notice.success(told);
       else if (told) showTitledNotice(told);
       // Returned, so that a dialog which closes on success opens onto fresh rows.
-      return Promise.race([
-        Promise.all(refreshes.map((head) => queryClient.invalidateQueries({ queryKey: [head] }))),
-        new Promise((giveUp) => setTimeout(giveUp, LONGEST_REFRESH_WAIT_MS)),
-      ]);
+      return Promise.race([refresh(), new Promise((giveUp) => setTimeout(giveUp, LONGEST_REFRESH_WAIT_MS))]);
     },
     onError: (error) => {
+      // It may have arrived although its answer did not, and what was refused has mostly changed meanwhile.
+      void refresh();
       if (failure === null) return;
       if (failureTitle) {
         showTitledNotice({ title: failureTitle, description: explainFailure(error), variant: 'destructive' });
