@@ -78,8 +78,10 @@ export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
               <StatusPill size="sm" tone={tone} label={joinFilled([label, overdueText(props)], ' ')} />
             </span>
           )}
-          {balance > 0 && <span className={styles.balance}>Saldo: {formatMoney(balance)}</span>}
-          <ClienteCardDeeds {...props} />
+          <div className={styles.lastLine}>
+            {balance > 0 && <span className={styles.balance}>Saldo: {formatMoney(balance)}</span>}
+            <ClienteCardDeeds {...props} />
+          </div>
         </div>
       </div>
       {isOpen && (
