@@ -1,11 +1,33 @@
 import { createClient } from '@supabase/supabase-js';
+import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
 import { anonKey, backendUrl } from './env';
 import type { Database } from './types';
 
 const SESSION_KEY = `sb-${new URL(backendUrl).hostname.split('.')[0]}-auth-token`;
 
-export const supabase = createClient<Database>(backendUrl, anonKey, { auth: { storageKey: SESSION_KEY } });
+/**
+ * How long the backend may stay silent. On a dead line a browser waits for many minutes, and all that waits to be
+ * sent would wait with it. Files and functions may take their time.
+ */
+const SILENCE_LIMITS_MS = { '/auth/v1/': 20_000, '/rest/v1/': 120_000 };
+
+const fetchInTime: typeof fetch = async (input, init) => {
+  const limit = Object.entries(SILENCE_LIMITS_MS).find(([path]) => String(input).includes(path));
+  if (!limit || init?.signal) return fetch(input, init);
+  const cancel = new AbortController();
+  const timer = setTimeout(() => cancel.abort(), limit[1]);
+  try {
+    return await fetch(input, { ...init, signal: cancel.signal });
+  } finally {
+    clearTimeout(timer);
+  }
+};
+
+export const supabase = createClient<Database>(backendUrl, anonKey, {
+  auth: { storageKey: SESSION_KEY },
+  global: { fetch: fetchInTime },
+});
 
 // Its own repeats keep a lost read waiting for seven seconds, while the saved copy could already be on the screen.
 // Whoever reads decides about another try; the option itself is out of reach of `createClient`.
@@ -17,6 +39,10 @@ export const forgetStoredSession = () => deviceText.remove(SESSION_KEY);
 
 /** False once the server has ended the session; a session that only waits for the network is still there. */
 export const hasStoredSession = () => deviceText.read(SESSION_KEY) !== null;
+
+/** Who is signed in, without the wait for a renewed session that the client's own answer may take. */
+export const storedUserId = (): string | null =>
+  parseJsonLeniently<{ user?: { id?: string } }>(deviceText.read(SESSION_KEY))?.user?.id ?? null;
 
 /** Answers carry data and an error side by side; here the error becomes a thrown one with the backend's text. */
 export function dataOrThrow<T>(answer: { data: T; error: { message: string } | null }): NonNullable<T> {

@@ -7,7 +7,13 @@ import { createListeners } from '@/shared/listeners';
 import { notice } from '@/shared/notices';
 import { countOf } from '@/shared/text';
 import { getConnectionState, isNavigatorOnline, recordConnectionSample } from '../connection/monitor';
-import { afterFailure, describeRefusedWrite, isDue, isPermanentMutationError } from '../rules/sendFailures';
+import {
+  afterFailure,
+  describeRefusedWrite,
+  isDue,
+  isMissingReference,
+  isPermanentMutationError,
+} from '../rules/sendFailures';
 import type { QueuedMutation } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
 import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity } from './sender';
@@ -21,7 +27,7 @@ const isWaiting = (entry: QueuedMutation) => entry.status !== 'dead' && entry.st
 
 /** The write belongs to the user who made it: it waits until that user is signed in again. */
 export async function enqueueMutation({ type, table, data }: NewMutation): Promise<number> {
-  const { userId, tenantId } = await currentAuthor();
+  const { userId, tenantId } = currentAuthor();
   const entry: Omit<QueuedMutation, 'id'> = {
     type,
     table,
@@ -39,10 +45,11 @@ export async function enqueueMutation({ type, table, data }: NewMutation): Promi
 }
 
 const listAllMutations = async (): Promise<QueuedMutation[]> =>
-  (await openOfflineDb()).getAllFromIndex('mutationQueue', 'by-timestamp');
+  // By their rising ids: a phone whose clock was set back would else send a change before the row that it changes.
+  (await openOfflineDb()).getAll('mutationQueue');
 
 async function listOwnMutations(): Promise<QueuedMutation[]> {
-  const identity = await resolveOutboxIdentity();
+  const identity = resolveOutboxIdentity();
   return (await listAllMutations()).filter((entry) => belongsTo(entry, identity));
 }
 
@@ -128,6 +135,21 @@ const notifyDueCount = async () => dueCounts.notify((await listDueMutations()).l
 
 const rowOf = ({ table, data }: QueuedMutation) => (data.id ? `${table}:${data.id}` : null);
 
+/** A refused change that is sent again must not undo what was written to the same row since. */
+async function forgetOvertaken(sent: QueuedMutation): Promise<void> {
+  const row = rowOf(sent);
+  if (!row || sent.type === 'insert') return;
+  await changeUnsentWork('mutationQueue', async (store) => {
+    for (const entry of await store.getAll()) {
+      if (entry.status !== 'dead' || entry.type !== 'update' || entry.id > sent.id || rowOf(entry) !== row)
+        continue;
+      const left = Object.entries(entry.data).filter(([column]) => column === 'id' || !(column in sent.data));
+      if (sent.type === 'delete' || left.length === 1) await store.delete(entry.id);
+      else await store.put({ ...entry, data: Object.fromEntries(left) });
+    }
+  });
+}
+
 /** Sends what is due, in the order in which it was made. */
 export async function replayMutationQueue(): Promise<ReplayResult> {
   const nothing: ReplayResult = { synced: 0, failed: 0, dead: 0 };
@@ -143,16 +165,20 @@ export async function replayMutationQueue(): Promise<ReplayResult> {
     let lastRefusal = '';
     for (const entry of await listOwnMutations()) {
       const row = rowOf(entry);
+      // Without its refused row a later change would find nothing, and be lost as if it had been written.
+      if (entry.status === 'dead' && entry.type === 'insert' && row) rowsWaiting.add(row);
       if (entry.status === 'dead' || (row && rowsWaiting.has(row))) continue;
+      const mayNeedEarlier = rowsWaiting.size > 0;
       rowsWaiting.add(row);
       if (!isWaiting(entry) || !isDue(entry, now)) continue;
       const claimed = await claimQueuedMutation(entry.id);
       if (!claimed) continue;
 
-      const outcome = await sendMutation(claimed);
+      const outcome = await sendMutation(claimed, mayNeedEarlier);
       if (outcome.kind === 'nobody') break;
       result[outcome.kind] += 1;
-      if (outcome.kind !== 'failed') rowsWaiting.delete(row);
+      const isRowMissing = outcome.kind === 'dead' && claimed.type === 'insert';
+      if (outcome.kind !== 'failed' && !isRowMissing) rowsWaiting.delete(row);
       if (outcome.kind === 'dead')
         lastRefusal = describeRefusedWrite({ ...claimed, lastError: outcome.message });
       if (outcome.kind !== 'synced' && isNetworkErrorMessage(outcome.message)) {
@@ -192,7 +218,8 @@ async function executeWithRemedy(entry: QueuedMutation, authorization: string): 
 
 type Outcome = { kind: 'synced' } | { kind: 'failed' | 'dead'; message: string } | { kind: 'nobody' };
 
-async function sendMutation(entry: QueuedMutation): Promise<Outcome> {
+/** `mayNeedEarlier`: a row that this one refers to may be among those still waiting. */
+async function sendMutation(entry: QueuedMutation, mayNeedEarlier: boolean): Promise<Outcome> {
   const sender = await findSender(entry.userId);
   if (!sender) {
     await updateQueuedMutation(entry.id, { status: 'pending' });
@@ -203,7 +230,8 @@ async function sendMutation(entry: QueuedMutation): Promise<Outcome> {
   } catch (failure) {
     const message = errorMessageOf(failure);
     console.error(`[offlineSync] ${entry.type} em ${entry.table} falhou:`, message);
-    const { dead, ...attempt } = afterFailure(entry.retries, isPermanentMutationError(message));
+    const isPermanent = isPermanentMutationError(message) && !(mayNeedEarlier && isMissingReference(message));
+    const { dead, ...attempt } = afterFailure(entry.retries, isPermanent);
     await updateQueuedMutation(entry.id, {
       ...attempt,
       status: dead ? 'dead' : 'pending',
@@ -211,6 +239,7 @@ async function sendMutation(entry: QueuedMutation): Promise<Outcome> {
     });
     return { kind: dead ? 'dead' : 'failed', message };
   }
+  await forgetOvertaken(entry);
   await deleteQueuedMutation(entry.id);
   return { kind: 'synced' };
 }

@@ -23,7 +23,7 @@ export type OutboxFlushResult = { sent: number; failed: number; errors: { id: st
 
 /** Another user's orders stay on the device untouched: neither shown, counted nor sent. */
 export async function listOutboxOrders(status?: OrderOutboxStatus): Promise<OrderOutboxEntry[]> {
-  const { userId, tenantId } = await resolveOutboxIdentity();
+  const { userId, tenantId } = resolveOutboxIdentity();
   const entries = await listAllOutboxOrders(status);
   return entries.filter(
     (entry) =>

@@ -214,3 +214,71 @@ test('on a full device the saved copies of reads make room for an order', async 
   await expect(onDevice(() => orders.enqueueOrder(buildOrder()))).rejects.toThrow('cheio');
   adding.mockRestore();
 });
+
+const visits = 'roteiros_visita';
+const visitRow = (fields: Record<string, unknown> = {}) => ({
+  id: crypto.randomUUID(),
+  cliente_id: shop.ids.cliente,
+  data_programada: '2026-03-10',
+  ...fields,
+});
+
+test('a change goes out after its row, also when the clock was set back between them', async () => {
+  const row = visitRow();
+  await onDevice(() => writes.enqueueMutation({ type: 'insert', table: visits, data: row }));
+  const now = Date.now();
+  vi.setSystemTime(now - 3_600_000);
+  const data = { id: row.id, status: 'cancelada' };
+  await onDevice(() => writes.enqueueMutation({ type: 'update', table: visits, data }));
+  vi.setSystemTime(now);
+  expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 2 });
+  expect(await statusOfVisit(row.id)).toBe('cancelada');
+});
+
+test('a row is not refused for another one that still waits on the device', async () => {
+  const cliente = { id: crypto.randomUUID(), tenant_id: shop.tenant.id, codigo: 'N1', razao_social: 'Novo' };
+  const row = visitRow({ cliente_id: cliente.id });
+  await onDevice(() => writes.enqueueMutation({ type: 'insert', table: 'clientes', data: cliente }));
+  await onDevice(() => writes.enqueueMutation({ type: 'insert', table: visits, data: row }));
+  setTrouble({ network: ['server-down'], kills: [] });
+  expect(await onDevice(writes.replayMutationQueue)).toEqual({ synced: 0, failed: 2, dead: 0 });
+  vi.advanceTimersByTime(10_000);
+  expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 2 });
+});
+
+test('changes wait for a refused row, and a refused change undoes no newer one', async () => {
+  const row = visitRow({ cliente_id: crypto.randomUUID() });
+  const change = (fields: object) =>
+    onDevice(() =>
+      writes.enqueueMutation({ type: 'update', table: visits, data: { id: row.id, ...fields } }),
+    );
+  await onDevice(() => writes.enqueueMutation({ type: 'insert', table: visits, data: row }));
+  await change({ status: 'cancelada' });
+  expect(await onDevice(writes.replayMutationQueue)).toEqual({ synced: 0, failed: 0, dead: 1 });
+  await shop.db.query(
+    `insert into clientes (id, tenant_id, codigo, razao_social) values ($1, $2, 'N2', 'Novo')`,
+    [row.cliente_id, shop.tenant.id],
+  );
+  await onDevice(writes.reviveRefusedMutations);
+  expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 2 });
+  expect(await statusOfVisit(row.id)).toBe('cancelada');
+
+  await change({ status: 'programada', cliente_id: 'sem-cadastro' });
+  expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ dead: 1 });
+  await change({ status: 'realizada', cliente_id: shop.ids.cliente });
+  expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 1 });
+  await onDevice(writes.reviveRefusedMutations);
+  await onDevice(writes.replayMutationQueue);
+  expect(await onDevice(writes.listRefusedMutations)).toEqual([]);
+  expect(await statusOfVisit(row.id)).toBe('realizada');
+});
+
+test('an order is saved at once without signal, also when the session must be renewed', async () => {
+  const session = JSON.parse(localStorage.getItem(SESSION_KEY)!);
+  localStorage.setItem(SESSION_KEY, JSON.stringify({ ...session, expires_at: 1 }));
+  setTrouble({ network: Array(20).fill('cut-before'), kills: [] });
+  const before = Date.now();
+  expect(await onDevice(() => orders.enqueueOrder(buildOrder()))).toBe('created');
+  expect(await onDevice(orders.countPendingOutboxOrders)).toBe(1);
+  expect(Date.now() - before).toBeLessThan(100);
+});

@@ -72,7 +72,7 @@ async function closeVisit(
   orderId: string,
   authorization: string,
 ): Promise<void> {
-  const { data, error } = await supabase
+  const closing = supabase
     .from('roteiros_visita')
     .update({
       status: 'realizada',
@@ -84,9 +84,17 @@ async function closeVisit(
     .eq('id', visit.id)
     .select('id')
     .setHeader('Authorization', authorization);
-  if (!error && data?.length) return;
+  let reason: string;
+  try {
+    // A line that falls silent here would hold back every order that waits behind this one.
+    const { data, error } = await withNetworkTimeout(closing, SEND_LIMIT_MS);
+    if (!error && data?.length) return;
+    reason = error?.message ?? 'nenhuma linha afetada (RLS ou visita inexistente)';
+  } catch (failure) {
+    reason = errorMessageOf(failure);
+  }
   console.warn(
     `[pedidoOutbox] Pedido ${numeroLocal} enviado, mas a visita ${visit.id} não foi fechada:`,
-    error?.message ?? 'nenhuma linha afetada (RLS ou visita inexistente)',
+    reason,
   );
 }

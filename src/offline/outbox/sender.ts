@@ -1,4 +1,4 @@
-import { supabase } from '@/backend/client';
+import { storedUserId, supabase } from '@/backend/client';
 import { getOfflineScope } from '../store/offlineContext';
 
 export type OutboxIdentity = { userId: string | null; tenantId: string | null };
@@ -15,15 +15,15 @@ async function signedInSession() {
 }
 
 /** Whose entries are shown and counted: the signed-in user's, without a session the last user's of this device. */
-export async function resolveOutboxIdentity(): Promise<OutboxIdentity> {
+export function resolveOutboxIdentity(): OutboxIdentity {
   const scope = getOfflineScope();
-  const session = await signedInSession();
-  if (!session) return scope;
-  return { userId: session.user.id, tenantId: scope.userId === session.user.id ? scope.tenantId : null };
+  const userId = storedUserId();
+  if (!userId) return scope;
+  return { userId, tenantId: scope.userId === userId ? scope.tenantId : null };
 }
 
-/** Who makes a write now. The device's own record answers at once: the user may change while a session is read. */
-export async function currentAuthor(): Promise<OutboxIdentity> {
+/** Who makes a write now. */
+export function currentAuthor(): OutboxIdentity {
   const scope = getOfflineScope();
   return scope.userId ? scope : resolveOutboxIdentity();
 }

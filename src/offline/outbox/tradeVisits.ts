@@ -33,7 +33,7 @@ const writeTimeAfter = (previous = 0) => Math.max(Date.now(), previous + 1);
 
 export async function saveTradeVisitLocally(draft: TradeVisitDraft): Promise<string> {
   const id = draft.id || newId();
-  const { userId } = await currentAuthor();
+  const { userId } = currentAuthor();
   const { visita } = draft;
   await changeUnsentWork('tradeVisitas', async (store) => {
     const stored = await store.get(id);
@@ -64,7 +64,7 @@ export async function saveTradeVisitLocally(draft: TradeVisitDraft): Promise<str
 }
 
 async function listUnsentTradeVisits(): Promise<TradeVisitOutboxEntry[]> {
-  const identity = await resolveOutboxIdentity();
+  const identity = resolveOutboxIdentity();
   const visits = await (await openOfflineDb()).getAll('tradeVisitas');
   return visits.filter(
     (visit) => !visit.enviado && belongsTo({ userId: visit.userId, tenantId: visit.tenant_id }, identity),

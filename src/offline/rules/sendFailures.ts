@@ -47,6 +47,9 @@ const REFUSED_ORDER = [
 export const isPermanentMutationError = (message: string) => containsAny(message, REFUSED_WRITE);
 export const isPermanentOutboxError = (message: string) => containsAny(message, REFUSED_ORDER);
 
+export const isMissingReference = (message: string) =>
+  containsAny(message, ['23503', 'violates foreign key']);
+
 export const SESSION_EXPIRED = 'Sessão expirada. Faça login novamente para enviar.';
 
 const ORDER_FAILURE_TEXTS: readonly (readonly [phrases: readonly string[], text: string])[] = [

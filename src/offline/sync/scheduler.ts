@@ -52,6 +52,7 @@ async function attempt<T>(step: () => Promise<T>, failureText: string): Promise<
 export async function runSyncCycle(reason: string): Promise<void> {
   if (isRunning || !isNavigatorOnline() || !getConnectionState().isEffectivelyOnline) return;
   isRunning = true;
+  const startedAt = Date.now();
   try {
     // The flushes below do this too, and say so when it fails.
     await resetStuckOutboxOrders().catch(() => 0);
@@ -76,20 +77,24 @@ export async function runSyncCycle(reason: string): Promise<void> {
     }
   } finally {
     isRunning = false;
-    await attempt(comeBackForFailed, '[syncScheduler] próxima tentativa não marcada:');
+    await attempt(() => comeBackForRest(startedAt), '[syncScheduler] próxima tentativa não marcada:');
   }
 }
 
 /**
- * What failed, or was cut off by a closed app, would otherwise wait for the next regular cycle. That is the
+ * What failed, was cut off by a closed app or was saved during a long cycle would otherwise wait for the next
+ * regular one. That is the
  * safe way where nothing keeps windows apart: all would come back at the same moment and overtake each other.
  */
-async function comeBackForFailed(): Promise<void> {
+async function comeBackForRest(cycleStartedAt: number): Promise<void> {
   if (!canKeepWindowsApart()) return;
-  const time = await nextAttemptAt();
+  const time = await nextAttemptAt(cycleStartedAt);
   clearTimeout(retryTimer);
   if (time !== null)
-    retryTimer = setTimeout(() => void runSyncCycle('nova tentativa'), time - Date.now() + RETRY_MARGIN_MS);
+    retryTimer = setTimeout(
+      () => void runSyncCycle('nova tentativa'),
+      Math.max(0, time - Date.now()) + RETRY_MARGIN_MS,
+    );
 }
 
 async function keepHouse(): Promise<void> {

@@ -1,5 +1,5 @@
 import { useTenant } from '@/access/data/TenantProvider';
-import { supabase } from '@/backend/client';
+import { storedUserId } from '@/backend/client';
 import { insertRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
@@ -23,9 +23,8 @@ export type NovaVisita = {
 };
 
 /** The person who is signed in, also while an administrator looks through another one's eyes. */
-async function signedInUserId(isOnline: boolean): Promise<string> {
-  const { data } = await supabase.auth.getSession();
-  const userId = data.session?.user.id ?? (isOnline ? null : loadOfflineContext()?.userId);
+function signedInUserId(isOnline: boolean): string {
+  const userId = storedUserId() ?? (isOnline ? null : loadOfflineContext()?.userId);
   if (!userId) throw new Error('Usuário não autenticado');
   return userId;
 }
@@ -38,7 +37,7 @@ export function useCreateRoteiroVisita() {
     write: async (visit: NovaVisita) => {
       const row = withTenant({
         id: visit.id ?? newId(),
-        vendedor_id: await signedInUserId(isOnline),
+        vendedor_id: signedInUserId(isOnline),
         cliente_id: visit.cliente_id,
         cliente_codigo: visit.cliente_codigo || null,
         data_programada: visit.data_programada,
