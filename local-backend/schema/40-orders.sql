@@ -181,6 +181,8 @@ alter publication supabase_realtime add table pedidos, notificacoes;
 
 create policy customers on itens_pedido as restrictive to authenticated
   using ((select my_customer_ids()) is null or pedido_id in (select id from pedidos));
+create policy customers on movimentacoes_estoque as restrictive to authenticated
+  using ((select my_customer_ids()) is null or pedido_id in (select id from pedidos));
 -- Lines arrive with their order, through its checks. The shop writes those of its customers itself.
 create policy senders_insert on itens_pedido as restrictive for insert to authenticated
   with check ((select is_admin()) or (select my_customer_ids()) is not null);
@@ -191,6 +193,9 @@ create policy only_drafts_and_cancelled on pedidos as restrictive for delete to 
   using (status in ('draft', 'rascunho', 'cancelled'));
 create policy approvers_write on historico_aprovacoes as restrictive for insert to authenticated
   with check ((select is_admin_or_leader()) and usuario_id = (select auth.uid()));
+-- A decision that was made stays on record.
+create policy nobody_changes on historico_aprovacoes as restrictive for update to authenticated using (false);
+create policy nobody_deletes on historico_aprovacoes as restrictive for delete to authenticated using (false);
 
 create function private.complete_order() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -213,7 +218,9 @@ begin
 end $$;
 create trigger complete_order before insert on pedidos for each row execute function private.complete_order();
 
-call private.only_staff_writes('boletos', 'movimentacoes_estoque', 'pedido_historico', 'erp_export_log');
+call private.only_staff_writes('boletos', 'movimentacoes_estoque', 'pedido_historico');
+-- It holds whole orders, whoever's they are.
+create policy administration on erp_export_log as restrictive to authenticated using ((select is_admin()));
 
 /* Whoever may not approve can only take an order back from approval: to change it, or to cancel it. */
 create function private.guard_approval() returns trigger language plpgsql as $$

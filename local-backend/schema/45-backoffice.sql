@@ -137,6 +137,8 @@ create trigger open_ticket before insert on chamados_operacionais for each row e
 
 create function private.settle_ticket() returns trigger language plpgsql as $$
 begin
+  -- Whoever handed his ticket to somebody else could read the notes about himself.
+  new.usuario_solicitante_id := old.usuario_solicitante_id;
   if new.status is distinct from old.status then
     new.data_resolucao := case when new.status = 'resolvido' then now() end;
   end if;

@@ -46,7 +46,7 @@ function OrderItemRow({ item, totalWithTaxes }: { item: StoredLine; totalWithTax
         {totalWithTaxes !== undefined && quantidade > 0 && (
           <>(c/ imp. {formatMoney(totalWithTaxes / quantidade)}) </>
         )}
-        {hasDiscount && <span className={styles.discount}>-{percentual_desconto}%</span>}
+        {hasDiscount && <span className={styles.discount}>-{Number(percentual_desconto.toFixed(2))}%</span>}
       </span>
     </li>
   );

@@ -118,6 +118,10 @@ test('of two approvers the first decides, and a salesperson does not decide at a
   expect(await one('select array_agg(acao) from historico_aprovacoes where pedido_id = $1', [id])).toEqual([
     'aprovado',
   ]);
+
+  await signIn('ana@x.com');
+  const erased = await supabase.from('historico_aprovacoes').delete().eq('pedido_id', id).select('id');
+  expect(erased.data).toEqual([]);
 });
 
 test('an order moved to "pending" by hand still waits for its approval', async () => {
@@ -188,6 +192,8 @@ test('the ERP gets what was previewed, once, and only from an administrator', as
       [id],
     ),
   ).toEqual([true, false]);
+  await signIn('ana@x.com');
+  expect((await supabase.from('erp_export_log').select('id')).data).toEqual([]);
 });
 
 test('what is sent again after a lost answer stays one: a ticket, a message, a request for approval', async () => {

@@ -179,8 +179,9 @@ export function useResponderAprovacaoChamado() {
 
 export type ChamadoTipo = Row<'chamados_tipos'>;
 
-export const useSaveChamadoTipo = () =>
-  useWrite({
+export function useSaveChamadoTipo() {
+  const ids = useRepeatableId();
+  return useWrite({
     write: async ({ id, ...type }: Partial<ChamadoTipo> & { nome: string }) => {
       const columns = {
         nome: type.nome,
@@ -195,13 +196,16 @@ export const useSaveChamadoTipo = () =>
       const types = supabase.from('chamados_tipos');
       const write = id
         ? types.update(columns).eq('id', id)
-        : types.insert(columns as Insert<'chamados_tipos'>);
-      return (dataOrThrow(await write.select('id').single()) as { id: string }).id;
+        : types.upsert({ id: ids.of(columns), ...columns } as Insert<'chamados_tipos'>);
+      const saved = dataOrThrow(await write.select('id').single()) as { id: string };
+      ids.forget();
+      return saved.id;
     },
     success: 'Tipo salvo',
     failureTitle: 'Erro ao salvar tipo',
     refreshes: ['chamado-tipos'],
   });
+}
 
 export const useDesativarChamadoTipo = () =>
   useWrite({
