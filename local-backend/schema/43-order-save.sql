@@ -293,6 +293,22 @@ create trigger check_sent_draft after update of status on pedidos for each row
   when (old.status in ('draft', 'rascunho') and new.status not in ('draft', 'rascunho', 'cancelled'))
   execute function private.check_sent_draft();
 
+/* Prices and discounts were judged for this customer, table and condition: with others they are judged again. */
+create function private.check_changed_terms() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if not private.is_system() and not is_admin() then
+    perform private.check_discounts(new);
+  end if;
+  return null;
+end $$;
+create trigger check_changed_terms after update of cliente_id, tabela_preco_id, condicao_pagamento_id on pedidos
+  for each row when (
+    old.status not in ('draft', 'rascunho', 'cancelled') and new.status not in ('draft', 'rascunho', 'cancelled')
+    and (old.cliente_id, old.tabela_preco_id, old.condicao_pagamento_id)
+      is distinct from (new.cliente_id, new.tabela_preco_id, new.condicao_pagamento_id))
+  execute function private.check_changed_terms();
+
 /* A value that is changed alone must still be what the lines make; the administration may import the order first. */
 create function private.check_changed_value() returns trigger
 language plpgsql security definer set search_path = public as $$

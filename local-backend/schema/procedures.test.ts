@@ -158,6 +158,16 @@ test('a stored order costs what it cost, whoever writes to its rows', async () =
     'update itens_pedido set preco_unitario = 1, valor_total = 2 where pedido_id = $1 returning id';
   expect((await change(cheaper)).rows).toEqual([]);
   await expect(change('update pedidos set valor_total = 1 where id = $1')).rejects.toThrow('não conferem');
+
+  const dearTable = await value(
+    db,
+    `insert into tabelas_preco (tenant_id, codigo, nome, percentual_ajuste) values ($1, 'D', 'D', 900) returning id`,
+    [order.pedido.tenant_id],
+  );
+  await as(seller, (tx) =>
+    tx.query('update pedidos set tabela_preco_id = $2 where id = $1', [id, dearTable]),
+  );
+  expect(await value(db, 'select status from pedidos where id = $1', [id])).toBe('pending_approval');
 });
 
 test('only administrators and leaders approve', async () => {

@@ -42,7 +42,7 @@ async function fetchTaxes(codes: readonly number[], uf: string): Promise<Map<str
 /** Tax figures by product code, a whole number written as text. */
 export function useImpostosProduto(productCodes: readonly string[], uf: string | null | undefined) {
   const codes = productCodes.map((code) => Number.parseInt(code, 10)).filter(Number.isInteger);
-  const state = uf?.toUpperCase() ?? '';
+  const state = uf?.trim().toUpperCase() ?? '';
   return useQuery({
     queryKey: ['impostos-produto', codes, state],
     queryFn: () => fetchTaxes(codes, state),
