@@ -171,7 +171,8 @@ export const theme = createTheme({
         overlayProps: { backgroundOpacity: 0.42 },
         closeButtonProps: { 'aria-label': 'Fechar' },
       },
-      styles: { title: { fontWeight: 650, fontSize: rem(18), lineHeight: 1.3 } },
+      // One long word would push the close button off a phone's screen.
+      styles: { title: { fontWeight: 650, fontSize: rem(18), lineHeight: 1.3, overflowWrap: 'anywhere' } },
     },
     Drawer: {
       defaultProps: {

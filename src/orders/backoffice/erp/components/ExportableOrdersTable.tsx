@@ -7,6 +7,7 @@ import { joinFilled } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import type { ExportableOrder } from '../rules/erpOrder';
 import { exportStatusLabels } from '../rules/sendSettings';
+import styles from './erp.module.css';
 
 /** What is made of the orders stands below them, and has to stay in reach. */
 const ORDERS_ON_A_PAGE = 50;
@@ -42,7 +43,12 @@ export function ExportableOrdersTable({ orders, selected, onChange }: Props) {
             />
           ),
         },
-        { key: 'numero', title: 'Nº', onPhone: 'title', cell: ({ numero }) => numero },
+        {
+          key: 'numero',
+          title: 'Nº',
+          onPhone: 'title',
+          cell: ({ numero }) => <span className={styles.number}>{numero}</span>,
+        },
         { key: 'data', title: 'Data', cell: ({ data_pedido }) => formatDate(data_pedido) },
         {
           key: 'cliente',

@@ -122,6 +122,8 @@ test('of two approvers the first decides, and a salesperson does not decide at a
   await signIn('ana@x.com');
   const erased = await supabase.from('historico_aprovacoes').delete().eq('pedido_id', id).select('id');
   expect(erased.data).toEqual([]);
+  await changeSeenOrder({ id, status: 'pending' }, { status: 'cancelled' });
+  await deletePedido(id);
 });
 
 test('an order moved to "pending" by hand still waits for its approval', async () => {
