@@ -132,7 +132,8 @@ export function SmartOrderDialog(props: Props) {
     >
       <SmartOrderTourDialog
         open={tour.showTour || !tour.tourCompleted}
-        onOpenChange={tour.setShowTour}
+        // The first tour can't be put aside, but Escape and the back button must lead out of it.
+        onOpenChange={tour.tourCompleted ? tour.setShowTour : close}
         onComplete={tour.markCompleted}
       />
       {resumo && (

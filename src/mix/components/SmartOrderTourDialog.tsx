@@ -150,11 +150,16 @@ export function SmartOrderTourDialog({ open, onOpenChange, onComplete }: Props) 
   const isTop = useLayer(open);
   const finish = () => {
     kvSet(TOUR_KEY, 'true');
-    onOpenChange(false);
     onComplete();
   };
   return (
-    <Modal opened={open} onClose={() => isTop() && onOpenChange(false)} withCloseButton={false} size="sm">
+    <Modal
+      opened={open}
+      onClose={() => isTop() && onOpenChange(false)}
+      closeOnClickOutside={false}
+      withCloseButton={false}
+      size="sm"
+    >
       <Tour onFinish={finish} />
     </Modal>
   );

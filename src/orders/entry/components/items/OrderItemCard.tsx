@@ -13,13 +13,17 @@ export const OrderItemCard = memo(function OrderItemCard({
   item,
   context,
   problem,
-}: Pick<LineProps, 'item' | 'context' | 'problem'>) {
+  onOpen,
+}: Pick<LineProps, 'item' | 'context' | 'problem'> & { onOpen: (lineId: string) => void }) {
   const { send, onStockCheck } = context;
   return (
     <div className={styles.card} data-kind={giftKindOf(item)}>
       <UnstyledButton
         className={styles.cardBody}
-        onClick={() => send({ type: 'lineOpened', lineId: item.id })}
+        onClick={() => {
+          onOpen(item.id);
+          send({ type: 'lineOpened', lineId: item.id });
+        }}
       >
         <span className={styles.cardName}>
           {(item.campanhaId || item.isBonificado) && (

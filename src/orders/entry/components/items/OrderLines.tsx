@@ -23,9 +23,9 @@ type Props = {
 export function OrderLines({ draft, context, bought, shelfStocks, onQuantityDone }: Props) {
   const isCompact = useIsBelowDesktop();
   const lines = draft.items.filter((line) => !line.comboId);
-  // A line that is open already when the tab comes back must not pull the list to itself.
-  const [openBefore, setOpenBefore] = useState(draft.editingItemId);
-  if (openBefore !== null && openBefore !== draft.editingItemId) setOpenBefore(null);
+  // Nothing else pulls the list to a line: not one that is open when the tab comes back, nor an added suggestion,
+  // whose neighbours may be wanted, too.
+  const [tappedId, setTappedId] = useState<string | null>(null);
   const problems = lineProblems(draft);
   if (lines.length === 0) return <p className={styles.empty}>Pesquise e adicione produtos ao pedido</p>;
 
@@ -54,7 +54,7 @@ export function OrderLines({ draft, context, bought, shelfStocks, onQuantityDone
           if (isCompact && !isOpen) {
             return (
               <li key={line.id} data-line={line.id}>
-                <OrderItemCard item={line} context={context} problem={problem} />
+                <OrderItemCard item={line} context={context} problem={problem} onOpen={setTappedId} />
               </li>
             );
           }
@@ -84,7 +84,7 @@ export function OrderLines({ draft, context, bought, shelfStocks, onQuantityDone
                 lastPdvStock={shelfStocks.get(line.productId)}
                 compact={isCompact}
                 asksQuantity={isOpen && draft.asksQuantity}
-                isActive={isOpen && line.id !== openBefore}
+                isActive={isOpen && (draft.asksQuantity || line.id === tappedId)}
                 onQuantityDone={onQuantityDone}
               />
             </li>

@@ -43,7 +43,11 @@ export function OrderProductSearch({ form, searchedFor, onClose }: Props) {
       <ProductSearchDialog
         {...shared}
         open={searchedFor === 'sale'}
-        onSelectProduct={addProduct}
+        onSelectProduct={(product) => {
+          // The line just written may be meant again: only opened anew does it ask for its quantity.
+          send({ type: 'lineOpened', lineId: null });
+          void addProduct(product);
+        }}
         getProductPrice={salePrice}
         allowSalesWithoutStock={sellsWithoutStock(draft)}
       />
