@@ -4,6 +4,8 @@ import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { deleteOutboxOrder, flushOrderOutbox } from '@/offline/outbox/orderOutbox';
 import { listAllOutboxOrders } from '@/offline/outbox/orderStore';
+import { saveOfflineContext } from '@/offline/store/offlineContext';
+import { MemoryStorage } from '@/offline/testing/freshDevice';
 import { listenToNotices } from '@/shared/notices';
 import { openForm } from '../../rules/fixture';
 import { type CreateOrderInput, orderInput } from '../../rules/saving/orderInput';
@@ -14,6 +16,7 @@ import { updateOrder } from './updateOrder';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+vi.stubGlobal('localStorage', new MemoryStorage());
 
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 let userId: string;
@@ -48,6 +51,7 @@ beforeAll(async () => {
     [ids.produto, tenantId],
   );
   await supabase.auth.signInWithPassword({ email: 'ana@exemplo.com.br', password: company.password });
+  saveOfflineContext(userId, { tenantId });
 });
 afterAll(() => company.close());
 beforeEach(() => {
