@@ -1,6 +1,6 @@
 import { Tabs } from '@mantine/core';
 import type { TablerIcon } from '@tabler/icons-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import styles from './AddressTabs.module.css';
 import { useAddressParam } from './useAddressParam';
 
@@ -18,9 +18,17 @@ export function AddressTabs({ label, tabs, param = 'aba' }: Props) {
   const first = tabs[0]?.id ?? '';
   const [wanted, setWanted] = useAddressParam(param, first);
   const open = tabs.some((tab) => tab.id === wanted) ? wanted : first;
+  const list = useRef<HTMLDivElement>(null);
+
+  // On a phone the open tab may stand outside of the row, and nothing would tell where one is.
+  useEffect(() => {
+    const tab = open && list.current?.querySelector<HTMLElement>('[data-active]');
+    if (tab) list.current!.scrollLeft = tab.offsetLeft - (list.current!.clientWidth - tab.offsetWidth) / 2;
+  }, [open]);
+
   return (
     <Tabs value={open} onChange={(id) => id && setWanted(id)} keepMounted={false}>
-      <Tabs.List aria-label={label} className={styles.list}>
+      <Tabs.List ref={list} aria-label={label} className={styles.list}>
         {tabs.map(({ id, label: text, icon: Icon }) => (
           <Tabs.Tab
             key={id}
