@@ -40,7 +40,8 @@ export function mapLines(
   return next.every((line, index) => line === lines[index]) ? lines : next;
 }
 
-export const quantityOf = (lines: readonly OrderFormItem[]) =>
-  lines.reduce((sum, line) => sum + line.quantity, 0);
+/** Without the last binary digits: 0.1, 8.2 and 1.7 kg make the ten that a combo or campaign asks for. */
+export const quantityOf = (lines: readonly Pick<OrderFormItem, 'quantity'>[]) =>
+  Math.round(lines.reduce((sum, line) => sum + line.quantity, 0) * 1e6) / 1e6;
 export const totalValueOf = (lines: readonly OrderFormItem[]) =>
   lines.reduce((sum, line) => sum + line.finalValue, 0);

@@ -1,5 +1,6 @@
 import type { Campaign } from '@/catalog/campaigns/rules/campaign';
 import { toNumber } from '@/shared/toNumber';
+import { quantityOf } from '../lineKinds';
 
 export type CampanhaInputLine = { productCode: string; quantity: number; campanhaId?: number | null };
 
@@ -77,13 +78,13 @@ export function applyCampanhasComerciais(
 
     const codes = purchaseCodesOf(campaign);
     const counting = purchase.filter((line) => codes.has(line.productCode.trim()));
-    const bought = total(counting);
+    const bought = quantityOf(counting);
     if (bought < toNumber(campaign.qt_produto_compra) || bought < toNumber(campaign.qt_minima)) return [];
 
     const minimum = toNumber(campaign.qt_produto_minimo);
     if (
       !isEmptyList(campaign.cd_produto_minimo) &&
-      total(sold(campaign.cd_produto_minimo.trim())) < minimum
+      quantityOf(sold(campaign.cd_produto_minimo.trim())) < minimum
     ) {
       return [];
     }
@@ -115,5 +116,3 @@ export function applyCampanhasComerciais(
     };
   });
 }
-
-const total = (lines: readonly CampanhaInputLine[]) => lines.reduce((sum, line) => sum + line.quantity, 0);
