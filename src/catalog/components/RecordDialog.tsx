@@ -3,7 +3,13 @@ import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { newId } from '@/shared/ids';
-import { fieldErrors, loadedValues, type RecordField, settledValues } from '../rules/recordForm';
+import {
+  errorsAfterChange,
+  fieldErrors,
+  loadedValues,
+  type RecordField,
+  settledValues,
+} from '../rules/recordForm';
 import { RecordFields } from './RecordFields';
 
 /** What every dialog of the administration takes besides its record. */
@@ -44,7 +50,10 @@ export function RecordDialog<Values extends object>({
     setErrors({});
     setNewRecordId(newId());
   });
-  const change = (changes: Partial<Values>) => setValues((before) => ({ ...before, ...changes }));
+  const change = (changes: Partial<Values>) => {
+    setValues((before) => ({ ...before, ...changes }));
+    setErrors((before) => errorsAfterChange(before, changes));
+  };
   const close = () => onOpenChange(false);
 
   function submit() {

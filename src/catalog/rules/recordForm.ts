@@ -88,6 +88,10 @@ export function settledValues<Values extends object>(
   return settled as Values;
 }
 
+/** A fault is told until its field changes; whether all is well is for the next attempt to say. */
+export const errorsAfterChange = <Errors extends object>(errors: Errors, changes: object) =>
+  Object.fromEntries(Object.entries(errors).filter(([name]) => !(name in changes))) as Errors;
+
 /** The stored record as a form shows it: what is missing takes the value of a new record, 0 and "no" stay. */
 export function loadedValues<Values extends object>(
   defaults: Values,

@@ -1,6 +1,7 @@
 import { Button, Group, Textarea } from '@mantine/core';
 import { useState } from 'react';
 import { useIsAdmin, useVendedorAtual } from '@/access/data/roles';
+import { errorsAfterChange } from '@/catalog/rules/recordForm';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
@@ -53,7 +54,10 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
         : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? null },
     );
   });
-  const change = (changes: Partial<ProspeccaoForm>) => setForm((before) => ({ ...before, ...changes }));
+  const change = (changes: Partial<ProspeccaoForm>) => {
+    setForm((before) => ({ ...before, ...changes }));
+    setErrors((before) => errorsAfterChange(before, changes));
+  };
   const close = () => onOpenChange(false);
   const isWriting = update.isPending || approve.isPending || reject.isPending;
   const isRejecting = reason !== null;

@@ -1,7 +1,7 @@
 import { Stack, Text, Title } from '@mantine/core';
 import { type ReactNode, useState } from 'react';
 import { RecordFields } from '@/catalog/components/RecordFields';
-import type { RecordField } from '@/catalog/rules/recordForm';
+import { errorsAfterChange, type RecordField } from '@/catalog/rules/recordForm';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
@@ -65,7 +65,10 @@ export function ClienteFormDialog({ open, onOpenChange, cliente }: Props) {
     );
   });
 
-  const change = (changes: Partial<ClienteForm>) => setForm((before) => changeClienteForm(before, changes));
+  const change = (changes: Partial<ClienteForm>) => {
+    setForm((before) => changeClienteForm(before, changes));
+    setErrors((before) => errorsAfterChange(before, changes));
+  };
   const close = () => onOpenChange(false);
 
   async function save() {

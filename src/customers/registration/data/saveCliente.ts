@@ -63,6 +63,10 @@ export function invalidateClientesQueries(queryClient: QueryClient) {
 
 type NewRow = Insert<'clientes'> & { id: string };
 
+/** For where there is no signal later on. What was saved stays saved, also on a device without room. */
+const keepOnDevice = (table: string, row: CatalogRow) =>
+  upsertCatalogRows(table, [row]).catch((error) => console.warn('Cópia no aparelho falhou:', error));
+
 /** The new customer belongs to whoever made it, on the device at once, too. */
 async function linkToCreator({ id, tenant_id }: NewRow, isSent: boolean) {
   const linkId = newId();
@@ -81,8 +85,10 @@ async function linkToCreator({ id, tenant_id }: NewRow, isSent: boolean) {
         return { ...linkTo(own), ativo: true };
       },
     );
-    if (link) await upsertCatalogRows('clientes_vendedores', [link]);
+    if (link) await keepOnDevice('clientes_vendedores', link);
   } catch (error) {
+    // Somebody was quicker, and the customer is where it belongs.
+    if (/duplicate key/.test(errorMessageOf(error))) return;
     console.warn('Cliente criado sem vínculo:', error);
     notice.warning('O cliente foi salvo, mas ainda não está na sua carteira', {
       description: 'Peça a um administrador que o vincule a você.',
@@ -100,8 +106,7 @@ export async function saveNewCliente(row: NewRow, isOnline: boolean): Promise<bo
       return false;
     },
   );
-  // The next customer may be served where there is no signal.
-  await upsertCatalogRows('clientes', [row]);
+  await keepOnDevice('clientes', row);
   await linkToCreator(row, isSent);
   return isSent;
 }
@@ -163,8 +168,8 @@ export async function updateCliente({ cliente, input }: Change): Promise<Cliente
   const saved = await updateRow('clientes', cliente.id, changes).catch((error) =>
     explainTakenCode(error, input.codigo),
   );
-  const onDevice = await readCatalogRow<Cliente>('clientes', cliente.id);
-  if (onDevice) await upsertCatalogRows('clientes', [{ ...onDevice, ...changes }]);
+  const onDevice = await readCatalogRow<Cliente>('clientes', cliente.id).catch(() => undefined);
+  if (onDevice) await keepOnDevice('clientes', { ...onDevice, ...changes });
   return saved;
 }
 
