@@ -1,7 +1,17 @@
-import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { parseJsonLeniently } from '@/shared/json';
 import { tabText } from '@/shared/textStorage';
 import type { Tenant } from '../rules/tenant';
+import { useAuth } from './AuthProvider';
 
 const IMPERSONATION_KEY = 'super_admin_impersonating_tenant';
 
@@ -48,6 +58,17 @@ export function TenantImpersonationProvider({ children }: { children: ReactNode 
     sessionStorage.removeItem(IMPERSONATION_KEY);
     setImpersonation(NO_IMPERSONATION);
   }, []);
+
+  // Whoever signs in next on this tab would else work in a company that is not theirs.
+  const userId = useAuth().user?.id;
+  const operatorId = useRef(userId);
+  useEffect(() => {
+    if (operatorId.current && operatorId.current !== userId) {
+      tabText.remove(IMPERSONATION_KEY);
+      setImpersonation(NO_IMPERSONATION);
+    }
+    operatorId.current = userId;
+  }, [userId]);
 
   const value = useMemo(
     () => ({ impersonation, startImpersonation, stopImpersonation }),
