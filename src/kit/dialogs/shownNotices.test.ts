@@ -20,3 +20,9 @@ test('a flood of notices never pushes out one that waits for an answer', () => {
   for (const text of ['1', '2', '3', '4', '5']) shown = raise(shown, text);
   expect(textsOf(shown)).toEqual(['Nova versão pronta', '3', '4', '5']);
 });
+
+test('what is said twice stands there once, unless each has its own answer', () => {
+  const undo = { action: { label: 'Desfazer', onClick: () => {} } };
+  expect(textsOf(raise(raise(noNotices, 'Sem estoque'), 'Sem estoque'))).toEqual(['Sem estoque']);
+  expect(textsOf(raise(raise(noNotices, 'Removido', undo), 'Removido', undo))).toHaveLength(2);
+});

@@ -18,6 +18,13 @@ const MOST_AT_ONCE = 4;
 export const lastingMsOf = ({ kind, options }: Pick<KindNotice, 'kind' | 'options'>) =>
   options.duration ?? (kind === 'loading' ? Number.POSITIVE_INFINITY : kind === 'error' ? 7_000 : 4_000);
 
+/** Pressed again, a refused button says the same again in the same place. A notice with deeds of its own stays. */
+const saysTheSame = (shown: KindNotice, { kind, text, options }: Omit<KindNotice, 'key' | 'revision'>) =>
+  shown.kind === kind &&
+  shown.text === text &&
+  shown.options.description === options.description &&
+  [shown.options, options].every((each) => !each.id && !each.action && !each.cancel && !each.onDismiss);
+
 export type NoticeChange = NoticeEvent | { type: 'closed'; key: string };
 
 export function changeNotices(shown: ShownNotices, change: NoticeChange): ShownNotices {
@@ -28,7 +35,8 @@ export function changeNotices(shown: ShownNotices, change: NoticeChange): ShownN
     }
     case 'kind': {
       const { kind, text, options } = change;
-      const key = options.id ? `id:${options.id}` : `k${shown.nextKey}`;
+      const same = shown.kinds.find((notice) => saysTheSame(notice, change));
+      const key = options.id ? `id:${options.id}` : (same?.key ?? `k${shown.nextKey}`);
       const raised = { key, revision: shown.nextKey, kind, text, options };
       const isShown = shown.kinds.some((notice) => notice.key === key);
       const kinds = isShown
