@@ -14,7 +14,7 @@ import { formatMoney } from '@/shared/money';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
 import { useAllProdutos } from '../../products/data/products';
-import { fieldErrors, loadedValues, type RecordField } from '../../rules/recordForm';
+import { errorsAfterChange, fieldErrors, loadedValues, type RecordField } from '../../rules/recordForm';
 import { useCombo, useCreateCombo, useUpdateCombo } from '../data/fixedCombos';
 import { storedNow } from '../data/storedNow';
 import { type Combo, type ComboWithItens, comboTotal, wholePercent } from '../rules/combo';
@@ -145,7 +145,10 @@ export function ComboFormDialog({
             fields={fields}
             values={header}
             errors={errors}
-            onChange={(changes) => change({ header: { ...header, ...changes } })}
+            onChange={(changes) => {
+              change({ header: { ...header, ...changes } });
+              setErrors((before) => errorsAfterChange(before, changes));
+            }}
           />
           <ProductAdder
             lines={lines}

@@ -9,7 +9,13 @@ import { CheckList } from '../../components/CheckList';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
 import { useProductItems } from '../../products/components/useProductChoices';
-import { fieldErrors, loadedValues, type RecordField, settledValues } from '../../rules/recordForm';
+import {
+  errorsAfterChange,
+  fieldErrors,
+  loadedValues,
+  type RecordField,
+  settledValues,
+} from '../../rules/recordForm';
 import { useCreateComboGrupo, useUpdateComboGrupo } from '../data/groupCombos';
 import type { GroupCombo } from '../rules/combo';
 import { type GroupEntry, toggleGroupEntry } from '../rules/comboDraft';
@@ -143,7 +149,10 @@ export function ComboGrupoDialog({
         fields={fields}
         values={values}
         errors={errors}
-        onChange={(changes) => setValues((before) => ({ ...before, ...changes }))}
+        onChange={(changes) => {
+          setValues((before) => ({ ...before, ...changes }));
+          setErrors((before) => errorsAfterChange(before, changes));
+        }}
       />
       <Text fw={600}>Produtos Elegíveis * ({entries.length} selecionados)</Text>
       <CheckList

@@ -9,7 +9,7 @@ import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
 import type { DialogState } from '../../components/RecordDialog';
 import { RecordFields } from '../../components/RecordFields';
-import { fieldErrors, loadedValues, settledValues } from '../../rules/recordForm';
+import { errorsAfterChange, fieldErrors, loadedValues, settledValues } from '../../rules/recordForm';
 import { useGruposProdutosAtivos } from '../data/productGroups';
 import { useCreateProduto, useUpdateProduto } from '../data/products';
 import { useCreateProdutoUnidade } from '../data/saleUnits';
@@ -59,7 +59,10 @@ export function ProdutoFormDialog({
     setNewProductId(newId());
   });
   const close = () => onOpenChange(false);
-  const change = (changes: Partial<ProductDraft>) => setDraft((before) => ({ ...before, ...changes }));
+  const change = (changes: Partial<ProductDraft>) => {
+    setDraft((before) => ({ ...before, ...changes }));
+    setErrors((before) => errorsAfterChange(before, changes));
+  };
 
   async function saveUnits(productId: string) {
     for (const unit of units) {
