@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
-import { deleteOutboxOrder, flushOrderOutbox } from '../outbox/orderOutbox';
+import { discardUnsentOrder, flushOrderOutbox } from '../outbox/orderOutbox';
 import { refreshQueries } from '../queries/refreshQueries';
 import type { OrderOutboxEntry } from '../rules/storedRecords';
 import { readCatalogRow } from '../store/catalogRows';
@@ -19,7 +20,7 @@ export async function customerLabelOf({ pedido }: OrderOutboxEntry): Promise<str
   return `${customer.codigo ?? ''} — ${customer.nome_fantasia || customer.razao_social || ''}`.trim();
 }
 
-/** False when the user would rather keep it. */
+/** False when the user would rather keep it, or it has gone out meanwhile. */
 export async function discardPendingOrder(entry: OrderOutboxEntry): Promise<boolean> {
   const isSure = await confirmAction({
     title: `Descartar ${entry.numeroLocal}`,
@@ -28,8 +29,13 @@ export async function discardPendingOrder(entry: OrderOutboxEntry): Promise<bool
     danger: true,
   });
   if (!isSure) return false;
-  await deleteOutboxOrder(entry.id);
-  return true;
+  try {
+    await discardUnsentOrder(entry.id);
+    return true;
+  } catch (error) {
+    notice.error(errorMessageOf(error));
+    return false;
+  }
 }
 
 export function useSendPendingOrders(refresh: () => Promise<void>) {

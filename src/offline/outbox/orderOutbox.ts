@@ -6,6 +6,7 @@ import type { OrderOutboxEntry, OrderOutboxStatus } from '../rules/storedRecords
 import { getOfflineScope } from '../store/offlineContext';
 import {
   claimOutboxOrder,
+  discardOutboxOrder,
   insertOutboxOrder,
   listAllOutboxOrders,
   type NewOutboxOrder,
@@ -77,6 +78,14 @@ export async function enqueueOrder(order: NewOutboxOrder): Promise<OutboxInsertR
 export async function deleteOutboxOrder(id: string): Promise<void> {
   await deleteUnsentWork('pedidoOutbox', id);
   await notifyPendingOrderCount();
+}
+
+/** While the user was asked, the order may have gone out: it would arrive although it was told as discarded. */
+export async function discardUnsentOrder(id: string): Promise<void> {
+  await resetStuckOutboxOrders();
+  const tooLate = await discardOutboxOrder(id);
+  await notifyPendingOrderCount();
+  if (tooLate) throw new Error(tooLate === 'sent' ? 'Pedido já foi enviado' : 'Pedido já está sendo enviado');
 }
 
 async function sendAndCount(claimed: OrderOutboxEntry): Promise<OutboxSendResult> {

@@ -43,6 +43,15 @@ export const claimOutboxOrder = (id: string): Promise<OrderOutboxEntry | undefin
     return claimed;
   });
 
+/** What became of it when it could no longer be taken back; null when it is gone from the device. */
+export const discardOutboxOrder = (id: string): Promise<'syncing' | 'sent' | null> =>
+  changeUnsentWork('pedidoOutbox', async (store) => {
+    const status = (await store.get(id))?.status;
+    if (status === 'syncing' || status === 'sent') return status;
+    await store.delete(id);
+    return null;
+  });
+
 const changeOrder = (
   id: string,
   fields: Partial<OrderOutboxEntry>,

@@ -104,6 +104,20 @@ test('a lost answer ends the flush, and the next attempt finds the order there a
   expect(await stored(first.id)).toMatchObject({ status: 'sent', remoteId: null, lastError: null });
 });
 
+test('an order on its way or arrived can no longer be discarded', async () => {
+  const order = buildOrder();
+  await onDevice(() => orders.enqueueOrder(order));
+  await orders.claimOutboxOrder(order.id);
+  await expect(onDevice(() => orders.discardUnsentOrder(order.id))).rejects.toThrow('sendo enviado');
+  await orders.updateOutboxOrder(order.id, { status: 'pending' });
+  await onDevice(orders.flushOrderOutbox);
+  await expect(onDevice(() => orders.discardUnsentOrder(order.id))).rejects.toThrow('já foi enviado');
+  const other = buildOrder();
+  await onDevice(() => orders.enqueueOrder(other));
+  await onDevice(() => orders.discardUnsentOrder(other.id));
+  expect(await stored(other.id)).toBeUndefined();
+});
+
 test('an order that the backend refuses waits for the user and holds no other back', async () => {
   const refused = buildOrder({ cliente_id: 'sem-cadastro' });
   await onDevice(() => orders.enqueueOrder(refused));
