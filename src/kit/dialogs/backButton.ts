@@ -12,7 +12,10 @@ let pageLeft: string | null = null;
 
 /** The uppermost dialog closes, or asks about unsaved work first, as it does for the Escape key. */
 export const pressEscape = () =>
-  void document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  // From where the focus is, as a real one: a dropdown hears only what happens inside it.
+  void (document.activeElement ?? document.body).dispatchEvent(
+    new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }),
+  );
 
 /**
  * Gives the device's back button something to take away other than the page. An entry that an earlier dialog left

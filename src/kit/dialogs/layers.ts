@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { holdPage } from './backButton';
 
 type LayerOptions = {
@@ -56,4 +56,11 @@ export function useLayer(opened: boolean, { watchesBackButton }: LayerOptions = 
     };
   }, [opened, watchesBackButton]);
   return useCallback(() => layer.current?.isTop() ?? true, []);
+}
+
+/** For a library field that opens its dropdown by itself: `popoverProps` with which the back button closes it. */
+export function usePopoverLayer() {
+  const [opened, setOpened] = useState(false);
+  useLayer(opened);
+  return { onOpen: () => setOpened(true), onClose: () => setOpened(false) };
 }

@@ -2,6 +2,7 @@ import { DatePickerInput } from '@mantine/dates';
 import { IconCalendar } from '@tabler/icons-react';
 import { type DayKey, dayKeyOf } from '@/shared/dates';
 import { useMarkChanged } from '../dialogs/formChanges';
+import { usePopoverLayer } from '../dialogs/layers';
 import styles from './PeriodField.module.css';
 
 export type Period = { from: DayKey | null; to: DayKey | null };
@@ -20,6 +21,7 @@ type Props = {
 /** First and last day, both included, with the periods that reports ask for at hand. */
 export function PeriodField({ value, onChange, min, max, ...field }: Props) {
   const markChanged = useMarkChanged();
+  const calendar = usePopoverLayer();
   return (
     <DatePickerInput
       {...field}
@@ -29,6 +31,7 @@ export function PeriodField({ value, onChange, min, max, ...field }: Props) {
       maxDate={max}
       allowSingleDateInRange
       valueFormat="DD/MM/YYYY"
+      popoverProps={calendar}
       placeholder="Escolha o período"
       classNames={{ datePickerRoot: styles.calendar, presetsList: styles.presets }}
       presets={usualPeriods()}

@@ -26,7 +26,7 @@ export function PickerOverlay({
   minWidth,
   children,
 }: Props) {
-  useLayer(opened && asSheet);
+  useLayer(opened);
   if (asSheet) {
     return (
       <>

@@ -2,6 +2,7 @@ import { Switch, Textarea, TextInput } from '@mantine/core';
 import { DatePickerInput } from '@mantine/dates';
 import { IconCalendar, IconMapPinCheck } from '@tabler/icons-react';
 import { useEffect, useMemo, useRef } from 'react';
+import { usePopoverLayer } from '@/kit/dialogs/layers';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { addDays, todayKey } from '@/shared/dates';
 import type { OrderForm } from '../../data/useOrderForm';
@@ -41,6 +42,7 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
     };
   };
 
+  const calendar = usePopoverLayer();
   const fields = useFirstChoiceAtDesk(draft.clientId);
 
   return (
@@ -117,6 +119,7 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
         withAsterisk
         placeholder="Selecione a data"
         valueFormat="DD/MM/YYYY"
+        popoverProps={calendar}
         value={draft.deliveryDate}
         minDate={addDays(todayKey(), 1)}
         onChange={(deliveryDate) => change({ deliveryDate })}
