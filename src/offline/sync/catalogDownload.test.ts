@@ -90,6 +90,19 @@ test('two windows that load at once leave one whole catalog', async () => {
   expect(await reports()).toHaveLength(before + 1);
 });
 
+test('a customer that still waits to be sent stays on the device', async () => {
+  const { enqueueMutation } = await import('../outbox/mutationQueue');
+  const row = { id: crypto.randomUUID(), codigo: 'N1', razao_social: 'Novo na porta' };
+  const link = { id: crypto.randomUUID(), cliente_id: row.id, vendedor_id: crypto.randomUUID() };
+  await enqueueMutation({ type: 'insert', table: 'clientes', data: row });
+  await enqueueMutation({ type: 'insert', table: 'clientes_vendedores', data: link });
+  await catalog.upsertCatalogRows('clientes', [row]);
+  await load();
+  expect(await catalog.readCatalogRow('clientes', row.id)).toEqual(row);
+  expect(await catalog.readCatalogRow('clientes_vendedores', link.id)).toMatchObject({ ativo: true });
+  await (await (await import('../store/database')).openOfflineDb()).clear('mutationQueue');
+});
+
 test("a salesperson's device holds the own portfolio and no other customer", async () => {
   const seller = crypto.randomUUID();
   await shop.db.query(

@@ -3,6 +3,7 @@ import { errorMessageOf } from '@/shared/errors';
 import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
 import { getConnectionState } from '../connection/monitor';
+import { listDueMutations } from '../outbox/mutationQueue';
 import { oneWindowAtATime } from '../outbox/whileAlone';
 import {
   CATALOG_PHASES,
@@ -17,11 +18,14 @@ import {
   type SyncReport,
   type SyncStepRecord,
 } from '../rules/catalogLoad';
+import type { QueuedMutation } from '../rules/storedRecords';
 import { getUsableCatalogReadiness, writeCatalogReadiness } from '../store/catalogReadiness';
 import {
   type CatalogRow,
   commitCatalogStaging,
   discardCatalogStaging,
+  readCatalogRows,
+  upsertCatalogRows,
   writeCatalogStaging,
 } from '../store/catalogRows';
 import { bonusPriceTableId, type CatalogLoad, fetchCatalogStep, newCatalogLoad } from './catalogTables';
@@ -108,6 +112,7 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
   const load = newCatalogLoad({ scope, userId, vendedorId, tenantId });
   const steps: SyncStepRecord[] = [];
   const run = (step: CatalogStep) => runStep(step, load, steps, onProgress);
+  const unsentAtStart = await unsentInserts(userId);
 
   await run('clientes_vendedores');
   await run('clientes');
@@ -124,7 +129,11 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
   const succeeded = steps.filter((step) => step.ok).map((step) => step.step);
   const isComplete = criticalSteps(scope).every((step) => succeeded.includes(step));
   if (isComplete && userId) {
+    const unsent = [...unsentAtStart, ...(await unsentInserts(userId))];
+    const newCustomers = await customersNotLoaded(load, unsent);
     await commitCatalogStaging(succeeded);
+    await upsertCatalogRows('clientes', newCustomers.rows);
+    await upsertCatalogRows('clientes_vendedores', newCustomers.links);
     writeCatalogReadiness({
       userId,
       tenantId,
@@ -146,6 +155,32 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
   logReport(report, workers, network);
   await sendReport(report, { tenantId, vendedorId });
   return report;
+}
+
+const unsentInserts = async (userId: string) =>
+  (await listDueMutations(true)).filter((entry) => entry.type === 'insert' && entry.userId === userId);
+
+/**
+ * Customers registered without signal, which the backend did not have yet when it was asked: replaced by its rows
+ * they would be gone from the device, and be registered a second time.
+ */
+async function customersNotLoaded({ customers }: CatalogLoad, unsent: readonly QueuedMutation[]) {
+  const rowsOf = (table: CatalogStep) =>
+    unsent.filter((entry) => entry.table === table).map(({ data }) => data as CatalogRow & FetchedRow);
+  const loaded = new Set(customers.map(({ id }) => id));
+  const missing = new Map(
+    rowsOf('clientes')
+      .filter(({ id }) => !loaded.has(id))
+      .map((row) => [String(row.id), row]),
+  );
+  // The device's own copy is the newer one: the customer may have got another code.
+  for (const row of await readCatalogRows<CatalogRow & FetchedRow>('clientes', [...missing.keys()])) {
+    missing.set(String(row.id), row);
+  }
+  const links = rowsOf('clientes_vendedores')
+    .filter(({ cliente_id }) => missing.has(String(cliente_id)))
+    .map((link) => ({ ...link, ativo: true }));
+  return { rows: [...missing.values()], links };
 }
 
 function networkClass() {
