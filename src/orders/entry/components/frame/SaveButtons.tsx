@@ -105,7 +105,7 @@ export function ThumbRow({ draft, flow, onShow }: Props & TabsProps) {
         disabled={!flow.canRequest}
         onClick={flow.requestSave}
       >
-        {flow.isSaving ? <Loader size={18} color="white" /> : <IconCheck size={18} aria-hidden />}
+        {flow.isSaving ? <Loader size={18} color="currentColor" /> : <IconCheck size={18} aria-hidden />}
         <span>{mainLabel(draft, flow, true)}</span>
       </Button>
     </div>
