@@ -11,6 +11,7 @@ import {
   afterFailure,
   describeRefusedWrite,
   isDue,
+  isLongAgo,
   isMissingReference,
   isPermanentMutationError,
 } from '../rules/sendFailures';
@@ -79,9 +80,8 @@ export const deleteQueuedMutation = (id: number): Promise<void> => deleteUnsentW
 
 export const resetStuckMutations = (maxAgeMs = STUCK_AFTER_MS): Promise<number> =>
   changeUnsentWork('mutationQueue', async (store) => {
-    const limit = Date.now() - maxAgeMs;
     const stuck = (await store.getAll()).filter(
-      (entry) => entry.status === 'syncing' && (entry.claimedAt ?? entry.timestamp) < limit,
+      (entry) => entry.status === 'syncing' && isLongAgo(entry.claimedAt ?? entry.timestamp, maxAgeMs),
     );
     await Promise.all(stuck.map((entry) => store.put({ ...entry, status: 'pending' })));
     return stuck.length;

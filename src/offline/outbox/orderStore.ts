@@ -1,4 +1,5 @@
 import { STUCK_AFTER_MS } from '@/shared/backoff';
+import { isLongAgo } from '../rules/sendFailures';
 import type { OrderOutboxEntry, OrderOutboxStatus } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
 import { changeUnsentWork } from './unsentWork';
@@ -83,9 +84,8 @@ const sweepOrders = (
   becomes: (entry: OrderOutboxEntry) => OrderOutboxEntry | null,
 ): Promise<number> =>
   changeUnsentWork('pedidoOutbox', async (store) => {
-    const limit = Date.now() - maxAgeMs;
     const entries = await store.index('by-status').getAll(status);
-    const old = entries.filter((entry) => (entry[since] ?? entry.createdAt) < limit);
+    const old = entries.filter((entry) => isLongAgo(entry[since] ?? entry.createdAt, maxAgeMs));
     await Promise.all(
       old.map((entry) => {
         const changed = becomes(entry);

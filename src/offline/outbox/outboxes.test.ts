@@ -118,6 +118,15 @@ test('an order on its way or arrived can no longer be discarded', async () => {
   expect(await stored(other.id)).toBeUndefined();
 });
 
+test('a clock set back by a day holds no order back', async () => {
+  const [failed, cutOff] = [buildOrder(), buildOrder()];
+  for (const order of [failed, cutOff]) await onDevice(() => orders.enqueueOrder(order));
+  const tomorrow = Date.now() + 86_400_000;
+  await orders.updateOutboxOrder(failed.id, { status: 'error', nextAttemptAt: tomorrow });
+  await orders.updateOutboxOrder(cutOff.id, { status: 'syncing', lastTryAt: tomorrow });
+  expect(await onDevice(orders.flushOrderOutbox)).toMatchObject({ sent: 2 });
+});
+
 test('an order that the backend refuses waits for the user and holds no other back', async () => {
   const refused = buildOrder({ cliente_id: 'sem-cadastro' });
   await onDevice(() => orders.enqueueOrder(refused));

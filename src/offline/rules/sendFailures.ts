@@ -8,8 +8,15 @@ export function afterFailure(failuresBefore: number, permanent: boolean, now = D
   return { retries, dead, nextAttemptAt: dead ? null : now + waitAfterFailures(retries) };
 }
 
-export const isDue = (entry: { nextAttemptAt?: number | null }, now = Date.now()) =>
-  (entry.nextAttemptAt ?? 0) <= now;
+/** No pause is this long: the phone's clock has been set back since the failure. */
+const IMPOSSIBLE_PAUSE_MS = 2 * 60 * 60_000;
+
+export const isDue = ({ nextAttemptAt }: { nextAttemptAt?: number | null }, now = Date.now()) =>
+  (nextAttemptAt ?? 0) <= now || (nextAttemptAt ?? 0) > now + IMPOSSIBLE_PAUSE_MS;
+
+/** Also when the time lies ahead: on a phone whose clock was set back it would else count as recent for days. */
+export const isLongAgo = (time: number, maxAgeMs: number, now = Date.now()) =>
+  Math.abs(now - time) > maxAgeMs;
 
 const containsAny = (message: string, phrases: readonly string[]) => {
   const text = message.toLowerCase();
