@@ -16,7 +16,7 @@ export async function addDailyWork(
   calendar: Calendar,
   { people, catalog, customers: { customers }, orders }: Company,
 ) {
-  const { tenantId, salespeople, leader, team } = people;
+  const { tenantId, adminId, salespeople, leader, team } = people;
   const portfolioOf = (sellerId: string) =>
     customers.filter((customer) => customer.vendedor_id === sellerId && customer.status === 'ativo');
 
@@ -58,11 +58,13 @@ export async function addDailyWork(
   await insertRows(
     db,
     'metas_vendas',
-    team.flatMap((person) =>
+    // The administrator's home shows the whole company's sales, as the leader's does.
+    [...team.map(({ userId }) => userId), adminId].flatMap((vendedor_id) =>
       [-2, -1, 0, 1].map((offset) => {
         const { ano, mes } = calendar.month(offset);
-        const valor_meta = person === leader ? 520_000 : random.whole(22, 32) * 5000;
-        return { tenant_id: tenantId, vendedor_id: person.userId, ano, mes, valor_meta };
+        const isWhole = vendedor_id === leader.userId || vendedor_id === adminId;
+        const valor_meta = isWhole ? 520_000 : random.whole(22, 32) * 5000;
+        return { tenant_id: tenantId, vendedor_id, ano, mes, valor_meta };
       }),
     ),
   );
