@@ -2,12 +2,13 @@ import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { buildIdentity } from './scripts/buildIdentity.ts';
+import { compileAhead } from './scripts/compileAhead.ts';
 import { laterParts } from './scripts/laterParts.ts';
 
 const port = Number(process.env.PORT ?? 5173);
 
 export default defineConfig({
-  plugins: [react(), buildIdentity(), laterParts()],
+  plugins: [react(), buildIdentity(), laterParts(), compileAhead()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { port, strictPort: true, host: 'localhost' },
   preview: { port, strictPort: true, host: 'localhost' },
