@@ -7,7 +7,8 @@ type Props = {
   opened: boolean;
   onClose: () => void;
   title: ReactNode;
-  size?: 'sm' | 'md' | 'lg' | 'xl';
+  /** A name such as `lg`, or a width of its own. */
+  size?: string;
   children: ReactNode;
 };
 

@@ -1,10 +1,9 @@
-import { Badge, Group, Modal, Tabs, Text } from '@mantine/core';
+import { Badge, Group, Tabs, Text } from '@mantine/core';
 import { IconActivity, IconLogin2 } from '@tabler/icons-react';
-import { useLayer } from '@/kit/dialogs/layers';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDate } from '@/shared/dates';
 import { useUserActivityLogs } from '../data/activityLogs';
 import type { AdminUsuario } from '../data/usuarios';
@@ -15,21 +14,12 @@ import styles from './userActivity.module.css';
 type Props = { opened: boolean; onClose: () => void; usuario: AdminUsuario | null };
 
 export function UsuarioDetalhesDialog({ opened, onClose, usuario }: Props) {
-  const isPhone = useIsPhone();
-  useLayer(opened && usuario !== null);
   if (!usuario) return null;
   return (
-    <Modal
-      opened={opened}
-      onClose={onClose}
-      title="Detalhes do Usuário"
-      size="lg"
-      fullScreen={isPhone}
-      radius={isPhone ? 0 : undefined}
-    >
+    <ViewDialog opened={opened} onClose={onClose} title="Detalhes do Usuário" size="lg">
       <Summary usuario={usuario} />
       <Activity userId={usuario.id} />
-    </Modal>
+    </ViewDialog>
   );
 }
 

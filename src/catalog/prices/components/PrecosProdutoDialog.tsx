@@ -1,6 +1,7 @@
-import { Button, Group, Modal, Stack, Text } from '@mantine/core';
+import { Button, Group, Stack, Text } from '@mantine/core';
 import { IconDownload, IconPlus } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
@@ -22,17 +23,15 @@ type Props = DialogState & { tabela: PriceTable | null };
 
 /** The prices that products have of their own in one price table. */
 export function PrecosProdutoDialog({ open, onOpenChange, tabela }: Props) {
-  const isPhone = useIsPhone();
   return (
-    <Modal
+    <ViewDialog
       opened={open}
       onClose={() => onOpenChange(false)}
       title={`Preços por Produto - ${tabela?.nome ?? ''}`}
       size="min(72rem, 94vw)"
-      fullScreen={isPhone}
     >
       {tabela && <TablePrices tabela={tabela} />}
-    </Modal>
+    </ViewDialog>
   );
 }
 

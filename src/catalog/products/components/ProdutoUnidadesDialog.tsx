@@ -1,21 +1,10 @@
-import {
-  ActionIcon,
-  Badge,
-  Button,
-  Checkbox,
-  Group,
-  Modal,
-  Paper,
-  SimpleGrid,
-  Stack,
-  Text,
-} from '@mantine/core';
+import { ActionIcon, Badge, Button, Checkbox, Group, Paper, SimpleGrid, Stack, Text } from '@mantine/core';
 import { IconPlus, IconRuler2, IconStar, IconStarFilled, IconTrash } from '@tabler/icons-react';
 import { type ComponentProps, useState } from 'react';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DecimalField, type DecimalFieldProps } from '@/kit/fields/DecimalField';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { QueryState } from '@/kit/lists/QueryState';
-import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
@@ -38,17 +27,10 @@ type Props = DialogState & { produto: ProductLabel | null };
 
 /** The units in which one product is sold. */
 export function ProdutoUnidadesDialog({ produto, open, onOpenChange }: Props) {
-  const isPhone = useIsPhone();
   const units = useProdutoUnidades(open ? produto?.id : null);
   if (!produto) return null;
   return (
-    <Modal
-      opened={open}
-      onClose={() => onOpenChange(false)}
-      title="Unidades de Venda"
-      size="lg"
-      fullScreen={isPhone}
-    >
+    <ViewDialog opened={open} onClose={() => onOpenChange(false)} title="Unidades de Venda" size="lg">
       <Stack gap="md">
         <Text c="dimmed">
           {produto.nome} ({produto.codigo})
@@ -72,7 +54,7 @@ export function ProdutoUnidadesDialog({ produto, open, onOpenChange }: Props) {
           )}
         </QueryState>
       </Stack>
-    </Modal>
+    </ViewDialog>
   );
 }
 

@@ -1,9 +1,9 @@
-import { Badge, Button, Checkbox, Group, Modal, Stack, Text } from '@mantine/core';
+import { Badge, Button, Checkbox, Group, Stack, Text } from '@mantine/core';
 import { IconCheck } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { QueryState } from '@/kit/lists/QueryState';
-import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { toggled } from '@/shared/toggled';
 import { CheckList } from '../../components/CheckList';
@@ -17,7 +17,6 @@ type Props = DialogState & { grupos: readonly { id: string; nome: string }[] };
 
 /** Puts many products into a group at once, or takes them out of theirs. */
 export function VincularProdutosGruposDialog({ open, onOpenChange, grupos }: Props) {
-  const isPhone = useIsPhone();
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState(ALL);
   const [selected, setSelected] = useState<string[]>([]);
@@ -50,12 +49,11 @@ export function VincularProdutosGruposDialog({ open, onOpenChange, grupos }: Pro
   }
 
   return (
-    <Modal
+    <ViewDialog
       opened={open}
       onClose={() => onOpenChange(false)}
       title="Vincular Produtos a Grupos"
       size="lg"
-      fullScreen={isPhone}
     >
       <Stack gap="sm">
         <SelectField
@@ -131,6 +129,6 @@ export function VincularProdutosGruposDialog({ open, onOpenChange, grupos }: Pro
           Aplicar
         </Button>
       </Stack>
-    </Modal>
+    </ViewDialog>
   );
 }

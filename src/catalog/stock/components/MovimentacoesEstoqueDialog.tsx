@@ -1,7 +1,8 @@
-import { ActionIcon, Group, Modal, Stack } from '@mantine/core';
+import { ActionIcon, Group, Stack } from '@mantine/core';
 import { IconChevronLeft, IconChevronRight, IconHistory } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DateField } from '@/kit/fields/DateField';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
@@ -25,7 +26,6 @@ type Props = DialogState & { produtoId?: string | null; produtoNome?: string | n
 
 /** What changed the stock, of one product or of all. */
 export function MovimentacoesEstoqueDialog({ open, onOpenChange, produtoId, produtoNome }: Props) {
-  const isPhone = useIsPhone();
   const [productId, setProductId] = useState<string | null>(null);
   const [type, setType] = useState<string | null>(null);
   const [period, setPeriod] = useState<MovementPeriod>('ultimo_mes');
@@ -50,13 +50,7 @@ export function MovimentacoesEstoqueDialog({ open, onOpenChange, produtoId, prod
   }
 
   return (
-    <Modal
-      opened={open}
-      onClose={() => onOpenChange(false)}
-      title="Movimentações de Estoque"
-      size="xl"
-      fullScreen={isPhone}
-    >
+    <ViewDialog opened={open} onClose={() => onOpenChange(false)} title="Movimentações de Estoque" size="xl">
       <Stack gap="md">
         <div className={styles.filters}>
           <SelectField
@@ -127,7 +121,7 @@ export function MovimentacoesEstoqueDialog({ open, onOpenChange, produtoId, prod
           )}
         </QueryState>
       </Stack>
-    </Modal>
+    </ViewDialog>
   );
 }
 
