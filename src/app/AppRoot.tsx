@@ -1,13 +1,13 @@
 import { PersistQueryClientProvider } from '@tanstack/react-query-persist-client';
 import { AdminSimulationProvider } from '@/access/data/AdminSimulationProvider';
 import { AuthProvider } from '@/access/data/AuthProvider';
+import { CrmCompanyProvider } from '@/access/data/CrmCompanyProvider';
 import { TenantImpersonationProvider } from '@/access/data/TenantImpersonationProvider';
 import { TenantProvider } from '@/access/data/TenantProvider';
 import { B2BCartProvider } from '@/b2b/data/B2BCartProvider';
-import { CrmCompanyProvider } from '@/crm/core/data/CrmCompanyProvider';
 import { KitProvider } from '@/kit/look/KitProvider';
+import { OfflineSyncProvider } from '@/offline/components/OfflineSyncProvider';
 import { queryClient, queryPersistOptions } from '@/offline/queries/queryClient';
-import { OfflineSyncProvider } from '@/offline/sync/OfflineSyncProvider';
 import { VisualPreferencesLoader } from '@/shell/components/VisualPreferencesLoader';
 import { AppRoutes } from './AppRoutes';
 

@@ -14,6 +14,7 @@ import { ClienteSaudePage } from '@/customers/health/screens/ClienteSaudePage';
 import { ClientesPage } from '@/customers/portfolio/screens/ClientesPage';
 import { AprovacaoProspeccaoPage } from '@/customers/prospects/screens/AprovacaoProspeccaoPage';
 import { ProspeccaoPage } from '@/customers/prospects/screens/ProspeccaoPage';
+import { HomePage } from '@/home/screens/HomePage';
 import { LeadershipRoute } from '@/leadership/components/LeadershipRoute';
 import { OfflineSyncReportsPage } from '@/offline/screens/OfflineSyncReportsPage';
 import { AprovacaoPedidosPage } from '@/orders/backoffice/approval/screens/AprovacaoPedidosPage';
@@ -21,7 +22,6 @@ import { ExportacaoErpPage } from '@/orders/backoffice/erp/screens/ExportacaoErp
 import { PedidosPage } from '@/orders/backoffice/list/screens/PedidosPage';
 import { CentralPendenciasPage } from '@/orders/backoffice/tickets/screens/CentralPendenciasPage';
 import { PainelGerencialPendenciasPage } from '@/orders/backoffice/tickets/screens/PainelGerencialPendenciasPage';
-import { HomePage } from '@/shell/home/screens/HomePage';
 import { SettingsPage } from '@/shell/screens/SettingsPage';
 
 export type AppRoute = {

@@ -1,10 +1,10 @@
 import { Collapse, UnstyledButton } from '@mantine/core';
 import { IconChevronDown, IconCircleCheck, IconCircleX, IconTargetArrow } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
+import { useLinhasProdutoAtivas } from '@/catalog/products/data/productLines';
 import { toneClass } from '@/kit/marks/tones';
 import { formatNumber } from '@/shared/numbers';
 import { useMixIdealProdutos, useMixIdealTipoCliente } from '../data/idealMix';
-import { useLinhasProdutoAtivas } from '../data/productLines';
 import { idealMixScore, type MixEntry, type ScoredItem } from '../rules/idealMixScore';
 import styles from './score.module.css';
 

@@ -21,12 +21,12 @@ import {
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { useAuth } from '@/access/data/AuthProvider';
+import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { useIsAdmin, useIsLeader, useMeuCargo } from '@/access/data/roles';
 import { useModulos } from '@/access/data/useModulos';
 import { useFlexEnabled } from '@/catalog/flex/data/flex';
-import { useCrmCompany } from '@/crm/core/data/CrmCompanyProvider';
 import { useLayer } from '@/kit/dialogs/layers';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { capitalize, initialsOf } from '@/shared/text';

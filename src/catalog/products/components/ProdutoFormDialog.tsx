@@ -1,10 +1,10 @@
 import { Text } from '@mantine/core';
 import { useState } from 'react';
+import { useLinhasProdutoAtivas } from '@/catalog/products/data/productLines';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { useLinhasProdutoAtivas } from '@/mix/data/productLines';
 import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
 import type { DialogState } from '../../components/RecordDialog';

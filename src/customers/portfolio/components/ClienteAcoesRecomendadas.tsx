@@ -2,11 +2,18 @@ import { Button, Skeleton } from '@mantine/core';
 import { IconClock } from '@tabler/icons-react';
 import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
+import {
+  useClienteActions,
+  useUpdateRecommendActionStatus,
+} from '@/customers/actions/data/recommendedActions';
+import {
+  actionPriorityTone,
+  actionStatusLabel,
+  actionStatusTone,
+} from '@/customers/actions/rules/recommendedActions';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { useClienteActions, useUpdateRecommendActionStatus } from '@/shell/data/recommendedActions';
-import { actionPriorityTone, actionStatusLabel, actionStatusTone } from '@/shell/rules/recommendedActions';
 import { ClienteAgendarVisitaDialog } from '../../scheduling/components/ClienteAgendarVisitaDialog';
 import { ClienteQuickActions } from '../../scheduling/components/ClienteQuickActions';
 import styles from './ClienteDetails.module.css';

@@ -1,7 +1,7 @@
 import { Tooltip } from '@mantine/core';
 import { IconBolt } from '@tabler/icons-react';
+import { actionPriorityTone } from '@/customers/actions/rules/recommendedActions';
 import { toneClass } from '@/kit/marks/tones';
-import { actionPriorityTone } from '@/shell/rules/recommendedActions';
 import styles from './PendingActionsBadge.module.css';
 
 type Props = { count: number; maxPrioridade: string; className?: string };

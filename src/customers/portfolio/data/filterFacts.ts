@@ -2,13 +2,13 @@ import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { actionPriorityWeight } from '@/customers/actions/rules/recommendedActions';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getQueryCache } from '@/offline/store/queryCache';
 import { fetchInChunks } from '@/shared/chunks';
-import { actionPriorityWeight } from '@/shell/rules/recommendedActions';
 import {
   type Boleto,
   type BoletosVencidosInfo,

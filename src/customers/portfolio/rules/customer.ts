@@ -1,7 +1,10 @@
 import type { Row } from '@/backend/types';
 import { addressOf } from '@/customers/rules/addressOf';
+import {
+  normalizeFrequenciaAtendimento,
+  normalizeQuinzenaInicio,
+} from '@/customers/scheduling/rules/schedule';
 import { joinFilled } from '@/shared/text';
-import { normalizeFrequenciaAtendimento, normalizeQuinzenaInicio } from '@/visits/rules/schedule';
 
 export type Cliente = Row<'clientes'>;
 

@@ -4,7 +4,7 @@ import {
   normalizeQuinzenaInicio,
   startPhasesOf,
   visitFrequencies,
-} from '@/visits/rules/schedule';
+} from '@/customers/scheduling/rules/schedule';
 import type { Cliente, ClienteInput } from '../../portfolio/rules/customer';
 
 /** The form's own values: texts are never missing, numbers and choices may be. */

@@ -1,6 +1,6 @@
+import { weekdaysOf } from '@/customers/scheduling/rules/schedule';
 import { addDays, type DayKey, dateOfDay, todayKey } from '@/shared/dates';
 import { distanceKm, type Position } from '@/shared/geo';
-import { weekdaysOf } from '@/visits/rules/schedule';
 
 /** The next service day after today; null for customers without any. */
 export function nextServiceDay(codes: readonly string[] | null, today = todayKey()): DayKey | null {

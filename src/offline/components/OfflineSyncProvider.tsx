@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
-import { OfflinePreparationOverlay } from '../components/OfflinePreparationOverlay';
 import { getConnectionState, subscribeConnectionState } from '../connection/monitor';
 import { queryClient } from '../queries/queryClient';
-import { OfflineSyncContext } from './offlineSyncContext';
-import { useOfflineSyncState } from './useOfflineSyncState';
+import { OfflineSyncContext } from '../sync/offlineSyncContext';
+import { useOfflineSyncState } from '../sync/useOfflineSyncState';
+import { OfflinePreparationOverlay } from './OfflinePreparationOverlay';
 
 /** The backend may become reachable again without any event of the device, as when a weak signal recovers. */
 function useRefetchOnReconnect() {

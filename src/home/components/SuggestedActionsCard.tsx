@@ -1,13 +1,13 @@
 import { Button, Skeleton } from '@mantine/core';
 import { IconCalendar, IconChevronRight, IconSparkles } from '@tabler/icons-react';
 import { Link } from 'react-router';
+import { useUnifiedActions } from '@/customers/actions/data/recommendedActions';
+import { actionPriorityTone, mostUrgent } from '@/customers/actions/rules/recommendedActions';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { useUnifiedActions } from '@/shell/data/recommendedActions';
-import { actionPriorityTone, mostUrgent } from '@/shell/rules/recommendedActions';
 import rows from './DayRow.module.css';
 import { IconChip } from './IconChip';
 import styles from './SuggestedActionsCard.module.css';
