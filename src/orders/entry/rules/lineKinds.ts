@@ -1,3 +1,4 @@
+import { roundAsErp } from './formulas/roundAsErp';
 import type { OrderFormItem } from './orderLine';
 
 /** Sold at the table's price, with a discount of its own. */
@@ -21,14 +22,25 @@ export const isVolumeDiscount = (line: OrderFormItem) => {
   return volume > 0 && reductionOf(line) <= volume + STORED_ROUNDING;
 };
 
-/** Not rounded: cents are settled when the order is saved. */
-const lineValue = (line: Pick<OrderFormItem, 'quantity' | 'price' | 'discountPercent'>) =>
-  line.quantity * line.price * (1 - line.discountPercent / 100);
+/** The higher discount that was typed, while the one of the quantity stands in its place. */
+export const overriddenDiscount = ({ replacedDiscount = 0, ...line }: OrderFormItem) =>
+  line.discountPercent === line.volumeDiscountPercent && replacedDiscount > line.discountPercent
+    ? replacedDiscount
+    : null;
 
-/** The line with some fields changed and its value brought up to date. */
+/**
+ * The line with some fields changed and its value brought up to date. Cents are settled here and nowhere later: the
+ * form, the stored order and its documents then show the same figures.
+ */
 export function changed(line: OrderFormItem, changes: Partial<OrderFormItem>): OrderFormItem {
   const next = { ...line, ...changes };
-  return { ...next, finalValue: lineValue(next) };
+  const price = roundAsErp(next.price);
+  return {
+    ...next,
+    price,
+    precoReferencia: next.precoReferencia && roundAsErp(next.precoReferencia),
+    finalValue: roundAsErp(next.quantity * price * (1 - next.discountPercent / 100)),
+  };
 }
 
 /** Keeps every line that the change leaves alone, and the list itself when it leaves all: screens compare them. */

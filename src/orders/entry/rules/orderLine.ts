@@ -1,8 +1,8 @@
 import type { ProductUnit } from './market';
 
 /**
- * One line of the order form. Amounts are not rounded before the order is saved. `price` and `precoReferencia` are
- * of one sale unit, `basePrice` and `originalBasePrice` of one base unit.
+ * One line of the order form. `price` and `precoReferencia` are of one sale unit and in whole cents, `basePrice` and
+ * `originalBasePrice` of one base unit and exact.
  */
 export type OrderFormItem = {
   id: string;
@@ -29,6 +29,8 @@ export type OrderFormItem = {
   grupoId?: string | null;
   volumeDiscountPercent?: number;
   volumePolicyName?: string;
+  /** Typed before the volume discount took its place. */
+  replacedDiscount?: number;
   precoReferencia?: number;
   percentualFlexibilidade?: number;
   quantidadeSugerida?: number;

@@ -7,7 +7,7 @@ import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { useImpostosProduto } from '@/orders/entry/data/productTaxes';
-import { useOrderItems } from '@/orders/entry/data/storedOrder';
+import { useOrderDetails, useOrderItems } from '@/orders/entry/data/storedOrder';
 import { calcPesoTotal, formatPeso } from '@/orders/entry/rules/formulas/weight';
 import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
 import { formatDate, formatTime } from '@/shared/dates';
@@ -168,7 +168,10 @@ function Items({ order, items }: { order: PedidoListRow; items: readonly StoredL
     items.map(({ produto_codigo }) => produto_codigo),
     order.cliente_uf,
   );
-  const totals = totalsWithTaxes(items, taxes.data ?? NO_TAXES);
+  const details = useOrderDetails(order.id).data;
+  // Until it is known whether the customer pays ST, no total with taxes is right.
+  const known = (details && taxes.data) || NO_TAXES;
+  const totals = totalsWithTaxes(items, known, details?.cliente_calcula_st !== 'N');
   return (
     <div className={styles.body}>
       <div className={styles.head}>

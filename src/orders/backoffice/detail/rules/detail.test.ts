@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
 import type { PedidoListRow } from '../../list/rules/orderRow';
-import { conditionText, formatDistance, mapLinks } from './orderFacts';
+import { conditionText, formatDistance, mapLinks, totalsWithTaxes } from './orderFacts';
 import { orderActionsFor } from './statusChanges';
 
 test.each([
@@ -26,6 +27,13 @@ test('a condition without description shows its code alone', () => {
   expect(conditionText({ codigo: '28', descricao: '' })).toBe('28');
   expect(conditionText({ codigo: '28', descricao: '28 dias' })).toBe('28 - 28 dias');
   expect(conditionText({ codigo: null, descricao: 'À vista' })).toBe('À vista');
+});
+
+test('the lines carry ST only for a customer who pays it', () => {
+  const line = { id: 'l', produto_codigo: '7', valor_total: 100, is_bonificado: false } as StoredLine;
+  const tax = { produto_codigo: 7, pc_margem_va: 50, pc_aliq_icms_st: 18, pc_ipi: 5, pc_icms_int: 12 };
+  const totalFor = (paysST: boolean) => totalsWithTaxes([line], new Map([['7', tax]]), paysST).get('l');
+  expect([totalFor(true), totalFor(false)]).toEqual([120, 105]);
 });
 
 test('the way to a customer without a position leads to the address', () => {

@@ -18,11 +18,12 @@ export const conditionText = ({ codigo, descricao }: PaymentTerms) =>
 export function totalsWithTaxes(
   lines: readonly StoredLine[],
   taxes: ReadonlyMap<string, ProductTax>,
+  paysST: boolean,
 ): Map<string, number> {
   const totals = new Map<string, number>();
   for (const line of lines) {
     if (line.is_bonificado) continue;
-    const { st, ipi } = lineTaxes(line.valor_total, taxes.get(line.produto_codigo), true);
+    const { st, ipi } = lineTaxes(line.valor_total, taxes.get(line.produto_codigo), paysST);
     if (st + ipi > 0) totals.set(line.id, roundToCents(line.valor_total + st + ipi));
   }
   return totals;

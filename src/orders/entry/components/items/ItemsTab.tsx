@@ -5,6 +5,7 @@ import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { type ShelfStock, useLastStockChecks } from '@/mix/data/stockChecks';
 import { useProdutosComHistorico } from '../../data/purchaseHistory';
+import { stateCeiling } from '../../rules/checks/lineChecks';
 import { appliedComboGroups, comboGroupSuggestions } from '../../rules/combos/groupCombos';
 import type { OrderDraft } from '../../rules/draft';
 import type { DraftEvent } from '../../rules/events';
@@ -50,6 +51,7 @@ export function ItemsTab({
   const shelfStocks = useLastStockChecks(draft.clientId).data ?? NO_STOCKS;
   const name = customer ? customerNameOf(customer) : null;
   const hasST = paysST(draft);
+  const highest = stateCeiling(draft);
   const context = useMemo(
     (): LineContext => ({
       send,
@@ -59,9 +61,10 @@ export function ItemsTab({
       policies: policies ?? NO_POLICIES,
       flexLimit: company?.limite_flexibilidade_preco ?? 10,
       paysST: hasST,
+      stateCeiling: highest,
       onStockCheck,
     }),
-    [send, draft.clientId, code, name, policies, company, hasST, onStockCheck],
+    [send, draft.clientId, code, name, policies, company, hasST, highest, onStockCheck],
   );
   const hasTable = draft.priceTableId !== '';
 

@@ -6,6 +6,7 @@ import { formatMoney } from '@/shared/money';
 import { formatNumber, roundTo } from '@/shared/numbers';
 import { parseLeadingDecimal } from '../../rules/formulas/leadingNumber';
 import { lineTaxes } from '../../rules/formulas/taxes';
+import { overriddenDiscount } from '../../rules/lineKinds';
 import { hundredthsText, readHundredths } from '../../rules/lineTexts';
 import styles from './items.module.css';
 import { LineActions } from './LineActions';
@@ -63,7 +64,8 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
     quantidade: item.quantity,
   });
   const look = priceLook(item, context.flexLimit);
-  const cap = item.maxDiscount;
+  const cap = Math.min(item.maxDiscount, context.stateCeiling ?? 100);
+  const overridden = overriddenDiscount(item);
   const isFixed = !!item.campanhaId || !!item.isBonificado;
   const discountTone =
     volume.percentualDesconto > 0
@@ -100,6 +102,14 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
           <VolumeDiscountBadge {...volume} nomePolitica={volume.politicaAplicada?.nome} />
         </div>
         <LineDetails item={item} lastPdvStock={lastPdvStock} />
+        {overridden !== null && (
+          <div className={styles.details} role="status">
+            <span data-tone="warning">
+              O desconto de volume de {formatNumber(item.discountPercent)}% substituiu os{' '}
+              {formatNumber(overridden)}% digitados
+            </span>
+          </div>
+        )}
         {problem && (
           <div className={styles.problem} data-obstacle>
             {problem}
@@ -227,10 +237,7 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
             shape={asMoney}
             title={discountTitle}
             tone={discountTone}
-            onLeave={(text) => {
-              const percent = readHundredths(text);
-              if (percent !== item.discountPercent) send({ type: 'discountEntered', lineId, percent });
-            }}
+            onLeave={(text) => send({ type: 'discountEntered', lineId, percent: readHundredths(text) })}
           />
         )}
       </Cell>

@@ -14,6 +14,8 @@ export type LineContext = {
   /** Highest price cut that needs no approval, in percent. */
   flexLimit: number;
   paysST: boolean;
+  /** Highest discount for the customer's state and an order of this value. */
+  stateCeiling: number | null;
   onStockCheck?: (line: OrderFormItem) => void;
 };
 

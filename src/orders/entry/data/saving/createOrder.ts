@@ -7,6 +7,7 @@ import type { Json, Row } from '@/backend/types';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { enqueueOrder } from '@/offline/outbox/orderOutbox';
 import { readCatalogRow } from '@/offline/store/catalogRows';
+import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
 import { SEND_LIMIT_MS } from '@/shared/backoff';
 import { notice } from '@/shared/notices';
@@ -36,7 +37,8 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
   if (!userId) throw new Error('Usuário não autenticado');
   if (input.items.length === 0) throw new Error(NO_LINES);
 
-  const vendedorId = isOnline ? await responsibleSeller(input, userId) : await savedSeller(input);
+  const found = isOnline ? await responsibleSeller(input, userId) : null;
+  const vendedorId = found ?? (await savedSeller(input, userId));
   const header = createPayload(input, { vendedorId, tenantId, key: memory.key });
   const lines = input.items.map(linePayload);
 
@@ -92,10 +94,11 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
   return isHeldBack ? { ...order, status: 'draft' } : order;
 }
 
-async function savedSeller({ vendedorIdOverride, clientId }: CreateOrderInput): Promise<string | null> {
+/** A customer who was registered without a network has no salesperson yet: the order stays with whoever takes it. */
+async function savedSeller({ vendedorIdOverride, clientId }: CreateOrderInput, userId: string) {
   if (vendedorIdOverride) return vendedorIdOverride;
   const customer = await readCatalogRow<{ vendedor_id: string | null }>('clientes', clientId);
-  return customer?.vendedor_id || null;
+  return customer?.vendedor_id || getOfflineUserSnapshot(userId)?.vendedor?.id || null;
 }
 
 /** True when the budget doesn't carry the order, which the backend has then made a draft. */

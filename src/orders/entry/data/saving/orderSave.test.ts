@@ -127,6 +127,14 @@ test('without a network the order waits once, however often it is saved', async 
   expect(memoryFor(memory, { ...input, totalValue: 1 }).key).not.toBe(memory.key);
 });
 
+test('an order for a customer registered without a network stays with whoever takes it', async () => {
+  const vendedor = { id: ids.vendedor, nome: 'Ana', codigo: '1', cargo: null, ativo: true };
+  saveOfflineContext(userId, { vendedor });
+  const input = order({ clientId: crypto.randomUUID(), vendedorIdOverride: undefined });
+  const queued = await save(input, memoryFor(null, input), false);
+  expect(queued.vendedor_id).toBe(ids.vendedor);
+});
+
 test('the month has to carry what an order spends, also when it is changed later', async () => {
   await company.db.query(
     `insert into flex_settings (tenant_id, flex_enabled, flex_margin_percent, flex_exclude_items_with_commercial_policy)

@@ -81,7 +81,7 @@ function withGifts(lines: Lines, earned: CampanhaBonusLine[], draft: OrderDraft,
 
 function giftLine(gift: CampanhaBonusLine, { market }: OrderDraft, id: string): OrderFormItem {
   const product = market.productsByCode.get(gift.productCode);
-  return {
+  const line: OrderFormItem = {
     id,
     productId: product?.id ?? '',
     productName: product?.nome ?? `Bonificação #${gift.campanhaId}`,
@@ -92,8 +92,9 @@ function giftLine(gift: CampanhaBonusLine, { market }: OrderDraft, id: string): 
     originalBasePrice: gift.price,
     discountPercent: 0,
     maxDiscount: 0,
-    finalValue: gift.quantity * gift.price,
+    finalValue: 0,
     campanhaId: gift.campanhaId,
     campanhaOperacao: gift.operacao,
   };
+  return changed(line, {});
 }

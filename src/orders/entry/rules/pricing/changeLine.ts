@@ -5,6 +5,7 @@ import { mostOfGift } from '../combos/mixBonus';
 import type { OrderDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
 import { parseLeadingDecimal } from '../formulas/leadingNumber';
+import { roundAsErp } from '../formulas/roundAsErp';
 import { changed, isPlainLine, mapLines } from '../lineKinds';
 import type { OrderFormItem } from '../orderLine';
 import {
@@ -27,7 +28,10 @@ function changeLine(
   lineId: string,
   change: (line: OrderFormItem) => Partial<OrderFormItem>,
 ): OrderDraft {
-  const items = mapLines(draft.items, (line) => (line.id === lineId ? changed(line, change(line)) : line));
+  const items = mapLines(draft.items, (line) => {
+    const changes = line.id === lineId ? change(line) : {};
+    return Object.keys(changes).length > 0 ? changed(line, changes) : line;
+  });
   return items === draft.items ? draft : { ...draft, items };
 }
 
@@ -57,11 +61,13 @@ function discountForQuantity(
   // What a combo, a campaign or a bonus gives was promised for these goods and stands.
   if (!isPlainLine(line)) return {};
   const volume = volumeDiscount(draft, line, quantity);
-  if (volume.volumeDiscountPercent > 0) {
-    return { ...volume, discountPercent: volume.volumeDiscountPercent };
-  }
   const before = line.volumeDiscountPercent ?? 0;
-  return before > 0 && before === line.discountPercent ? { ...volume, discountPercent: 0 } : volume;
+  const isOfVolume = before > 0 && before === line.discountPercent;
+  if (volume.volumeDiscountPercent > 0) {
+    const replacedDiscount = isOfVolume ? line.replacedDiscount : line.discountPercent;
+    return { ...volume, discountPercent: volume.volumeDiscountPercent, replacedDiscount };
+  }
+  return isOfVolume ? { ...volume, discountPercent: 0 } : volume;
 }
 
 export const enterQuantity = (draft: OrderDraft, event: EventOf<'quantityEntered'>, turn: Turn): OrderDraft =>
@@ -98,9 +104,12 @@ export const enterPrice = (draft: OrderDraft, event: EventOf<'priceEntered'>, tu
   });
 
 export const enterDiscount = (draft: OrderDraft, event: EventOf<'discountEntered'>): OrderDraft =>
-  changeLine(draft, event.lineId, (line) =>
-    isPriceOpen(line) ? { discountPercent: clamp(event.percent || 0, line.maxDiscount) } : {},
-  );
+  changeLine(draft, event.lineId, (line) => {
+    // The field shows two places: left as it is, it must not round the discount that a typed price has made.
+    const isShown = event.percent === roundAsErp(line.discountPercent);
+    if (!isPriceOpen(line) || isShown) return {};
+    return { discountPercent: clamp(event.percent || 0, line.maxDiscount) };
+  });
 
 export const chooseUnit = (draft: OrderDraft, event: EventOf<'unitChosen'>, turn: Turn): OrderDraft =>
   changeLine(draft, event.lineId, (line) => {

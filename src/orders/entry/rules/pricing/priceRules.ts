@@ -1,5 +1,6 @@
 import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../draft';
+import { roundAsErp } from '../formulas/roundAsErp';
 import { changed, isGift, isPlainLine, mapLines } from '../lineKinds';
 import type { OrderFormItem } from '../orderLine';
 import { arePricesRead, conditionSurcharge, priced, unitOfLine } from './tablePrice';
@@ -30,11 +31,18 @@ function scaled(line: OrderFormItem, factor: number): OrderFormItem {
   const basePrice = line.basePrice * factor;
   // A unit with a price of its own is sold at that price under every condition.
   if (toNumber(unitOfLine(line)?.preco)) return { ...line, basePrice };
+  const scale = (price: number) => exactPrice(line, price) * factor;
   return changed(line, {
     basePrice,
-    price: line.price * factor,
-    precoReferencia: line.precoReferencia && line.precoReferencia * factor,
+    price: scale(line.price),
+    precoReferencia: line.precoReferencia && scale(line.precoReferencia),
   });
+}
+
+/** What was rounded to this price: scaled itself, a cheap product would drift with every change of the condition. */
+function exactPrice({ basePrice, fatorConversao = 1 }: OrderFormItem, price: number): number {
+  const exact = basePrice * fatorConversao;
+  return roundAsErp(exact) === price ? exact : price;
 }
 
 /** Lines that were added or moved to another table before its prices had been read. */

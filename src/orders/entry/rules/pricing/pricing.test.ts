@@ -1,7 +1,10 @@
 import { describe, expect, test } from 'vitest';
 import type { DiscountPolicy } from '@/catalog/discounts/rules/volumePolicy';
 import { orderChecks } from '../checks/orderChecks';
+import { orderTotals } from '../checks/totals';
 import { company, customer, market, openForm, pricesOf, product, unit } from '../fixture';
+import { overriddenDiscount } from '../lineKinds';
+import { linePayload } from '../saving/payload';
 
 const terms = {
   conditions: [0, 5, 2].map((percent) => ({
@@ -35,6 +38,22 @@ test('a box costs twelve units with the surcharge of the condition, and follows 
   // Leaving the price field as it is keeps the price of the box.
   form.send({ type: 'priceEntered', lineId: form.line('a').id, price: 122.4 });
   expect(form.line('a').price).toBeCloseTo(122.4);
+});
+
+test('a price is rounded once, and the total is what its lines show', () => {
+  const prices = pricesOf('t1', { a: 0.333, b: 3.335 });
+  const form = openForm(market({ ...terms, prices }));
+  form.add('a', 1000);
+  form.add('b', 29);
+  expect(form.line('a')).toMatchObject({ price: 0.33, precoReferencia: 0.33, finalValue: 330 });
+  const sum = form.draft.items.reduce((total, line) => total + linePayload(line).valor_total, 0);
+  expect(orderTotals(form.draft).orderTotal).toBe(sum);
+
+  // 0.333 + 2 % is 0.34; from the rounded 0.35 of 5 % the way back would not always lead there.
+  form.send(condition('p5'), condition('p2'), condition('p5'));
+  expect(form.line('a').price).toBe(0.35);
+  form.send(condition('p0'));
+  expect(form.line('a').price).toBe(0.33);
 });
 
 test('another table prices boxes anew as soon as its prices are there, and leaves gifts alone', () => {
@@ -123,6 +142,29 @@ describe('discounts', () => {
     expect(form.line('a')).toMatchObject({ discountPercent: 7, volumePolicyName: 'Volume' });
     form.send({ type: 'quantityEntered', lineId, quantity: 9 });
     expect(form.line('a').discountPercent).toBe(0);
+  });
+
+  test('a typed discount that the quantity lowers is remembered, until another one is typed', () => {
+    const form = openForm(market({ policies: [policy] }));
+    form.add('a', 5);
+    const { id: lineId } = form.line('a');
+    form.send(
+      { type: 'discountEntered', lineId, percent: 8 },
+      { type: 'quantityEntered', lineId, quantity: 10 },
+      { type: 'quantityEntered', lineId, quantity: 12 },
+    );
+    expect(overriddenDiscount(form.line('a'))).toBe(8);
+    form.send({ type: 'discountEntered', lineId, percent: 3 });
+    expect(overriddenDiscount(form.line('a'))).toBeNull();
+  });
+
+  test('a discount left as it is shown keeps the price that was typed', () => {
+    const form = openForm(market({ prices: pricesOf('t1', { a: 1012 }) }));
+    form.add('a');
+    const { id: lineId } = form.line('a');
+    form.send({ type: 'priceEntered', lineId, price: 950 });
+    form.send({ type: 'discountEntered', lineId, percent: 6.13 });
+    expect(form.line('a').finalValue).toBe(950);
   });
 
   test('a ceiling spares the volume discount, not what is typed on top of it', () => {
