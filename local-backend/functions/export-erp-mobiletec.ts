@@ -19,7 +19,8 @@ const ORDERS = `
         'id', i.id, 'pedido_id', o.id, 'produto_codigo', coalesce(p.codigo, ''), 'quantidade', i.quantidade,
         'unidade_codigo', coalesce(u.codigo, 'UN'), 'preco_unitario', i.preco_unitario,
         'fator_conversao', i.fator_conversao, 'campanha_operacao', i.campanha_operacao,
-        'percentual_desconto', coalesce(i.percentual_desconto, 0), 'preco_tabela', case when pp.id is not null then coalesce(pp.preco, 0) end,
+        'percentual_desconto', coalesce(i.percentual_desconto, 0),
+        'valor_total', coalesce(i.valor_total, 0), 'preco_tabela', case when pp.id is not null then coalesce(pp.preco, 0) end,
         'margem_percent', pp.margem, 'combo_codigo', i.combo_codigo, 'is_combo', i.combo_id is not null)
         order by i.created_at, i.id)
       from itens_pedido i

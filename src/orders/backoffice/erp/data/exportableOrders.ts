@@ -72,7 +72,7 @@ const readLines = (orderIds: readonly string[]) =>
     supabase
       .from('itens_pedido')
       .select(
-        'id, pedido_id, produto_id, quantidade, preco_unitario, fator_conversao, percentual_desconto, campanha_operacao, combo_id, combo_codigo, produto:produtos!itens_pedido_produto_id_fkey(codigo), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
+        'id, pedido_id, produto_id, quantidade, preco_unitario, fator_conversao, percentual_desconto, valor_total, campanha_operacao, combo_id, combo_codigo, produto:produtos!itens_pedido_produto_id_fkey(codigo), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
       )
       .in('pedido_id', [...orderIds])
       .gt('quantidade', 0)
@@ -137,6 +137,7 @@ export async function loadExportLines(orderIds: readonly string[]): Promise<Map<
       fator_conversao: toNumber(line.fator_conversao) || 1,
       campanha_operacao: line.campanha_operacao,
       percentual_desconto: toNumber(line.percentual_desconto),
+      valor_total: toNumber(line.valor_total),
       preco_tabela: price?.preco ?? null,
       margem_percent: price?.margem ?? null,
       combo_codigo: line.combo_codigo,

@@ -31,6 +31,8 @@ export type ErpExportLine = {
   fator_conversao: number;
   campanha_operacao: string | null;
   percentual_desconto: number;
+  /** What the customer pays for the line; 0 where an import left it out. */
+  valor_total: number;
   /** Of one base unit; null without a price table or a row in it. */
   preco_tabela: number | null;
   margem_percent: number | null;

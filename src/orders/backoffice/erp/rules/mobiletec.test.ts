@@ -12,6 +12,7 @@ const line = (fields: Partial<ErpExportLine>): ErpExportLine => ({
   fator_conversao: 1,
   campanha_operacao: null,
   percentual_desconto: 0,
+  valor_total: 0,
   preco_tabela: 10,
   margem_percent: null,
   combo_codigo: null,
@@ -83,16 +84,19 @@ test('the script holds the same order, and no typed text leaves its quotes', asy
 });
 
 test.each([
-  { name: 'sold below the table', unit: { preco_unitario: 9, percentual_desconto: 5 }, preco: 9 },
+  { name: 'sold below the table', sold: { preco_unitario: 9 }, prices: [10, 9, 8] },
+  { name: 'sold above the table', sold: { preco_unitario: 12 }, prices: [12, 12, 9.6] },
+  { name: 'a table raised since', sold: { percentual_desconto: 10, preco_tabela: 20 }, prices: [20, 9, 9] },
+  { name: 'a table lowered since', sold: { preco_tabela: 7 }, prices: [10, 10, 8] },
+  { name: 'a table emptied since', sold: { preco_tabela: 0 }, prices: [10, 10, 8] },
   {
-    name: 'a recorded discount that goes further',
-    unit: { preco_unitario: 9, percentual_desconto: 15 },
-    preco: 8.5,
+    name: 'a typed price whose discount has more places than are stored',
+    sold: { preco_unitario: 1012, percentual_desconto: 6.13, valor_total: 950, preco_tabela: 1012 },
+    prices: [1012, 950, 809.6],
   },
-  { name: 'sold above the table', unit: { preco_unitario: 12 }, preco: 10 },
-])('price sent: $name', ({ unit, preco }) => {
-  const { itens } = buildMobiletecPayload(order({ itens: [line({ margem_percent: 20, ...unit })] }));
-  expect(itens[0]).toMatchObject({ precobase: 10, preco, precomin: 8 });
+])('price sent: $name', ({ sold, prices }) => {
+  const { itens } = buildMobiletecPayload(order({ itens: [line({ margem_percent: 20, ...sold })] }));
+  expect([itens[0]?.precobase, itens[0]?.preco, itens[0]?.precomin]).toEqual(prices);
 });
 
 test.each([

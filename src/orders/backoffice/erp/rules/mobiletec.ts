@@ -56,6 +56,10 @@ function localTimeOf(timestamp: string, timeZone?: string): string {
   return date.toLocaleString('sv-SE', { dateStyle: 'short', timeStyle: 'medium', timeZone });
 }
 
+/** Of one unit, after its discount: what the customer was promised, whatever the table says by now. */
+const priceSold = ({ valor_total, quantidade, preco_unitario, percentual_desconto }: ErpExportLine) =>
+  round2(valor_total > 0 ? valor_total / quantidade : preco_unitario * (1 - percentual_desconto / 100));
+
 type Prices = { preco: number; precobase: number; precomin: number };
 
 function samePrices(price: number): Prices {
@@ -65,14 +69,13 @@ function samePrices(price: number): Prices {
 
 /** Price sold, price of the table, and the lowest one that its margin allows. */
 function pricesOf(line: ErpExportLine, isBonus: boolean, surcharge: number): Prices {
-  const { preco_unitario, preco_tabela, percentual_desconto, margem_percent } = line;
+  const { preco_unitario, preco_tabela, margem_percent } = line;
   if (isBonus || line.is_combo) return samePrices(preco_unitario);
   // The table holds the price of one base unit, the line that of a whole box.
   const reference = preco_tabela === null ? preco_unitario : preco_tabela * line.fator_conversao;
-  const precobase = round2(reference * (1 + surcharge / 100));
-  const isBelow = precobase > 0 && preco_unitario < precobase;
-  const implied = isBelow ? (1 - preco_unitario / precobase) * 100 : 0;
-  const preco = round2(precobase * (1 - Math.max(percentual_desconto, implied) / 100));
+  const preco = priceSold(line);
+  // A table that was lowered or emptied since must not stand below what was agreed.
+  const precobase = Math.max(round2(reference * (1 + surcharge / 100)), preco);
   const lowest = round2(precobase * (1 - (margem_percent ?? 0) / 100));
   return { preco, precobase, precomin: Math.min(lowest, preco) };
 }
