@@ -2,10 +2,10 @@ import { dataOrThrow, supabase } from './client';
 import type { Database, Insert, Row, Update } from './types';
 
 type Tables = Database['public']['Tables'];
-type TableWithId = {
+export type TableWithId = {
   [T in keyof Tables]: Tables[T]['Row'] extends { id: string | number } ? T : never;
 }[keyof Tables];
-type Id<T extends TableWithId> = Row<T>['id'];
+export type Id<T extends TableWithId> = Row<T>['id'];
 
 /** The backend answers "done" also when the row is gone or belongs to somebody else: then nothing was written. */
 function theOne<T>(rows: T[]): T {

@@ -1,8 +1,8 @@
-import { type CustomerType, useSaveTipoCliente } from '../data/customerTypes';
-import { codeField, descriptionField } from '../rules/masterFields';
-import type { RecordField } from '../rules/recordForm';
-import { MasterDialog } from './MasterDialog';
-import type { DialogState } from './RecordDialog';
+import type { DialogState } from '@/kit/dialogs/dialogState';
+import { RecordDialog } from '@/kit/records/RecordDialog';
+import { codeField, descriptionField } from '@/shared/recordFields';
+import type { RecordField } from '@/shared/recordForm';
+import { type CustomerType, customerTypeWrites } from '../data/customerTypes';
 
 type Fields = Pick<CustomerType, 'codigo' | 'descricao' | 'ativo'>;
 
@@ -17,13 +17,13 @@ const fields: RecordField<Fields>[] = [
 type Props = DialogState & { tipoCliente?: CustomerType | null };
 
 export const TipoClienteDialog = ({ tipoCliente, ...state }: Props) => (
-  <MasterDialog
+  <RecordDialog
     {...state}
     titles={['Novo Tipo de Cliente', 'Editar Tipo de Cliente']}
     submitLabels={['Cadastrar', 'Salvar']}
     fields={fields}
     defaults={defaults}
     stored={tipoCliente}
-    useSave={useSaveTipoCliente}
+    writes={customerTypeWrites}
   />
 );

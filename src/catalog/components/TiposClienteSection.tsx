@@ -1,7 +1,7 @@
 import { IconUsersGroup } from '@tabler/icons-react';
+import { RecordList } from '@/kit/records/RecordList';
+import { activeColumn, codeColumn, descriptionColumn } from '@/kit/records/recordCells';
 import { useDeleteTipoCliente, useTiposCliente } from '../data/customerTypes';
-import { RecordList } from './RecordList';
-import { activeColumn, codeColumn, descriptionColumn } from './recordCells';
 import { TipoClienteDialog } from './TipoClienteDialog';
 
 export function TiposClienteSection() {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
+import { tableWrites } from '@/access/data/tableWrites';
 import type { OwnRow } from '../rules/ownRow';
-import { masterRowsQuery, masterWrites } from './masterRows';
+import { masterRowsQuery } from './masterRows';
 
 export type CustomerType = OwnRow<'tipos_cliente'>;
 
@@ -11,7 +12,7 @@ const active = masterRowsQuery<CustomerType>('tipos-cliente-ativos', { ...read, 
 export const useTiposCliente = () => useQuery(all);
 export const useTiposClienteAtivos = () => useQuery(active);
 
-const writes = masterWrites<CustomerType>('tipos_cliente', ['tipos-cliente', 'tipos-cliente-ativos'], {
+export const customerTypeWrites = tableWrites('tipos_cliente', ['tipos-cliente', 'tipos-cliente-ativos'], {
   create: {
     success: {
       title: 'Tipo de cliente criado',
@@ -31,7 +32,6 @@ const writes = masterWrites<CustomerType>('tipos_cliente', ['tipos-cliente', 'ti
     failure: 'Erro ao excluir',
   },
 });
-export const useCreateTipoCliente = writes.useCreate;
-export const useUpdateTipoCliente = writes.useUpdate;
-export const useSaveTipoCliente = writes.useSave;
-export const useDeleteTipoCliente = writes.useDelete;
+export const useCreateTipoCliente = customerTypeWrites.useCreate;
+export const useUpdateTipoCliente = customerTypeWrites.useUpdate;
+export const useDeleteTipoCliente = customerTypeWrites.useDelete;

@@ -1,12 +1,8 @@
 import { queryOptions } from '@tanstack/react-query';
-import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
-import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getQueryCache } from '@/offline/store/queryCache';
-import type { TitledNotice } from '@/shared/notices';
 
 type MasterTable =
   'grupos_produtos' | 'tipos_cliente' | 'tabelas_preco' | 'condicoes_pagamento' | 'formas_pagamento';
@@ -45,49 +41,3 @@ export const masterRowsQuery = <Row extends MasterRow>(key: string, read: Read) 
         },
       ),
   });
-
-type Told = { success: string | TitledNotice; failure: string };
-type Texts = { create: Told; update: Told; remove: Told };
-
-/** Create, change and delete for one table of master data, with its notices. */
-export function masterWrites<Row extends MasterRow>(
-  table: MasterTable,
-  refreshes: readonly string[],
-  texts: Texts,
-) {
-  type Fields = Omit<Row, 'id' | 'campos_custom'>;
-  const told = ({ success, failure }: Told) => ({
-    success: typeof success === 'string' ? { title: success } : success,
-    failureTitle: failure,
-    refreshes,
-  });
-  const writes = {
-    useCreate() {
-      const { withTenant } = useTenant();
-      return useWrite({
-        ...told(texts.create),
-        write: async (fields: Fields & { id: string }) =>
-          (await insertRow(table, withTenant(fields) as never)) as unknown as Row,
-      });
-    },
-    useUpdate: () =>
-      useWrite({
-        ...told(texts.update),
-        write: async ({ id, ...fields }: { id: string } & Partial<Fields>) =>
-          (await updateRow(table, id, fields as never)) as unknown as Row,
-      }),
-    useDelete: () => useWrite({ ...told(texts.remove), write: (id: string) => deleteRow(table, id) }),
-  };
-  return {
-    ...writes,
-    /** For a dialog that serves new records and stored ones. */
-    useSave(stored: { id: string } | null | undefined) {
-      const create = writes.useCreate();
-      const update = writes.useUpdate();
-      return (fields: Fields, newRecordId: string) =>
-        stored
-          ? update.mutateAsync({ id: stored.id, ...fields })
-          : create.mutateAsync({ id: newRecordId, ...fields });
-    },
-  };
-}

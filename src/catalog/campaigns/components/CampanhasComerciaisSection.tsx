@@ -1,13 +1,14 @@
 import { Accordion, Badge, Switch } from '@mantine/core';
 import { IconSpeakerphone } from '@tabler/icons-react';
-import { type DialogState, RecordDialog } from '../../components/RecordDialog';
-import { RecordFields } from '../../components/RecordFields';
-import { RecordList } from '../../components/RecordList';
-import { type RecordField, settledValues } from '../../rules/recordForm';
+import type { DialogState } from '@/kit/dialogs/dialogState';
+import { RecordDialog } from '@/kit/records/RecordDialog';
+import { RecordFields } from '@/kit/records/RecordFields';
+import { RecordList } from '@/kit/records/RecordList';
+import type { RecordField } from '@/shared/recordForm';
 import {
+  campaignWrites,
   useCampanhasComerciais,
   useDeleteCampanhaComercial,
-  useSaveCampanhaComercial,
   useToggleCampanhaAtiva,
 } from '../data/campaigns';
 import {
@@ -163,7 +164,6 @@ const defaults = campaignDraft(campanhaComercialDefaults);
 const allFields = [...fields, ...advancedFields];
 
 function CampaignDialog({ campaign, ...state }: DialogState & { campaign: StoredCampaign | null }) {
-  const save = useSaveCampanhaComercial();
   return (
     <RecordDialog
       {...state}
@@ -172,17 +172,17 @@ function CampaignDialog({ campaign, ...state }: DialogState & { campaign: Stored
       submitLabels={['Salvar', 'Salvar']}
       fields={fields}
       defaults={defaults}
-      stored={campaign && campaignDraft(campaign)}
-      save={(draft, newRecordId) =>
-        save.mutateAsync({ ...campaignOf(settledValues(allFields, draft)), id: campaign?.id, newRecordId })
-      }
+      checkedFields={allFields}
+      stored={campaign && { ...campaignDraft(campaign), id: campaign.id }}
+      toColumns={campaignOf}
+      writes={campaignWrites}
     >
-      {(values, change) => (
+      {(form) => (
         <Accordion variant="contained">
           <Accordion.Item value="advanced">
             <Accordion.Control>Regras avançadas (revalidação no envio ao ERP)</Accordion.Control>
             <Accordion.Panel>
-              <RecordFields fields={advancedFields} values={values} onChange={change} />
+              <RecordFields fields={advancedFields} {...form} />
             </Accordion.Panel>
           </Accordion.Item>
         </Accordion>

@@ -3,7 +3,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { type Campaign, type CampaignFields, isSameCampaign } from '../rules/campaign';
+import { type CampaignFields, isSameCampaign } from '../rules/campaign';
 
 const campaigns = () => supabase.from('campanhas_comerciais');
 
@@ -42,14 +42,33 @@ export async function createCampaign(formId: string, fields: CampaignFields) {
 
 const refreshes = ['campanhas-comerciais'];
 
+type Saved = (CampaignFields & { formId: string }) | (Partial<CampaignFields> & { id: number });
+
 export const useSaveCampanhaComercial = () =>
   useWrite({
-    write: ({ id, newRecordId, ...fields }: Campaign & { newRecordId: string }) =>
-      id === undefined ? createCampaign(newRecordId, fields) : updateRow('campanhas_comerciais', id, fields),
+    write: async (campaign: Saved) => {
+      if ('formId' in campaign) {
+        const { formId, ...fields } = campaign;
+        return createCampaign(formId, fields);
+      }
+      const { id, ...changes } = campaign;
+      return updateRow('campanhas_comerciais', id, changes);
+    },
     success: 'Campanha salva com sucesso',
     failure: 'Erro ao salvar campanha',
     refreshes,
   });
+
+export const campaignWrites = {
+  useCreate() {
+    const save = useSaveCampanhaComercial();
+    return {
+      mutateAsync: ({ id: formId, ...fields }: CampaignFields & { id: string }) =>
+        save.mutateAsync({ formId, ...fields }),
+    };
+  },
+  useUpdate: useSaveCampanhaComercial,
+};
 
 export const useDeleteCampanhaComercial = () =>
   useWrite({

@@ -1,13 +1,13 @@
 import { ActionIcon, Badge, Button, Group, Stack } from '@mantine/core';
 import { IconChevronDown, IconChevronUp, IconPackage } from '@tabler/icons-react';
 import { useState } from 'react';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { joinFilled } from '@/shared/text';
-import type { DialogState } from '../../components/RecordDialog';
 import { useCombosAtivos } from '../data/fixedCombos';
 import { type ComboWithItens, wholePercent } from '../rules/combo';
 import type { ComboVisibilityContext } from '../rules/visibility';

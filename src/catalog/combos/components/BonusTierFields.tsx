@@ -3,7 +3,7 @@ import { IconGift, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { MoneyField } from '@/kit/fields/MoneyField';
-import { CheckList } from '../../components/CheckList';
+import { CheckList } from '@/kit/records/CheckList';
 import { useProductItems } from '../../products/components/useProductChoices';
 import type { TierDraft } from '../rules/comboDraft';
 

@@ -2,6 +2,7 @@ import { Badge, Group, Stack, Text } from '@mantine/core';
 import { IconPackage } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { MessageCard } from '@/kit/lists/MessageCard';
@@ -9,12 +10,12 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { RecordFields } from '@/kit/records/RecordFields';
+import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
-import type { DialogState } from '../../components/RecordDialog';
-import { RecordFields } from '../../components/RecordFields';
+import { errorsAfterChange, fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
 import { useAllProdutos } from '../../products/data/products';
-import { errorsAfterChange, fieldErrors, loadedValues, type RecordField } from '../../rules/recordForm';
 import { useCombo, useCreateCombo, useUpdateCombo } from '../data/fixedCombos';
 import { storedNow } from '../data/storedNow';
 import { type Combo, type ComboWithItens, comboTotal, wholePercent } from '../rules/combo';
@@ -81,6 +82,15 @@ const draftOf = (combo: ComboWithItens | null | undefined): Draft => ({
   lines: combo ? comboLines(combo) : [],
 });
 
+const writtenCombo = ({ header, lines }: Draft) => ({
+  ...header,
+  codigo: header.codigo.trim(),
+  nome: header.nome.trim(),
+  descricao: header.descricao?.trim() ?? '',
+  desconto_percentual: header.desconto_percentual ?? 0,
+  itens: comboItems(lines),
+});
+
 export function ComboFormDialog({
   open,
   onOpenChange,
@@ -89,6 +99,8 @@ export function ComboFormDialog({
   const isEditing = !!editingComboId;
   const combo = storedNow(useCombo(editingComboId ?? null, open));
   const [edited, setEdited] = useState<Draft | null>(null);
+  /** As it was when the first change was made. */
+  const [loaded, setLoaded] = useState<Draft | null>(null);
   const [errors, setErrors] = useState({});
   const [newComboId, setNewComboId] = useState(newId);
   const create = useCreateCombo();
@@ -108,23 +120,22 @@ export function ComboFormDialog({
     const found = fieldErrors(fields, header);
     setErrors(found);
     if (Object.keys(found).length > 0) return;
-    const written = {
-      ...header,
-      codigo: header.codigo.trim(),
-      nome: header.nome.trim(),
-      descricao: header.descricao?.trim() ?? '',
-      desconto_percentual: header.desconto_percentual ?? 0,
-      itens: comboItems(lines),
-    };
+    const written = writtenCombo(draft);
     return closeWhenDone(
       editingComboId
-        ? update.mutateAsync({ id: editingComboId, ...written })
+        ? update.mutateAsync({
+            id: editingComboId,
+            ...changedColumns(writtenCombo(loaded ?? draft), written),
+          })
         : create.mutateAsync({ id: newComboId, ...written }),
       close,
     );
   }
 
-  const change = (changes: Partial<Draft>) => setEdited({ ...draft, ...changes });
+  function change(changes: Partial<Draft>) {
+    if (!edited) setLoaded(draft);
+    setEdited({ ...draft, ...changes });
+  }
   const changeLine = (id: string, changes: Partial<ComboLine>) =>
     change({ lines: lines.map((line) => (line.id === id ? { ...line, ...changes } : line)) });
 

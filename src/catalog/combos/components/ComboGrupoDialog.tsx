@@ -1,21 +1,22 @@
 import { Group, Text } from '@mantine/core';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { MoneyField } from '@/kit/fields/MoneyField';
+import { CheckList } from '@/kit/records/CheckList';
+import { RecordFields } from '@/kit/records/RecordFields';
+import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
-import { CheckList } from '../../components/CheckList';
-import type { DialogState } from '../../components/RecordDialog';
-import { RecordFields } from '../../components/RecordFields';
-import { useProductItems } from '../../products/components/useProductChoices';
 import {
   errorsAfterChange,
   fieldErrors,
   loadedValues,
   type RecordField,
   settledValues,
-} from '../../rules/recordForm';
+} from '@/shared/recordForm';
+import { useProductItems } from '../../products/components/useProductChoices';
 import { useCreateComboGrupo, useUpdateComboGrupo } from '../data/groupCombos';
 import type { GroupCombo } from '../rules/combo';
 import { type GroupEntry, toggleGroupEntry } from '../rules/comboDraft';
@@ -86,6 +87,7 @@ export function ComboGrupoDialog({
   comboGrupo,
 }: DialogState & { comboGrupo?: GroupCombo | null }) {
   const [values, setValues] = useState(defaults);
+  const [loaded, setLoaded] = useState({});
   const [entries, setEntries] = useState<GroupEntry[]>([]);
   const [errors, setErrors] = useState({});
   const [search, setSearch] = useState('');
@@ -95,16 +97,15 @@ export function ComboGrupoDialog({
   const update = useUpdateComboGrupo();
 
   useOnOpen(open, () => {
-    const loaded = loadedValues(defaults, comboGrupo);
+    const stored = loadedValues(defaults, comboGrupo);
     // Stored 0 means no limit, just as an empty field does.
-    setValues({ ...loaded, quantidade_maxima_item: loaded.quantidade_maxima_item || null });
-    setEntries(
-      (comboGrupo?.combos_grupo_produtos ?? []).map(({ produto_id, operacao, preco_unitario }) => ({
-        produto_id,
-        operacao,
-        preco_unitario,
-      })),
+    const begun = { ...stored, quantidade_maxima_item: stored.quantidade_maxima_item || null };
+    const produtos = (comboGrupo?.combos_grupo_produtos ?? []).map(
+      ({ produto_id, operacao, preco_unitario }) => ({ produto_id, operacao, preco_unitario }),
     );
+    setValues(begun);
+    setEntries(produtos);
+    setLoaded({ ...settledValues(fields, begun), produtos });
     setErrors({});
     setSearch('');
     setNewComboId(newId());
@@ -119,7 +120,7 @@ export function ComboGrupoDialog({
     const combo = { ...settled, produtos: entries };
     return closeWhenDone(
       comboGrupo
-        ? update.mutateAsync({ id: comboGrupo.id, ...combo })
+        ? update.mutateAsync({ id: comboGrupo.id, ...changedColumns(loaded, combo) })
         : create.mutateAsync({ id: newComboId, ...combo }),
       close,
     );

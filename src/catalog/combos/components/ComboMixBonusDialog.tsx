@@ -2,16 +2,17 @@ import { Button, Group, Text } from '@mantine/core';
 import { IconPlus } from '@tabler/icons-react';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { CheckList } from '@/kit/records/CheckList';
+import { RecordFields } from '@/kit/records/RecordFields';
+import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
+import { loadedValues, type RecordField } from '@/shared/recordForm';
 import { toggled } from '@/shared/toggled';
-import { CheckList } from '../../components/CheckList';
-import type { DialogState } from '../../components/RecordDialog';
-import { RecordFields } from '../../components/RecordFields';
 import { useProductItems } from '../../products/components/useProductChoices';
-import { loadedValues, type RecordField } from '../../rules/recordForm';
 import { useCreateComboMixBonus, useUpdateComboMixBonus } from '../data/mixBonusCombos';
 import type { MixBonusCombo } from '../rules/combo';
 import { defaultBonusTier, mixBonusFault, type TierDraft } from '../rules/comboDraft';
@@ -55,6 +56,7 @@ export function ComboMixBonusDialog({
   combo,
 }: DialogState & { combo?: MixBonusCombo | null }) {
   const [values, setValues] = useState(defaults);
+  const [loaded, setLoaded] = useState({});
   const [eligible, setEligible] = useState<string[]>([]);
   const [tiers, setTiers] = useState<TierDraft[]>([]);
   const [search, setSearch] = useState('');
@@ -64,9 +66,13 @@ export function ComboMixBonusDialog({
   const update = useUpdateComboMixBonus();
 
   useOnOpen(open, () => {
-    setValues(loadedValues(defaults, combo));
-    setEligible((combo?.elegiveis ?? []).map((product) => product.produto_id));
-    setTiers(combo?.faixas.length ? combo.faixas : [defaultBonusTier()]);
+    const begun = loadedValues(defaults, combo);
+    const produtos_elegiveis_ids = (combo?.elegiveis ?? []).map((product) => product.produto_id);
+    const faixas = combo?.faixas.length ? combo.faixas : [defaultBonusTier()];
+    setValues(begun);
+    setEligible(produtos_elegiveis_ids);
+    setTiers(faixas);
+    setLoaded({ ...begun, produtos_elegiveis_ids, faixas });
     setSearch('');
     setNewComboId(newId());
   });
@@ -87,7 +93,7 @@ export function ComboMixBonusDialog({
     };
     return closeWhenDone(
       combo
-        ? update.mutateAsync({ id: combo.id, ...written })
+        ? update.mutateAsync({ id: combo.id, ...changedColumns(loaded, written) })
         : create.mutateAsync({ id: newComboId, ...written }),
       close,
     );

@@ -1,11 +1,11 @@
 import { Badge, Radio, SimpleGrid, Stack, Tabs, Text } from '@mantine/core';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { QueryState } from '@/kit/lists/QueryState';
 import { toggled } from '@/shared/toggled';
-import type { DialogState } from '../../components/RecordDialog';
 import { useComboVisibilidade, useSaveComboVisibilidade } from '../data/comboVisibility';
 import { storedNow } from '../data/storedNow';
 import {

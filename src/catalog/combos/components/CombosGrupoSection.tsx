@@ -1,7 +1,7 @@
 import { Badge } from '@mantine/core';
 import { IconStack2 } from '@tabler/icons-react';
-import { RecordList } from '../../components/RecordList';
-import { activeColumn, codeColumn, nameColumn, validityColumn } from '../../components/recordCells';
+import { RecordList } from '@/kit/records/RecordList';
+import { activeColumn, codeColumn, nameColumn, validityColumn } from '@/kit/records/recordCells';
 import { useCombosGrupo, useDeleteComboGrupo } from '../data/groupCombos';
 import { wholePercent } from '../rules/combo';
 import { ComboGrupoDialog } from './ComboGrupoDialog';

@@ -1,7 +1,7 @@
 import { Badge } from '@mantine/core';
 import { IconGift } from '@tabler/icons-react';
-import { RecordList } from '../../components/RecordList';
-import { activeColumn, codeColumn, nameColumn, validityColumn } from '../../components/recordCells';
+import { RecordList } from '@/kit/records/RecordList';
+import { activeColumn, codeColumn, nameColumn, validityColumn } from '@/kit/records/recordCells';
 import { useCombosMixBonus, useDeleteComboMixBonus } from '../data/mixBonusCombos';
 import { ComboMixBonusDialog } from './ComboMixBonusDialog';
 import { VisibilityButton } from './VisibilityButton';

@@ -1,8 +1,8 @@
 import { Badge, Switch } from '@mantine/core';
 import { IconPackage } from '@tabler/icons-react';
+import { RecordList } from '@/kit/records/RecordList';
+import { codeColumn, nameColumn, validityColumn } from '@/kit/records/recordCells';
 import { formatMoney } from '@/shared/money';
-import { RecordList } from '../../components/RecordList';
-import { codeColumn, nameColumn, validityColumn } from '../../components/recordCells';
 import { useCombos, useDeleteCombo, useToggleComboAtivo } from '../data/fixedCombos';
 import { wholePercent } from '../rules/combo';
 import { ComboFormDialog } from './ComboFormDialog';

@@ -3,7 +3,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
-import { CheckList } from '../../components/CheckList';
+import { CheckList } from '@/kit/records/CheckList';
 import { type CustomerOption, findCustomers } from '../../data/customerOptions';
 
 const STATES = 'AC AL AP AM BA CE DF ES GO MA MT MS MG PA PB PR PE PI RJ RN RS RO RR SC SP SE TO'.split(' ');

@@ -2,7 +2,7 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { emptyAsNull } from '../../data/replaceRows';
 
-type WithId = { id: string };
+export type WithId = { id: string };
 type Told = { success: string; failure: string };
 
 type Kind<Changes> = {

@@ -7,8 +7,8 @@ import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { fetchInChunks } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
+import { utcToday } from '@/shared/validity';
 import { replaceRows } from '../../data/replaceRows';
-import { utcToday } from '../../rules/validity';
 import {
   type Combo,
   type ComboItem,

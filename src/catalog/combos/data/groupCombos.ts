@@ -2,12 +2,12 @@ import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { fetchInChunks } from '@/shared/chunks';
+import { utcToday } from '@/shared/validity';
 import { replaceRows } from '../../data/replaceRows';
-import { utcToday } from '../../rules/validity';
 import type { GroupCombo } from '../rules/combo';
 import type { GroupEntry } from '../rules/comboDraft';
 import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
-import { comboWrites } from './comboWrites';
+import { comboWrites, type WithId } from './comboWrites';
 import { contextArguments, hasBegun, isNotOver, readSavedVisible, useVisibleCombos } from './visibleCombos';
 
 const PRODUCT_COLUMNS =
@@ -74,11 +74,12 @@ export const useCombosGrupoAtivos = (context: ComboVisibilityContext, enabled = 
 
 type Written = Omit<GroupCombo, 'combos_grupo_produtos'> & { produtos: readonly GroupEntry[] };
 
-const writes = comboWrites<Written>({
+const writes = comboWrites<Written, WithId & Partial<Written>>({
   table: 'combos_grupo',
   refreshes: ['combos-grupo', 'combos-grupo-ativos'],
   columnsOf: ({ produtos: _, ...columns }) => columns,
-  replaceParts: ({ id, produtos }) => replaceRows('combos_grupo_produtos', id, produtos),
+  /** Without products among the changes the combo keeps those it has. */
+  replaceParts: async ({ id, produtos }) => produtos && replaceRows('combos_grupo_produtos', id, produtos),
   texts: {
     create: { success: 'Combo por grupo criado com sucesso!', failure: 'Erro ao criar combo por grupo' },
     update: {

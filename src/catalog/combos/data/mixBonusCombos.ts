@@ -3,11 +3,11 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
+import { utcToday } from '@/shared/validity';
 import { replaceRows } from '../../data/replaceRows';
-import { utcToday } from '../../rules/validity';
 import { type BonusTier, type MixBonusCombo, normalizeComboMixBonus } from '../rules/combo';
 import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
-import { comboWrites } from './comboWrites';
+import { comboWrites, type WithId } from './comboWrites';
 import { contextArguments, hasBegun, isNotOver, readSavedVisible, useVisibleCombos } from './visibleCombos';
 
 const COLUMNS = `*, combos_mix_bonus_elegiveis(id, produto_id, produto:produtos(id, codigo, nome)),
@@ -62,13 +62,18 @@ type Written = Omit<MixBonusCombo, 'elegiveis' | 'faixas'> & {
   produtos_elegiveis_ids: readonly string[];
   faixas: readonly BonusTier[];
 };
+type Changes = WithId & Partial<Written>;
 
-async function replaceParts({ id: combo_id, produtos_elegiveis_ids, faixas }: Written) {
-  await replaceRows(
-    'combos_mix_bonus_elegiveis',
-    combo_id,
-    produtos_elegiveis_ids.map((produto_id) => ({ produto_id })),
-  );
+/** Parts that are not among the changes stay as they are. */
+async function replaceParts({ id: combo_id, produtos_elegiveis_ids, faixas }: Changes) {
+  if (produtos_elegiveis_ids) {
+    await replaceRows(
+      'combos_mix_bonus_elegiveis',
+      combo_id,
+      produtos_elegiveis_ids.map((produto_id) => ({ produto_id })),
+    );
+  }
+  if (!faixas) return;
   const tiers = faixas.map((tier) => ({ ...tier, id: newId() }));
   const items = tiers.flatMap(({ id, itens }) =>
     itens.map(({ produto_id, preco_unitario }) => ({ faixa_id: id, produto_id, preco_unitario })),
@@ -84,7 +89,7 @@ async function replaceParts({ id: combo_id, produtos_elegiveis_ids, faixas }: Wr
   );
 }
 
-const writes = comboWrites<Written>({
+const writes = comboWrites<Written, Changes>({
   table: 'combos_mix_bonus',
   refreshes: ['combos-mix-bonus', 'combos-mix-bonus-ativos'],
   columnsOf: ({ produtos_elegiveis_ids: _, faixas: __, ...columns }) => columns,

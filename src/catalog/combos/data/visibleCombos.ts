@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { isAtivoNaData, utcToday, type Validity } from '../../rules/validity';
+import { isAtivoNaData, utcToday, type Validity } from '@/shared/validity';
 import {
   type ComboScope,
   type ComboVisibilityContext,

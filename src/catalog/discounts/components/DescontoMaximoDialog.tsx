@@ -1,6 +1,7 @@
 import { Checkbox, Stack } from '@mantine/core';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
@@ -8,7 +9,6 @@ import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
-import type { DialogState } from '../../components/RecordDialog';
 import {
   type SellerCeilingRow,
   sellerCeilingWrites,
@@ -30,7 +30,7 @@ export function DescontoMaximoDialog({
   const [newCeilingId, setNewCeilingId] = useState(newId);
   const sellers = useVendedoresAtivosDesconto();
   const products = useProdutosAtivosDesconto();
-  const insert = sellerCeilingWrites.useInsert();
+  const insert = sellerCeilingWrites.useCreate();
   const update = sellerCeilingWrites.useUpdate();
 
   useOnOpen(open, () => {

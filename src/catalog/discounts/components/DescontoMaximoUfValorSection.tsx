@@ -1,11 +1,12 @@
 import { Badge } from '@mantine/core';
 import { IconMapPin } from '@tabler/icons-react';
+import type { DialogState } from '@/kit/dialogs/dialogState';
+import { RecordDialog } from '@/kit/records/RecordDialog';
+import { RecordList } from '@/kit/records/RecordList';
+import { activeColumn } from '@/kit/records/recordCells';
 import { formatMoney } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
-import { type DialogState, RecordDialog } from '../../components/RecordDialog';
-import { RecordList } from '../../components/RecordList';
-import { activeColumn } from '../../components/recordCells';
-import type { RecordField } from '../../rules/recordForm';
+import type { RecordField } from '@/shared/recordForm';
 import { type StateBandRow, stateBandWrites, useDescontoMaximoUfValorAdmin } from '../data/ceilings';
 
 const STATES = 'AC AL AM AP BA CE DF ES GO MA MG MS MT PA PB PE PI PR RJ RN RO RR RS SC SE SP TO'.split(' ');
@@ -110,28 +111,21 @@ const everyStateFields = fields.map((field) =>
   field.name === 'sg_uf' ? { ...field, placeholder: 'Todas' } : field,
 );
 
-function BandDialog({ band, ...state }: DialogState & { band: StateBandRow | null }) {
-  const insert = stateBandWrites.useInsert();
-  const update = stateBandWrites.useUpdate();
-  return (
-    <RecordDialog
-      {...state}
-      titles={['Nova Faixa de Desconto por UF', 'Editar Faixa de Desconto por UF']}
-      submitLabels={['Salvar', 'Atualizar']}
-      fields={band && !band.sg_uf ? everyStateFields : fields}
-      defaults={defaults}
-      stored={band && { ...band, sg_uf: band.sg_uf || null }}
-      save={({ sg_uf, vl_pedido, vl_desconto, ativo }, newRecordId) => {
-        const row = {
-          sg_uf: band ? band.sg_uf : sg_uf,
-          vl_pedido: vl_pedido ?? 0,
-          vl_desconto: vl_desconto ?? 0,
-          ativo,
-        };
-        return band
-          ? update.mutateAsync({ id: band.id, ...row })
-          : insert.mutateAsync({ id: newRecordId, ...row });
-      }}
-    />
-  );
-}
+const toColumns = ({ vl_pedido, vl_desconto, ...band }: Values) => ({
+  ...band,
+  vl_pedido: vl_pedido ?? 0,
+  vl_desconto: vl_desconto ?? 0,
+});
+
+const BandDialog = ({ band, ...state }: DialogState & { band: StateBandRow | null }) => (
+  <RecordDialog
+    {...state}
+    titles={['Nova Faixa de Desconto por UF', 'Editar Faixa de Desconto por UF']}
+    submitLabels={['Salvar', 'Atualizar']}
+    fields={band && !band.sg_uf ? everyStateFields : fields}
+    defaults={defaults}
+    stored={band && { ...band, sg_uf: band.sg_uf || null }}
+    toColumns={toColumns}
+    writes={stateBandWrites}
+  />
+);

@@ -1,7 +1,7 @@
 import { Badge, Text } from '@mantine/core';
 import { IconDiscount } from '@tabler/icons-react';
+import { RecordList } from '@/kit/records/RecordList';
 import { formatPercent } from '@/shared/numbers';
-import { RecordList } from '../../components/RecordList';
 import { sellerCeilingWrites, useDescontoMaximoVendedorAdmin } from '../data/ceilings';
 import { ceilingKind, matchesCeiling } from '../rules/ceilings';
 import { DescontoMaximoDialog } from './DescontoMaximoDialog';

@@ -3,8 +3,8 @@ import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ComponentType, useState } from 'react';
 import { DecimalField, type DecimalFieldProps } from '@/kit/fields/DecimalField';
 import { PercentField } from '@/kit/fields/PercentField';
+import { SavedNumberField } from '@/kit/fields/SavedNumberField';
 import { newId } from '@/shared/ids';
-import { SavedNumberField } from '../../components/SavedNumberField';
 import {
   useCreateFaixaDesconto,
   useDeleteFaixaDesconto,

@@ -1,13 +1,14 @@
 import { Radio, SimpleGrid, Text } from '@mantine/core';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { RecordFields } from '@/kit/records/RecordFields';
+import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
-import type { DialogState } from '../../components/RecordDialog';
-import { RecordFields } from '../../components/RecordFields';
-import { loadedValues, type RecordField, settledValues } from '../../rules/recordForm';
+import { loadedValues, type RecordField, settledValues } from '@/shared/recordForm';
 import {
   type PolicyFields,
   type PolicyWithTargets,
@@ -90,6 +91,7 @@ export function PoliticaDescontoDialog({
   const [values, setValues] = useState(defaults);
   const [kind, setKind] = useState<PolicyTarget>('produto_id');
   const [targets, setTargets] = useState(noTargets);
+  const [loaded, setLoaded] = useState<Partial<PolicyFields>>({});
   const [newPolicyId, setNewPolicyId] = useState(newId);
   const [isCreated, setIsCreated] = useState(false);
   const [isChanged, setIsChanged] = useState(false);
@@ -100,9 +102,11 @@ export function PoliticaDescontoDialog({
   const isComplete = !!values.nome && !!values.data_inicio && !!values.data_fim && !!targets[kind];
 
   useOnOpen(open, () => {
-    setValues(loadedValues(defaults, politica));
+    const begun = loadedValues(defaults, politica);
+    setValues(begun);
     const { produto_id = null, grupo_id = null, cliente_id = null } = politica ?? {};
     setTargets({ produto_id, grupo_id, cliente_id });
+    setLoaded({ ...begun, descricao: begun.descricao || null, produto_id, grupo_id, cliente_id });
     setKind(produto_id ? 'produto_id' : grupo_id ? 'grupo_id' : cliente_id ? 'cliente_id' : 'produto_id');
     setNewPolicyId(newId());
     setIsCreated(false);
@@ -124,10 +128,15 @@ export function PoliticaDescontoDialog({
       ...noTargets,
       [kind]: targets[kind],
     };
-    if (id) return closeWhenDone(update.mutateAsync({ id, ...policy }), close);
+    if (id) {
+      const changes = changedColumns(loaded, policy);
+      if (Object.keys(changes).length === 0) return close();
+      return closeWhenDone(update.mutateAsync({ id, ...changes }), close);
+    }
     return create.mutateAsync({ id: newPolicyId, ...policy }).then(
       () => {
         setIsCreated(true);
+        setLoaded(policy);
         setIsChanged(false);
       },
       () => {

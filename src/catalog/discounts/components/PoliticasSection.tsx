@@ -1,10 +1,10 @@
 import { Badge } from '@mantine/core';
 import { IconDiscount2 } from '@tabler/icons-react';
 import { StatusPill } from '@/kit/marks/StatusPill';
+import { RecordList } from '@/kit/records/RecordList';
+import { nameColumn } from '@/kit/records/recordCells';
 import { formatDate } from '@/shared/dates';
-import { RecordList } from '../../components/RecordList';
-import { nameColumn } from '../../components/recordCells';
-import { utcToday } from '../../rules/validity';
+import { utcToday } from '@/shared/validity';
 import { type PolicyWithTargets, useDeletePoliticaDesconto, usePoliticasDesconto } from '../data/policies';
 import { policyStatus } from '../rules/volumePolicy';
 import { PoliticaDescontoDialog } from './PoliticaDescontoDialog';

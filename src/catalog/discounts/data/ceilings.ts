@@ -84,7 +84,7 @@ type Texts = { inserted: string; updated: string; taken: string };
 function ceilingWrites<Fields extends object>(table: CeilingTable, { inserted, updated, taken }: Texts) {
   const refreshes = [`${table.replaceAll('_', '-')}-admin`];
   return {
-    useInsert: () =>
+    useCreate: () =>
       useWrite({
         write: async (fields: Fields & { id: string }) => {
           try {

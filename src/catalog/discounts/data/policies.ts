@@ -8,7 +8,7 @@ import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { isAtivoNaData, utcToday } from '../../rules/validity';
+import { isAtivoNaData, utcToday } from '@/shared/validity';
 import {
   calcPoliticaDesconto,
   type DiscountPolicy,

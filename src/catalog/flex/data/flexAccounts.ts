@@ -4,7 +4,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { utcToday } from '../../rules/validity';
+import { utcToday } from '@/shared/validity';
 import { type FlexTransactionType, summarizeFlex } from '../rules/flex';
 import { ACCOUNT_COLUMNS, type FlexAccount } from './flex';
 import { type FlexProductFilter, fetchForItems, resolveFlexItemIds } from './flexItems';

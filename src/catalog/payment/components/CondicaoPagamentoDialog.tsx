@@ -1,8 +1,8 @@
-import { MasterDialog } from '../../components/MasterDialog';
-import type { DialogState } from '../../components/RecordDialog';
-import { codeField, descriptionField } from '../../rules/masterFields';
-import type { RecordField } from '../../rules/recordForm';
-import { type PaymentCondition, useSaveCondicaoPagamento } from '../data/paymentTerms';
+import type { DialogState } from '@/kit/dialogs/dialogState';
+import { RecordDialog } from '@/kit/records/RecordDialog';
+import { codeField, descriptionField } from '@/shared/recordFields';
+import type { RecordField } from '@/shared/recordForm';
+import { type PaymentCondition, paymentConditionWrites } from '../data/paymentTerms';
 
 type Fields = Omit<PaymentCondition, 'id' | 'campos_custom'>;
 
@@ -36,13 +36,13 @@ const fields: RecordField<Fields>[] = [
 type Props = DialogState & { editingCondicao?: PaymentCondition | null };
 
 export const CondicaoPagamentoDialog = ({ editingCondicao, ...state }: Props) => (
-  <MasterDialog
+  <RecordDialog
     {...state}
     titles={['Nova Condição de Pagamento', 'Editar Condição']}
     fields={fields}
     defaults={defaults}
     // Fewer than one instalment is none at all.
     stored={editingCondicao && { ...editingCondicao, parcelas: editingCondicao.parcelas || 1 }}
-    useSave={useSaveCondicaoPagamento}
+    writes={paymentConditionWrites}
   />
 );

@@ -1,8 +1,8 @@
-import { MasterDialog } from '../../components/MasterDialog';
-import type { DialogState } from '../../components/RecordDialog';
-import { codeField, descriptionField } from '../../rules/masterFields';
-import type { RecordField } from '../../rules/recordForm';
-import { type PaymentForm, useSaveFormaPagamento } from '../data/paymentTerms';
+import type { DialogState } from '@/kit/dialogs/dialogState';
+import { RecordDialog } from '@/kit/records/RecordDialog';
+import { codeField, descriptionField } from '@/shared/recordFields';
+import type { RecordField } from '@/shared/recordForm';
+import { type PaymentForm, paymentFormWrites } from '../data/paymentTerms';
 
 type Fields = Pick<PaymentForm, 'codigo' | 'descricao' | 'ativo'>;
 
@@ -17,12 +17,12 @@ const fields: RecordField<Fields>[] = [
 type Props = DialogState & { editingForma?: PaymentForm | null };
 
 export const FormaPagamentoDialog = ({ editingForma, ...state }: Props) => (
-  <MasterDialog
+  <RecordDialog
     {...state}
     titles={['Nova Forma de Pagamento', 'Editar Forma']}
     fields={fields}
     defaults={defaults}
     stored={editingForma}
-    useSave={useSaveFormaPagamento}
+    writes={paymentFormWrites}
   />
 );

@@ -1,6 +1,6 @@
 import { IconCreditCard } from '@tabler/icons-react';
-import { RecordList } from '../../components/RecordList';
-import { activeColumn, codeColumn, descriptionColumn } from '../../components/recordCells';
+import { RecordList } from '@/kit/records/RecordList';
+import { activeColumn, codeColumn, descriptionColumn } from '@/kit/records/recordCells';
 import { useDeleteFormaPagamento, useFormasPagamento } from '../data/paymentTerms';
 import { FormaPagamentoDialog } from './FormaPagamentoDialog';
 

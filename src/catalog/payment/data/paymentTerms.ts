@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { fetchMasterRows, masterWrites } from '../../data/masterRows';
+import { tableWrites } from '@/access/data/tableWrites';
+import { fetchMasterRows } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type PaymentCondition = OwnRow<'condicoes_pagamento'>;
@@ -18,7 +19,7 @@ export const useFormasPagamento = () =>
     queryFn: () => fetchMasterRows<PaymentForm>({ table: 'formas_pagamento', order: 'codigo' }),
   });
 
-const conditions = masterWrites<PaymentCondition>('condicoes_pagamento', ['condicoes-pagamento'], {
+export const paymentConditionWrites = tableWrites('condicoes_pagamento', ['condicoes-pagamento'], {
   create: {
     success: 'Condição de pagamento criada com sucesso',
     failure: 'Erro ao criar condição de pagamento',
@@ -32,12 +33,11 @@ const conditions = masterWrites<PaymentCondition>('condicoes_pagamento', ['condi
     failure: 'Erro ao excluir condição de pagamento',
   },
 });
-export const useCreateCondicaoPagamento = conditions.useCreate;
-export const useUpdateCondicaoPagamento = conditions.useUpdate;
-export const useSaveCondicaoPagamento = conditions.useSave;
-export const useDeleteCondicaoPagamento = conditions.useDelete;
+export const useCreateCondicaoPagamento = paymentConditionWrites.useCreate;
+export const useUpdateCondicaoPagamento = paymentConditionWrites.useUpdate;
+export const useDeleteCondicaoPagamento = paymentConditionWrites.useDelete;
 
-const forms = masterWrites<PaymentForm>('formas_pagamento', ['formas-pagamento'], {
+export const paymentFormWrites = tableWrites('formas_pagamento', ['formas-pagamento'], {
   create: { success: 'Forma de pagamento criada com sucesso', failure: 'Erro ao criar forma de pagamento' },
   update: {
     success: 'Forma de pagamento atualizada com sucesso',
@@ -48,7 +48,6 @@ const forms = masterWrites<PaymentForm>('formas_pagamento', ['formas-pagamento']
     failure: 'Erro ao excluir forma de pagamento',
   },
 });
-export const useCreateFormaPagamento = forms.useCreate;
-export const useUpdateFormaPagamento = forms.useUpdate;
-export const useSaveFormaPagamento = forms.useSave;
-export const useDeleteFormaPagamento = forms.useDelete;
+export const useCreateFormaPagamento = paymentFormWrites.useCreate;
+export const useUpdateFormaPagamento = paymentFormWrites.useUpdate;
+export const useDeleteFormaPagamento = paymentFormWrites.useDelete;

@@ -1,13 +1,13 @@
 import { Button, Group, Stack, Text } from '@mantine/core';
 import { IconDownload, IconPlus } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { notice } from '@/shared/notices';
 import { formatPercent } from '@/shared/numbers';
-import type { DialogState } from '../../components/RecordDialog';
 import { useProdutos } from '../../products/data/products';
 import type { Product } from '../../products/rules/product';
 import { downloadTemplate } from '../data/priceSheetFile';

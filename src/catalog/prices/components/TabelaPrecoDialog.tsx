@@ -1,8 +1,8 @@
-import { MasterDialog } from '../../components/MasterDialog';
-import type { DialogState } from '../../components/RecordDialog';
-import { codeField } from '../../rules/masterFields';
-import type { RecordField } from '../../rules/recordForm';
-import { type PriceTable, useSaveTabelaPreco } from '../data/priceTables';
+import type { DialogState } from '@/kit/dialogs/dialogState';
+import { RecordDialog } from '@/kit/records/RecordDialog';
+import { codeField } from '@/shared/recordFields';
+import type { RecordField } from '@/shared/recordForm';
+import { type PriceTable, priceTableWrites } from '../data/priceTables';
 
 type Fields = Pick<PriceTable, 'codigo' | 'nome' | 'percentual_ajuste' | 'ativo'>;
 
@@ -33,12 +33,12 @@ const fields: RecordField<Fields>[] = [
 type Props = DialogState & { editingTabela?: PriceTable | null };
 
 export const TabelaPrecoDialog = ({ editingTabela, ...state }: Props) => (
-  <MasterDialog
+  <RecordDialog
     {...state}
     titles={['Nova Tabela de Preço', 'Editar Tabela']}
     fields={fields}
     defaults={defaults}
     stored={editingTabela}
-    useSave={useSaveTabelaPreco}
+    writes={priceTableWrites}
   />
 );

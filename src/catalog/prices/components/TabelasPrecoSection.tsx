@@ -1,9 +1,9 @@
 import { ActionIcon } from '@mantine/core';
 import { IconCurrencyReal, IconTags } from '@tabler/icons-react';
 import { useState } from 'react';
+import { RecordList } from '@/kit/records/RecordList';
+import { activeColumn, codeColumn, nameColumn } from '@/kit/records/recordCells';
 import { formatPercent } from '@/shared/numbers';
-import { RecordList } from '../../components/RecordList';
-import { activeColumn, codeColumn, nameColumn } from '../../components/recordCells';
 import { type PriceTable, useDeleteTabelaPreco, useTabelasPreco } from '../data/priceTables';
 import { PrecosProdutoDialog } from './PrecosProdutoDialog';
 import { TabelaPrecoDialog } from './TabelaPrecoDialog';

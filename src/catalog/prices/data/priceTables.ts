@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { masterRowsQuery, masterWrites } from '../../data/masterRows';
+import { tableWrites } from '@/access/data/tableWrites';
+import { masterRowsQuery } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type PriceTable = OwnRow<'tabelas_preco'>;
@@ -8,12 +9,11 @@ const query = masterRowsQuery<PriceTable>('tabelas-preco', { table: 'tabelas_pre
 
 export const useTabelasPreco = () => useQuery(query);
 
-const writes = masterWrites<PriceTable>('tabelas_preco', ['tabelas-preco'], {
+export const priceTableWrites = tableWrites('tabelas_preco', ['tabelas-preco'], {
   create: { success: 'Tabela de preço criada com sucesso', failure: 'Erro ao criar tabela de preço' },
   update: { success: 'Tabela de preço atualizada com sucesso', failure: 'Erro ao atualizar tabela de preço' },
   remove: { success: 'Tabela de preço excluída com sucesso', failure: 'Erro ao excluir tabela de preço' },
 });
-export const useCreateTabelaPreco = writes.useCreate;
-export const useUpdateTabelaPreco = writes.useUpdate;
-export const useSaveTabelaPreco = writes.useSave;
-export const useDeleteTabelaPreco = writes.useDelete;
+export const useCreateTabelaPreco = priceTableWrites.useCreate;
+export const useUpdateTabelaPreco = priceTableWrites.useUpdate;
+export const useDeleteTabelaPreco = priceTableWrites.useDelete;

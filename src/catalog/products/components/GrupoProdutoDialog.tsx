@@ -1,6 +1,7 @@
-import { type DialogState, RecordDialog } from '../../components/RecordDialog';
-import type { RecordField } from '../../rules/recordForm';
-import { type ProductGroup, useSaveGrupoProdutos } from '../data/productGroups';
+import type { DialogState } from '@/kit/dialogs/dialogState';
+import { RecordDialog } from '@/kit/records/RecordDialog';
+import type { RecordField } from '@/shared/recordForm';
+import { type ProductGroup, productGroupWrites } from '../data/productGroups';
 
 type Fields = Pick<ProductGroup, 'codigo' | 'nome' | 'descricao' | 'ativo'>;
 
@@ -19,20 +20,17 @@ const fields: RecordField<Fields>[] = [
   { name: 'ativo', label: 'Ativo', kind: 'switch' },
 ];
 
-export function GrupoProdutoDialog({
-  editingGrupo,
-  ...state
-}: DialogState & { editingGrupo?: ProductGroup | null }) {
-  const save = useSaveGrupoProdutos(editingGrupo);
-  return (
-    <RecordDialog
-      {...state}
-      titles={['Novo Grupo de Produtos', 'Editar Grupo de Produtos']}
-      submitLabels={['Salvar', 'Salvar']}
-      fields={fields}
-      defaults={defaults}
-      stored={editingGrupo}
-      save={(values, newRecordId) => save({ ...values, descricao: values.descricao || null }, newRecordId)}
-    />
-  );
-}
+type Props = DialogState & { editingGrupo?: ProductGroup | null };
+
+export const GrupoProdutoDialog = ({ editingGrupo, ...state }: Props) => (
+  <RecordDialog
+    {...state}
+    titles={['Novo Grupo de Produtos', 'Editar Grupo de Produtos']}
+    submitLabels={['Salvar', 'Salvar']}
+    fields={fields}
+    defaults={defaults}
+    stored={editingGrupo}
+    toColumns={(values) => ({ ...values, descricao: values.descricao || null })}
+    writes={productGroupWrites}
+  />
+);

@@ -1,8 +1,8 @@
 import { Button } from '@mantine/core';
 import { IconCategory, IconLink } from '@tabler/icons-react';
 import { useState } from 'react';
-import { RecordList } from '../../components/RecordList';
-import { activeColumn, codeColumn, nameColumn } from '../../components/recordCells';
+import { RecordList } from '@/kit/records/RecordList';
+import { activeColumn, codeColumn, nameColumn } from '@/kit/records/recordCells';
 import { useDeleteGrupoProdutos, useGruposProdutos } from '../data/productGroups';
 import { GrupoProdutoDialog } from './GrupoProdutoDialog';
 import { VincularProdutosGruposDialog } from './VincularProdutosGruposDialog';

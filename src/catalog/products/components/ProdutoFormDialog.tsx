@@ -2,14 +2,15 @@ import { Text } from '@mantine/core';
 import { useState } from 'react';
 import { useLinhasProdutoAtivas } from '@/catalog/products/data/productLines';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { RecordFields } from '@/kit/records/RecordFields';
+import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
-import type { DialogState } from '../../components/RecordDialog';
-import { RecordFields } from '../../components/RecordFields';
-import { errorsAfterChange, fieldErrors, loadedValues, settledValues } from '../../rules/recordForm';
+import { errorsAfterChange, fieldErrors, loadedValues, settledValues } from '@/shared/recordForm';
 import { useGruposProdutosAtivos } from '../data/productGroups';
 import { useCreateProduto, useUpdateProduto } from '../data/products';
 import { useCreateProdutoUnidade } from '../data/saleUnits';
@@ -20,7 +21,7 @@ import {
   identityFields,
   type PendingProdutoUnidade,
   type ProductDraft,
-  productChanges,
+  productColumns,
   productDefaults,
   promotionFields,
   promotionSwitch,
@@ -82,20 +83,16 @@ export function ProdutoFormDialog({
   }
 
   async function save() {
-    const product = settledValues(figureFields, draft);
-    if (id) await update.mutateAsync({ id, ...productChanges(product, loaded) });
-    else {
-      await create.mutateAsync({
-        id: newProductId,
-        ...productChanges(product, loaded),
-        codigo: product.codigo,
-        nome: product.nome,
-        estoque_disponivel: product.estoque_disponivel,
-      });
+    const product = productColumns(settledValues(figureFields, draft));
+    if (!id) {
+      await create.mutateAsync({ id: newProductId, ...product });
       setIsCreated(true);
       setLoaded(product);
       return saveUnits(newProductId);
     }
+    // Orders take stock while the form is open: sent back unchanged, it would bring sold units back.
+    const changes = changedColumns(productColumns(loaded), product);
+    if (Object.keys(changes).length > 0) await update.mutateAsync({ id, ...changes });
     if (isCreated) await saveUnits(newProductId);
   }
 

@@ -1,15 +1,15 @@
 import { ActionIcon, Badge, Button, Checkbox, Group, Paper, SimpleGrid, Stack, Text } from '@mantine/core';
 import { IconPlus, IconRuler2, IconStar, IconStarFilled, IconTrash } from '@tabler/icons-react';
 import { type ComponentProps, useState } from 'react';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DecimalField, type DecimalFieldProps } from '@/kit/fields/DecimalField';
 import { MoneyField } from '@/kit/fields/MoneyField';
+import { SavedNumberField } from '@/kit/fields/SavedNumberField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
-import type { DialogState } from '../../components/RecordDialog';
-import { SavedNumberField } from '../../components/SavedNumberField';
 import {
   type ProductSaleUnit,
   useCreateProdutoUnidade,

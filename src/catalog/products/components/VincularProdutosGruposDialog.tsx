@@ -1,13 +1,13 @@
 import { Badge, Button, Checkbox, Group, Stack, Text } from '@mantine/core';
 import { IconCheck } from '@tabler/icons-react';
 import { useState } from 'react';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { QueryState } from '@/kit/lists/QueryState';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { CheckList } from '@/kit/records/CheckList';
 import { toggled } from '@/shared/toggled';
-import { CheckList } from '../../components/CheckList';
-import type { DialogState } from '../../components/RecordDialog';
 import { type ProductInGroup, useProdutosComGrupo, useVincularProdutosGrupo } from '../data/groupAssignment';
 
 const ALL = 'all';

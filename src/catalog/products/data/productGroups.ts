@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { masterRowsQuery, masterWrites } from '../../data/masterRows';
+import { tableWrites } from '@/access/data/tableWrites';
+import { masterRowsQuery } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type ProductGroup = OwnRow<'grupos_produtos'>;
@@ -11,12 +12,15 @@ const active = masterRowsQuery<ProductGroup>('grupos-produtos-ativos', { ...read
 export const useGruposProdutos = (enabled = true) => useQuery({ ...all, enabled });
 export const useGruposProdutosAtivos = () => useQuery(active);
 
-const writes = masterWrites<ProductGroup>('grupos_produtos', ['grupos-produtos', 'grupos-produtos-ativos'], {
-  create: { success: 'Grupo criado com sucesso', failure: 'Erro ao criar grupo' },
-  update: { success: 'Grupo atualizado com sucesso', failure: 'Erro ao atualizar grupo' },
-  remove: { success: 'Grupo excluído com sucesso', failure: 'Erro ao excluir grupo' },
-});
-export const useCreateGrupoProdutos = writes.useCreate;
-export const useUpdateGrupoProdutos = writes.useUpdate;
-export const useSaveGrupoProdutos = writes.useSave;
-export const useDeleteGrupoProdutos = writes.useDelete;
+export const productGroupWrites = tableWrites(
+  'grupos_produtos',
+  ['grupos-produtos', 'grupos-produtos-ativos'],
+  {
+    create: { success: 'Grupo criado com sucesso', failure: 'Erro ao criar grupo' },
+    update: { success: 'Grupo atualizado com sucesso', failure: 'Erro ao atualizar grupo' },
+    remove: { success: 'Grupo excluído com sucesso', failure: 'Erro ao excluir grupo' },
+  },
+);
+export const useCreateGrupoProdutos = productGroupWrites.useCreate;
+export const useUpdateGrupoProdutos = productGroupWrites.useUpdate;
+export const useDeleteGrupoProdutos = productGroupWrites.useDelete;

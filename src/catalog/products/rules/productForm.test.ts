@@ -1,18 +1,10 @@
 import { expect, test } from 'vitest';
-import { loadedValues } from '../../rules/recordForm';
-import { imageAddressFault, imageFault, productChanges, productDefaults } from './productForm';
+import { loadedValues } from '@/shared/recordForm';
+import { imageAddressFault, imageFault, productDefaults } from './productForm';
 
 test('a stored 0 or "no" stays, what is missing takes the value of a new product', () => {
   const draft = loadedValues(productDefaults, { desconto_maximo: 0, visivel_b2b: false, unidade: null });
   expect(draft).toMatchObject({ desconto_maximo: 0, visivel_b2b: false, unidade: 'UN' });
-});
-
-test('stock goes along only when its field was changed', () => {
-  const loaded = { ...productDefaults, estoque_disponivel: 10 };
-  expect(productChanges({ ...loaded, nome: 'Água' }, loaded)).not.toHaveProperty('estoque_disponivel');
-  expect(productChanges({ ...loaded, estoque_disponivel: 12 }, loaded)).toMatchObject({
-    estoque_disponivel: 12,
-  });
 });
 
 test.each([

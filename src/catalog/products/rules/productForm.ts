@@ -1,4 +1,4 @@
-import type { RecordField } from '../../rules/recordForm';
+import type { RecordField } from '@/shared/recordForm';
 import type { Product } from './product';
 
 export type ProductDraft = Omit<
@@ -129,19 +129,12 @@ export const promotionFields: Field[] = [
   },
 ];
 
-/**
- * What an edited product sends. Orders take stock while the form is open, so a figure that nobody touched is left
- * out: it would bring sold units back.
- */
-export function productChanges(draft: ProductDraft, loaded: ProductDraft): Partial<ProductDraft> {
-  const { estoque_disponivel, ...fields } = draft;
-  const changes = {
-    ...fields,
-    imagem_url: draft.imagem_url || null,
-    descricao_promocao: draft.descricao_promocao || null,
-  };
-  return estoque_disponivel === loaded.estoque_disponivel ? changes : { ...changes, estoque_disponivel };
-}
+/** The product as its table holds it. */
+export const productColumns = (draft: ProductDraft): ProductDraft => ({
+  ...draft,
+  imagem_url: draft.imagem_url || null,
+  descricao_promocao: draft.descricao_promocao || null,
+});
 
 /** A sale unit that waits for its new product to be saved. */
 export type PendingProdutoUnidade = {

@@ -1,6 +1,7 @@
 import { Input, Paper, Text, Textarea } from '@mantine/core';
 import { useMemo, useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
@@ -10,7 +11,6 @@ import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { formatNumber } from '@/shared/numbers';
-import type { DialogState } from '../../components/RecordDialog';
 import { useProdutos } from '../../products/data/products';
 import { type Product, unitOf } from '../../products/rules/product';
 import { useRegistrarMovimentacaoEstoque } from '../data/movements';

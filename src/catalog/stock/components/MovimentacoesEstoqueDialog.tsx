@@ -1,6 +1,7 @@
 import { ActionIcon, Group, Stack } from '@mantine/core';
 import { IconChevronLeft, IconChevronRight, IconHistory } from '@tabler/icons-react';
 import { useState } from 'react';
+import type { DialogState } from '@/kit/dialogs/dialogState';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DateField } from '@/kit/fields/DateField';
@@ -8,7 +9,6 @@ import { DecimalField } from '@/kit/fields/DecimalField';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
-import type { DialogState } from '../../components/RecordDialog';
 import { useProductOptions } from '../../products/components/useProductChoices';
 import { useMovimentacoesEstoque } from '../data/movements';
 import {

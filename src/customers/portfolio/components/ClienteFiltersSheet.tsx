@@ -1,12 +1,12 @@
 import { ActionIcon, Button, Drawer, Indicator } from '@mantine/core';
 import { IconAdjustmentsHorizontal } from '@tabler/icons-react';
 import { memo, useState } from 'react';
-import { CheckList } from '@/catalog/components/CheckList';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
 import { useLayer } from '@/kit/dialogs/layers';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
+import { CheckList } from '@/kit/records/CheckList';
 import { toggled } from '@/shared/toggled';
 import {
   type ActionsFilter,

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { CheckList } from '@/catalog/components/CheckList';
 import { useGruposProdutos } from '@/catalog/products/data/productGroups';
 import { useProdutos } from '@/catalog/products/data/products';
+import { CheckList } from '@/kit/records/CheckList';
 import { joinFilled } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import { type ClienteFilters, janelaNaoComprouOptions } from '../rules/filters';

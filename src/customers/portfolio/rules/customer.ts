@@ -69,14 +69,6 @@ export function clienteColumns(input: ClienteInput) {
   };
 }
 
-type ClienteColumns = ReturnType<typeof clienteColumns>;
-
-export function changedColumns(cliente: Cliente, columns: ClienteColumns): Partial<ClienteColumns> {
-  const isChanged = ([name, value]: [string, unknown]) =>
-    JSON.stringify(value) !== JSON.stringify(cliente[name as keyof ClienteColumns] ?? null);
-  return Object.fromEntries(Object.entries(columns).filter(isChanged));
-}
-
 type Named = Pick<Cliente, 'razao_social' | 'nome_fantasia'>;
 
 export const clienteDisplayName = ({ razao_social, nome_fantasia }: Named) =>

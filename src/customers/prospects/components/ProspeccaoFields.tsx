@@ -1,8 +1,8 @@
 import { Button, Checkbox, Group, Text } from '@mantine/core';
 import { IconCurrentLocation } from '@tabler/icons-react';
 import { useState } from 'react';
-import { RecordFields } from '@/catalog/components/RecordFields';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
+import { RecordFields } from '@/kit/records/RecordFields';
 import { readPosition } from '@/shared/device';
 import { digitsOf, formatCnpj, formatPhone } from '@/shared/documents';
 import { errorMessageOf } from '@/shared/errors';

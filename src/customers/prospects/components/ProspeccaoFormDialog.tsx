@@ -1,12 +1,12 @@
 import { Button, Group, Textarea } from '@mantine/core';
 import { useState } from 'react';
 import { useIsAdmin, useVendedorAtual } from '@/access/data/roles';
-import { errorsAfterChange } from '@/catalog/rules/recordForm';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
+import { errorsAfterChange } from '@/shared/recordForm';
 import {
   useApproveProspeccao,
   useCreateProspeccao,

@@ -1,5 +1,5 @@
 import type { Row } from '@/backend/types';
-import { fieldErrors, loadedValues, type RecordField } from '@/catalog/rules/recordForm';
+import { fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
 
 export type Prospeccao = Row<'clientes_prospeccao'>;
 

@@ -1,15 +1,15 @@
 import { Stack, Text, Title } from '@mantine/core';
 import { type ReactNode, useState } from 'react';
-import { RecordFields } from '@/catalog/components/RecordFields';
-import { errorsAfterChange, type RecordField } from '@/catalog/rules/recordForm';
 import { serviceDays } from '@/customers/scheduling/rules/schedule';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { FilterChips } from '@/kit/fields/FilterChips';
+import { RecordFields } from '@/kit/records/RecordFields';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
+import { errorsAfterChange, type RecordField } from '@/shared/recordForm';
 import { ClienteCustomFieldsSection } from '../../customFields/components/ClienteCustomFieldsSection';
 import { useCustomFields, useSaveCustomFieldValues } from '../../customFields/data/customFields';
 import { type CustomFieldValues, customFieldValuesToCampos } from '../../customFields/rules/customField';

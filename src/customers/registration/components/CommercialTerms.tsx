@@ -1,9 +1,9 @@
-import { RecordFields } from '@/catalog/components/RecordFields';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
 import { useCondicoesPagamento, useFormasPagamento } from '@/catalog/payment/data/paymentTerms';
 import { useTabelasPreco } from '@/catalog/prices/data/priceTables';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { RecordFields } from '@/kit/records/RecordFields';
 import type { ClienteForm } from '../rules/clienteForm';
 import type { LookupProps } from './ClienteLookups';
 

@@ -17,17 +17,13 @@ import {
 } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
+import { changedColumns } from '@/shared/changedColumns';
 import { errorMessageOf } from '@/shared/errors';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { refreshDeviceClientes } from '../../portfolio/data/deviceClientes';
 import { fetchOwnVendedorId } from '../../portfolio/data/linkWrites';
-import {
-  type Cliente,
-  type ClienteInput,
-  changedColumns,
-  clienteColumns,
-} from '../../portfolio/rules/customer';
+import { type Cliente, type ClienteInput, clienteColumns } from '../../portfolio/rules/customer';
 import { isProposedCodigo, nextClienteCodigo } from '../rules/nextCode';
 
 /** The code to propose for a new customer; offline from those on the device. */

@@ -1,10 +1,10 @@
-import { fieldErrors, loadedValues, type RecordField } from '@/catalog/rules/recordForm';
 import {
   normalizeFrequenciaAtendimento,
   normalizeQuinzenaInicio,
   startPhasesOf,
   visitFrequencies,
 } from '@/customers/scheduling/rules/schedule';
+import { fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
 import type { Cliente, ClienteInput } from '../../portfolio/rules/customer';
 
 /** The form's own values: texts are never missing, numbers and choices may be. */

@@ -1,5 +1,5 @@
 import { type ComponentType, useRef, useState } from 'react';
-import type { DecimalFieldProps } from '@/kit/fields/DecimalField';
+import type { DecimalFieldProps } from './DecimalField';
 
 type Props = Omit<DecimalFieldProps, 'value' | 'onChange' | 'onBlur'> & {
   field: ComponentType<DecimalFieldProps>;

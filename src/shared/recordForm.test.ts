@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { changedColumns } from './changedColumns';
 import { fieldErrors, loadedValues, type RecordField, settledValues } from './recordForm';
 
 type Condition = { codigo: string; parcelas: number | null; intervalo: number | null; teto: number | null };
@@ -30,4 +31,11 @@ test('emptied numbers are saved as what they stand for, blank texts are refused'
   expect(fieldErrors(fields, form)).toEqual({ codigo: 'Preencha este campo' });
   const fixed = fields.map((field) => ({ ...field, fixed: true }));
   expect(fieldErrors(fixed, form, true)).toEqual({});
+});
+
+test('an edit sends what was changed, not what another administrator may have changed meanwhile', () => {
+  const loaded = loadedValues(defaults, { codigo: 'AV', parcelas: null, intervalo: 0 });
+  expect(changedColumns(loaded, { ...loaded, teto: 5 })).toEqual({ teto: 5 });
+  expect(changedColumns(loaded, { ...loaded, intervalo: null })).toEqual({ intervalo: null });
+  expect(changedColumns(loaded, { ...loaded })).toEqual({});
 });

@@ -1,8 +1,8 @@
 import { Badge, Group, Text } from '@mantine/core';
-import type { TableColumn } from '@/kit/lists/tableView';
-import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
-import { utcToday, type Validity, validityPhase } from '../rules/validity';
+import { utcToday, type Validity, validityPhase } from '@/shared/validity';
+import type { TableColumn } from '../lists/tableView';
+import { StatusPill } from '../marks/StatusPill';
 
 /** Columns that most lists of master data share. */
 export const codeColumn = <Row extends { codigo: string }>(): TableColumn<Row> => ({

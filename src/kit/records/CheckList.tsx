@@ -1,8 +1,8 @@
 import { Checkbox, Pill } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { useMarkChanged } from '@/kit/dialogs/formChanges';
-import { SearchField } from '@/kit/fields/SearchField';
-import { VirtualList } from '@/kit/lists/VirtualList';
+import { useMarkChanged } from '../dialogs/formChanges';
+import { SearchField } from '../fields/SearchField';
+import { VirtualList } from '../lists/VirtualList';
 import styles from './CheckList.module.css';
 
 type CheckItem = { id: string; label: ReactNode; note?: ReactNode };

@@ -1,22 +1,26 @@
 import { Switch, Textarea, TextInput } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { CoordinateField } from '@/kit/fields/CoordinateField';
-import { DateField } from '@/kit/fields/DateField';
-import { DecimalField } from '@/kit/fields/DecimalField';
-import { MaskedField } from '@/kit/fields/MaskedField';
-import { MoneyField } from '@/kit/fields/MoneyField';
-import { PercentField } from '@/kit/fields/PercentField';
-import { SelectField } from '@/kit/pickers/SelectField';
-import type { RecordField } from '../rules/recordForm';
+import type { RecordField } from '@/shared/recordForm';
+import { CoordinateField } from '../fields/CoordinateField';
+import { DateField } from '../fields/DateField';
+import { DecimalField } from '../fields/DecimalField';
+import { MaskedField } from '../fields/MaskedField';
+import { MoneyField } from '../fields/MoneyField';
+import { PercentField } from '../fields/PercentField';
+import { SelectField } from '../pickers/SelectField';
 import styles from './RecordFields.module.css';
 
-type Props<Values extends object> = {
-  fields: readonly RecordField<Values>[];
+/** The state of a form as its fields take it. */
+export type RecordForm<Values extends object> = {
   values: Values;
   onChange: (changes: Partial<Values>) => void;
   errors?: Partial<Record<string, string>>;
   /** The record exists: fields that make up its identity can only be read. */
   isStored?: boolean;
+};
+
+type Props<Values extends object> = RecordForm<Values> & {
+  fields: readonly RecordField<Values>[];
   /** What stands at the right end inside a text field, such as a button that looks its text up. */
   inside?: Partial<Record<keyof Values, ReactNode>>;
 };

@@ -1,4 +1,4 @@
-import { todayKey } from '@/shared/dates';
+import { todayKey } from './dates';
 
 /** The day by which the backend judges the validity of commercial conditions. */
 export const utcToday = (now = new Date()) => now.toISOString().slice(0, 10);

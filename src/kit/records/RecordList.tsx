@@ -1,13 +1,13 @@
 import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
-import { SearchField } from '@/kit/fields/SearchField';
-import { DataTable } from '@/kit/lists/DataTable';
-import { type EmptyMessage, type QueryLike, QueryState } from '@/kit/lists/QueryState';
-import type { TableColumn } from '@/kit/lists/tableView';
-import { Section } from '@/kit/page/Section';
-import type { DialogState } from './RecordDialog';
+import { confirmAction } from '../dialogs/confirmAction';
+import type { DialogState } from '../dialogs/dialogState';
+import { SearchField } from '../fields/SearchField';
+import { DataTable } from '../lists/DataTable';
+import { type EmptyMessage, type QueryLike, QueryState } from '../lists/QueryState';
+import type { TableColumn } from '../lists/tableView';
+import { Section } from '../page/Section';
 
 type Props<Row extends { id: string | number }> = {
   title: string;

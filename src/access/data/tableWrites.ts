@@ -1,0 +1,33 @@
+import { deleteRow, type Id, insertRow, type TableWithId, updateRow } from '@/backend/rowWrites';
+import type { Insert, Update } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import type { TitledNotice } from '@/shared/notices';
+import { useTenant } from './TenantProvider';
+
+type Told = { success: string | TitledNotice; failure: string };
+type Texts = { create: Told; update: Told; remove: Told };
+
+/** Create, change and delete for any table with an id, with its notices; `RecordDialog` takes the result whole. */
+export function tableWrites<T extends TableWithId>(table: T, refreshes: readonly string[], texts: Texts) {
+  const told = ({ success, failure }: Told) => ({
+    success: typeof success === 'string' ? { title: success } : success,
+    failureTitle: failure,
+    refreshes,
+  });
+  return {
+    useCreate() {
+      const { withTenant } = useTenant();
+      return useWrite({
+        ...told(texts.create),
+        write: (record: Insert<T> & { id: Id<T> }) => insertRow(table, withTenant(record) as typeof record),
+      });
+    },
+    useUpdate: () =>
+      useWrite({
+        ...told(texts.update),
+        write: ({ id, ...changes }: Update<T> & { id: Id<T> }) =>
+          updateRow(table, id as Id<T>, changes as Update<T>),
+      }),
+    useDelete: () => useWrite({ ...told(texts.remove), write: (id: Id<T>) => deleteRow(table, id) }),
+  };
+}

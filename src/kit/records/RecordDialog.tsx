@@ -1,0 +1,109 @@
+import { type ReactNode, useState } from 'react';
+import { changedColumns } from '@/shared/changedColumns';
+import { newId } from '@/shared/ids';
+import {
+  errorsAfterChange,
+  fieldErrors,
+  loadedValues,
+  type RecordField,
+  settledValues,
+} from '@/shared/recordForm';
+import { closeWhenDone } from '../dialogs/closeWhenDone';
+import type { DialogState } from '../dialogs/dialogState';
+import { FormDialog } from '../dialogs/FormDialog';
+import { useOnOpen } from '../dialogs/useOnOpen';
+import { RecordFields, type RecordForm } from './RecordFields';
+
+/** What `tableWrites` answers; a record of several tables brings hooks of its own. */
+export type RecordWrites<Columns, Id> = {
+  useCreate: () => { mutateAsync: (record: Columns & { id: string }) => Promise<unknown> };
+  useUpdate: () => { mutateAsync: (changes: Partial<Columns> & { id: Id }) => Promise<unknown> };
+};
+
+type Props<Values extends object, Columns extends object, Id extends string | number> = DialogState & {
+  /** Of a new record, and of a stored one. */
+  titles: readonly [create: string, edit: string];
+  submitLabels?: readonly [create: string, edit: string];
+  fields: readonly RecordField<Values>[];
+  defaults: Values;
+  stored: (Partial<NoInfer<Values>> & { id: Id }) | null | undefined;
+  /** The record as its table holds it, where that differs from what the form holds. */
+  toColumns?: (values: Values) => Columns;
+  writes: RecordWrites<NoInfer<Columns>, NoInfer<Id>>;
+  size?: 'sm' | 'md' | 'lg' | 'xl';
+  /** Where `children` draw fields of the same record: these, too, are checked before it is saved. */
+  checkedFields?: readonly RecordField<NoInfer<Values>>[];
+  /** Under the fields of the table; takes what `RecordFields` needs to draw more of them. */
+  children?: (form: RecordForm<Values>) => ReactNode;
+};
+
+/** Creates or edits one record, from a table of its fields. An edit sends only the columns that were changed. */
+export function RecordDialog<
+  Values extends object,
+  Columns extends object = Values,
+  Id extends string | number = string,
+>({
+  open,
+  onOpenChange,
+  titles,
+  submitLabels = ['Criar', 'Salvar'],
+  fields,
+  defaults,
+  stored,
+  toColumns = (values) => values as unknown as Columns,
+  writes,
+  size,
+  checkedFields = fields,
+  children,
+}: Props<Values, Columns, Id>) {
+  const [values, setValues] = useState(defaults);
+  const [loaded, setLoaded] = useState(defaults);
+  // Kept from one try to the next: saved again after a lost answer, a new record is not doubled.
+  const [newRecordId, setNewRecordId] = useState(newId);
+  const [errors, setErrors] = useState<Partial<Record<string, string>>>({});
+  const create = writes.useCreate();
+  const update = writes.useUpdate();
+  useOnOpen(open, () => {
+    const begun = loadedValues(defaults, stored);
+    setValues(begun);
+    setLoaded(begun);
+    setErrors({});
+    setNewRecordId(newId());
+  });
+  const change = (changes: Partial<Values>) => {
+    setValues((before) => ({ ...before, ...changes }));
+    setErrors((before) => errorsAfterChange(before, changes));
+  };
+  const close = () => onOpenChange(false);
+
+  function save() {
+    const columnsOf = (form: Values) => toColumns(settledValues(checkedFields, form));
+    const columns = columnsOf(values);
+    if (!stored) return create.mutateAsync({ id: newRecordId, ...columns });
+    const changes = changedColumns(columnsOf(loaded), columns);
+    return Object.keys(changes).length > 0
+      ? update.mutateAsync({ id: stored.id, ...changes })
+      : Promise.resolve();
+  }
+
+  function submit() {
+    const found = fieldErrors(checkedFields, values, !!stored);
+    setErrors(found);
+    if (Object.keys(found).length === 0) return closeWhenDone(save(), close);
+  }
+
+  const form = { values, onChange: change, errors, isStored: !!stored };
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title={titles[stored ? 1 : 0]}
+      submitLabel={submitLabels[stored ? 1 : 0]}
+      onSubmit={submit}
+      size={size}
+    >
+      <RecordFields fields={fields} {...form} />
+      {children?.(form)}
+    </FormDialog>
+  );
+}
