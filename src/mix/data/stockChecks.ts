@@ -2,13 +2,9 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { withNetworkTimeout } from '@/backend/network';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import {
-  countUnsyncedStockChecks,
-  listUnsyncedStockChecks,
-  markStockCheckSynced,
-  saveStockCheck,
-} from '@/offline/outbox/stockChecks';
+import { countUnsyncedStockChecks, flushStockChecks, saveStockCheck } from '@/offline/outbox/stockChecks';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import type { StockCheckRecord } from '@/offline/rules/storedRecords';
 import { newId } from '@/shared/ids';
@@ -16,25 +12,8 @@ import { notice } from '@/shared/notices';
 
 type StockReading = Pick<StockCheckRecord, 'cliente_id' | 'produto_id' | 'quantidade_estoque'>;
 
-/** A new reading is sent at once, while a pass over all that wait may have found it, too. */
-const underWay = new Set<string>();
-
-/** Answers whether the backend has the reading now. */
-async function sendStockCheck(check: StockCheckRecord): Promise<boolean> {
-  if (underWay.has(check.id)) return false;
-  underWay.add(check.id);
-  try {
-    const { tenant_id, cliente_id, produto_id, quantidade_estoque } = check;
-    const { error } = await supabase
-      .from('stock_checks')
-      .insert({ tenant_id, cliente_id, produto_id, quantidade_estoque });
-    if (error) throw error;
-    await markStockCheckSynced(check.id);
-    return true;
-  } finally {
-    underWay.delete(check.id);
-  }
-}
+/** Somebody stands at the shelf and wants to type the next reading. */
+const PATIENCE_MS = 3_000;
 
 /** Records what stands on a customer's shelf, and sends the readings that still wait on the device. */
 export function useStockChecks() {
@@ -65,7 +44,9 @@ export function useStockChecks() {
     await saveStockCheck(check);
     if (isOnline) {
       // It is safe on the device, and a later pass sends it.
-      await sendStockCheck(check).catch((error) => console.info('Will sync later when online', error));
+      await withNetworkTimeout(flushStockChecks(), PATIENCE_MS).catch((error) =>
+        console.info('Will sync later when online', error),
+      );
     } else {
       notice.info('Estoque registrado offline. Será sincronizado quando houver conexão.');
     }
@@ -74,31 +55,24 @@ export function useStockChecks() {
   };
 
   const syncStockChecks = useCallback(async () => {
-    const result = { synced: 0, failed: 0 };
-    if (!isOnline || isUnderWay.current) return result;
+    if (!isOnline || isUnderWay.current) return { synced: 0, failed: 0 };
     isUnderWay.current = true;
     setIsSyncing(true);
     try {
-      for (const check of await listUnsyncedStockChecks()) {
-        try {
-          if (await sendStockCheck(check)) result.synced += 1;
-        } catch (error) {
-          console.error('Error syncing stock check:', error);
-          result.failed += 1;
-        }
-      }
+      const { sent, failed } = await flushStockChecks();
       await countAgain();
-      if (result.synced > 0) {
-        notice.success(`${result.synced} registro(s) de estoque sincronizado(s)`);
+      if (sent > 0) {
+        notice.success(`${sent} registro(s) de estoque sincronizado(s)`);
         void queryClient.invalidateQueries({ queryKey: ['smart-order-suggestions'] });
       }
+      return { synced: sent, failed };
     } catch (error) {
       console.warn('Error listing stock checks:', error);
+      return { synced: 0, failed: 0 };
     } finally {
       isUnderWay.current = false;
       setIsSyncing(false);
     }
-    return result;
   }, [isOnline, countAgain, queryClient]);
 
   useEffect(() => void countAgain(), [countAgain]);

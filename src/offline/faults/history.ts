@@ -9,6 +9,7 @@ export type Deed =
   | { do: 'drop-visit'; tab: 0 | 1; which: number }
   | { do: 'trade-visit'; tab: 0 | 1; photos: number; ruptures: number }
   | { do: 'edit-trade-visit'; tab: 0 | 1; which: number; photos: number; ruptures: number }
+  | { do: 'count-shelf'; tab: 0 | 1; quantity: number }
   | { do: 'sync'; tab: 0 | 1 }
   | { do: 'resend'; tab: 0 | 1; which: number }
   | { do: 'wait'; minutes: number }
@@ -62,6 +63,10 @@ const deed: fc.Arbitrary<Deed> = fc.oneof(
       photos: few,
       ruptures: few,
     }),
+  },
+  {
+    weight: 2,
+    arbitrary: fc.record({ do: fc.constant('count-shelf' as const), tab, quantity: fc.nat(99) }),
   },
   { weight: 8, arbitrary: fc.record({ do: fc.constant('sync' as const), tab }) },
   { weight: 2, arbitrary: fc.record({ do: fc.constant('resend' as const), tab, which }) },

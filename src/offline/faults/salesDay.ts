@@ -17,13 +17,14 @@ import { BACKEND_URL, SESSION_KEY, type Seller, type Shop } from './shop';
 /** The app as one window loads it: each has its own memory, all share the device's storage. */
 const loadApp = async () => {
   vi.resetModules();
-  const [client, orders, orderStore, writes, visits, scheduler, database, context, cleaning] =
+  const [client, orders, orderStore, writes, visits, shelves, scheduler, database, context, cleaning] =
     await Promise.all([
       import('@/backend/client'),
       import('../outbox/orderOutbox'),
       import('../outbox/orderStore'),
       import('../outbox/mutationQueue'),
       import('../outbox/tradeVisits'),
+      import('../outbox/stockChecks'),
       import('../sync/scheduler'),
       import('../store/database'),
       import('../store/offlineContext'),
@@ -37,6 +38,7 @@ const loadApp = async () => {
     ...orderStore,
     ...writes,
     ...visits,
+    ...shelves,
     ...scheduler,
     ...database,
     ...context,
@@ -54,6 +56,7 @@ type Order = {
   itens: Record<string, unknown>[];
 };
 type PlannedVisit = { seller: Seller; id: string | null; mark: string; status: string; isDropped: boolean };
+type ShelfCount = { id: string; quantity: number };
 type TradeVisit = { seller: Seller; id: string; note: string; photos: number; ruptures: number };
 
 /** The latest ones first: troubles come from touching the same thing again. */
@@ -127,7 +130,7 @@ export async function openSalesDay(shop: Shop) {
     await signOut();
     await use(windows[0], async (app) => {
       const device = await app.openOfflineDb();
-      for (const store of ['pedidoOutbox', 'mutationQueue', 'tradeVisitas'] as const)
+      for (const store of ['pedidoOutbox', 'mutationQueue', 'tradeVisitas', 'stockChecks'] as const)
         await device.clear(store);
     });
   }
@@ -137,6 +140,7 @@ export async function openSalesDay(shop: Shop) {
     const orders: Order[] = [];
     const planned: PlannedVisit[] = [];
     const trade: TradeVisit[] = [];
+    const shelves: ShelfCount[] = [];
     await clearDevice();
     setHasLocks(hasLocks);
     await signIn(sellers[0]);
@@ -146,7 +150,7 @@ export async function openSalesDay(shop: Shop) {
       const inTurn = async (deeds: typeof moment) => {
         for (const { after, deed } of deeds) {
           await afterSteps(after);
-          await perform(deed, { orders, planned, trade });
+          await perform(deed, { orders, planned, trade, shelves });
         }
       };
       // Nobody edits one visit in two places in the same second, or leaves before a repeated tap has worked.
@@ -163,9 +167,10 @@ export async function openSalesDay(shop: Shop) {
     await everyOrderArrivedOnce(orders);
     await everyVisitIsAsLastPlanned(planned);
     await everyTradeVisitIsAsLastSaved(trade);
+    await everyShelfWasCountedOnce(shelves);
   }
 
-  type Work = { orders: Order[]; planned: PlannedVisit[]; trade: TradeVisit[] };
+  type Work = { orders: Order[]; planned: PlannedVisit[]; trade: TradeVisit[]; shelves: ShelfCount[] };
 
   async function perform(deed: Deed, work: Work) {
     if (deed.do === 'wait') return void vi.advanceTimersByTime(deed.minutes * 60_000);
@@ -194,13 +199,32 @@ export async function openSalesDay(shop: Shop) {
         if (order) await attempt(window, (app) => app.retryOutboxOrder(order.id));
         return;
       }
+      case 'count-shelf': {
+        const count = { id: crypto.randomUUID(), quantity: deed.quantity };
+        work.shelves.push(count);
+        await insist(window, (app) =>
+          app.saveStockCheck({
+            id: count.id,
+            tenant_id: tenant.id,
+            cliente_id: ids.cliente,
+            produto_id: ids.produto,
+            quantidade_estoque: count.quantity,
+            data_registro: new Date().toISOString(),
+            synced: false,
+          }),
+        );
+        return attempt(window, (app) => app.flushStockChecks());
+      }
       default:
         return performVisit(deed, me, work);
     }
   }
 
   async function performVisit(
-    deed: Exclude<Deed, { do: 'order' | 'resend' | 'sync' | 'wait' | 'sign-in' | 'sign-out' }>,
+    deed: Exclude<
+      Deed,
+      { do: 'order' | 'resend' | 'count-shelf' | 'sync' | 'wait' | 'sign-in' | 'sign-out' }
+    >,
     me: Seller,
     { planned, trade }: Work,
   ) {
@@ -361,7 +385,8 @@ export async function openSalesDay(shop: Shop) {
           const waiting =
             (await app.listUnsentOutboxOrders()).length +
             (await app.countQueuedMutations()) +
-            (await app.countUnsentTradeVisits());
+            (await app.countUnsentTradeVisits()) +
+            (await app.countUnsyncedStockChecks());
           return waiting === 0;
         });
         if (isAllSent) break;
@@ -410,6 +435,18 @@ export async function openSalesDay(shop: Shop) {
         { observacoes: note, photos, blocks: photos, ruptures },
       ]);
     }
+  }
+
+  async function everyShelfWasCountedOnce(shelves: ShelfCount[]) {
+    const { rows } = await db.query<{ quantity: number }>(
+      'select quantidade_estoque::float as quantity from stock_checks order by 1',
+    );
+    await db.exec('delete from stock_checks');
+    const counted = shelves.map(({ quantity }) => quantity).sort((a, b) => a - b);
+    expect(
+      rows.map(({ quantity }) => quantity),
+      'each count of a shelf arrives once',
+    ).toEqual(counted);
   }
 
   return { live, close: () => passTime(db.close()) };

@@ -1,6 +1,6 @@
 import { supabase } from '@/backend/client';
-import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
-import { SEND_LIMIT_MS, STUCK_AFTER_MS } from '@/shared/backoff';
+import { isNetworkErrorMessage } from '@/backend/network';
+import { STUCK_AFTER_MS } from '@/shared/backoff';
 import { errorMessageOf } from '@/shared/errors';
 import { newId } from '@/shared/ids';
 import { createListeners } from '@/shared/listeners';
@@ -17,7 +17,8 @@ import {
 } from '../rules/sendFailures';
 import type { QueuedMutation } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
-import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity } from './sender';
+import { requestAs } from './requestAs';
+import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity, type Sender } from './sender';
 import { changeUnsentWork, deleteUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
@@ -27,8 +28,10 @@ export type ReplayResult = { synced: number; failed: number; dead: number };
 const isWaiting = (entry: QueuedMutation) => entry.status !== 'dead' && entry.status !== 'syncing';
 
 /** The write belongs to the user who made it: it waits until that user is signed in again. */
-export async function enqueueMutation({ type, table, data }: NewMutation): Promise<number> {
-  const { userId, tenantId } = currentAuthor();
+export async function enqueueMutation(
+  { type, table, data }: NewMutation,
+  { userId, tenantId } = currentAuthor(),
+): Promise<number> {
   const entry: Omit<QueuedMutation, 'id'> = {
     type,
     table,
@@ -87,6 +90,12 @@ export const resetStuckMutations = (maxAgeMs = STUCK_AFTER_MS): Promise<number> 
     return stuck.length;
   });
 
+/** The rows that are still to be created in the backend: what refers to one of them has to wait for it. */
+export async function listRowsToCreate(): Promise<ReadonlyMap<unknown, 'waiting' | 'refused'>> {
+  const inserts = (await listOwnMutations()).filter(({ type }) => type === 'insert');
+  return new Map(inserts.map(({ data, status }) => [data.id, status === 'dead' ? 'refused' : 'waiting']));
+}
+
 export const countQueuedMutations = async () =>
   (await listOwnMutations()).filter((entry) => entry.status !== 'dead').length;
 
@@ -101,7 +110,7 @@ export async function reviveRefusedMutations(): Promise<void> {
   }
 }
 
-export async function executeQueuedMutation(entry: QueuedMutation, authorization?: string): Promise<void> {
+export async function executeQueuedMutation(entry: QueuedMutation, sender: Sender): Promise<void> {
   const table = supabase.from(entry.table as never);
   const { id, ...fields } = entry.data;
   const requests = {
@@ -115,16 +124,8 @@ export async function executeQueuedMutation(entry: QueuedMutation, authorization
   const failureTexts = { insert: 'erro ao inserir', update: 'erro ao atualizar', delete: 'erro ao excluir' };
   if (!(entry.type in requests)) return;
 
-  const request = requests[entry.type]();
-  if (authorization) request.setHeader('Authorization', authorization);
-  const cancel = new AbortController();
-  try {
-    const { error } = await withNetworkTimeout(request.abortSignal(cancel.signal), SEND_LIMIT_MS);
-    if (error) throw new Error(error.message || failureTexts[entry.type], { cause: error });
-  } finally {
-    // A request still under way must not arrive after a newer write to the same row.
-    cancel.abort();
-  }
+  const { error } = await requestAs(sender, requests[entry.type]());
+  if (error) throw new Error(error.message || failureTexts[entry.type], { cause: error });
 }
 
 const dueCounts = createListeners<number>();
@@ -204,15 +205,15 @@ const remedies = new Map<string, InsertRemedy>();
 /** For tables whose rows can collide with what others wrote while this device had no signal. */
 export const registerInsertRemedy = (table: string, remedy: InsertRemedy) => void remedies.set(table, remedy);
 
-async function executeWithRemedy(entry: QueuedMutation, authorization: string): Promise<void> {
+async function executeWithRemedy(entry: QueuedMutation, sender: Sender): Promise<void> {
   try {
-    await executeQueuedMutation(entry, authorization);
+    await executeQueuedMutation(entry, sender);
   } catch (refusal) {
     const remedy = entry.type === 'insert' ? remedies.get(entry.table) : undefined;
     const data = await remedy?.(entry.data, errorMessageOf(refusal)).catch(() => null);
     if (!data) throw refusal;
     await updateQueuedMutation(entry.id, { data });
-    await executeQueuedMutation({ ...entry, data }, authorization);
+    await executeQueuedMutation({ ...entry, data }, sender);
   }
 }
 
@@ -226,7 +227,7 @@ async function sendMutation(entry: QueuedMutation, mayNeedEarlier: boolean): Pro
     return { kind: 'nobody' };
   }
   try {
-    await executeWithRemedy(entry, sender.authorization);
+    await executeWithRemedy(entry, sender);
   } catch (failure) {
     const message = errorMessageOf(failure);
     console.error(`[offlineSync] ${entry.type} em ${entry.table} falhou:`, message);

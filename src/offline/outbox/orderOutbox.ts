@@ -4,6 +4,7 @@ import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
 import { isDue, SESSION_EXPIRED } from '../rules/sendFailures';
 import type { OrderOutboxEntry, OrderOutboxStatus } from '../rules/storedRecords';
 import { getOfflineScope } from '../store/offlineContext';
+import { listRowsToCreate, replayMutationQueue } from './mutationQueue';
 import {
   claimOutboxOrder,
   discardOutboxOrder,
@@ -88,6 +89,32 @@ export async function discardUnsentOrder(id: string): Promise<void> {
   if (tooLate) throw new Error(tooLate === 'sent' ? 'Pedido já foi enviado' : 'Pedido já está sendo enviado');
 }
 
+/** For an order whose customer another window is sending, or which has to try again itself. */
+const LOOK_AGAIN_MS = 10_000;
+const NEEDS_EARLIER = 'O cliente deste pedido ainda não foi enviado';
+
+/**
+ * Customers and visits made without signal go out first. An order whose customer hasn't arrived stays as it is: the
+ * backend would refuse it, ten times over.
+ */
+async function holdBackTooEarly(orders: readonly OrderOutboxEntry[]): Promise<ReadonlySet<string>> {
+  const needs = ({ pedido, roteiroUpdate }: OrderOutboxEntry) => [pedido.cliente_id, roteiroUpdate?.id];
+  const toCreate = await listRowsToCreate();
+  if (!orders.some((order) => needs(order).some((id) => id && toCreate.has(id)))) return new Set();
+  await replayMutationQueue();
+  const missing = await listRowsToCreate();
+  const tooEarly = orders.filter(({ pedido }) => missing.has(pedido.cliente_id));
+  for (const { id, pedido } of tooEarly) {
+    // A refused customer waits for the user, who then asks for everything to be sent.
+    const isOnItsWay = missing.get(pedido.cliente_id) === 'waiting';
+    await updateUnsentOrder(id, {
+      lastError: NEEDS_EARLIER,
+      nextAttemptAt: isOnItsWay ? Date.now() + LOOK_AGAIN_MS : null,
+    });
+  }
+  return new Set(tooEarly.map(({ id }) => id));
+}
+
 async function sendAndCount(claimed: OrderOutboxEntry): Promise<OutboxSendResult> {
   const outcome = await sendOutboxOrder(claimed);
   await notifyPendingOrderCount();
@@ -106,6 +133,7 @@ export async function retryOutboxOrder(id: string): Promise<OutboxSendResult> {
   if (entry.status === 'dead' || entry.nextAttemptAt) {
     await updateUnsentOrder(id, { status: 'pending', nextAttemptAt: null });
   }
+  if ((await holdBackTooEarly([entry])).has(id)) return { ok: false, error: NEEDS_EARLIER };
   const claimed = await claimOutboxOrder(id);
   return claimed ? sendAndCount(claimed) : { ok: false, error: 'Pedido já está sendo enviado' };
 }
@@ -121,7 +149,10 @@ export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
 
     const now = Date.now();
     const waiting = [...(await listOutboxOrders('pending')), ...(await listOutboxOrders('error'))];
-    for (const { id } of waiting.filter((entry) => isDue(entry, now))) {
+    const due = waiting.filter((entry) => isDue(entry, now));
+    const tooEarly = await holdBackTooEarly(due);
+    for (const { id } of due) {
+      if (tooEarly.has(id)) continue;
       const claimed = await claimOutboxOrder(id);
       if (!claimed) continue;
       const outcome = await sendAndCount(claimed);

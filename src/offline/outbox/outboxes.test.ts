@@ -83,7 +83,8 @@ test('an order taken on a visit closes it when it arrives', async () => {
 });
 
 test('a lost answer ends the flush, and the next attempt finds the order there already', async () => {
-  const first = buildOrder();
+  const visitId = await planVisit();
+  const first = buildOrder({}, visitId);
   const second = buildOrder();
   await onDevice(() => orders.enqueueOrder(first));
   vi.advanceTimersByTime(1);
@@ -101,7 +102,30 @@ test('a lost answer ends the flush, and the next attempt finds the order there a
   expect(await stored(second.id)).toMatchObject({ status: 'pending', lastTryAt: null });
 
   expect(await onDevice(() => orders.retryOutboxOrder(first.id))).toEqual({ ok: true });
-  expect(await stored(first.id)).toMatchObject({ status: 'sent', remoteId: null, lastError: null });
+  expect(await stored(first.id)).toMatchObject({ status: 'sent', remoteId: expect.any(String) });
+  expect(await statusOfVisit(visitId)).toBe('realizada');
+});
+
+test('a visit that could not be closed with its order is closed later', async () => {
+  const visitId = await planVisit();
+  const order = buildOrder({}, visitId);
+  await onDevice(() => orders.enqueueOrder(order));
+  setTrouble({ network: ['none', 'cut-before'], kills: [] });
+  expect(await onDevice(orders.flushOrderOutbox)).toMatchObject({ sent: 1 });
+  expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 1 });
+  expect(await statusOfVisit(visitId)).toBe('realizada');
+});
+
+test('an order goes out after the customer made without signal, and never without it', async () => {
+  const cliente = { id: crypto.randomUUID(), tenant_id: shop.tenant.id, codigo: 'N3', razao_social: 'Novo' };
+  const order = buildOrder({ cliente_id: cliente.id });
+  await onDevice(() => writes.enqueueMutation({ type: 'insert', table: 'clientes', data: cliente }));
+  await onDevice(() => orders.enqueueOrder(order));
+  setTrouble({ network: ['server-down'], kills: [] });
+  expect(await onDevice(orders.flushOrderOutbox)).toMatchObject({ sent: 0, failed: 0 });
+  expect(await stored(order.id)).toMatchObject({ status: 'pending', retries: 0 });
+  vi.advanceTimersByTime(10_000);
+  expect(await onDevice(orders.flushOrderOutbox)).toMatchObject({ sent: 1 });
 });
 
 test('an order on its way or arrived can no longer be discarded', async () => {

@@ -1,6 +1,5 @@
 import { supabase } from '@/backend/client';
-import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
-import { SEND_LIMIT_MS } from '@/shared/backoff';
+import { isNetworkErrorMessage } from '@/backend/network';
 import { errorMessageOf } from '@/shared/errors';
 import { recordConnectionSample } from '../connection/monitor';
 import {
@@ -11,8 +10,10 @@ import {
   SESSION_EXPIRED,
 } from '../rules/sendFailures';
 import type { OrderOutboxEntry } from '../rules/storedRecords';
+import { closeVisit } from './closeVisit';
 import { updateOutboxOrder, updateUnsentOrder } from './orderStore';
-import { findSender } from './sender';
+import { requestAs } from './requestAs';
+import { findSender, type Sender } from './sender';
 
 export type OutboxSendResult = { ok: true } | { ok: false; error: string };
 
@@ -24,7 +25,7 @@ export async function sendOutboxOrder(entry: OrderOutboxEntry): Promise<OutboxSe
     return { ok: false, error: SESSION_EXPIRED };
   }
   try {
-    await createOrder(entry, sender.authorization);
+    await createOrder(entry, sender);
     return { ok: true };
   } catch (failure) {
     const error = errorMessageOf(failure);
@@ -40,61 +41,36 @@ export async function sendOutboxOrder(entry: OrderOutboxEntry): Promise<OutboxSe
   }
 }
 
-async function createOrder(entry: OrderOutboxEntry, authorization: string): Promise<void> {
-  const { data, error } = await withNetworkTimeout(
-    supabase
-      .rpc('create_pedido_com_itens', { p_pedido: entry.pedido as never, p_itens: entry.itens as never })
-      .setHeader('Authorization', authorization),
-    SEND_LIMIT_MS,
+async function createOrder(entry: OrderOutboxEntry, sender: Sender): Promise<void> {
+  const { data, error } = await requestAs(
+    sender,
+    supabase.rpc('create_pedido_com_itens', {
+      p_pedido: entry.pedido as never,
+      p_itens: entry.itens as never,
+    }),
   );
-  if (isAlreadyThere(error)) {
-    await updateOutboxOrder(entry.id, { status: 'sent', sentAt: Date.now(), lastError: null });
-    return;
-  }
-  const created = data as { id: string; numero: string | number | null } | null;
-  if (error || !created) throw new Error(error?.message || 'sem retorno');
+  const wasThere = isAlreadyThere(error);
+  const created = wasThere
+    ? await findArrivedOrder(entry.idempotencyKey, sender)
+    : (data as ArrivedOrder | null);
+  if (!wasThere && (error || !created)) throw new Error(error?.message || 'sem retorno');
 
-  if (entry.roteiroUpdate) await closeVisit(entry, entry.roteiroUpdate, created.id, authorization);
-  await updateOutboxOrder(entry.id, {
-    status: 'sent',
-    sentAt: Date.now(),
-    remoteId: created.id,
-    lastError: null,
-  });
-  console.info(`[pedidoOutbox] Pedido ${entry.numeroLocal} enviado como ${created.numero ?? created.id}`);
+  const remoteId = created?.id ?? null;
+  if (entry.roteiroUpdate) await closeVisit(entry.roteiroUpdate, remoteId, sender, entry.tenantId);
+  await updateOutboxOrder(entry.id, { status: 'sent', sentAt: Date.now(), remoteId, lastError: null });
+  console.info(`[pedidoOutbox] Pedido ${entry.numeroLocal} enviado como ${created?.numero ?? remoteId}`);
   recordConnectionSample(true);
 }
 
-/** The order counts as sent whatever becomes of its visit. */
-async function closeVisit(
-  { numeroLocal }: OrderOutboxEntry,
-  visit: NonNullable<OrderOutboxEntry['roteiroUpdate']>,
-  orderId: string,
-  authorization: string,
-): Promise<void> {
-  const closing = supabase
-    .from('roteiros_visita')
-    .update({
-      status: 'realizada',
-      pedido_id: orderId,
-      data_visita: new Date().toISOString(),
-      latitude: visit.latitude,
-      longitude: visit.longitude,
-    })
-    .eq('id', visit.id)
-    .select('id')
-    .setHeader('Authorization', authorization);
-  let reason: string;
-  try {
-    // A line that falls silent here would hold back every order that waits behind this one.
-    const { data, error } = await withNetworkTimeout(closing, SEND_LIMIT_MS);
-    if (!error && data?.length) return;
-    reason = error?.message ?? 'nenhuma linha afetada (RLS ou visita inexistente)';
-  } catch (failure) {
-    reason = errorMessageOf(failure);
-  }
-  console.warn(
-    `[pedidoOutbox] Pedido ${numeroLocal} enviado, mas a visita ${visit.id} não foi fechada:`,
-    reason,
+type ArrivedOrder = { id: string; numero: string | number | null };
+
+/** The answer that was lost: the order's visit still needs it. Null when the backend doesn't show the order. */
+export async function findArrivedOrder(idempotencyKey: string, sender: Sender): Promise<ArrivedOrder | null> {
+  const { data, error } = await requestAs(
+    sender,
+    supabase.from('pedidos').select('id, numero').eq('idempotency_key', idempotencyKey),
   );
+  // The next attempt ends here again, and no visit stays open.
+  if (error && isNetworkErrorMessage(error.message)) throw new Error(error.message, { cause: error });
+  return data?.[0] ?? null;
 }

@@ -1,5 +1,9 @@
+import { dataOrThrow, supabase } from '@/backend/client';
 import type { StockCheckRecord } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
+import { requestAs } from './requestAs';
+import { sendEach } from './sendEach';
+import { belongsTo, resolveOutboxIdentity } from './sender';
 import { changeUnsentWork, deleteUnsentWork } from './unsentWork';
 
 export async function saveStockCheck(check: StockCheckRecord): Promise<void> {
@@ -11,8 +15,13 @@ export async function listStockChecks(clienteId?: string): Promise<StockCheckRec
   return clienteId ? db.getAllFromIndex('stockChecks', 'by-cliente', clienteId) : db.getAll('stockChecks');
 }
 
-// Filtered here: the database can't index booleans.
-export const listUnsyncedStockChecks = async () => (await listStockChecks()).filter((check) => !check.synced);
+/** Of the company that the user works in. */
+export async function listUnsyncedStockChecks(): Promise<StockCheckRecord[]> {
+  const identity = resolveOutboxIdentity();
+  return (await listStockChecks()).filter(
+    (check) => !check.synced && belongsTo({ tenantId: check.tenant_id }, identity),
+  );
+}
 
 export const countUnsyncedStockChecks = async () => (await listUnsyncedStockChecks()).length;
 
@@ -23,3 +32,17 @@ export const markStockCheckSynced = (id: string): Promise<void> =>
   });
 
 export const deleteStockCheck = (id: string): Promise<void> => deleteUnsentWork('stockChecks', id);
+
+/** With the id of the device, a reading whose answer was lost is not counted twice. */
+export const flushStockChecks = () =>
+  sendEach('contagens-estoque', listUnsyncedStockChecks, async (check, sender) => {
+    const { id, tenant_id, cliente_id, produto_id, quantidade_estoque } = check;
+    const row = { id, tenant_id, cliente_id, produto_id, quantidade_estoque };
+    dataOrThrow(
+      await requestAs(
+        sender,
+        supabase.from('stock_checks').upsert(row, { onConflict: 'id', ignoreDuplicates: true }),
+      ),
+    );
+    await markStockCheckSynced(id);
+  });

@@ -1,7 +1,6 @@
-import { supabase } from '@/backend/client';
+import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { fetchInChunks } from '@/shared/chunks';
-import { errorMessageOf } from '@/shared/errors';
 import { newId } from '@/shared/ids';
 import type {
   PendingTradePhoto,
@@ -11,9 +10,10 @@ import type {
   TradeVisitRupture,
 } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
-import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity, type Sender } from './sender';
+import { requestAs } from './requestAs';
+import { sendEach } from './sendEach';
+import { belongsTo, currentAuthor, resolveOutboxIdentity, type Sender } from './sender';
 import { changeUnsentWork } from './unsentWork';
-import { whileAlone } from './whileAlone';
 
 export type TradeVisitDraft = {
   /** Of a visit that is edited; a new one gets its own. */
@@ -122,56 +122,37 @@ const settleSent = ({ id, updatedAt }: TradeVisitOutboxEntry): Promise<void> =>
   });
 
 /** Sends every unsent visit of the signed-in user; one that fails is tried again at the next cycle. */
-export async function flushTradeVisits(): Promise<{ sent: number; failed: number }> {
-  return whileAlone('visitas-trade', { sent: 0, failed: 0 }, async () => {
-    const result = { sent: 0, failed: 0 };
-    for (const { id, userId } of await listUnsentTradeVisits()) {
-      const sender = await findSender(userId);
-      if (!sender) break;
-      try {
-        const visit = await withRowIds(id);
-        if (!visit) continue;
-        await sendVisit(visit, sender);
-        await settleSent(visit);
-        result.sent += 1;
-      } catch (failure) {
-        console.error('[tradeOutbox] Falha ao enviar visita', id, errorMessageOf(failure));
-        result.failed += 1;
-      }
-    }
-    return result;
+export const flushTradeVisits = () =>
+  sendEach('visitas-trade', listUnsentTradeVisits, async ({ id }, sender) => {
+    const visit = await withRowIds(id);
+    if (!visit) return;
+    await sendVisit(visit, sender);
+    await settleSent(visit);
   });
-}
 
-async function sendVisit(visit: TradeVisitOutboxEntry, { authorization }: Sender): Promise<void> {
-  const { error } = await supabase
-    .from('visitas')
-    .upsert(
-      {
-        id: visit.id,
-        tenant_id: visit.tenant_id,
-        tipo: 'trade',
-        cliente_id: visit.cliente_id,
-        promotor_id: visit.promotor_id,
-        data_visita: visit.data_visita,
-        checkin_hora: visit.checkin_hora,
-        checkout_hora: visit.checkout_hora,
-        checkin_latitude: visit.checkin_latitude,
-        checkin_longitude: visit.checkin_longitude,
-        checkout_latitude: visit.checkout_latitude,
-        checkout_longitude: visit.checkout_longitude,
-        distancia_checkin_m: visit.distancia_checkin_m,
-        observacoes: visit.observacoes,
-      },
-      { onConflict: 'id' },
-    )
-    .setHeader('Authorization', authorization);
-  if (error) throw new Error(error.message, { cause: error });
+async function sendVisit(visit: TradeVisitOutboxEntry, sender: Sender): Promise<void> {
+  const row = {
+    id: visit.id,
+    tenant_id: visit.tenant_id,
+    tipo: 'trade',
+    cliente_id: visit.cliente_id,
+    promotor_id: visit.promotor_id,
+    data_visita: visit.data_visita,
+    checkin_hora: visit.checkin_hora,
+    checkout_hora: visit.checkout_hora,
+    checkin_latitude: visit.checkin_latitude,
+    checkin_longitude: visit.checkin_longitude,
+    checkout_latitude: visit.checkout_latitude,
+    checkout_longitude: visit.checkout_longitude,
+    distancia_checkin_m: visit.distancia_checkin_m,
+    observacoes: visit.observacoes,
+  };
+  dataOrThrow(await requestAs(sender, supabase.from('visitas').upsert(row, { onConflict: 'id' })));
 
   // A block whose photos still wait on the device follows with its first address.
   const blocks = visit.itens.filter((item) => item.foto1_url || item.foto2_url);
-  await replaceRows('trade_visita_itens', visit, blocks, authorization);
-  await replaceRows('trade_visita_rupturas', visit, visit.rupturas, authorization);
+  await replaceRows('trade_visita_itens', visit, blocks, sender);
+  await replaceRows('trade_visita_rupturas', visit, visit.rupturas, sender);
 }
 
 /** New rows first: cut off halfway, the visit has rows too many for a while and never too few. */
@@ -179,36 +160,25 @@ async function replaceRows(
   table: 'trade_visita_itens' | 'trade_visita_rupturas',
   visit: TradeVisitOutboxEntry,
   rows: readonly { id?: string }[],
-  authorization: string,
+  sender: Sender,
 ): Promise<void> {
   if (rows.length > 0) {
-    const { error } = await supabase
-      .from(table)
-      .upsert(rows.map((row) => ({ ...row, tenant_id: visit.tenant_id, visita_id: visit.id })) as never, {
-        onConflict: 'id',
-      })
-      .setHeader('Authorization', authorization);
-    if (error) throw new Error(error.message, { cause: error });
+    const complete = rows.map((row) => ({ ...row, tenant_id: visit.tenant_id, visita_id: visit.id }));
+    dataOrThrow(
+      await requestAs(sender, supabase.from(table).upsert(complete as never, { onConflict: 'id' })),
+    );
   }
   const kept = new Set(rows.map((row) => row.id));
   const stored = await fetchAllPages((from, to) =>
-    supabase
-      .from(table)
-      .select('id')
-      .eq('visita_id', visit.id)
-      .order('id')
-      .range(from, to)
-      .setHeader('Authorization', authorization),
+    requestAs(
+      sender,
+      supabase.from(table).select('id').eq('visita_id', visit.id).order('id').range(from, to),
+    ),
   );
   const others = stored.map(({ id }) => id).filter((id) => !kept.has(id));
   // By their ids: naming the kept ones instead would not fit into an address for a shop with hundreds of products.
   await fetchInChunks(others, async (ids) => {
-    const { error } = await supabase
-      .from(table)
-      .delete()
-      .in('id', ids)
-      .setHeader('Authorization', authorization);
-    if (error) throw new Error(error.message, { cause: error });
+    dataOrThrow(await requestAs(sender, supabase.from(table).delete().in('id', ids)));
     return [];
   });
 }

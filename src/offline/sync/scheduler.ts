@@ -4,6 +4,7 @@ import { replayMutationQueue, resetStuckMutations } from '../outbox/mutationQueu
 import { nextAttemptAt } from '../outbox/nextAttempt';
 import { flushOrderOutbox } from '../outbox/orderOutbox';
 import { purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderStore';
+import { flushStockChecks } from '../outbox/stockChecks';
 import { flushTradeVisits } from '../outbox/tradeVisits';
 import { canKeepWindowsApart } from '../outbox/whileAlone';
 import { refreshQueries } from '../queries/refreshQueries';
@@ -64,6 +65,7 @@ export async function runSyncCycle(reason: string): Promise<void> {
     const writes = await attempt(replayMutationQueue, '[syncScheduler] fila genérica falhou:');
     if (writes?.synced) refreshQueries('pedidos', 'clientes', 'roteiros');
     const visits = await attempt(flushTradeVisits, '[syncScheduler] visitas de trade falharam:');
+    await attempt(flushStockChecks, '[syncScheduler] contagens de estoque falharam:');
     for (const [name, task] of [...tasks]) {
       await attempt(task, `[syncScheduler] tarefa ${name} falhou:`);
     }

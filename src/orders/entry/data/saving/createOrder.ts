@@ -2,20 +2,25 @@ import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
 import { supabase } from '@/backend/client';
-import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
+import { withNetworkTimeout } from '@/backend/network';
 import type { Json, Row } from '@/backend/types';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { closeVisit } from '@/offline/outbox/closeVisit';
 import { enqueueOrder } from '@/offline/outbox/orderOutbox';
+import { findSender } from '@/offline/outbox/sender';
+import { findArrivedOrder } from '@/offline/outbox/sendOrder';
+import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
+import { isAlreadyThere } from '@/offline/rules/sendFailures';
+import type { RoteiroUpdate } from '@/offline/rules/storedRecords';
 import { readCatalogRow } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
-import { SEND_LIMIT_MS } from '@/shared/backoff';
 import { notice } from '@/shared/notices';
 import type { CreateOrderInput } from '../../rules/saving/orderInput';
 import { createPayload, linePayload } from '../../rules/saving/payload';
 import { memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
 import { postOrderFlex, tellFlexBlocked } from './orderFlex';
-import { answerInTime, NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
+import { NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
 
 type Header = ReturnType<typeof createPayload>;
 
@@ -37,25 +42,34 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
   if (!userId) throw new Error('Usuário não autenticado');
   if (input.items.length === 0) throw new Error(NO_LINES);
 
-  const found = isOnline ? await responsibleSeller(input, userId) : null;
-  const vendedorId = found ?? (await savedSeller(input, userId));
-  const header = createPayload(input, { vendedorId, tenantId, key: memory.key });
-  const lines = input.items.map(linePayload);
-
-  const queue = async (reason: string, title: string, description: string): Promise<QueuedOrder> => {
+  let vendedorId: string | null = null;
+  const send = async (givenUp: AbortSignal) => {
+    vendedorId = (await responsibleSeller(input, userId)) ?? (await savedSeller(input, userId));
+    return placeOrder(input, createPayload(input, { vendedorId, tenantId, key: memory.key }), saver, givenUp);
+  };
+  const queue = async (wasTried: boolean): Promise<QueuedOrder> => {
+    vendedorId ??= await savedSeller(input, userId);
+    const header = createPayload(input, { vendedorId, tenantId, key: memory.key });
     const data_pedido = new Date().toISOString();
-    const { roteiroId, latitude = null, longitude = null } = input;
     await enqueueOrder({
       id: memory.localId,
       pedido: { ...header, data_pedido },
-      itens: lines,
-      roteiroUpdate: roteiroId ? { id: roteiroId, latitude, longitude } : null,
+      itens: input.items.map(linePayload),
+      roteiroUpdate: visitOf(input),
       idempotencyKey: memory.key,
       tenantId,
       userId,
     });
-    notice.info(title, { description });
-    requestSync(reason);
+    if (wasTried) {
+      notice.info('Sem conexão estável — pedido salvo na fila', {
+        description: 'Será enviado automaticamente quando a rede voltar',
+      });
+    } else {
+      notice.info('Pedido salvo localmente', {
+        description: 'Será enviado atomicamente quando a conexão for restaurada',
+      });
+    }
+    requestSync(wasTried ? 'pedido enfileirado após falha de rede' : 'pedido enfileirado');
     return {
       ...header,
       id: memory.localId,
@@ -66,32 +80,37 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
     };
   };
 
-  if (!isOnline) {
-    return queue(
-      'pedido enfileirado',
-      'Pedido salvo localmente',
-      'Será enviado atomicamente quando a conexão for restaurada',
-    );
-  }
+  // The backend may hold an order already that went unanswered: the key tells it so when the outbox sends it again.
+  const order = await sendOrQueue<CreatedOrder>(isOnline, send, queue);
+  if (order.isLocal) return order;
 
-  const { data: order, error } = await answerInTime(
-    supabase.rpc('create_pedido_com_itens', { p_pedido: header as Json, p_itens: lines as Json }),
-  );
-  if (error || !order) {
-    console.error('[useCreateOrder] RPC create_pedido_com_itens falhou:', error);
-    const failure = new OrderSaveError(error, 'sem retorno');
-    if (!isNetworkErrorMessage(failure.message)) throw failure;
-    // The backend may hold the order already: the key tells it so when the outbox sends it again.
-    return queue(
-      'pedido enfileirado após falha de rede',
-      'Sem conexão estável — pedido salvo na fila',
-      'Será enviado automaticamente quando a rede voltar',
-    );
-  }
-
-  const isHeldBack = !input.isDraft && tenantId !== null && (await spendFlex(tenantId, order, input));
-  if (input.roteiroId) await closeVisit(input.roteiroId, order.id, input);
+  const visit = visitOf(input);
+  const [isHeldBack] = await Promise.all([
+    !input.isDraft && tenantId !== null && spendFlex(tenantId, order, input),
+    visit && closeOrderVisit(visit, order.id, saver),
+  ]);
   return isHeldBack ? { ...order, status: 'draft' } : order;
+}
+
+const visitOf = ({ roteiroId, latitude, longitude }: CreateOrderInput): RoteiroUpdate | null =>
+  roteiroId ? { id: roteiroId, latitude: latitude ?? null, longitude: longitude ?? null } : null;
+
+async function placeOrder(
+  input: CreateOrderInput,
+  header: Header,
+  saver: Saver,
+  givenUp: AbortSignal,
+): Promise<Row<'pedidos'>> {
+  const lines = input.items.map(linePayload);
+  const { data: order, error } = await supabase
+    .rpc('create_pedido_com_itens', { p_pedido: header as Json, p_itens: lines as Json })
+    .abortSignal(givenUp);
+  if (order && !error) return order;
+  console.error('[useCreateOrder] RPC create_pedido_com_itens falhou:', error);
+  const visit = visitOf(input);
+  // The app was closed between the order's arrival and the end of its visit.
+  if (visit && isAlreadyThere(error)) await closeOrderVisit(visit, null, saver);
+  throw new OrderSaveError(error, 'sem retorno');
 }
 
 /** A customer who was registered without a network has no salesperson yet: the order stays with whoever takes it. */
@@ -105,7 +124,7 @@ async function savedSeller({ vendedorIdOverride, clientId }: CreateOrderInput, u
 async function spendFlex(tenantId: string, order: Row<'pedidos'>, input: CreateOrderInput): Promise<boolean> {
   try {
     const placed = { ...order, tabela_preco_id: input.priceTableId || null };
-    const verdict = await withNetworkTimeout(postOrderFlex(tenantId, placed, input.items), SEND_LIMIT_MS);
+    const verdict = await withNetworkTimeout(postOrderFlex(tenantId, placed, input.items));
     if (!verdict?.blocked) return false;
     tellFlexBlocked('Pedido salvo como rascunho: verba FLEX insuficiente', verdict.faltante);
     return true;
@@ -115,20 +134,12 @@ async function spendFlex(tenantId: string, order: Row<'pedidos'>, input: CreateO
   }
 }
 
-/** The order is safe whatever becomes of its visit. */
-async function closeVisit(visitId: string, orderId: string, { latitude, longitude }: CreateOrderInput) {
-  const { error } = await answerInTime(
-    supabase
-      .from('roteiros_visita')
-      .update({
-        status: 'realizada',
-        pedido_id: orderId,
-        data_visita: new Date().toISOString(),
-        ...(latitude !== undefined && longitude !== undefined && { latitude, longitude }),
-      })
-      .eq('id', visitId),
-  );
-  if (error) console.error('Error updating roteiro:', error);
+/** Without its id, the order is looked up by its key. */
+async function closeOrderVisit(visit: RoteiroUpdate, orderId: string | null, saver: Saver) {
+  const sender = await findSender(saver.userId);
+  if (!sender) return;
+  const id = orderId ?? (await findArrivedOrder(saver.memory.key, sender))?.id ?? null;
+  await closeVisit(visit, id, sender, saver.tenantId);
 }
 
 /** The first that fits names the failure. */

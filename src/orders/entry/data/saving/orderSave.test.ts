@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
+import { setConnectionOverride } from '@/offline/connection/monitor';
 import { deleteOutboxOrder, flushOrderOutbox } from '@/offline/outbox/orderOutbox';
 import { listAllOutboxOrders } from '@/offline/outbox/orderStore';
 import { saveOfflineContext } from '@/offline/store/offlineContext';
@@ -113,6 +114,24 @@ test('an order whose answer was lost is sent again and stays one order', async (
   expect(await flushOrderOutbox()).toMatchObject({ sent: 1, failed: 0 });
   expect(await stored()).toHaveLength(1);
   await expect(save(input, memoryFor(memory, input))).rejects.toThrow('idempotency');
+});
+
+test('a save that still waits is queued as soon as the monitor says offline', async () => {
+  const { fetch } = globalThis;
+  const asked = new Promise<void>((resolve) => {
+    vi.stubGlobal('fetch', (...request: Parameters<typeof fetch>) => {
+      if (!String(request[0]).includes('create_pedido')) return fetch(...request);
+      resolve();
+      return new Promise(() => {});
+    });
+  });
+  const input = order();
+  const saving = save(input, memoryFor(null, input));
+  await asked;
+  setConnectionOverride('offline');
+  expect(await saving).toMatchObject({ isLocal: true, vendedor_id: ids.vendedor });
+  setConnectionOverride('online');
+  vi.stubGlobal('fetch', fetch);
 });
 
 test('without a network the order waits once, however often it is saved', async () => {
