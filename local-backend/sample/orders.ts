@@ -140,7 +140,7 @@ export async function addOrders(
 
   await insertRows(db, 'pedidos', orders);
   await insertRows(db, 'itens_pedido', lines);
-  await db.query('select private.sum_order(id) from pedidos where tenant_id = $1', [tenantId]);
+  await db.query('select private.sum_order(id, valor_total) from pedidos where tenant_id = $1', [tenantId]);
   await insertRows(db, 'boletos', bills);
   await db.query(`insert into private.numeradores values ($1, 'pedido', $2)`, [tenantId, orders.length]);
   await db.query(

@@ -183,7 +183,7 @@ create policy customers on itens_pedido as restrictive to authenticated
   using ((select my_customer_ids()) is null or pedido_id in (select id from pedidos));
 create policy customers on movimentacoes_estoque as restrictive to authenticated
   using ((select my_customer_ids()) is null or pedido_id in (select id from pedidos));
--- Lines arrive with their order, through its checks. The shop writes those of its customers itself.
+-- Lines arrive with their order, through its checks. A customer's own login sends them after the order.
 create policy senders_insert on itens_pedido as restrictive for insert to authenticated
   with check ((select is_admin()) or (select my_customer_ids()) is not null);
 create policy admins_update on itens_pedido as restrictive for update to authenticated using ((select is_admin()));
@@ -197,45 +197,6 @@ create policy approvers_write on historico_aprovacoes as restrictive for insert 
 create policy nobody_changes on historico_aprovacoes as restrictive for update to authenticated using (false);
 create policy nobody_deletes on historico_aprovacoes as restrictive for delete to authenticated using (false);
 
-create function private.complete_order() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  new.tenant_id := coalesce(new.tenant_id, (select tenant_id from clientes where id = new.cliente_id));
-  new.digitado_por_user_id := coalesce(auth.uid(), new.digitado_por_user_id);
-  new.origem := coalesce(new.origem, 'afv');
-  -- What follows on "pending" is decided by others than the sender.
-  if new.status not in ('draft', 'rascunho', 'pending_approval') and not private.is_system() and not is_admin() then
-    new.status := 'pending';
-  end if;
-  -- Imported orders may hold numbers that the series has yet to reach.
-  if coalesce(new.numero, 'TEMP') = 'TEMP' then
-    loop
-      new.numero := 'PED-' || lpad(private.next_number(new.tenant_id, 'pedido')::text, 6, '0');
-      exit when not exists (select from pedidos where tenant_id = new.tenant_id and numero = new.numero);
-    end loop;
-  end if;
-  return new;
-end $$;
-create trigger complete_order before insert on pedidos for each row execute function private.complete_order();
-
 call private.only_staff_writes('boletos', 'movimentacoes_estoque', 'pedido_historico');
 -- It holds whole orders, whoever's they are.
 create policy administration on erp_export_log as restrictive to authenticated using ((select is_admin()));
-
-/* Whoever may not approve can only take an order back from approval: to change it, or to cancel it. */
-create function private.guard_approval() returns trigger language plpgsql as $$
-begin
-  if private.is_system() or is_admin_or_leader() then
-    return new;
-  end if;
-  if new.aprovado_por is not null and new.aprovado_por is distinct from old.aprovado_por
-    or old.status = 'pending_approval' and new.status not in ('pending_approval', 'draft', 'rascunho', 'cancelled')
-    or old.status = 'pending' and old.requer_aprovacao_preco and old.aprovado_por is null
-      and new.status not in ('pending_approval', 'draft', 'rascunho', 'cancelled')
-      and (new.status <> 'pending' or not new.requer_aprovacao_preco)
-  then
-    raise exception 'Somente administradores e líderes podem aprovar pedidos.' using errcode = '42501';
-  end if;
-  return new;
-end $$;
-create trigger guard_approval before update on pedidos for each row execute function private.guard_approval();

@@ -1,4 +1,5 @@
--- An order that was sent holds its goods back from others; a draft or a cancelled one does not.
+-- An order that was sent holds its goods back from others and moves its salesperson's budget; a draft or a
+-- cancelled one does not.
 
 create function private.move_stock(p_pedido_id uuid, p_produto_id uuid, p_tipo text, p_quantidade numeric)
 returns void language plpgsql security definer set search_path = public as $$
@@ -59,11 +60,10 @@ declare
 begin
   if held and not holds then
     perform private.release_order_stock(new.id);
+    perform private.undo_order_flex(new.id);
   elsif holds and not held then
     perform private.reserve_order_stock(new.id);
-  end if;
-  if new.status = 'cancelled' then
-    perform private.undo_order_flex(new.id);
+    perform private.settle_order_flex(new.id);
   end if;
   return null;
 end $$;

@@ -197,6 +197,68 @@ language sql stable security definer set search_path = public as $$
           and private.mix_bonus_price(p_order, i) is distinct from i.preco_unitario))
 $$;
 
+/* Whether a discount for quantity covers this reduction. */
+create function private.earns_volume_discount(
+  p_order pedidos, p_produto_id uuid, p_grupo_id uuid, p_quantidade numeric, p_percentual numeric
+) returns boolean language sql stable security definer set search_path = public as $$
+  select exists (
+    select from politicas_desconto policy join faixas_desconto tier on tier.politica_id = policy.id
+    where policy.tenant_id = p_order.tenant_id and policy.ativo
+      and (policy.cliente_id = p_order.cliente_id or policy.produto_id = p_produto_id
+        or policy.grupo_id = p_grupo_id)
+      -- An order that is changed or sent on a later day earns what holds then, too.
+      and exists (
+        select from unnest(array[p_order.data_pedido::date, current_date]) day
+        where day between coalesce(policy.data_inicio, '-infinity') and coalesce(policy.data_fim, 'infinity'))
+      and tier.quantidade_minima <= p_quantidade and tier.percentual_desconto >= p_percentual - 0.01)
+$$;
+
+/*
+ * Whether an order costs less than its lines by more than the discounts open to customers can explain: those
+ * are taken off the total, where the customer orders himself.
+ */
+create function private.undercuts_lines(p_order pedidos) returns boolean
+language sql stable security definer set search_path = public as $$
+  select coalesce(sum(i.valor_total * (1 - least(100, volume.percent + combos.percent) / 100)), 0)
+    > p_order.valor_total + 0.01 * (1 + count(*))
+  from itens_pedido i
+  left join produtos p on p.id = i.produto_id
+  cross join lateral (
+    select coalesce(max(tier.percentual_desconto), 0) as percent
+    from politicas_desconto policy join faixas_desconto tier on tier.politica_id = policy.id
+    where policy.tenant_id = p_order.tenant_id and policy.ativo and policy.permitir_desconto_b2b
+      and current_date between policy.data_inicio and policy.data_fim
+      and (policy.cliente_id = p_order.cliente_id or policy.produto_id = i.produto_id
+        or policy.grupo_id = p.grupo_id)
+      and i.quantidade between tier.quantidade_minima and coalesce(tier.quantidade_maxima, 'infinity')) volume
+  cross join lateral (
+    select coalesce(sum(desconto_percentual), 0) as percent
+    from (
+      select c.desconto_percentual, c.data_inicio, c.data_fim from combos c
+      where c.tenant_id = p_order.tenant_id and c.ativo and c.permitir_desconto_b2b
+        and i.produto_id in (select produto_id from combos_itens where combo_id = c.id)
+        and not exists (
+          select from combos_itens needed where needed.combo_id = c.id
+            and needed.produto_id not in (
+              select produto_id from itens_pedido where pedido_id = p_order.id and produto_id is not null))
+      union all
+      select g.desconto_percentual, g.data_inicio, g.data_fim from combos_grupo g
+      where g.tenant_id = p_order.tenant_id and g.ativo and g.permitir_desconto_b2b
+        and i.produto_id in (select produto_id from combos_grupo_produtos where combo_grupo_id = g.id)
+        and coalesce(g.quantidade_minima, 0) <= (
+          select sum(quantidade) from itens_pedido where pedido_id = p_order.id and produto_id in (
+            select produto_id from combos_grupo_produtos where combo_grupo_id = g.id))) offered
+    where current_date between coalesce(data_inicio, '-infinity') and coalesce(data_fim, 'infinity')) combos
+  where i.pedido_id = p_order.id
+$$;
+
+/* Whether the company wants to read the remarks first; those of customers' own orders are always filled in. */
+create function private.needs_reading(p_order pedidos) returns boolean
+language sql stable security definer set search_path = public as $$
+  select trim(coalesce(p_order.observacoes, '')) <> '' and p_order.origem is distinct from 'b2b' and exists (
+    select from empresa_configuracoes where tenant_id = p_order.tenant_id and aprovacao_pedido_com_observacao)
+$$;
+
 /*
  * Holds every line to both ceilings, and the order for approval where the company asks for one. Combos, campaigns
  * and gifts have rules of their own, and so has a discount that the quantity earned on the day of the order.
@@ -209,7 +271,8 @@ declare
   for_state numeric := private.state_ceiling(p_order);
   without_approval numeric := coalesce(
     (select limite_flexibilidade_preco from empresa_configuracoes where tenant_id = p_order.tenant_id limit 1), 10);
-  needs_approval boolean := private.misuses_combo(p_order) or private.gives_too_much(p_order);
+  needs_approval boolean := private.misuses_combo(p_order) or private.gives_too_much(p_order)
+    or private.undercuts_lines(p_order) or private.needs_reading(p_order);
 begin
   for line in
     select i.*, coalesce(p.codigo, i.produto_codigo) as code, p.grupo_id,
@@ -223,16 +286,8 @@ begin
       and (g.id is null or i.percentual_desconto > coalesce(g.desconto_percentual, 0) + 0.01)
   loop
     -- Prices are stored in cents, which moves the percentage of a cheap product a little.
-    continue when line.reduction <= 0.01 or exists (
-      select from politicas_desconto policy join faixas_desconto tier on tier.politica_id = policy.id
-      where policy.tenant_id = p_order.tenant_id and policy.ativo
-        and (policy.cliente_id = p_order.cliente_id or policy.produto_id = line.produto_id
-          or policy.grupo_id = line.grupo_id)
-        -- An order that is changed or sent on a later day earns what holds then, too.
-        and exists (
-          select from unnest(array[p_order.data_pedido::date, current_date]) day
-          where day between coalesce(policy.data_inicio, '-infinity') and coalesce(policy.data_fim, 'infinity'))
-        and tier.quantidade_minima <= line.quantidade and tier.percentual_desconto >= line.reduction - 0.01);
+    continue when line.reduction <= 0.01 or private.earns_volume_discount(
+      p_order, line.produto_id, line.grupo_id, line.quantidade, line.reduction);
     -- The words after "desconto" choose the title that the salesperson reads, so the product stands before it.
     if line.reduction > for_state + 0.01 then
       raise exception 'Produto %: desconto de % %% acima do limite de % %% para o estado e o valor do pedido.',
@@ -282,7 +337,7 @@ begin
   end if;
 end $$;
 
-/* A draft was never judged, so it is when it is sent, by whatever way. */
+/* A draft was never judged, and a cancelled order may not have been: both are when they are sent, by whatever way. */
 create function private.check_sent_draft() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -290,7 +345,7 @@ begin
   return null;
 end $$;
 create trigger check_sent_draft after update of status on pedidos for each row
-  when (old.status in ('draft', 'rascunho') and new.status not in ('draft', 'rascunho', 'cancelled'))
+  when (old.status in ('draft', 'rascunho', 'cancelled') and new.status not in ('draft', 'rascunho', 'cancelled'))
   execute function private.check_sent_draft();
 
 /* Prices and discounts were judged for this customer, table and condition: with others they are judged again. */
@@ -308,18 +363,6 @@ create trigger check_changed_terms after update of cliente_id, tabela_preco_id, 
     and (old.cliente_id, old.tabela_preco_id, old.condicao_pagamento_id)
       is distinct from (new.cliente_id, new.tabela_preco_id, new.condicao_pagamento_id))
   execute function private.check_changed_terms();
-
-/* A value that is changed alone must still be what the lines make; the administration may import the order first. */
-create function private.check_changed_value() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  if not private.is_system() and not is_admin() then
-    perform private.check_amounts(new);
-  end if;
-  return null;
-end $$;
-create trigger check_changed_value after update of valor_total on pedidos for each row
-  when (old.valor_total is distinct from new.valor_total) execute function private.check_changed_value();
 
 /* Texts left empty by a form mean "none". */
 create function private.without_blanks(fields jsonb) returns jsonb language sql immutable as $$
@@ -349,12 +392,16 @@ begin
   order by given.position;
 end $$;
 
-/* What follows from the lines: the value given away, and the taxes on the rest in the customer's state. */
-create function private.sum_order(p_pedido_id uuid) returns void
+/*
+ * What an order is worth: the total as the device worked it out, which `check_order` then holds against the lines,
+ * the value given away, and the taxes on the rest in the customer's state.
+ */
+create function private.sum_order(p_pedido_id uuid, p_valor_total numeric) returns void
 language plpgsql security definer set search_path = public as $$
 begin
-  update pedidos p set (valor_bonificacao, valor_st, valor_ipi) = (
+  update pedidos p set (valor_total, valor_bonificacao, valor_st, valor_ipi) = (
     select
+      coalesce(p_valor_total, 0),
       coalesce(sum(i.valor_total) filter (where i.is_bonificado), 0),
       coalesce(sum(round(greatest(0,
         i.valor_total * (1 + coalesce(t.pc_margem_va, 0) / 100) * t.pc_aliq_icms_st / 100
@@ -391,14 +438,14 @@ begin
     insert into pedidos (
       tenant_id, idempotency_key, cliente_id, cliente_codigo, vendedor_id, condicao_pagamento_id, forma_pagamento_id,
       tabela_preco_id, filial_id, operacao_id, recommend_action_id, ordem_compra, observacoes, data_entrega,
-      data_pedido, valor_total, status, requer_aprovacao_preco, latitude, longitude, origem, campos_custom)
+      data_pedido, status, requer_aprovacao_preco, latitude, longitude, origem, campos_custom)
     values (
       coalesce(given.tenant_id, current_tenant_id()), given.idempotency_key, given.cliente_id, given.cliente_codigo,
       given.vendedor_id, given.condicao_pagamento_id, given.forma_pagamento_id, given.tabela_preco_id,
       given.filial_id, given.operacao_id, given.recommend_action_id, given.ordem_compra, given.observacoes,
-      given.data_entrega, coalesce(given.data_pedido, now()), coalesce(given.valor_total, 0),
-      coalesce(given.status, 'pending'), coalesce(given.requer_aprovacao_preco, false), given.latitude,
-      given.longitude, given.origem, coalesce(given.campos_custom, '{}'))
+      given.data_entrega, coalesce(given.data_pedido, now()), coalesce(given.status, 'pending'),
+      coalesce(given.requer_aprovacao_preco, false), given.latitude, given.longitude, given.origem,
+      coalesce(given.campos_custom, '{}'))
     returning * into saved;
   exception when unique_violation then
     get stacked diagnostics broken_rule = constraint_name;
@@ -410,10 +457,11 @@ begin
   end;
 
   perform private.write_order_lines(saved.id, p_itens);
-  perform private.sum_order(saved.id);
+  perform private.sum_order(saved.id, given.valor_total);
   perform private.check_order(saved.id);
   if saved.status not in ('draft', 'rascunho', 'cancelled') then
     perform private.reserve_order_stock(saved.id);
+    perform private.settle_order_flex(saved.id);
   end if;
   select * into saved from pedidos where id = saved.id;
   return saved;
@@ -443,14 +491,14 @@ begin
     condicao_pagamento_id = given.condicao_pagamento_id, forma_pagamento_id = given.forma_pagamento_id,
     tabela_preco_id = given.tabela_preco_id, filial_id = given.filial_id, operacao_id = given.operacao_id,
     ordem_compra = given.ordem_compra, observacoes = given.observacoes, data_entrega = given.data_entrega,
-    valor_total = coalesce(given.valor_total, 0),
-    status = case when given.status in ('draft', 'rascunho', 'pending_approval') then given.status else 'pending' end,
     requer_aprovacao_preco = coalesce(given.requer_aprovacao_preco, false),
-    latitude = given.latitude, longitude = given.longitude,
-    -- An approval was given for the earlier lines.
-    aprovado_por = null, data_aprovacao = null, motivo_aprovacao = null
+    latitude = given.latitude, longitude = given.longitude
   where id = p_pedido_id;
-  perform private.sum_order(p_pedido_id);
+  perform private.sum_order(p_pedido_id, given.valor_total);
+  if given.status not in ('draft', 'rascunho') or given.status is null then
+    update pedidos set status = case given.status when 'pending_approval' then given.status else 'pending' end
+    where id = p_pedido_id;
+  end if;
   perform private.check_order(p_pedido_id);
 end $$;
 

@@ -146,7 +146,8 @@ begin
   movement.balance_before := account.current_balance - effect;
   movement.balance_after := account.current_balance;
   movement.effective_at := now();
-  movement.created_at := now();
+  -- Not the transaction's moment: what was taken back is told from what was booked after it.
+  movement.created_at := clock_timestamp();
   insert into flex_transaction select movement.*;
 end $$;
 
@@ -158,6 +159,104 @@ language sql stable security definer set search_path = public as $$
     (select vendedor_id from clientes where id = p_cliente_id))
 $$;
 
+/*
+ * What a stored line earns above its price or spends below it, by the same rule as the order form; null when it does
+ * neither. The reference is today's price, not the one that the sender names.
+ */
+create function private.line_flex(p_order pedidos, p_line itens_pedido) returns flex_transaction
+language plpgsql stable security definer set search_path = public as $$
+declare
+  settings flex_settings;
+  movement flex_transaction;
+  product produtos;
+  net numeric := p_line.preco_unitario * (1 - coalesce(p_line.percentual_desconto, 0) / 100);
+  reference numeric;
+  lowest numeric;
+begin
+  select * into settings from flex_settings where tenant_id = p_order.tenant_id;
+  if settings.flex_enabled is not true
+    or p_line.combo_id is not null or p_line.combo_grupo_id is not null or p_line.campanha_id is not null
+    or p_line.is_bonificado and private.mix_bonus_price(p_order, p_line) = p_line.preco_unitario
+  then
+    return null;
+  end if;
+  select * into product from produtos where id = p_line.produto_id;
+  reference := round(coalesce(private.table_price(p_order, p_line), p_line.preco_referencia), 2);
+  movement.margin_percent := coalesce(
+    (select margem from precos_produto where tabela_preco_id = p_order.tabela_preco_id and produto_id = product.id),
+    product.margem, settings.flex_margin_percent, 0);
+  lowest := reference * (1 - movement.margin_percent / 100);
+
+  if p_line.is_bonificado then
+    movement.transaction_type := 'DEBIT';
+    movement.amount := p_line.preco_unitario * p_line.quantidade;
+    movement.description := 'Item bonificado: consumo total do FLEX';
+  elsif coalesce(reference, 0) = 0
+    or (settings.flex_exclude_items_with_commercial_policy or 'ESCALONADO' = any (settings.flex_policy_types_excluded))
+      and p_line.percentual_desconto > 0 and private.earns_volume_discount(
+        p_order, p_line.produto_id, product.grupo_id, p_line.quantidade, p_line.percentual_desconto)
+  then
+    return null;
+  elsif net > reference and settings.flex_generate_credit_above_base is not false then
+    movement.transaction_type := 'CREDIT';
+    movement.amount := (net - reference) * p_line.quantidade;
+    movement.description := 'Venda acima do preço de referência';
+  elsif net < lowest then
+    movement.transaction_type := 'DEBIT';
+    movement.amount := (lowest - net) * p_line.quantidade;
+    movement.description := 'Desconto concedido abaixo da margem';
+  end if;
+  if coalesce(movement.amount, 0) = 0 then
+    return null;
+  end if;
+  movement.description := movement.description || ' (Pedido ' || p_order.numero || ')';
+  movement.tenant_id := p_order.tenant_id;
+  movement.cliente_id := p_order.cliente_id;
+  movement.pedido_id := p_order.id;
+  movement.item_pedido_id := p_line.id;
+  movement.base_price := coalesce(reference, p_line.preco_unitario);
+  movement.applied_price := p_line.preco_unitario;
+  movement.quantity := p_line.quantidade;
+  return movement;
+end $$;
+
+/* Books what the lines of a sent order move, each once, however often it is called. */
+create function private.settle_order_flex(p_pedido_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  placed pedidos;
+  line itens_pedido;
+  movement flex_transaction;
+  seller uuid;
+begin
+  -- Locked, so that two calls at the same moment do not both find a line unbooked.
+  select * into placed from pedidos where id = p_pedido_id for update;
+  seller := private.customer_salesperson(placed.cliente_id);
+  -- Customers who order for themselves neither bargain nor pay from anybody's budget.
+  if placed.status in ('draft', 'rascunho', 'cancelled') or seller is null or my_customer_ids() is not null then
+    return;
+  end if;
+  for line in
+    select * from itens_pedido i where pedido_id = p_pedido_id
+      and not exists (
+        select from flex_transaction t where t.item_pedido_id = i.id and t.transaction_type in ('CREDIT', 'DEBIT')
+          and t.created_at > coalesce((
+            select max(created_at) from flex_transaction
+            where pedido_id = p_pedido_id and transaction_type = 'REVERSAL'), '-infinity'))
+    order by created_at, id
+  loop
+    movement := private.line_flex(placed, line);
+    if movement.amount is not null then
+      movement.vendedor_id := seller;
+      perform private.book_flex(movement);
+    end if;
+  end loop;
+end $$;
+
+/*
+ * An adjustment is booked as it is asked for. What an order moves follows from the order alone: the other arguments
+ * are what devices worked out, and prove nothing.
+ */
 create function process_flex_transaction(
   p_tenant_id uuid, p_cliente_id uuid, p_pedido_id uuid, p_item_pedido_id uuid, p_transaction_type text,
   p_base_price numeric, p_applied_price numeric, p_margin_percent numeric, p_quantity numeric, p_amount numeric,
@@ -168,37 +267,25 @@ declare
 begin
   if not private.is_system() and p_tenant_id is distinct from current_tenant_id()
     or not exists (select from clientes where id = p_cliente_id and tenant_id = p_tenant_id)
-    or p_pedido_id is not null
-      and not exists (select from pedidos where id = p_pedido_id and tenant_id = p_tenant_id)
   then
     raise exception 'O lançamento não pertence à sua empresa.' using errcode = '42501';
   end if;
-  if p_transaction_type = 'ADJUSTMENT' then
-    if not private.is_system() and not is_admin_or_leader() then
-      raise exception 'Somente administradores e líderes podem ajustar o saldo FLEX.' using errcode = '42501';
-    end if;
-  elsif p_transaction_type not in ('CREDIT', 'DEBIT') or p_pedido_id is null then
-    raise exception 'Lançamento FLEX inválido.' using errcode = '23514';
-  end if;
-  -- Budget is earned by selling above the reference price, not by saying so.
-  if p_transaction_type = 'CREDIT' and not private.is_system() and not exists (
-    select from itens_pedido where id = p_item_pedido_id and pedido_id = p_pedido_id and not is_bonificado
-      and abs(p_amount) <= 0.01
-        + (preco_unitario * (1 - coalesce(percentual_desconto, 0) / 100) - preco_referencia) * quantidade)
-  then
-    raise exception 'O crédito FLEX não corresponde à venda.' using errcode = '23514';
-  end if;
-
   movement.vendedor_id := private.customer_salesperson(p_cliente_id);
-  if movement.vendedor_id is null then
+  if p_transaction_type in ('CREDIT', 'DEBIT') and p_pedido_id is not null then
+    perform private.check_order_access(p_pedido_id);
+    perform private.settle_order_flex(p_pedido_id);
+    return movement.vendedor_id;
+  elsif p_transaction_type is distinct from 'ADJUSTMENT' then
+    raise exception 'Lançamento FLEX inválido.' using errcode = '23514';
+  elsif not private.is_system() and not is_admin_or_leader() then
+    raise exception 'Somente administradores e líderes podem ajustar o saldo FLEX.' using errcode = '42501';
+  elsif movement.vendedor_id is null then
     raise exception 'O cliente não tem vendedor para o lançamento FLEX.' using errcode = '23514';
   end if;
   movement.tenant_id := p_tenant_id;
   movement.cliente_id := p_cliente_id;
-  movement.pedido_id := p_pedido_id;
-  movement.item_pedido_id := p_item_pedido_id;
   movement.transaction_type := p_transaction_type;
-  movement.amount := case when p_transaction_type = 'ADJUSTMENT' then p_amount else abs(p_amount) end;
+  movement.amount := p_amount;
   movement.base_price := p_base_price;
   movement.applied_price := p_applied_price;
   movement.margin_percent := p_margin_percent;
@@ -245,11 +332,13 @@ begin
   end if;
 end $$;
 
+/* Starts the order's movements afresh. One that stands keeps moving the budget, or its price cuts would be free. */
 create function reverse_pedido_flex(p_pedido_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.check_order_access(p_pedido_id);
   perform private.undo_order_flex(p_pedido_id);
+  perform private.settle_order_flex(p_pedido_id);
 end $$;
 
 /*
@@ -292,18 +381,11 @@ begin
   return jsonb_build_object('blocked', true, 'faltante', round(missing, 2));
 end $$;
 
+/* The movements that the device worked out are not looked at: they follow from the stored order. */
 create function process_order_flex_batch(p_pedido_id uuid, p_items jsonb) returns jsonb
 language plpgsql security definer set search_path = public as $$
-declare
-  placed pedidos;
 begin
   perform private.check_order_access(p_pedido_id);
-  select * into placed from pedidos where id = p_pedido_id;
-  perform process_flex_transaction(
-    placed.tenant_id, placed.cliente_id, placed.id, item_pedido_id, transaction_type, base_price, applied_price,
-    margin_percent, quantity, amount, description)
-  from jsonb_to_recordset(p_items) as item (
-    item_pedido_id uuid, transaction_type text, base_price numeric, applied_price numeric, margin_percent numeric,
-    quantity numeric, amount numeric, description text);
+  perform private.settle_order_flex(p_pedido_id);
   return jsonb_build_object('flex_saldo', enforce_flex_saldo_pedido(p_pedido_id));
 end $$;

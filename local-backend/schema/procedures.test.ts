@@ -157,7 +157,11 @@ test('a stored order costs what it cost, whoever writes to its rows', async () =
   const cheaper =
     'update itens_pedido set preco_unitario = 1, valor_total = 2 where pedido_id = $1 returning id';
   expect((await change(cheaper)).rows).toEqual([]);
-  await expect(change('update pedidos set valor_total = 1 where id = $1')).rejects.toThrow('não conferem');
+  for (const forged of ['valor_total = 1', 'valor_bonificacao = 100', 'enviado_erp_em = now()']) {
+    await expect(change(`update pedidos set ${forged} where id = $1`)).rejects.toMatchObject({
+      code: '42501',
+    });
+  }
 
   const dearTable = await value(
     db,
@@ -249,41 +253,155 @@ test('no discount passes the ceilings, however the order is sent', async () => {
   );
 });
 
-test('an order that spends more than the month holds goes back to a draft and gives the budget back', async () => {
-  // Two boxes, each sold at 25 above its reference price.
-  order.itens[0]!.preco_referencia = 15;
+const setStatus = (email: string, id: string, status: string) =>
+  as(email, (tx) => tx.query('update pedidos set status = $2 where id = $1', [id, status]));
+const statusOf = (id: string) => value<string>(db, 'select status from pedidos where id = $1', [id]);
+
+test('no way round leads an order at one cent to the ERP', async () => {
+  order.itens[0]!.preco_unitario = 0.01;
   const { id } = await as(seller, create);
-  const item = await value(db, 'select id from itens_pedido where pedido_id = $1 and not is_bonificado', [
-    id,
-  ]);
-  const balance = () =>
-    as(seller, (tx) => value<string>(tx, 'select flex_saldo_mes($1)', [order.pedido.vendedor_id])).then(
-      Number,
-    );
-  const before = await balance();
-  const post = (amount: number, credit = 50) =>
-    as(seller, (tx) =>
-      value<{ flex_saldo: { blocked: boolean; faltante: number } }>(
+  for (const detour of ['approved', 'pending', 'delivered', 'sent_to_erp']) {
+    await expect(setStatus(seller, id, detour)).rejects.toMatchObject({ code: '42501' });
+  }
+  // Taken back it may be, and what is sent again is judged again, whatever the draft says of its approval.
+  await as(seller, (tx) =>
+    tx.query(`update pedidos set status = 'draft', requer_aprovacao_preco = false where id = $1`, [id]),
+  );
+  await setStatus(seller, id, 'pending');
+  expect(await statusOf(id)).toBe('pending_approval');
+  // So it is after an approval, which was given for the order as it stood.
+  await setStatus('lider@exemplo.com.br', id, 'pending');
+  expect(await value(db, 'select aprovado_por from pedidos where id = $1', [id])).toBe(
+    logins['lider@exemplo.com.br'],
+  );
+  await setStatus(seller, id, 'draft');
+  await setStatus(seller, id, 'pending');
+  expect(await value(db, 'select aprovado_por from pedidos where id = $1', [id])).toBeNull();
+  expect(await statusOf(id)).toBe('pending_approval');
+  await setStatus(seller, id, 'cancelled');
+  await expect(setStatus(seller, id, 'approved')).rejects.toMatchObject({ code: '42501' });
+});
+
+test('an ordinary order goes its way by hand, one step after the other', async () => {
+  const { id } = await as(seller, create);
+  await expect(setStatus(seller, id, 'shipped')).rejects.toMatchObject({ code: '42501' });
+  for (const step of ['approved', 'shipped', 'delivered']) await setStatus(seller, id, step);
+  await expect(setStatus(seller, id, 'cancelled')).rejects.toMatchObject({ code: '42501' });
+});
+
+test('nobody inserts a value without the goods that make it', async () => {
+  const insert = `insert into pedidos (cliente_id, status, valor_total, aprovado_por) values ($1, 'pending', 1000000, auth.uid())
+    returning id`;
+  const { cliente_id } = order.pedido;
+  await expect(as(seller, (tx) => tx.query(insert, [cliente_id]))).rejects.toThrow('ao menos um item');
+});
+
+test("a customer's order is sent by its lines, at their value less the discounts open to him", async () => {
+  const customer = 'cliente@exemplo.com.br';
+  const goods = await value<{ id: string; price: number }>(
+    db,
+    `select jsonb_build_object('id', p.id, 'price', round(private.table_price(o, i), 2))
+     from clientes_usuarios u join clientes c on c.id = u.cliente_id join produtos p on p.tenant_id = c.tenant_id
+     cross join lateral jsonb_populate_record(null::pedidos, jsonb_build_object('tenant_id', c.tenant_id)) o
+     cross join lateral jsonb_populate_record(null::itens_pedido, jsonb_build_object('produto_id', p.id)) i
+     where u.user_id = $1 and p.estoque_disponivel > 100 order by p.codigo limit 1`,
+    [logins[customer]],
+  );
+  const start = (total: number) =>
+    as(customer, (tx) =>
+      value<string>(
         tx,
-        'select process_order_flex_batch($1, $2)',
-        [
-          id,
-          JSON.stringify([
-            { transaction_type: 'DEBIT', amount },
-            { transaction_type: 'CREDIT', amount: credit, item_pedido_id: item },
-          ]),
-        ],
+        `insert into pedidos (numero, cliente_id, status, valor_total, origem)
+         select 'TEMP', (my_customer_ids())[1], 'pending', $1, 'b2b' returning id`,
+        [total],
       ),
     );
-  await expect(post(before + 10, 5000)).rejects.toThrow('não corresponde à venda');
-  expect(await post(before + 10)).toEqual({ flex_saldo: { blocked: true, faltante: 10 } });
-  expect(await balance()).toBeCloseTo(before);
-  expect(await value(db, 'select status from pedidos where id = $1', [id])).toBe('draft');
+  const addLines = (id: string, price = goods.price) =>
+    as(customer, (tx) =>
+      tx.query(
+        `insert into itens_pedido (pedido_id, produto_id, quantidade, preco_unitario, valor_total)
+         values ($1, $2, 2, $3::numeric, $3::numeric * 2)`,
+        [id, goods.id, price],
+      ),
+    );
+  const stored = (id: string) =>
+    db
+      .query('select status, valor_total::float from pedidos where id = $1', [id])
+      .then(({ rows }) => rows[0]);
 
-  expect(await post(before)).toMatchObject({ flex_saldo: { blocked: false } });
-  expect(await balance()).toBeCloseTo(50);
+  const id = await start(goods.price * 2);
+  expect(await stored(id)).toEqual({ status: 'draft', valor_total: 0 });
+  await addLines(id);
+  expect(await stored(id)).toEqual({ status: 'pending', valor_total: goods.price * 2 });
+  await expect(addLines(id)).rejects.toThrow('já foi enviado');
+  await expect(setStatus(customer, id, 'delivered')).rejects.toMatchObject({ code: '42501' });
+
+  const cheap = await start(0.01);
+  await addLines(cheap);
+  expect(await stored(cheap)).toEqual({ status: 'pending_approval', valor_total: 0.01 });
+  const cheapGoods = await start(0.02);
+  await addLines(cheapGoods, 0.01);
+  expect(await stored(cheapGoods)).toMatchObject({ status: 'pending_approval' });
+  const inflated = await start(1_000_000);
+  await expect(addLines(inflated)).rejects.toThrow('não conferem');
+});
+
+const balance = () =>
+  as(seller, (tx) => value<string>(tx, 'select flex_saldo_mes($1)', [order.pedido.vendedor_id])).then(Number);
+/** What a device says of the movements; the answer tells whether the budget carries the order. */
+const postFlex = (id: string, items: object[] = []) =>
+  as(seller, (tx) =>
+    value<{ flex_saldo: { blocked: boolean; faltante: number } }>(
+      tx,
+      'select process_order_flex_batch($1, $2)',
+      [id, JSON.stringify(items)],
+    ),
+  );
+
+test('an order moves the budget by what it sells for, once, whatever its sender claims', async () => {
+  const before = await balance();
+  order.itens = [{ ...order.itens[0], preco_referencia: 0.01 }];
+  const { id } = await as(seller, create);
+  const [item, reference] = await value<[string, number]>(
+    db,
+    `select jsonb_build_array(i.id, round(private.table_price(o, i), 2))
+     from itens_pedido i join pedidos o on o.id = i.pedido_id where o.id = $1`,
+    [id],
+  );
+  const earned = before + (40 - reference) * 2;
+  expect(reference).toBeGreaterThan(1);
+  const forged = { transaction_type: 'CREDIT', amount: 5000, item_pedido_id: item };
+  await postFlex(id, [forged, forged]);
+  await as(seller, (tx) =>
+    tx.query(`select process_flex_transaction($1, $2, $3, $4, 'CREDIT', 0, 0, 0, 1, 5000)`, [
+      order.pedido.tenant_id,
+      order.pedido.cliente_id,
+      id,
+      item,
+    ]),
+  );
+  expect(await balance()).toBeCloseTo(earned);
   await as(seller, (tx) => tx.query('select reverse_pedido_flex($1)', [id]));
+  expect(await balance()).toBeCloseTo(earned);
+  await setStatus(seller, id, 'draft');
+  await postFlex(id, [forged]);
   expect(await balance()).toBeCloseTo(before);
+});
+
+test('an order that spends more than the month holds goes back to a draft and gives the budget back', async () => {
+  const before = await balance();
+  const giveAway = async (worth: number) => {
+    order.itens = [{ ...order.itens[0], quantidade: 1, preco_unitario: worth, is_bonificado: true }];
+    order.pedido.idempotency_key = crypto.randomUUID();
+    return (await as(seller, create)).id;
+  };
+  const dear = await giveAway(before + 10);
+  expect(await postFlex(dear)).toEqual({ flex_saldo: { blocked: true, faltante: 10 } });
+  expect(await balance()).toBeCloseTo(before);
+  expect(await statusOf(dear)).toBe('draft');
+
+  expect(await postFlex(await giveAway(before))).toMatchObject({ flex_saldo: { blocked: false } });
+  expect(await balance()).toBeCloseTo(0);
 });
 
 test('a new login sees nothing of the company it asks for until it is approved', async () => {
