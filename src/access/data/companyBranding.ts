@@ -1,5 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { parseJsonLeniently } from '@/shared/json';
+import { deviceText } from '@/shared/textStorage';
 
 export type CompanyBranding = {
   logo_url: string | null;
@@ -7,17 +9,26 @@ export type CompanyBranding = {
   razao_social: string | null;
 };
 
+const DEVICE_KEY = 'app:companyBranding';
+
+/** Outlives the session: the device stays with its company, and nobody signed out could ask which one that is. */
+export function keepCompanyBranding(company: CompanyBranding | null) {
+  const { logo_url = null, nome_fantasia = null, razao_social = null } = company ?? {};
+  deviceText.write(DEVICE_KEY, JSON.stringify({ logo_url, nome_fantasia, razao_social }));
+}
+
+async function fetchBranding(): Promise<CompanyBranding> {
+  const own = parseJsonLeniently<CompanyBranding>(deviceText.read(DEVICE_KEY));
+  if (own) return own;
+  return dataOrThrow(
+    await supabase
+      .from('empresa_configuracoes')
+      .select('logo_url, nome_fantasia, razao_social')
+      .limit(1)
+      .single(),
+  );
+}
+
 /** Name and logo for people who are not signed in yet. */
 export const useCompanyBranding = () =>
-  useQuery({
-    queryKey: ['empresa-marca'],
-    queryFn: async () =>
-      dataOrThrow(
-        await supabase
-          .from('empresa_configuracoes')
-          .select('logo_url, nome_fantasia, razao_social')
-          .limit(1)
-          .single(),
-      ) as CompanyBranding,
-    retry: false,
-  });
+  useQuery({ queryKey: ['empresa-marca'], queryFn: fetchBranding, retry: false, networkMode: 'always' });

@@ -5,6 +5,7 @@ import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
+import { keepCompanyBranding } from './companyBranding';
 import { useTenantId } from './TenantProvider';
 
 export type EmpresaConfig = Database['public']['Tables']['empresa_configuracoes']['Row'];
@@ -38,10 +39,12 @@ async function fetchEmpresaConfig(): Promise<EmpresaConfig | null> {
   const { data, error } = await supabase.rpc('get_empresa_config_public');
   if (error) {
     const row = await readFirstRow();
+    keepCompanyBranding(row);
     await putQueryCache(cacheKey, row, era);
     return row;
   }
   const row = ((data ?? []) as unknown as EmpresaConfig[])[0];
+  keepCompanyBranding(row ?? null);
   if (!row) return null;
   await putQueryCache(cacheKey, row, era);
   return row;

@@ -7,12 +7,13 @@ import { toneClass } from '@/kit/marks/tones';
 import { AppPage } from '@/shell/components/AppPage';
 import { useProdutos } from '../products/data/products';
 import { type Product, productFinder } from '../products/rules/product';
-import { EstoqueDigitacaoGrid } from '../stock/components/EstoqueDigitacaoGrid';
+import { EstoqueDigitacaoGrid, StockCountsBar } from '../stock/components/EstoqueDigitacaoGrid';
 import { GroupFilter } from '../stock/components/GroupFilter';
 import { LetterButton } from '../stock/components/LetterButton';
 import { useStockDialogs } from '../stock/components/StockDialogs';
 import { StockCards, StockRows } from '../stock/components/StockList';
 import { StockTools, type StockView } from '../stock/components/StockTools';
+import { useStockCounts } from '../stock/components/useStockCounts';
 import { availableLetters, filterStock } from '../stock/rules/stockFilter';
 import { countByStatus, STOCK_STATUSES } from '../stock/rules/stockStatus';
 import styles from './EstoquePage.module.css';
@@ -28,6 +29,7 @@ export function EstoquePage() {
   const [chosenView, setView] = useState<StockView>('cards');
   const { open, dialogs } = useStockDialogs();
   const products = useProdutos();
+  const stockCounts = useStockCounts();
 
   const find = useMemo(() => productFinder(products.data ?? NO_PRODUCTS), [products.data]);
   const found = useMemo(() => find(search), [find, search]);
@@ -80,11 +82,13 @@ export function EstoquePage() {
           }}
         >
           {() => {
-            if (view === 'grid') return <EstoqueDigitacaoGrid produtos={shown} isAdmin={isAdmin} />;
+            if (view === 'grid')
+              return <EstoqueDigitacaoGrid produtos={shown} isAdmin={isAdmin} {...stockCounts} />;
             const Products = view === 'list' ? StockRows : StockCards;
             return <Products products={shown} actions={actions} />;
           }}
         </QueryState>
+        <StockCountsBar {...stockCounts} />
       </div>
       {dialogs}
     </AppPage>

@@ -7,6 +7,10 @@ import { useIsLeader } from '@/access/data/roles';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 
 export function LeadershipRoute({ children }: { children: ReactNode }) {
+  const { user, loading } = useAuth();
+  // First of all: without a session no company is known, and so none of its modules.
+  if (loading) return <PageSpinner fullScreen />;
+  if (!user) return <Navigate to="/auth" replace />;
   return (
     <ModuloRoute modulo="lideranca">
       <LeaderOnly>{children}</LeaderOnly>
@@ -15,11 +19,9 @@ export function LeadershipRoute({ children }: { children: ReactNode }) {
 }
 
 function LeaderOnly({ children }: { children: ReactNode }) {
-  const { user, loading } = useAuth();
   const { effectiveUserId } = useEffectiveUser();
   const leader = useIsLeader();
-  if (loading || (user && leader.isLoading)) return <PageSpinner fullScreen />;
-  if (!user) return <Navigate to="/auth" replace />;
+  if (leader.isLoading) return <PageSpinner fullScreen />;
   if (!leader.isLeader) return <Navigate to="/" replace />;
   return <Fragment key={effectiveUserId}>{children}</Fragment>;
 }

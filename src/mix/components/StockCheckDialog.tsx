@@ -1,5 +1,6 @@
 import { TextInput, UnstyledButton } from '@mantine/core';
 import { useState } from 'react';
+import { isStockTooLarge, STOCK_TOO_LARGE } from '@/catalog/stock/rules/stockStatus';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { NumericKeypadDialog } from '@/kit/fields/NumericKeypadDialog';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -36,6 +37,7 @@ export function StockCheckDialog({
   const quantity = Math.max(0, parseNumber(text) ?? 0);
 
   async function save() {
+    if (isStockTooLarge(quantity)) return notice.error(STOCK_TOO_LARGE);
     const wasOnline = isOnline;
     try {
       await register.mutateAsync({

@@ -1,4 +1,5 @@
 import type { RecordField } from '@/shared/recordForm';
+import { MOST_STOCK } from '../../stock/rules/stockStatus';
 import type { Product } from './product';
 
 export type ProductDraft = Omit<
@@ -36,6 +37,7 @@ type Field = RecordField<ProductDraft>;
 const money = { kind: 'money', whenEmpty: 0, half: true } as const;
 const percent = { kind: 'percent', whenEmpty: 0, half: true } as const;
 const amount = { kind: 'decimal', min: 0, whenEmpty: 0, half: true } as const;
+const stock = { ...amount, max: MOST_STOCK, rangeText: 'Informe de 0 a 999.999.999' } as const;
 
 export const identityFields: Field[] = [
   {
@@ -85,8 +87,8 @@ export const figureFields: Field[] = [
   { name: 'margem', label: 'Margem (%)', description: 'Desconto sem consumir FLEX', ...percent },
   { name: 'tolerancia_abaixo', label: 'Tol. Abaixo (%)', description: 'Preço mínimo aceito', ...percent },
   { name: 'tolerancia_acima', label: 'Tol. Acima (%)', description: 'Preço máximo aceito', ...percent },
-  { name: 'estoque_disponivel', label: 'Estoque Disp.', ...amount },
-  { name: 'estoque_minimo', label: 'Estoque Mín.', ...amount },
+  { name: 'estoque_disponivel', label: 'Estoque Disp.', ...stock },
+  { name: 'estoque_minimo', label: 'Estoque Mín.', ...stock },
   { name: 'peso_liquido', label: 'Peso Líquido (kg)', maxDigits: 3, ...amount },
   { name: 'peso_bruto', label: 'Peso Bruto (kg)', maxDigits: 3, ...amount },
   {

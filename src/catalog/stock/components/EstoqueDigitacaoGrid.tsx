@@ -1,47 +1,21 @@
 import { Button } from '@mantine/core';
 import { IconDeviceFloppy, IconPackage } from '@tabler/icons-react';
-import { memo, useCallback, useEffect, useState } from 'react';
+import { type KeyboardEvent, memo } from 'react';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { VirtualList } from '@/kit/lists/VirtualList';
 import { toneClass } from '@/kit/marks/tones';
 import { ActionBar } from '@/kit/page/ActionBar';
 import { useIsPhone } from '@/kit/page/useIsPhone';
-import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { type Product, unitOf } from '../../products/rules/product';
-import { useSaveStockCounts } from '../data/bulkStock';
-import { getEstoqueStatus } from '../rules/stockStatus';
+import { getEstoqueStatus, isStockTooLarge, STOCK_TOO_LARGE } from '../rules/stockStatus';
 import styles from './EstoqueDigitacaoGrid.module.css';
+import type { StockCounts } from './useStockCounts';
 
-/** Counted quantities by product id, until they are saved together. */
-type Counts = ReadonlyMap<string, number>;
+type Props = Pick<StockCounts, 'counts' | 'count'> & { produtos: readonly Product[]; isAdmin: boolean };
 
-/** On a slow line more is typed while the first counts are being saved. */
-const countedSince = (now: Counts, saved: Counts): Counts =>
-  new Map([...now].filter(([id, quantity]) => saved.get(id) !== quantity));
-
-export function EstoqueDigitacaoGrid({
-  produtos,
-  isAdmin,
-}: {
-  produtos: readonly Product[];
-  isAdmin: boolean;
-}) {
+export function EstoqueDigitacaoGrid({ produtos, isAdmin, counts, count }: Props) {
   const isPhone = useIsPhone();
-  const [counts, setCounts] = useState<Counts>(new Map());
-  const save = useSaveStockCounts();
-  const count = useCallback(
-    (id: string, quantity: number) => setCounts((before) => new Map(before).set(id, quantity)),
-    [],
-  );
-
-  const hasCounts = counts.size > 0;
-  useEffect(() => {
-    if (!hasCounts) return;
-    beginLongOperation();
-    return endLongOperation;
-  }, [hasCounts]);
-
   if (!isAdmin) {
     return <MessageCard icon={IconPackage} title="Somente administradores podem editar o estoque." />;
   }
@@ -67,21 +41,29 @@ export function EstoqueDigitacaoGrid({
         estimatedHeight={62}
         gap={6}
       />
-      {hasCounts && (
-        <ActionBar summary={`${counts.size} produto(s) modificado(s)`}>
-          <Button
-            leftSection={<IconDeviceFloppy size={18} aria-hidden />}
-            loading={save.isPending}
-            onClick={() =>
-              save.mutate(counts, { onSuccess: () => setCounts((now) => countedSince(now, counts)) })
-            }
-          >
-            Salvar Todos
-          </Button>
-        </ActionBar>
-      )}
     </>
   );
+}
+
+/** Stays in sight in every view while something that was counted is not saved. */
+export function StockCountsBar({ counts, save, isSaving }: StockCounts) {
+  if (counts.size === 0) return null;
+  return (
+    <ActionBar summary={`${counts.size} produto(s) modificado(s)`}>
+      <Button leftSection={<IconDeviceFloppy size={18} aria-hidden />} loading={isSaving} onClick={save}>
+        Salvar Todos
+      </Button>
+    </ActionBar>
+  );
+}
+
+/** Counting goes down the list with one hand on the figures. */
+function goToNextRow(event: KeyboardEvent<HTMLInputElement>) {
+  if (event.key !== 'Enter') return;
+  const next = event.currentTarget.closest('li')?.nextElementSibling?.querySelector('input');
+  if (!next) return event.currentTarget.blur();
+  next.focus({ preventScroll: true });
+  next.scrollIntoView({ block: 'center' });
 }
 
 type RowProps = {
@@ -118,6 +100,9 @@ const CountRow = memo(function CountRow({ product, counted, onCount }: RowProps)
         min={0}
         maxDigits={3}
         value={quantity}
+        error={isStockTooLarge(quantity) && STOCK_TOO_LARGE}
+        enterKeyHint="next"
+        onKeyDown={goToNextRow}
         onChange={(value) => onCount(product.id, Math.max(0, value ?? 0))}
       />
     </div>

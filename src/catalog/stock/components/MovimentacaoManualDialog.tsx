@@ -15,6 +15,7 @@ import { useProdutos } from '../../products/data/products';
 import { type Product, unitOf } from '../../products/rules/product';
 import { useRegistrarMovimentacaoEstoque } from '../data/movements';
 import { type ManualMovementType, stockAfter } from '../rules/movements';
+import { isStockTooLarge, STOCK_TOO_LARGE } from '../rules/stockStatus';
 import { movementIcons } from './MovimentacaoItem';
 
 const LOOKS = {
@@ -78,6 +79,7 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
     if (type === 'saida' && quantity > stock) {
       return notice.error(`Quantidade maior que o estoque disponível (${formatNumber(stock, 3)})`);
     }
+    if (type === 'entrada' && isStockTooLarge(stock + quantity)) return notice.error(STOCK_TOO_LARGE);
     return closeWhenDone(
       register.mutateAsync({
         id: movementId,

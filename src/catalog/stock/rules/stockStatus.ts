@@ -29,3 +29,8 @@ export function countByStatus(products: readonly StockFigures[]): Record<StockSt
   for (const product of products) counts[getEstoqueStatus(product).kind]++;
   return counts;
 }
+
+/** Beyond it a key was held down, or a barcode read into the wrong field. */
+export const MOST_STOCK = 999_999_999;
+export const STOCK_TOO_LARGE = 'O estoque vai até 999.999.999';
+export const isStockTooLarge = (quantity: number) => quantity > MOST_STOCK;

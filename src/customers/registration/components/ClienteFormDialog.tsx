@@ -1,4 +1,5 @@
 import { Stack, Text, Title } from '@mantine/core';
+import { useDebouncedValue } from '@mantine/hooks';
 import { type ReactNode, useState } from 'react';
 import { serviceDays } from '@/customers/scheduling/rules/schedule';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
@@ -14,6 +15,7 @@ import { ClienteCustomFieldsSection } from '../../customFields/components/Client
 import { useCustomFields, useSaveCustomFieldValues } from '../../customFields/data/customFields';
 import { type CustomFieldValues, customFieldValuesToCampos } from '../../customFields/rules/customField';
 import type { Cliente } from '../../portfolio/rules/customer';
+import { useDocumentOwner } from '../data/documentOwner';
 import { proposeClienteCodigo, useCreateCliente, useUpdateCliente } from '../data/saveCliente';
 import {
   addressFields,
@@ -23,6 +25,7 @@ import {
   clienteToForm,
   contactFields,
   creditFields,
+  documentDoubt,
   emptyClienteForm,
   type FormErrors,
   identityFields,
@@ -32,6 +35,8 @@ import {
 import styles from './ClienteFormDialog.module.css';
 import { CepLookup, CnpjLookup, type LookupProps, MapLink, PositionLookup } from './ClienteLookups';
 import { CommercialTerms, CustomerType } from './CommercialTerms';
+
+const DOCUMENT_SETTLES_MS = 700;
 
 type Props = {
   open: boolean;
@@ -87,10 +92,21 @@ export function ClienteFormDialog({ open, onOpenChange, cliente }: Props) {
     notice.error('Revise os campos do cadastro antes de salvar');
   }
 
+  // While it is being typed, every document lacks digits.
+  const [settledDocument] = useDebouncedValue(form.cnpj_cpf, DOCUMENT_SETTLES_MS);
+  const owner = useDocumentOwner(open ? settledDocument : '', stored?.id ?? newClienteId);
+  const doubt = settledDocument === form.cnpj_cpf ? documentDoubt(settledDocument, owner) : null;
+
   const state = { form, change };
   const inside = { cnpj_cpf: <CnpjLookup {...state} />, cep: <CepLookup {...state} /> };
   const fields = (rows: readonly RecordField<ClienteForm>[]) => (
-    <RecordFields fields={rows} values={form} errors={errors} onChange={change} inside={inside} />
+    <RecordFields
+      fields={rows}
+      values={form}
+      errors={{ cnpj_cpf: doubt ?? undefined, ...errors }}
+      onChange={change}
+      inside={inside}
+    />
   );
 
   return (

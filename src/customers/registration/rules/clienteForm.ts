@@ -4,6 +4,7 @@ import {
   startPhasesOf,
   visitFrequencies,
 } from '@/customers/scheduling/rules/schedule';
+import { digitsOf, isValidCpfOrCnpj } from '@/shared/documents';
 import { fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
 import type { Cliente, ClienteInput } from '../../portfolio/rules/customer';
 
@@ -192,6 +193,18 @@ export function clienteFormErrors(form: ClienteForm): FormErrors {
   if (form.email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(form.email)) errors.email = 'Email inválido';
   if ((form.limite_credito ?? 0) < 0) errors.limite_credito = 'O limite não pode ser negativo';
   return errors;
+}
+
+/** What is odd about the document, for whoever typed it to look at again: older registers hold such ones, too. */
+export function documentDoubt(document: string, owner: string | null): string | null {
+  const { length } = digitsOf(document);
+  if (length === 0) return null;
+  if (!isValidCpfOrCnpj(document)) {
+    return length === 14 || length === 11
+      ? 'Confira: os dígitos não formam um CNPJ ou CPF válido'
+      : 'Confira: faltam ou sobram dígitos';
+  }
+  return owner && `Confira: este documento já é do cliente ${owner}`;
 }
 
 /** The registry's may be longer than ours, and no field shows it, so nobody could shorten it. */

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest';
-import { addressToGeocode, changeClienteForm, clienteFormErrors, emptyClienteForm } from './clienteForm';
+import {
+  addressToGeocode,
+  changeClienteForm,
+  clienteFormErrors,
+  documentDoubt,
+  emptyClienteForm,
+} from './clienteForm';
 import { nextClienteCodigo } from './nextCode';
 
 test.each([
@@ -31,6 +37,17 @@ test('the form says what keeps it from being saved', () => {
     'razao_social',
   ]);
   expect(clienteFormErrors({ ...emptyClienteForm, codigo: '1', razao_social: 'A' })).toEqual({});
+});
+
+test.each([
+  ['', null, null],
+  ['11.222.333/0001-81', null, null],
+  ['529.982.247-25', null, null],
+  ['11.222.333/0001-82', null, 'Confira: os dígitos não formam um CNPJ ou CPF válido'],
+  ['11.222.333/0001', null, 'Confira: faltam ou sobram dígitos'],
+  ['11.222.333/0001-81', '7 - Bar', 'Confira: este documento já é do cliente 7 - Bar'],
+])('the document "%s" of %s is doubted: %s', (document, owner, doubt) => {
+  expect(documentDoubt(document, owner)).toBe(doubt);
 });
 
 test('a place is looked for with at least two parts of its address', () => {

@@ -35,6 +35,11 @@ const useByKey = <Row, Key extends keyof Row>(rows: readonly Row[] | undefined, 
 
 type Read = { data: unknown; isError: boolean; refetch: () => unknown };
 
+const hasFailed = ([, read]: readonly [string, Read]) => read.isError && read.data === undefined;
+const namesOfFailed = (reads: readonly (readonly [string, Read])[]) => [
+  ...new Set(reads.filter(hasFailed).map(([name]) => name)),
+];
+
 /** What every order needs. Kept at hand while a page offers the form, so that it opens at once, also offline. */
 export function useOrderCatalog() {
   return {
@@ -113,6 +118,16 @@ export function useMarket(draft: OrderDraft) {
     return new Map(known);
   }, [sellers.data, cargo]);
 
+  // Without a discount or a gift that the customer has earned, the order would cost more than it should.
+  const priceRules: readonly [string, Read][] = [
+    ['descontos por volume', policies],
+    ['campanhas', campaigns],
+    ['combos', groupCombos],
+    ['combos', mixBonusCombos],
+  ];
+  const unread = namesOfFailed(priceRules).join();
+  const unreadPriceRules = useMemo(() => (unread ? unread.split(',') : []), [unread]);
+
   const needed: readonly Read[] = [clients, products, conditions, methods, tables, company];
   const isReady = needed.every((read) => read.data !== undefined);
   const market = useMemo(
@@ -138,6 +153,7 @@ export function useMarket(draft: OrderDraft) {
       sellerCeilings,
       stateBands: bands.data ?? (bands.isError ? NO_BANDS : null),
       taxes: taxes.data ?? unreadMarket.taxes,
+      unreadPriceRules,
       receivables: receivables.data ? { customerId: clientId, ...receivables.data } : null,
       company: company.data ?? null,
       own: own.data ?? null,
@@ -168,6 +184,7 @@ export function useMarket(draft: OrderDraft) {
       bands.data,
       bands.isError,
       taxes.data,
+      unreadPriceRules,
       receivables.data,
       company.data,
       own.data,
@@ -186,15 +203,18 @@ export function useMarket(draft: OrderDraft) {
     ['condições da tabela', terms],
     ['suas regras de venda', own],
     ['boletos do cliente', receivables],
+    ['impostos', taxes],
+    ...priceRules,
   ];
-  const failed = named.filter(([, read]) => read.isError && read.data === undefined);
+  const failed = named.filter(hasFailed);
   return {
     market,
     sellers: sellers.data ?? [],
     productList: products.data ?? NO_PRODUCTS,
     clientList: clients.data ?? NO_CLIENTS,
     /** Reads that gave nothing; the form says so and offers another try. */
-    failedReads: [...new Set(failed.map(([name]) => name))],
+    failedReads: namesOfFailed(named),
+    areTermsUnread: hasFailed(['', terms]),
     isBlockedByFailure: !isReady && failed.length > 0,
     retryReads: () => {
       for (const [, read] of failed) void read.refetch();

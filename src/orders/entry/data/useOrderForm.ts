@@ -43,7 +43,7 @@ export function useOrderForm(inputs: OrderFormInputs) {
   const [store] = useState(createDraftStore);
   const draft = useSyncExternalStore(store.subscribe, store.read);
   const { send } = store;
-  const { market, ...reads } = useMarket(draft);
+  const { market, areTermsUnread, ...reads } = useMarket(draft);
   const isReady = market.isReady;
 
   // The one way from what was read into the draft; every rule that follows runs there.
@@ -181,7 +181,7 @@ export function useOrderForm(inputs: OrderFormInputs) {
   }, [store, send, additions]);
 
   // A combo added before would go without the surcharge that the stored prices hold.
-  const isSurchargeAwaited = draft.followed.surcharge === null && reads.failedReads.length === 0;
+  const isSurchargeAwaited = draft.followed.surcharge === null && !areTermsUnread;
   const isSourceBuilt = orderId ? !!draft.editedOrder : !replicateFromOrderId || draft.itemsLoaded;
   const { kept, ...recovery } = useRecovery(store, inputs, isReady && isSourceBuilt);
   const saving = useOrderSaving(store.read, kept, inputs, additions, onSaved);

@@ -37,6 +37,8 @@ export type Market = {
   sellerCeilings: { customerId: string; byProduct: CeilingsByProduct } | null;
   stateBands: readonly StateValueBand[] | null;
   taxes: ReadonlyMap<string, ProductTax>;
+  /** Reads that were refused, of rules that change what the order costs. */
+  unreadPriceRules: readonly string[];
   /** What a customer owes. */
   receivables: { customerId: string; vencidos: number; aVencer: number; valorTotal: number } | null;
   company: CompanyRules | null;
@@ -151,6 +153,7 @@ export const unreadMarket: Market = {
   sellerCeilings: null,
   stateBands: null,
   taxes: new Map(),
+  unreadPriceRules: [],
   receivables: null,
   company: null,
   own: null,

@@ -10,6 +10,7 @@ import { notice } from '@/shared/notices';
 import { useChamadoAiClassify } from '../data/chamadoAi';
 import { useChamadoTipos } from '../data/chamados';
 import { useCreateChamado } from '../data/chamadoWrites';
+import { slaFault } from '../rules/tickets';
 import { chamadoPrioridadeLabels, chamadoSetores, optionsOf } from '../rules/vocabulary';
 import { NONE, noneToNull, SubjectFields } from './SubjectFields';
 import styles from './tickets.module.css';
@@ -75,7 +76,7 @@ export function AbrirChamadoDialog(props: Props) {
   }
 
   async function submit() {
-    if (isBlank) return;
+    if (isBlank || slaFault(sla)) return;
     const hours = Number.parseInt(sla, 10);
     const created = await create
       .mutateAsync({
@@ -184,6 +185,7 @@ export function AbrirChamadoDialog(props: Props) {
         type="number"
         min={1}
         placeholder="Ex.: 4"
+        error={slaFault(sla)}
         value={sla}
         onChange={(event) => setSla(event.currentTarget.value)}
       />

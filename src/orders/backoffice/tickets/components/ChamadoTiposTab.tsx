@@ -5,6 +5,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { useChamadoTipos } from '../data/chamados';
 import { useDesativarChamadoTipo, useSaveChamadoTipo } from '../data/chamadoWrites';
+import { slaFault } from '../rules/tickets';
 import { chamadoPrioridadeLabels, chamadoSetores, optionsOf, wordOf } from '../rules/vocabulary';
 import { RemoveButton } from './RemoveButton';
 import styles from './tickets.module.css';
@@ -23,7 +24,7 @@ export function ChamadoTiposTab() {
   const deactivate = useDesativarChamadoTipo();
 
   function add() {
-    if (nome.trim() === '') return;
+    if (nome.trim() === '' || slaFault(sla)) return;
     save.mutate(
       {
         nome: nome.trim(),
@@ -57,6 +58,7 @@ export function ChamadoTiposTab() {
           <TextInput
             label="SLA (h)"
             type="number"
+            error={slaFault(sla)}
             value={sla}
             onChange={(event) => setSla(event.currentTarget.value)}
           />

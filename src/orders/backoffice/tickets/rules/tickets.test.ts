@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { chamadoTimeline, describeAiFailure, isChamadoAtrasado, topCausas } from './tickets';
+import { chamadoTimeline, describeAiFailure, isChamadoAtrasado, slaFault, topCausas } from './tickets';
 
 test('a ticket is late from its deadline until it is closed', () => {
   const now = new Date('2026-03-10T12:00:00Z');
@@ -9,6 +9,16 @@ test('a ticket is late from its deadline until it is closed', () => {
   expect(isLate('2026-03-10T11:59:00Z', 'resolvido')).toBe(false);
   expect(isLate('2026-03-10T12:01:00Z', 'aberto')).toBe(false);
   expect(isLate(null, 'aberto')).toBe(false);
+});
+
+test.each([
+  ['-5', true],
+  ['1e23', true],
+  ['', false],
+  ['0', false],
+  ['2.5', false],
+])('an SLA of "%s" hours is refused: %s', (typed, isRefused) => {
+  expect(slaFault(typed) !== undefined).toBe(isRefused);
 });
 
 test('titles that begin alike count as one cause', () => {

@@ -108,3 +108,11 @@ export function describeAnalysisFailure(text: string, status: number | undefined
     return { title: 'Créditos de IA esgotados', description: 'Adicione créditos no workspace.' };
   return { title: 'Erro na análise', description: text };
 }
+
+const MOST_SLA_HOURS = 9999;
+
+/** Said under the field; empty is the backend's own deadline. */
+export function slaFault(typed: string): string | undefined {
+  const hours = typed.trim() === '' ? 0 : Number(typed);
+  return hours >= 0 && hours <= MOST_SLA_HOURS ? undefined : `Informe de 0 a ${MOST_SLA_HOURS} horas`;
+}

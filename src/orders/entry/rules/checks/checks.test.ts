@@ -111,6 +111,12 @@ test.each<Blocker>([
     'Aguarde o carregamento das regras comerciais para salvar o pedido.',
   ],
   [
+    'a refused read of the combos',
+    () => openForm(market({ unreadPriceRules: ['combos'] })),
+    'rulesUnread',
+    'Não foi possível carregar: combos. Sem isso o preço pode estar errado: tente novamente ou salve como rascunho.',
+  ],
+  [
     'an administrator without a salesperson',
     () => openForm(market({ isAdmin: true, customers: [customer('c1', { vendedor_id: null })] })),
     'sellerMissing',

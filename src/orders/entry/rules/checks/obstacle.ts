@@ -46,6 +46,7 @@ function linesObstacle(draft: OrderDraft): string | null {
   const { orderTotal } = orderTotals(draft);
   if (draft.items.length === 0) return 'Adicione produtos ao pedido';
   if (linesWithoutPrice(draft).length > 0) return `Sem preço: ${named(linesWithoutPrice(draft))}`;
+  if (checks.rulesUnread) return `Não carregado: ${draft.market.unreadPriceRules.join(', ')}`;
   if (checks.rulesLoading) return 'Carregando regras comerciais…';
   if (checks.overSellerCeiling) {
     return `Acima do desconto máximo: ${named(linesOverSellerCeiling(draft).map(({ line }) => line))}`;

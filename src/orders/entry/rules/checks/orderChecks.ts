@@ -85,6 +85,7 @@ export const orderChecks = perDraft((draft) => {
         items.some((line) => line.awaitsPrice) ||
         // Combos carry the surcharge of the condition, too.
         conditionSurcharge(draft) === null),
+    rulesUnread: hasLines && market.unreadPriceRules.length > 0,
     bonusOverLimit,
     observationApproval,
     approvalDisabled: !sendsToApproval && hasRedLines,
@@ -128,6 +129,7 @@ export const isSaveBlocked = perDraft((draft) => {
     checks.overStateCeiling ||
     checks.approvalDisabled ||
     checks.rulesLoading ||
+    checks.rulesUnread ||
     checks.flexInsufficient ||
     checks.noAdvanceCondition ||
     checks.conditionNotAllowed ||
@@ -149,6 +151,9 @@ export function blockMessage(draft: OrderDraft): string | null {
     return 'Cliente com títulos vencidos: nenhuma condição de pagamento antecipada está disponível para a tabela de preço selecionada.';
   }
   if (checks.missingHeaderFields.length > 0) return missingFieldsText(checks.missingHeaderFields);
+  if (checks.rulesUnread) {
+    return `Não foi possível carregar: ${draft.market.unreadPriceRules.join(', ')}. Sem isso o preço pode estar errado: tente novamente ou salve como rascunho.`;
+  }
   if (checks.rulesLoading) return 'Aguarde o carregamento das regras comerciais para salvar o pedido.';
   if (checks.flexInsufficient) {
     const { currentBalance, totalConsumed } = orderFlex(draft);

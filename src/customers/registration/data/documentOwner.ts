@@ -1,0 +1,38 @@
+import { useQuery } from '@tanstack/react-query';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { digitsOf, formatCpfOrCnpj, isValidCpfOrCnpj } from '@/shared/documents';
+import { joinFilled } from '@/shared/text';
+
+type Owner = { id: string; codigo: string | null; razao_social: string | null; cnpj_cpf: string | null };
+
+/** Forms write the points and dashes, imports often leave them out. */
+const fetchOwners = async (digits: string): Promise<Owner[]> =>
+  dataOrThrow(
+    await supabase
+      .from('clientes')
+      .select('id, codigo, razao_social, cnpj_cpf')
+      .in('cnpj_cpf', [digits, formatCpfOrCnpj(digits)])
+      .order('id')
+      .limit(2),
+  );
+
+const readSavedOwners = async (digits: string) =>
+  (await readCatalogTable<Owner>('clientes')).filter(({ cnpj_cpf }) => digitsOf(cnpj_cpf) === digits);
+
+/** Another customer with the same document, as code and name; null as long as none is known. */
+export function useDocumentOwner(document: string, ownId: string | undefined): string | null {
+  const digits = digitsOf(document);
+  const { data } = useQuery({
+    queryKey: ['clientes', 'documento', digits],
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchOwners(digits),
+        () => readSavedOwners(digits),
+      ),
+    enabled: isValidCpfOrCnpj(digits),
+  });
+  const other = data?.find(({ id }) => id !== ownId);
+  return other ? joinFilled([other.codigo, other.razao_social], ' - ') : null;
+}
