@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
@@ -17,18 +18,23 @@ export function keepCompanyBranding(company: CompanyBranding | null) {
   deviceText.write(DEVICE_KEY, JSON.stringify({ logo_url, nome_fantasia, razao_social }));
 }
 
-async function fetchBranding(): Promise<CompanyBranding> {
-  const own = parseJsonLeniently<CompanyBranding>(deviceText.read(DEVICE_KEY));
-  if (own) return own;
-  return dataOrThrow(
+const readFirstCompany = async (): Promise<CompanyBranding> =>
+  dataOrThrow(
     await supabase
       .from('empresa_configuracoes')
       .select('logo_url, nome_fantasia, razao_social')
       .limit(1)
       .single(),
   );
-}
 
-/** Name and logo for people who are not signed in yet. */
-export const useCompanyBranding = () =>
-  useQuery({ queryKey: ['empresa-marca'], queryFn: fetchBranding, retry: false, networkMode: 'always' });
+/** Name and logo for people who are not signed in yet: the device's own company, or on a new one the first. */
+export function useCompanyBranding(): CompanyBranding | undefined {
+  const [own] = useState(() => parseJsonLeniently<CompanyBranding>(deviceText.read(DEVICE_KEY)));
+  const first = useQuery({
+    queryKey: ['empresa-marca'],
+    queryFn: readFirstCompany,
+    retry: false,
+    enabled: !own,
+  });
+  return own ?? first.data;
+}

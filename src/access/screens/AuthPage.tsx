@@ -136,7 +136,7 @@ function useMoveOn(userId: string | null, returnUrl: string) {
 }
 
 function Brand() {
-  const { data: company } = useCompanyBranding();
+  const company = useCompanyBranding();
   return (
     <header className={styles.brand}>
       {company?.logo_url ? (
