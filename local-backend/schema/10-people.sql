@@ -193,7 +193,7 @@ end $$;
 create trigger guard_profile before update on profiles for each row execute function private.guard_profile();
 
 create policy own_or_company on profiles to authenticated
-  using (id = (select auth.uid()) or id in (select private.tenant_user_ids()))
+  using (id = (select auth.uid()) or (select is_staff()) and id in (select private.tenant_user_ids()))
   with check (id = (select auth.uid()) or (select is_admin()));
 create policy admins_update on profiles as restrictive for update to authenticated
   using (id = (select auth.uid()) or (select is_admin()));
@@ -212,11 +212,11 @@ create policy members_read on tenants for select to authenticated using (id in (
 create policy admins_update on tenants for update to authenticated
   using ((select is_admin()) and id = (select current_tenant_id()));
 create policy own_or_company on tenant_members for select to authenticated
-  using (user_id = (select auth.uid()) or tenant_id = (select current_tenant_id()));
+  using (user_id = (select auth.uid()) or (select is_staff()) and tenant_id = (select current_tenant_id()));
 create policy admins_write on tenant_members to authenticated
   using ((select is_admin()) and tenant_id = (select current_tenant_id()));
 create policy own_or_company on user_roles for select to authenticated
-  using (user_id = (select auth.uid()) or user_id in (select private.tenant_user_ids()));
+  using (user_id = (select auth.uid()) or (select is_staff()) and user_id in (select private.tenant_user_ids()));
 create policy admins_write on user_roles to authenticated
   using ((select is_admin()) and user_id in (select private.tenant_user_ids()));
 /* Roles count in every company of their holder. That of a customer opens nothing by itself. */
@@ -265,19 +265,14 @@ create trigger guard_plan before update on tenants for each row execute function
 create policy admins_only on tenant_invitations to authenticated
   using ((select is_admin()) and tenant_id = (select current_tenant_id()));
 
-create policy own_only on notificacoes as restrictive for select to authenticated
-  using (usuario_id = (select auth.uid()));
-create policy own_updates on notificacoes as restrictive for update to authenticated
-  using (usuario_id = (select auth.uid()));
-create policy own_deletes on notificacoes as restrictive for delete to authenticated
-  using (usuario_id = (select auth.uid()));
-create policy own_or_admin on user_activity_logs as restrictive for select to authenticated
-  using (user_id = (select auth.uid()) or (select is_admin()));
+-- Decisions are told to those they concern.
+call private.allow('notificacoes', reads => 'own', writes => 'own', inserts => 'admins');
+create policy colleagues_only on notificacoes as restrictive for insert to authenticated
+  with check (usuario_id in (select private.tenant_user_ids()));
+call private.allow('offline_sync_reports', reads => 'own:user_id, admins', writes => 'nobody', inserts => 'own:user_id');
 
-call private.only_staff_writes('vendedores');
-call private.only_admins_write('hierarquia_comercial');
-create policy admins_insert on vendedores as restrictive for insert to authenticated with check ((select is_admin()));
-create policy admins_delete on vendedores as restrictive for delete to authenticated using ((select is_admin()));
+call private.allow('vendedores', reads => 'staff, own', writes => 'admins', updates => 'own, admins');
+call private.allow('hierarquia_comercial', reads => 'staff', writes => 'admins');
 /* The position decides who approves orders, the login whose position it is, and the commission what is paid. */
 create function private.guard_position() returns trigger language plpgsql as $$
 begin
@@ -347,8 +342,8 @@ $$;
 -- A sign-in is recorded also while the login has no company yet.
 create policy own_entries on user_activity_logs for insert to authenticated with check (
   user_id = (select auth.uid()) and tenant_id is not distinct from (select current_tenant_id()));
-create policy company on user_activity_logs for select to authenticated
-  using (tenant_id = (select current_tenant_id()) or user_id = (select auth.uid()));
+create policy own_or_admin on user_activity_logs for select to authenticated
+  using (user_id = (select auth.uid()) or (select is_admin()) and tenant_id = (select current_tenant_id()));
 
 /* An administrator who changes company starts there like everybody else. */
 create procedure private.forget_earlier_rights() language sql as $$

@@ -194,7 +194,9 @@ create index on precos_produto (tenant_id, tabela_preco_id, produto_id);
 create index on precos_produto (produto_id);
 create trigger touch before update on produtos for each row execute function private.touch_updated_at();
 
-call private.only_admins_write(
-  'tabelas_preco', 'precos_produto', 'condicoes_pagamento', 'formas_pagamento', 'condicao_forma',
-  'condicao_pag_tabela', 'filiais', 'operacoes', 'impostos_produto');
-call private.only_staff_writes('unidades_medida', 'grupos_produtos', 'linhas_produto', 'produtos', 'produtos_unidades');
+call private.allow('grupos_produtos', reads => 'staff, customers', writes => 'admins');
+call private.allow(
+  'unidades_medida, linhas_produto, produtos, tabelas_preco, precos_produto, condicoes_pagamento, formas_pagamento,
+   condicao_forma, condicao_pag_tabela, filiais, operacoes, impostos_produto',
+  reads => 'staff', writes => 'admins');
+call private.allow('produtos_unidades', reads => 'staff', writes => 'staff', parent => 'produto_id');

@@ -100,13 +100,13 @@ create table custom_field_options (
 
 create trigger touch before update on empresa_configuracoes for each row execute function private.touch_updated_at();
 create trigger touch before update on configuracoes for each row execute function private.touch_updated_at();
-call private.only_admins_write('empresa_configuracoes', 'custom_fields', 'custom_field_options');
+call private.allow('empresa_configuracoes', reads => 'staff', writes => 'admins');
+call private.allow('configuracoes', reads => 'own, admins', writes => 'own');
+call private.allow('custom_fields', reads => 'staff', writes => 'admins');
+call private.allow('custom_field_options', reads => 'parent', writes => 'parent');
 
 -- The sign-in page shows the company's name and logo before anybody has signed in.
 create policy branding on empresa_configuracoes for select to anon using (true);
-create policy company on empresa_configuracoes to authenticated
-  using (tenant_id = (select current_tenant_id()))
-  with check (tenant_id = (select current_tenant_id()));
 
 /*
  * Every device reads the settings whole, so keys of outside services must not stay in them: they are written

@@ -127,9 +127,42 @@ create index on clientes (vendedor_id);
 create trigger touch before update on clientes for each row execute function private.touch_updated_at();
 alter publication supabase_realtime add table clientes_vendedores;
 
-create policy customers on clientes as restrictive to authenticated
-  using ((select my_customer_ids()) is null or id = any ((select my_customer_ids())::uuid[]));
-call private.only_admins_write('clientes_usuarios');
+call private.allow('tipos_cliente', reads => 'staff', writes => 'admins');
+call private.allow(
+  'clientes', reads => 'staff, customer', writes => 'admins', inserts => 'staff', updates => 'portfolio');
+call private.allow('clientes_usuarios', reads => 'staff, own', writes => 'admins');
+call private.allow('clientes_prospeccao', reads => 'staff', writes => 'team', inserts => 'staff');
+
+/* Administrators hand customers out; everybody else takes those whom nobody serves. */
+call private.allow('clientes_vendedores', reads => 'staff', writes => 'admins');
+create function private.is_served_by_others(p_cliente_id uuid, p_vendedor_id uuid) returns boolean
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return exists (
+    select from clientes_vendedores
+    where cliente_id = p_cliente_id and ativo and vendedor_id <> p_vendedor_id);
+end $$;
+create policy take_free_customers on clientes_vendedores for insert to authenticated with check (
+  tenant_id = (select current_tenant_id()) and vendedor_id in (select private.my_team())
+  and not private.is_served_by_others(cliente_id, vendedor_id));
+create policy retake_free_customers on clientes_vendedores for update to authenticated using (
+  tenant_id = (select current_tenant_id()) and vendedor_id in (select private.my_team())
+  and not private.is_served_by_others(cliente_id, vendedor_id));
+
+/*
+ * Products and prices as the company's customers may know them: without costs, margins and ceilings. Row security
+ * hides whole rows only, so they read these views in place of the tables.
+ */
+create view portal_produtos with (security_barrier) as
+  select id, codigo, nome, descricao, unidade, categoria, preco_base, estoque_disponivel, grupo_id, imagem_url,
+    em_promocao, descricao_promocao, data_inicio_promocao, data_fim_promocao, ativo, visivel_b2b
+  from produtos
+  where visivel_b2b and tenant_id = current_tenant_id();
+create view portal_precos with (security_barrier) as
+  select p.id, p.produto_id, p.tabela_preco_id, p.preco
+  from precos_produto p join produtos on produtos.id = p.produto_id and produtos.visivel_b2b
+  where p.tenant_id = current_tenant_id()
+    and p.tabela_preco_id in (select tabela_preco_id from clientes where id = any (my_customer_ids()));
 
 /* Anybody registers prospects and sends them again; what becomes of them is for administrators to say. */
 create function private.decide_prospects() returns trigger language plpgsql as $$
@@ -154,11 +187,8 @@ create trigger take_customer_tenant before insert on solicitacoes_b2b
   for each row execute function private.take_customer_tenant();
 create policy ask_for_oneself on solicitacoes_b2b for insert to authenticated
   with check (user_id = (select auth.uid()) and status = 'pendente' and processado_por is null);
-/* Asked for is a customer that the login does not have yet. */
-create policy customers on solicitacoes_b2b as restrictive for select to authenticated
-  using ((select my_customer_ids()) is null or user_id = (select auth.uid()));
 create policy own_or_company on solicitacoes_b2b for select to authenticated
-  using (user_id = (select auth.uid()) or tenant_id = (select current_tenant_id()));
+  using (user_id = (select auth.uid()) or (select is_staff()) and tenant_id = (select current_tenant_id()));
 create policy admins_decide on solicitacoes_b2b for update to authenticated
   using ((select is_admin()) and tenant_id = (select current_tenant_id()));
 

@@ -208,14 +208,21 @@ create index on combos_mix_bonus_faixas (combo_id);
 create index on combos_mix_bonus_faixa_itens (faixa_id);
 create index on combo_visibilidade (combo_id);
 
-call private.only_admins_write(
-  'politicas_desconto', 'faixas_desconto', 'desconto_maximo_vendedor', 'desconto_maximo_uf_valor', 'combos',
-  'combos_itens', 'combos_grupo', 'combos_grupo_produtos', 'combos_mix_bonus', 'combos_mix_bonus_elegiveis',
-  'combos_mix_bonus_faixas', 'combos_mix_bonus_faixa_itens', 'combo_visibilidade', 'campanhas_comerciais');
+call private.allow(
+  'desconto_maximo_vendedor, desconto_maximo_uf_valor, combos_mix_bonus, combo_visibilidade, campanhas_comerciais,
+   mix_ideal_produtos, mix_ideal_tipo_cliente',
+  reads => 'staff', writes => 'admins');
+call private.allow(
+  'politicas_desconto, combos, combos_grupo',
+  reads => 'staff, customers if permitir_desconto_b2b', writes => 'admins');
+call private.allow(
+  'faixas_desconto, combos_itens, combos_grupo_produtos, combos_mix_bonus_elegiveis, combos_mix_bonus_faixas,
+   combos_mix_bonus_faixa_itens',
+  reads => 'parent', writes => 'parent');
 
 -- A policy without a customer is for all of them.
 create policy customers on politicas_desconto as restrictive to authenticated using (
-  (select my_customer_ids()) is null or cliente_id is null or cliente_id = any ((select my_customer_ids())::uuid[]));
+  (select is_staff()) or cliente_id is null or cliente_id = any ((select my_customer_ids())::uuid[]));
 
 /* Each kind of rule must let the combo through: a matching "bloquear" hides it, and so does "permitir" for others. */
 create function private.combo_visible(

@@ -77,3 +77,7 @@ create table metas_produtos (
 create index on recommend_actions (tenant_id, status, created_at desc);
 create index on rupture_alerts (tenant_id, vendedor_id) where resolvido_em is null;
 create index on sales_events (tenant_id, created_at desc);
+
+call private.allow('sales_events', reads => 'staff', writes => 'admins');
+call private.allow('recommend_actions, rupture_alerts', reads => 'staff', writes => 'admins', updates => 'team, portfolio');
+call private.allow('metas_vendas, metas_produtos', reads => 'staff', writes => 'admins');

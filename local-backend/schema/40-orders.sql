@@ -179,24 +179,25 @@ create index on erp_export_log (tenant_id, executed_at desc);
 create trigger touch before update on pedidos for each row execute function private.touch_updated_at();
 alter publication supabase_realtime add table pedidos, notificacoes;
 
-create policy customers on itens_pedido as restrictive to authenticated
-  using ((select my_customer_ids()) is null or pedido_id in (select id from pedidos));
-create policy customers on movimentacoes_estoque as restrictive to authenticated
-  using ((select my_customer_ids()) is null or pedido_id in (select id from pedidos));
+-- Whose order it is, and whoever typed it, may change it. Customers only send theirs.
+call private.allow(
+  'pedidos', reads => 'staff, customer', writes => 'team:vendedor_id, team:digitado_por_user_id',
+  inserts => 'staff, customer');
 -- Lines arrive with their order, through its checks. A customer's own login sends them after the order.
-create policy senders_insert on itens_pedido as restrictive for insert to authenticated
-  with check ((select is_admin()) or (select my_customer_ids()) is not null);
-create policy admins_update on itens_pedido as restrictive for update to authenticated using ((select is_admin()));
-create policy admins_delete on itens_pedido as restrictive for delete to authenticated using ((select is_admin()));
+call private.allow('itens_pedido', reads => 'staff, parent', writes => 'admins');
+create policy customers_insert on itens_pedido for insert to authenticated with check (
+  (select my_customer_ids()) is not null and tenant_id = (select current_tenant_id())
+  and pedido_id in (select id from pedidos where digitado_por_user_id = (select auth.uid())));
 -- Orders that somebody may be working on are cancelled, not deleted.
 create policy only_drafts_and_cancelled on pedidos as restrictive for delete to authenticated
   using (status in ('draft', 'rascunho', 'cancelled'));
-create policy approvers_write on historico_aprovacoes as restrictive for insert to authenticated
-  with check ((select is_admin_or_leader()) and usuario_id = (select auth.uid()));
 -- A decision that was made stays on record.
-create policy nobody_changes on historico_aprovacoes as restrictive for update to authenticated using (false);
-create policy nobody_deletes on historico_aprovacoes as restrictive for delete to authenticated using (false);
+call private.allow('historico_aprovacoes', reads => 'parent', writes => 'nobody', inserts => 'leaders');
+create policy own_decisions on historico_aprovacoes as restrictive for insert to authenticated
+  with check (usuario_id = (select auth.uid()));
 
-call private.only_staff_writes('boletos', 'movimentacoes_estoque', 'pedido_historico');
+call private.allow('boletos', reads => 'staff, customer', writes => 'admins');
+call private.allow('pedido_historico, movimentacoes_estoque', reads => 'staff', writes => 'admins');
+call private.allow('sugestoes_mix_log', reads => 'staff', writes => 'nobody', inserts => 'staff');
 -- It holds whole orders, whoever's they are.
-create policy administration on erp_export_log as restrictive to authenticated using ((select is_admin()));
+call private.allow('erp_export_log', reads => 'admins', writes => 'admins');

@@ -97,6 +97,13 @@ create index on chamados_anexos (chamado_id);
 create trigger touch before update on chamados_operacionais for each row execute function private.touch_updated_at();
 alter publication supabase_realtime add table chamados_operacionais, chamados_mensagens, chamados_movimentos;
 
+call private.allow('chamados_operacionais', reads => 'staff', writes => 'staff');
+call private.allow('chamados_mensagens, chamados_anexos', reads => 'parent', writes => 'parent');
+call private.allow('chamados_aprovacoes', reads => 'parent', writes => 'parent', deletes => 'nobody');
+call private.allow('chamados_tipos, chamados_setor_membros', reads => 'staff', writes => 'leaders');
+-- The history is written by the triggers below.
+call private.allow('chamados_movimentos', reads => 'parent', writes => 'nobody');
+
 /* Internal notes are written about the requester, not to him. */
 create policy internal_notes on chamados_mensagens as restrictive for select to authenticated using (
   visibilidade <> 'interna'
@@ -105,10 +112,6 @@ create policy own_messages on chamados_mensagens as restrictive for insert to au
   with check (usuario_id = (select auth.uid()));
 create policy own_changes on chamados_mensagens as restrictive for update to authenticated
   using (usuario_id = (select auth.uid()));
--- The history is written by the triggers below.
-create policy nobody_writes on chamados_movimentos as restrictive for insert to authenticated with check (false);
-create policy nobody_changes on chamados_movimentos as restrictive for update to authenticated using (false);
-create policy nobody_deletes on chamados_movimentos as restrictive for delete to authenticated using (false);
 -- Whoever asks cannot name somebody who has no right to approve, nor answer himself.
 create policy open_requests on chamados_aprovacoes as restrictive for insert to authenticated with check (
   solicitante_id = (select auth.uid()) and status = 'pendente'
@@ -118,13 +121,6 @@ create policy approver_answers on chamados_aprovacoes as restrictive for update 
   using (status = 'pendente'
     and (aprovador_id = (select auth.uid()) or aprovador_id is null and (select is_admin_or_leader())))
   with check (aprovador_id = (select auth.uid()) or aprovador_id is null and (select is_admin_or_leader()));
-call private.restrict_writes('(select is_admin_or_leader())', 'chamados_tipos');
-create policy leaders_insert on chamados_setor_membros as restrictive for insert to authenticated
-  with check ((select is_admin_or_leader()));
-create policy leaders_update on chamados_setor_membros as restrictive for update to authenticated
-  using ((select is_admin_or_leader()));
-create policy leaders_delete on chamados_setor_membros as restrictive for delete to authenticated
-  using ((select is_admin_or_leader()));
 
 create function private.open_ticket() returns trigger
 language plpgsql security definer set search_path = public as $$

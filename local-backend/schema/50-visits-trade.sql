@@ -141,6 +141,14 @@ create index on trade_visita_itens (visita_id);
 create index on trade_visita_rupturas (visita_id);
 create index on stock_checks (cliente_id, data_registro desc);
 
+-- The CRM puts visits into the day of the customer's salesperson.
+call private.allow('roteiros_visita', reads => 'staff', writes => 'team', inserts => 'staff');
+call private.allow(
+  'roteiros, visitas, trade_visita_rupturas, stock_checks', reads => 'staff', writes => 'staff');
+call private.allow('roteiro_itens', reads => 'parent', writes => 'parent', parent => 'roteiro_id');
+call private.allow('trade_visita_itens', reads => 'staff', writes => 'staff');
+call private.allow('promotores, operacoes_promotor, trade_config', reads => 'staff', writes => 'admins');
+
 /* A promoter looks after the customers of the salesperson record with the same login, or else after all. */
 create function get_clientes_carteira_promotor(_promotor_id uuid) returns setof clientes language sql stable as $$
   select c.* from clientes c

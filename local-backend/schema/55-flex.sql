@@ -105,12 +105,11 @@ create table flex_user_month_close (
 create index on flex_transaction (vendedor_id, reference_month);
 create index on flex_transaction (pedido_id);
 create index on flex_user_transaction (vendedor_id, reference_month);
-call private.only_admins_write('flex_settings', 'flex_distribution_config');
-
--- Balances move only through the procedures below.
-create policy company on flex_account for select to authenticated using (tenant_id = (select current_tenant_id()));
-create policy company on flex_transaction for select to authenticated
-  using (tenant_id = (select current_tenant_id()));
+call private.allow('flex_settings, flex_distribution_config', reads => 'staff', writes => 'admins');
+-- Balances move only through procedures.
+call private.allow(
+  'flex_account, flex_transaction, flex_user_account, flex_user_transaction, flex_user_month_close',
+  reads => 'staff', writes => 'nobody');
 
 /* Debits are stored as positive amounts, all other movements with their sign. */
 create function private.flex_effect(p_type text, p_amount numeric) returns numeric language sql immutable as $$

@@ -17,3 +17,6 @@ create table crm_company_members (
   created_at timestamptz not null default now(),
   unique (company_id, user_id)
 );
+
+call private.allow('crm_companies', reads => 'crm', writes => 'admins');
+call private.allow('crm_company_members', reads => 'crm', writes => 'admins', parent => 'company_id');

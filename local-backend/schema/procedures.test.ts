@@ -432,10 +432,11 @@ test("a customer's login sees its own orders only", async () => {
          'customers', (select count(*) from clientes),
          'buyers', (select count(distinct cliente_id) from pedidos),
          'strangeLines', (select count(*) from itens_pedido where pedido_id not in (select id from pedidos)),
-         'hasProducts', exists (select from produtos))`,
+         'hasProducts', exists (select from portal_produtos),
+         'priceTables', (select count(distinct tabela_preco_id) from portal_precos))`,
     ),
   );
-  expect(seen).toEqual({ customers: 1, buyers: 1, strangeLines: 0, hasProducts: true });
+  expect(seen).toEqual({ customers: 1, buyers: 1, strangeLines: 0, hasProducts: true, priceTables: 1 });
 });
 
 test('keys of outside services are written with the settings and never read back with them', async () => {

@@ -5202,7 +5202,38 @@ export type Database = {
         ];
       };
     };
-    Views: Record<never, never>;
+    Views: {
+      portal_precos: {
+        Row: {
+          id: string | null;
+          preco: number | null;
+          produto_id: string | null;
+          tabela_preco_id: string | null;
+        };
+        Relationships: [];
+      };
+      portal_produtos: {
+        Row: {
+          ativo: boolean | null;
+          categoria: string | null;
+          codigo: string | null;
+          data_fim_promocao: string | null;
+          data_inicio_promocao: string | null;
+          descricao: string | null;
+          descricao_promocao: string | null;
+          em_promocao: boolean | null;
+          estoque_disponivel: number | null;
+          grupo_id: string | null;
+          id: string | null;
+          imagem_url: string | null;
+          nome: string | null;
+          preco_base: number | null;
+          unidade: string | null;
+          visivel_b2b: boolean | null;
+        };
+        Relationships: [];
+      };
+    };
     Functions: {
       accept_tenant_invitation: {
         Args: { invitation_token: string | null; };
@@ -5308,6 +5339,10 @@ export type Database = {
         Returns: boolean;
       };
       is_admin_or_leader: {
+        Args: never;
+        Returns: boolean;
+      };
+      is_staff: {
         Args: never;
         Returns: boolean;
       };

@@ -1,0 +1,150 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Database } from '../server/database';
+import { createTestDatabase } from '../server/testDatabase';
+import { rights } from './rights.matrix';
+
+/** The matrix speaks of the first five, in this order; the others own what is not theirs. */
+const PEOPLE = ['admin', 'leader', 'seller', 'office', 'customer', 'colleague', 'otherCustomer'] as const;
+type Person = (typeof PEOPLE)[number];
+const ROLES = PEOPLE.slice(0, 5);
+const SALESPEOPLE: readonly Person[] = ['leader', 'seller', 'colleague'];
+const CUSTOMERS: readonly Person[] = ['customer', 'otherCustomer'];
+
+const TENANT = '00000000-0000-4000-8000-0000000000ff';
+const idOf = (person: Person) => `00000000-0000-4000-8000-00000000000${PEOPLE.indexOf(person) + 1}`;
+/** Whose rows count as somebody's own. */
+const ownOf = (person: Person): Person[] => (person === 'leader' ? ['leader', 'seller'] : [person]);
+
+/** Tables that tell who somebody is hold rows of those only who are it. */
+const holders: { [table: string]: readonly Person[] } = {
+  vendedores: SALESPEOPLE,
+  clientes_usuarios: CUSTOMERS,
+  solicitacoes_b2b: CUSTOMERS,
+  tenants: ['admin'],
+};
+const textFor: { [table: string]: (person: Person) => string } = {
+  vendedores: (person) => (person === 'leader' ? 'gerente' : 'vendedor'),
+  user_roles: (person) => (person === 'admin' ? 'admin' : CUSTOMERS.includes(person) ? 'cliente' : 'crm'),
+  crm_company_members: () => 'attendant',
+  pedidos: () => 'draft',
+};
+
+type Table = { name: string; columns: { name: string; type: string }[] };
+let db: Database;
+let tables: Table[];
+
+function valueFor(table: Table, column: Table['columns'][number], person: Person): string {
+  if (column.name === 'tenant_id' || table.name === 'tenants') {
+    if (column.type === 'uuid') return `'${TENANT}'`;
+  }
+  const values: { [type: string]: string } = {
+    uuid: `'${idOf(person)}'`,
+    text: `'${textFor[table.name]?.(person) ?? 'pendente'}'`,
+    bool: 'true',
+    date: 'current_date',
+    time: `'10:00'`,
+    timestamptz: 'now()',
+    jsonb: `'{}'`,
+  };
+  return values[column.type] ?? (column.type.startsWith('_') ? `'{}'` : String(PEOPLE.indexOf(person) + 1));
+}
+
+/** Every id in the row is its owner's, so it names him and hangs on his row in every other table. */
+const insertRowOf = (table: Table, person: Person) =>
+  `insert into ${table.name} (${table.columns.map(({ name }) => name)})
+   values (${table.columns.map((column) => valueFor(table, column, person))})`;
+
+beforeAll(async () => {
+  db = await createTestDatabase();
+  tables = (
+    await db.query<Table>(`
+      select c.relname as name, jsonb_agg(jsonb_build_object('name', a.attname, 'type', t.typname)) as columns
+      from pg_class c join pg_attribute a on a.attrelid = c.oid join pg_type t on t.oid = a.atttypid
+      where c.relnamespace = 'public'::regnamespace and c.relkind in ('r', 'p')
+        and a.attnum > 0 and not a.attisdropped and a.attgenerated = ''
+      group by c.relname order by c.relname`)
+  ).rows;
+  // Rights alone are tried: equal texts, missing parents and triggers must not stand in their way.
+  await db.exec(`
+    set session_replication_role = replica;
+    do $$ declare rule record; begin
+      for rule in select conrelid::regclass as name, conname from pg_constraint
+        where contype = 'u' and connamespace = 'public'::regnamespace
+      loop execute format('alter table %s drop constraint %I cascade', rule.name, rule.conname); end loop;
+      for rule in select indexrelid::regclass as name from pg_index join pg_class on pg_class.oid = indrelid
+        where indisunique and not indisprimary and relnamespace = 'public'::regnamespace
+      loop execute format('drop index %s', rule.name); end loop;
+    end $$;
+    ${tables
+      .flatMap((table) =>
+        (holders[table.name] ?? PEOPLE).map(
+          (person) => `${insertRowOf(table, person)} on conflict do nothing;`,
+        ),
+      )
+      .join('\n')}
+    insert into hierarquia_comercial (tenant_id, vendedor_id, superior_id)
+    values ('${TENANT}', '${idOf('seller')}', '${idOf('leader')}');
+    create function attempt(statement text) returns boolean language plpgsql as $$
+    declare
+      changed integer;
+    begin
+      execute statement;
+      get diagnostics changed = row_count;
+      raise exception using errcode = 'UNDO0', message = changed;
+    exception
+      when sqlstate 'UNDO0' then return sqlerrm <> '0';
+      when insufficient_privilege then return false;
+      when unique_violation then return true;
+    end $$;`);
+}, 60_000);
+afterAll(() => db?.close());
+
+/** `RCUD` for reading, creating, updating and deleting everybody's rows; a small letter for one's own, `-` for none. */
+async function rightsOf(person: Person): Promise<Map<string, string>> {
+  const tries = tables.flatMap((table) => {
+    const key = table.columns.some(({ name }) => name === 'id') ? 'id' : 'tenant_id';
+    const column = table.columns.find(({ name }) => name === key)!;
+    return (holders[table.name] ?? PEOPLE).flatMap((owner) => {
+      const theirs = `where ${key} = ${valueFor(table, column, owner)}`;
+      return Object.entries({
+        r: `select from ${table.name} ${theirs}`,
+        c: insertRowOf(table, owner),
+        u: `update ${table.name} set ${key} = ${key} ${theirs}`,
+        d: `delete from ${table.name} ${theirs}`,
+      }).map(([verb, statement]) => ({ table: table.name, owner, verb, statement }));
+    });
+  });
+  const { rows } = await db.transaction(async (tx) => {
+    await tx.query(
+      `select set_config('request.jwt.claims', $1, true), set_config('role', 'authenticated', true)`,
+      [JSON.stringify({ sub: idOf(person), role: 'authenticated' })],
+    );
+    return tx.query<{ allowed: boolean }>(
+      'select attempt(statement) as allowed from unnest($1::text[]) with ordinality t (statement, n) order by n',
+      [tries.map(({ statement }) => statement)],
+    );
+  });
+  return new Map(
+    tables.map(({ name }) => {
+      const letterFor = (verb: string) => {
+        const all = tries.flatMap((one, index) =>
+          one.table === name && one.verb === verb ? [{ ...one, allowed: rows[index]!.allowed }] : [],
+        );
+        const allowed = all.filter((one) => one.allowed).map(({ owner }) => owner);
+        if (allowed.length === 0) return '-';
+        if (allowed.length === all.length) return verb.toUpperCase();
+        return allowed.every((owner) => ownOf(person).includes(owner)) ? verb : '?';
+      };
+      return [name, ['r', 'c', 'u', 'd'].map(letterFor).join('')];
+    }),
+  );
+}
+
+test('everybody may do in each table what the matrix says, and no more', async () => {
+  const found = [];
+  for (const person of ROLES) found.push(await rightsOf(person));
+  const matrix = Object.fromEntries(
+    tables.map(({ name }) => [name, found.map((ofPerson) => ofPerson.get(name)).join(' ')]),
+  );
+  expect(matrix).toEqual(rights);
+}, 60_000);
