@@ -141,7 +141,7 @@ async function rightsOf(person: Person): Promise<Map<string, string>> {
 }
 
 test('everybody may do in each table what the matrix says, and no more', async () => {
-  const found = [];
+  const found: Map<string, string>[] = [];
   for (const person of ROLES) found.push(await rightsOf(person));
   const matrix = Object.fromEntries(
     tables.map(({ name }) => [name, found.map((ofPerson) => ofPerson.get(name)).join(' ')]),
