@@ -40,12 +40,13 @@ end $$;
 
 /*
  * The company's own people: administrators, salespeople, and members who buy for none of its customers. Who has
- * asked for the customers' portal is a customer too, also when the login was let in before the request.
+ * asked for the customers' portal is a customer too, also when the login was let in before the request. What runs
+ * without a login is the company's own work.
  */
 create function is_staff() returns boolean
 language plpgsql stable security definer set search_path = public as $$
 begin
-  return is_admin()
+  return private.is_system() or is_admin()
     or exists (select from vendedores where user_id = auth.uid() and ativo and tenant_id = current_tenant_id())
     or exists (select from tenant_members where user_id = auth.uid() and ativo and tenant_id = current_tenant_id())
       and not exists (select from user_roles where user_id = auth.uid() and role = 'cliente')

@@ -334,7 +334,8 @@ test("a customer's order is sent by its lines, at their value less the discounts
   await addLines(id);
   expect(await stored(id)).toEqual({ status: 'pending', valor_total: goods.price * 2 });
   await expect(addLines(id)).rejects.toThrow('já foi enviado');
-  await expect(setStatus(customer, id, 'delivered')).rejects.toMatchObject({ code: '42501' });
+  await setStatus(customer, id, 'delivered'); // Not his to change: no row is found.
+  expect(await statusOf(id)).toBe('pending');
 
   const cheap = await start(0.01);
   await addLines(cheap);
