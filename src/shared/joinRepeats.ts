@@ -2,7 +2,7 @@ const isPlain = (value: object) =>
   Array.isArray(value) || [Object.prototype, null].includes(Object.getPrototypeOf(value));
 
 /** Null where two inputs cannot be compared by their text: files, maps, functions. */
-function textOf(input: unknown): string | null {
+export function comparableText(input: unknown): string | null {
   let isComparable = true;
   const text = JSON.stringify([input], (_name, value: unknown) => {
     if (typeof value === 'function' || (typeof value === 'object' && value !== null && !isPlain(value))) {
@@ -22,7 +22,7 @@ export function joinRepeats<Input, Rest extends unknown[], Result>(
 ) {
   let last: { text: string; answer: Promise<Result> } | null = null;
   return (input: Input, ...rest: Rest): Promise<Result> => {
-    const text = textOf(input);
+    const text = comparableText(input);
     if (text !== null && last?.text === text) return last.answer;
     const answer = run(input, ...rest);
     const mine = text === null ? null : { text, answer };

@@ -1,8 +1,9 @@
 import { Loader, TextInput } from '@mantine/core';
 import { useDebouncedValue } from '@mantine/hooks';
 import { IconCheck } from '@tabler/icons-react';
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
+import { useQuery } from '@/backend/queries';
 import { formatCnpj } from '@/shared/documents';
 import { lookupCliente } from '../data/clienteLookup';
 import { isTypedAsCnpj } from '../rules/authForm';
@@ -28,6 +29,7 @@ export function ClienteCodigoField({ value, companyCode, error, onChange, onFoun
   const isCnpj = isTypedAsCnpj(typed);
   const lookup = useQuery({
     queryKey: ['lookup-cliente-b2b', searched, company],
+    reads: [],
     queryFn: () => lookupCliente(searched, company),
     enabled: searched.length >= SHORTEST_SEARCH,
     retry: false,

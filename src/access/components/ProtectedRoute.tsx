@@ -1,8 +1,8 @@
 import { Button } from '@mantine/core';
 import { IconCloudOff, IconUserOff, IconWifiOff } from '@tabler/icons-react';
-import { useQuery } from '@tanstack/react-query';
 import { Fragment, type ReactNode } from 'react';
 import { Navigate, useLocation } from 'react-router';
+import { useQuery } from '@/backend/queries';
 import { MessageScreen } from '@/kit/lists/MessageCard';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { recheckConnection } from '@/offline/connection/monitor';

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
 
@@ -32,6 +32,7 @@ export function useCompanyBranding(): CompanyBranding | undefined {
   const [own] = useState(() => parseJsonLeniently<CompanyBranding>(deviceText.read(DEVICE_KEY)));
   const first = useQuery({
     queryKey: ['empresa-marca'],
+    reads: ['empresa_configuracoes'],
     queryFn: readFirstCompany,
     retry: false,
     enabled: !own,

@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import type { Database } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -12,7 +12,6 @@ export type EmpresaConfig = Database['public']['Tables']['empresa_configuracoes'
 
 const PUBLIC_KEY = ['empresa-configuracoes-public'];
 const ADMIN_KEY = ['empresa-configuracoes-admin'];
-const BOTH_HEADS = ['empresa-configuracoes-admin', 'empresa-configuracoes-public'];
 /** Never kept on a device: only the administration section that edits one of them reads it. */
 const SECRET_COLUMNS = ['erp_api_token', 'geocoding_api_key'] as const;
 
@@ -52,10 +51,15 @@ async function fetchEmpresaConfig(): Promise<EmpresaConfig | null> {
 
 /** The company's data, logo and sales rules, for everybody who works in it; also without a network. */
 export const useEmpresaConfig = () =>
-  useQuery({ queryKey: PUBLIC_KEY, queryFn: () => fetchOrReadSaved(fetchEmpresaConfig, readSavedConfig) });
+  useQuery({
+    queryKey: PUBLIC_KEY,
+    reads: ['empresa_configuracoes'],
+    queryFn: () => fetchOrReadSaved(fetchEmpresaConfig, readSavedConfig),
+  });
 
 /** The row as the administration edits it. */
-export const useEmpresaConfigAdmin = () => useQuery({ queryKey: ADMIN_KEY, queryFn: readFirstRow });
+export const useEmpresaConfigAdmin = () =>
+  useQuery({ queryKey: ADMIN_KEY, reads: ['empresa_configuracoes'], queryFn: readFirstRow });
 
 export async function saveEmpresaConfig(changes: Partial<EmpresaConfig>) {
   const table = () => supabase.from('empresa_configuracoes');
@@ -74,7 +78,7 @@ export const useSaveEmpresaConfig = () =>
     write: saveEmpresaConfig,
     success: { title: 'Dados salvos', description: 'Configurações da empresa atualizadas com sucesso.' },
     failureTitle: 'Erro ao salvar',
-    refreshes: BOTH_HEADS,
+    changes: ['empresa_configuracoes'],
   });
 
 const LOGO_BUCKET = 'empresa-logo';
@@ -93,6 +97,6 @@ export function useUploadEmpresaLogo() {
     },
     success: { title: 'Logo enviado', description: 'Logo da empresa atualizado com sucesso.' },
     failureTitle: 'Erro ao enviar logo',
-    refreshes: BOTH_HEADS,
+    changes: ['empresa_configuracoes'],
   });
 }

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import { isLeaderCargo } from '../rules/cargos';
 import { buildHierarchyTree, type HierarchyLink, type HierarchyNodeOf } from '../rules/hierarchyTree';
@@ -39,7 +39,7 @@ async function fetchVendedoresComCargo(): Promise<VendedorComCargo[]> {
 }
 
 export const useVendedoresComCargo = () =>
-  useQuery({ queryKey: ['vendedores-com-cargo'], queryFn: fetchVendedoresComCargo });
+  useQuery({ queryKey: ['vendedores-com-cargo'], reads: ['vendedores'], queryFn: fetchVendedoresComCargo });
 
 async function fetchHierarquiaComercial(): Promise<VinculoComercial[]> {
   const rows = dataOrThrow(
@@ -56,7 +56,11 @@ async function fetchHierarquiaComercial(): Promise<VinculoComercial[]> {
 
 /** The active links, each with both people. */
 export const useHierarquiaComercial = () =>
-  useQuery({ queryKey: ['hierarquia-comercial'], queryFn: fetchHierarquiaComercial });
+  useQuery({
+    queryKey: ['hierarquia-comercial'],
+    reads: ['hierarquia_comercial', 'vendedores'],
+    queryFn: fetchHierarquiaComercial,
+  });
 
 /** Built from the two lists above; how it stands is told by the one that is still missing. */
 export function useArvoreHierarquica() {

@@ -69,8 +69,6 @@ type LinkInput = { vendedorId: VendedorId; superiorId: VendedorId; tipoVinculo?:
 export const linkSuperior = ({ vendedorId, superiorId, tipoVinculo = 'direto' }: LinkInput) =>
   activateLink({ vendedor_id: vendedorId, superior_id: superiorId }, tipoVinculo);
 
-const LINK_KEYS = ['hierarquia-comercial'];
-
 export const useUpdateCargo = () =>
   useWrite({
     write: async ({ vendedorId, cargo }: { vendedorId: VendedorId; cargo: Cargo }) => {
@@ -80,7 +78,7 @@ export const useUpdateCargo = () =>
     },
     success: { title: 'Cargo atualizado', description: 'O cargo foi alterado com sucesso.' },
     failureTitle: 'Erro ao atualizar cargo',
-    refreshes: ['vendedores-com-cargo'],
+    changes: ['vendedores'],
   });
 
 export const useLinkSuperior = () =>
@@ -88,7 +86,7 @@ export const useLinkSuperior = () =>
     write: linkSuperior,
     success: { title: 'Vínculo criado', description: 'O subordinado foi vinculado ao superior com sucesso.' },
     failureTitle: 'Erro ao criar vínculo',
-    refreshes: LINK_KEYS,
+    changes: ['hierarquia_comercial'],
   });
 
 export const useUnlinkSuperior = () =>
@@ -97,7 +95,7 @@ export const useUnlinkSuperior = () =>
       endLinks(vendedorId, [superiorId]),
     success: { title: 'Vínculo removido', description: 'O subordinado foi desvinculado do superior.' },
     failureTitle: 'Erro ao remover vínculo',
-    refreshes: LINK_KEYS,
+    changes: ['hierarquia_comercial'],
   });
 
 type MoveInput = { vendedorId: VendedorId; novoSuperiorId: VendedorId; superioresAtuais: VendedorId[] };
@@ -116,7 +114,7 @@ export const useMoveVendedor = () =>
     write: moveVendedor,
     success: { title: 'Hierarquia atualizada', description: 'O vendedor foi movido para o novo superior.' },
     failureTitle: 'Erro ao mover vendedor',
-    refreshes: LINK_KEYS,
+    changes: ['hierarquia_comercial'],
   });
 
 export const useMoveToTopLevel = () =>
@@ -127,5 +125,5 @@ export const useMoveToTopLevel = () =>
     },
     success: { title: 'Hierarquia atualizada', description: 'O vendedor foi movido para o primeiro nível.' },
     failureTitle: 'Erro ao mover vendedor',
-    refreshes: LINK_KEYS,
+    changes: ['hierarquia_comercial'],
   });

@@ -1,11 +1,9 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect } from 'react';
 import { supabase } from '@/backend/client';
-import { onTableChange } from '@/backend/tableChanges';
+import { useQuery } from '@/backend/queries';
+import { useLiveTable } from '@/backend/useLiveTable';
 import { useIsAdmin, useIsLeader, useMeuCargo } from './roles';
 import { fetchSellerScopeOrOwn, type SellerReader } from './sellerScope';
 
-const COUNT_KEY = 'pending-approvals-count';
 const REFRESH_MS = 30_000;
 
 async function countPendingApprovals(reader: SellerReader): Promise<number> {
@@ -25,25 +23,20 @@ async function countPendingApprovals(reader: SellerReader): Promise<number> {
 
 /** Orders that wait for somebody to approve their prices; asked only for those who may approve. */
 export function usePendingApprovalsCount() {
-  const queryClient = useQueryClient();
   const isAdmin = useIsAdmin().data === true;
   const leader = useIsLeader();
   const { data: me } = useMeuCargo();
   const mayApprove = isAdmin || leader.isLeader;
 
   const { data, isLoading } = useQuery({
-    queryKey: [COUNT_KEY, isAdmin, me?.id],
+    queryKey: ['pending-approvals-count', isAdmin, me?.id],
+    reads: ['hierarquia_comercial', 'pedidos'],
     queryFn: () => countPendingApprovals({ isAdmin, me: me ?? null }),
     enabled: mayApprove && (isAdmin || me !== undefined),
     refetchInterval: REFRESH_MS,
   });
 
-  useEffect(() => {
-    if (!mayApprove) return;
-    return onTableChange({ channel: 'pending-approvals-realtime', table: 'pedidos' }, () =>
-      queryClient.invalidateQueries({ queryKey: [COUNT_KEY] }),
-    );
-  }, [mayApprove, queryClient]);
+  useLiveTable({ table: 'pedidos', enabled: mayApprove });
 
   // Until somebody has counted, a zero would be an all-clear that nobody gave.
   const isKnown = data !== undefined || !(mayApprove || leader.isLoading);

@@ -1,6 +1,6 @@
-import { queryOptions } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { queryOptions } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { queryClient } from '@/offline/queries/queryClient';
 import { loadOfflineContext, saveOfflineContext } from '@/offline/store/offlineContext';
@@ -26,6 +26,7 @@ async function fetchApproval(userId: string): Promise<ProfileApproval | null> {
 export const profileApprovalQuery = (userId: string | undefined) =>
   queryOptions({
     queryKey: ['profile-approval', userId],
+    reads: ['profiles'],
     queryFn: () => fetchApproval(userId!),
     enabled: userId !== undefined,
     retry: false,
@@ -37,6 +38,7 @@ const POLL_MS = 10_000;
 export const profileWatchQuery = (userId: string | undefined) =>
   queryOptions({
     queryKey: ['profile-aprovado', userId],
+    reads: ['profiles'],
     queryFn: async (): Promise<ProfileApproval | null> => (await readProfile(userId!)).data,
     enabled: userId !== undefined,
     retry: false,

@@ -1,6 +1,6 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { queryOptions, useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import {
@@ -48,6 +48,7 @@ export function useIsAdminRole() {
   const { user } = useAuth();
   return useQuery({
     queryKey: ['is-admin', user?.id],
+    reads: ['user_roles'],
     queryFn: () => fetchIsAdmin(user!.id),
     enabled: user !== null,
   });
@@ -81,6 +82,7 @@ export function useIsCliente() {
   const userId = user?.id;
   return useQuery({
     queryKey: ['is-cliente', userId],
+    reads: ['clientes_usuarios', 'user_roles'],
     queryFn: () => fetchClienteAccess(userId!),
     enabled: userId !== undefined,
   });
@@ -100,6 +102,7 @@ export function useIsLeader(): { isLeader: boolean; isLoading: boolean } {
   const userId = user?.id;
   const { data, isLoading } = useQuery({
     queryKey: ['is-leader', userId],
+    reads: ['user_roles', 'vendedores'],
     queryFn: () => fetchIsLeader(userId!),
     enabled: userId !== undefined,
   });
@@ -152,6 +155,7 @@ export function useMeuCargo() {
   const simulatedId = simulation.userId;
   return useQuery({
     queryKey: ['meu-cargo', user?.id, simulatedId],
+    reads: ['vendedores'],
     queryFn: () => (simulatedId ? fetchCargoOf(simulatedId) : fetchMeuCargo(user!.id)),
     enabled: user !== null,
   });
@@ -196,6 +200,7 @@ async function fetchVendedorAtual(): Promise<VendedorAtual | null> {
 
 export const vendedorAtualQuery = queryOptions({
   queryKey: ['vendedor-atual'],
+  reads: ['vendedores'],
   queryFn: fetchVendedorAtual,
   retry: false,
   staleTime: 5 * 60_000,

@@ -8,11 +8,11 @@ type Told = { success: string | TitledNotice; failure: string };
 type Texts = { create: Told; update: Told; remove: Told };
 
 /** Create, change and delete for any table with an id, with its notices; `RecordDialog` takes the result whole. */
-export function tableWrites<T extends TableWithId>(table: T, refreshes: readonly string[], texts: Texts) {
+export function tableWrites<T extends TableWithId>(table: T, texts: Texts) {
   const told = ({ success, failure }: Told) => ({
     success: typeof success === 'string' ? { title: success } : success,
     failureTitle: failure,
-    refreshes,
+    changes: [table],
   });
   return {
     useCreate() {

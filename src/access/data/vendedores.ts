@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
 import { type LoginId, newId, type VendedorId } from '@/shared/ids';
 import { useTenant } from './TenantProvider';
@@ -57,11 +57,12 @@ async function fetchVendedores(): Promise<Vendedor[]> {
 }
 
 /** All salespeople of the company, active or not. */
-export const useAllVendedores = () => useQuery({ queryKey: ['all-vendedores'], queryFn: fetchVendedores });
+export const useAllVendedores = () =>
+  useQuery({ queryKey: ['all-vendedores'], reads: ['vendedores'], queryFn: fetchVendedores });
 
 /** The same rows for the administration, refreshed by its own writes. */
 export const useAdminVendedores = () =>
-  useQuery({ queryKey: ['admin-vendedores'], queryFn: fetchVendedores });
+  useQuery({ queryKey: ['admin-vendedores'], reads: ['vendedores'], queryFn: fetchVendedores });
 
 export type ClienteVinculado = {
   id: string;
@@ -91,10 +92,11 @@ async function fetchClientesVinculados(): Promise<ClienteVinculado[]> {
 
 /** The customers of every portfolio, one entry for each link. */
 export const useAdminClientesVinculados = () =>
-  useQuery({ queryKey: ['admin-clientes-vinculados'], queryFn: fetchClientesVinculados });
-
-/** Several screens list the same people: none of them goes on showing how they were. */
-const EVERY_LIST = ['vendedor-atual', 'all-vendedores', 'admin-vendedores', 'vendedores-com-cargo'];
+  useQuery({
+    queryKey: ['admin-clientes-vinculados'],
+    reads: ['clientes', 'clientes_vendedores'],
+    queryFn: fetchClientesVinculados,
+  });
 
 export function useCreateVendedor() {
   const { withTenant } = useTenant();
@@ -111,7 +113,7 @@ export function useCreateVendedor() {
     },
     success: { title: 'Vendedor criado', description: 'O vendedor foi cadastrado com sucesso.' },
     failureTitle: 'Erro ao criar vendedor',
-    refreshes: EVERY_LIST,
+    changes: ['vendedores'],
   });
 }
 
@@ -130,7 +132,7 @@ export function useUpdateVendedor() {
     write: ({ id, formData }: { id: VendedorId; formData: VendedorFormData }) => updateVendedor(id, formData),
     success: { title: 'Dados atualizados', description: 'Informações atualizadas com sucesso.' },
     failureTitle: 'Erro ao atualizar',
-    refreshes: EVERY_LIST,
+    changes: ['vendedores'],
   });
 }
 
@@ -142,6 +144,6 @@ export function useToggleVendedorAtivo() {
       description: 'Status atualizado com sucesso.',
     }),
     failureTitle: 'Erro ao atualizar',
-    refreshes: EVERY_LIST,
+    changes: ['vendedores'],
   });
 }

@@ -1,8 +1,8 @@
 import { Button, Divider } from '@mantine/core';
 import { IconClock } from '@tabler/icons-react';
-import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { useQuery } from '@/backend/queries';
 import { MessageScreen } from '@/kit/lists/MessageCard';
 import { useAuth } from '../data/AuthProvider';
 import { hasPendingJoin, isB2BCustomer, joinPendingCompany } from '../data/joining';

@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { tableWrites } from '@/access/data/tableWrites';
+import { useQuery } from '@/backend/queries';
 import type { OwnRow } from '../rules/ownRow';
 import { masterRowsQuery } from './masterRows';
 
@@ -12,7 +12,7 @@ const active = masterRowsQuery<CustomerType>('tipos-cliente-ativos', { ...read, 
 export const useTiposCliente = () => useQuery(all);
 export const useTiposClienteAtivos = () => useQuery(active);
 
-export const customerTypeWrites = tableWrites('tipos_cliente', ['tipos-cliente', 'tipos-cliente-ativos'], {
+export const customerTypeWrites = tableWrites('tipos_cliente', {
   create: {
     success: {
       title: 'Tipo de cliente criado',

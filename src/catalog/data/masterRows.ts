@@ -1,5 +1,5 @@
-import { queryOptions } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { queryOptions } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getQueryCache } from '@/offline/store/queryCache';
@@ -31,6 +31,7 @@ function arranged<Row extends MasterRow>(rows: Row[], { order, activeOnly }: Rea
 export const masterRowsQuery = <Row extends MasterRow>(key: string, read: Read) =>
   queryOptions({
     queryKey: [key],
+    reads: [read.table],
     queryFn: () =>
       fetchOrReadSaved(
         () => fetchMasterRows<Row>(read),

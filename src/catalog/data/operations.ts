@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 
 export type Operation = { id: string; codigo: string; descricao: string; ativo: boolean | null };
 
@@ -7,6 +7,7 @@ export type Operation = { id: string; codigo: string; descricao: string; ativo: 
 export const useAllOperacoes = (enabled = true) =>
   useQuery({
     queryKey: ['operacoes', 'todas-incluindo-inativas'],
+    reads: ['operacoes'],
     queryFn: async (): Promise<Operation[]> =>
       dataOrThrow(
         await supabase

@@ -1,8 +1,8 @@
-import { useQuery } from '@tanstack/react-query';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useIsAdmin } from '@/access/data/roles';
 import { fetchSellerReader, fetchSellerScope } from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -121,6 +121,14 @@ export function useDashboardStats() {
   const { data: isAdmin } = useIsAdmin();
   return useQuery({
     queryKey: ['dashboard-stats', effectiveUserId, isAdmin],
+    reads: [
+      'clientes',
+      'clientes_vendedores',
+      'hierarquia_comercial',
+      'metas_vendas',
+      'pedidos',
+      'vendedores',
+    ],
     enabled: effectiveUserId !== null && isAdmin !== undefined,
     staleTime: 15 * 60_000,
     gcTime: 60 * 60_000,

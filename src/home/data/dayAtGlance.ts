@@ -1,10 +1,10 @@
-import { useQuery } from '@tanstack/react-query';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useIsAdmin } from '@/access/data/roles';
 import { fetchSellerReader, fetchSellerScopeOrOwn } from '@/access/data/sellerScope';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
@@ -30,6 +30,7 @@ export function useUserProfileName() {
   const signedInId = useAuth().user?.id;
   return useQuery({
     queryKey: ['user-profile', effectiveUserId],
+    reads: ['profiles'],
     enabled: effectiveUserId !== null,
     staleTime: 30 * 60_000,
     queryFn: async (): Promise<string> => {
@@ -60,6 +61,7 @@ export function useVisitasAtrasadas() {
   const today = todayKey();
   return useQuery({
     queryKey: ['visitas-atrasadas', today, effectiveUserId],
+    reads: ['clientes', 'roteiros_visita'],
     enabled: effectiveUserId !== null,
     refetchInterval: 60_000,
     queryFn: async (): Promise<OverdueVisit[]> => {
@@ -99,6 +101,7 @@ export function useMeusPedidosResumo() {
   const { data: isAdmin } = useIsAdmin();
   return useQuery({
     queryKey: ['meus-pedidos-resumo', isAdmin, effectiveUserId],
+    reads: ['hierarquia_comercial', 'pedidos', 'vendedores'],
     enabled: effectiveUserId !== null && isAdmin !== undefined,
     staleTime: 60_000,
     queryFn: async (): Promise<PedidosResumo> => {
@@ -130,6 +133,7 @@ export function useCriticalRuptureAlerts() {
   const { effectiveUserId } = useEffectiveUser();
   return useQuery({
     queryKey: ['critical-alerts-current-user', tenantId, effectiveUserId],
+    reads: ['clientes', 'produtos', 'rupture_alerts', 'vendedores'],
     enabled: Boolean(tenantId),
     staleTime: 5 * 60_000,
     queryFn: async () => {

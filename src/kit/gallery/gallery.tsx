@@ -16,10 +16,11 @@ import {
   IconTrash,
   IconUserOff,
 } from '@tabler/icons-react';
-import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query';
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { BrowserRouter } from 'react-router';
+import { useQuery } from '@/backend/queries';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { notice, showTitledNotice } from '@/shared/notices';
@@ -146,7 +147,7 @@ function Lists({ search }: { search: string }) {
   const [state, setState] = useState('todos');
   const [view, setView] = useState('dia');
   const [selected, setSelected] = useState<string[]>([]);
-  const orders = useQuery({ queryKey: ['pedidos'], queryFn: async () => ordersUpTo(6) });
+  const orders = useQuery({ queryKey: ['pedidos'], reads: [], queryFn: async () => ordersUpTo(6) });
   return (
     <div style={stack}>
       <KpiGrid>
@@ -360,13 +361,18 @@ function States() {
   const [letter, setLetter] = useState('M');
   const failed = useQuery({
     queryKey: ['falha'],
+    reads: [],
     retry: false,
     queryFn: async (): Promise<string[]> => {
       throw new Error('permission denied for table pedidos');
     },
   });
   const saved = { ...failed, data: ['Pedido 10.480'], dataUpdatedAt: Date.now() - 7_200_000 };
-  const loading = useQuery({ queryKey: ['espera'], queryFn: () => new Promise<string[]>(() => {}) });
+  const loading = useQuery({
+    queryKey: ['espera'],
+    reads: [],
+    queryFn: () => new Promise<string[]>(() => {}),
+  });
   return (
     <div style={stack}>
       <Section title="Situações">

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { analyseMix, emptyMixAnalysis } from '../rules/clientMix';
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -57,6 +57,14 @@ export const useClientMixAnalysis = (
 ) =>
   useQuery({
     queryKey: ['client-mix-analysis', clienteId, tipoClienteId, days],
+    reads: [
+      'itens_pedido',
+      'linhas_produto',
+      'mix_ideal_produtos',
+      'mix_ideal_tipo_cliente',
+      'pedidos',
+      'produtos',
+    ],
     enabled: Boolean(clienteId && tipoClienteId),
     queryFn: async () => {
       const lines = await fetchIdealLines(tipoClienteId as string);

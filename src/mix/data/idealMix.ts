@@ -1,10 +1,11 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 
 /** How the purchases of a type of customer should spread over the product lines. */
 export const useMixIdealTipoCliente = (tipoClienteId: string | null | undefined) =>
   useQuery({
     queryKey: ['mix-ideal-tipo-cliente', tipoClienteId],
+    reads: ['mix_ideal_tipo_cliente'],
     queryFn: async () =>
       dataOrThrow(
         await supabase
@@ -22,6 +23,7 @@ export const useMixIdealTipoCliente = (tipoClienteId: string | null | undefined)
 export const useMixIdealProdutos = (tipoClienteId: string | null | undefined) =>
   useQuery({
     queryKey: ['mix-ideal-produtos', tipoClienteId],
+    reads: ['mix_ideal_produtos', 'produtos'],
     queryFn: async () =>
       dataOrThrow(
         await supabase

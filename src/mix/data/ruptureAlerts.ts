@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { VendedorId } from '@/shared/ids';
@@ -45,6 +45,7 @@ export function useRuptureAlerts(filters: RuptureFilters = {}) {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['rupture-alerts', tenantId, filters],
+    reads: ['rupture_alerts'],
     enabled: Boolean(tenantId),
     staleTime: 2 * 60_000,
     queryFn: () => fetchRuptureAlerts(tenantId as string, filters),
@@ -55,5 +56,5 @@ export const useResolveRuptureAlert = () =>
   useWrite({
     write: (id: string) => updateRow('rupture_alerts', id, { resolvido_em: new Date().toISOString() }),
     failure: null,
-    refreshes: ['rupture-alerts'],
+    changes: ['rupture_alerts'],
   });

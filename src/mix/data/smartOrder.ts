@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { callFunction } from '@/backend/callFunction';
+import { useQuery } from '@/backend/queries';
 import type { SmartOrderReply, SmartOrderRequest } from '../rules/smartOrder';
 
 /** What the engine would add to the order of this customer. */
@@ -11,6 +11,7 @@ export const useSmartOrderSuggestions = (request: SmartOrderRequest | null) =>
       request?.tabela_preco_id ?? null,
       JSON.stringify(request?.itens_atuais ?? []),
     ],
+    reads: ['stock_checks', 'pedidos', 'itens_pedido', 'produtos'],
     queryFn: async () => {
       try {
         return await callFunction<SmartOrderReply>('generate-smart-order', request!);

@@ -1,8 +1,9 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { refreshTables, useQuery } from '@/backend/queries';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { countUnsyncedStockChecks, flushStockChecks, saveStockCheck } from '@/offline/outbox/stockChecks';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
@@ -63,7 +64,7 @@ export function useStockChecks() {
       await countAgain();
       if (sent > 0) {
         notice.success(`${sent} registro(s) de estoque sincronizado(s)`);
-        void queryClient.invalidateQueries({ queryKey: ['smart-order-suggestions'] });
+        void refreshTables(queryClient, 'stock_checks');
       }
       return { synced: sent, failed };
     } catch (error) {
@@ -90,8 +91,7 @@ export function useRegisterStockCheck() {
     mutationFn: registerStockCheck,
     // A reading is recorded on the device first, whatever the browser says of the network.
     networkMode: 'always',
-    onSuccess: (_, { cliente_id }) =>
-      queryClient.invalidateQueries({ queryKey: ['smart-order-suggestions', cliente_id] }),
+    onSuccess: () => refreshTables(queryClient, 'stock_checks'),
     onError: (error) => {
       console.error('Error registering stock check:', error);
       notice.error('Erro ao registrar estoque');
@@ -106,6 +106,7 @@ export type ShelfStock = Pick<StockCheckRecord, 'produto_id' | 'quantidade_estoq
 export const useLastStockChecks = (clienteId: string | null | undefined) =>
   useQuery({
     queryKey: ['last-stock-checks', clienteId],
+    reads: ['stock_checks'],
     queryFn: async () => {
       const rows = await fetchWithOfflineCache<ShelfStock[]>(
         ['last-stock-checks-rows', clienteId],

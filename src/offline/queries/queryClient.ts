@@ -14,16 +14,6 @@ import {
   SNAPSHOT_KEY,
 } from '../store/queryCache';
 
-/**
- * Every successful result is also kept on the device, readable by whoever holds it. A query whose result
- * carries a password, token or key opts out with `meta: { secret: true }`.
- */
-declare module '@tanstack/query-core' {
-  interface Register {
-    queryMeta: { secret?: boolean };
-  }
-}
-
 const MINUTE_MS = 60_000;
 const DAY_MS = 24 * 60 * MINUTE_MS;
 const MOST_RETRIES = 3;

@@ -1,6 +1,6 @@
+import { refreshTables } from '@/backend/queries';
+import type { Change } from '@/backend/tableEffects';
 import { queryClient } from './queryClient';
 
-/** Reads again what is on the screen under these head words, and the rest when it is next shown. */
-export function refreshQueries(...heads: string[]) {
-  for (const head of heads) void queryClient.invalidateQueries({ queryKey: [head] });
-}
+/** For what is written outside a screen. */
+export const refreshQueries = (...changes: Change[]) => void refreshTables(queryClient, ...changes);

@@ -63,7 +63,7 @@ export async function runSyncCycle(reason: string): Promise<void> {
     // The backend's own word of what has arrived can be missed while its channel opens again.
     if (orders?.sent) refreshQueries('pedidos');
     const writes = await attempt(replayMutationQueue, '[syncScheduler] fila genérica falhou:');
-    if (writes?.synced) refreshQueries('pedidos', 'clientes', 'roteiros');
+    if (writes?.synced) refreshQueries('pedidos', 'clientes', 'clientes_vendedores', 'roteiros_visita');
     const visits = await attempt(flushTradeVisits, '[syncScheduler] visitas de trade falharam:');
     await attempt(flushStockChecks, '[syncScheduler] contagens de estoque falharam:');
     for (const [name, task] of [...tasks]) {

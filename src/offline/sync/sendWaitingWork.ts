@@ -18,7 +18,7 @@ export async function sendWaitingWork(): Promise<void> {
   const writes = await replayMutationQueue();
   if (writes.synced > 0) {
     notice.success(`${writes.synced} operação(ões) sincronizada(s)`);
-    refreshQueries('pedidos', 'clientes', 'roteiros');
+    refreshQueries('pedidos', 'clientes', 'clientes_vendedores', 'roteiros_visita');
   }
   if (writes.failed > 0) notice.error(`${writes.failed} operação(ões) falharam na sincronização`);
 }

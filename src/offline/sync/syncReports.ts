@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import type { SyncStepRecord } from '../rules/catalogLoad';
 import type { ReportSeller } from '../rules/syncReports';
 import { catalogBlockReason, readCatalogReadiness } from '../store/catalogReadiness';
@@ -33,6 +33,7 @@ const DIAGNOSED_TABLES = [
 export const useLocalSyncReport = () =>
   useQuery({
     queryKey: ['offline-sync-local-report'],
+    reads: [],
     queryFn: readLastSyncReport,
     networkMode: 'always',
     refetchInterval: 5_000,
@@ -42,6 +43,7 @@ export const useLocalSyncReport = () =>
 export const useLoadDiagnostic = () =>
   useQuery({
     queryKey: ['offline-escopo-diagnostico'],
+    reads: [],
     queryFn: readLoadDiagnostic,
     networkMode: 'always',
     refetchInterval: 10_000,
@@ -82,7 +84,11 @@ async function fetchMyReports(limit: number): Promise<ServerSyncReport[]> {
 }
 
 export const useMyOfflineSyncReports = ({ limit = 20 }: { limit?: number } = {}) =>
-  useQuery({ queryKey: ['offline-sync-reports', 'me', limit], queryFn: () => fetchMyReports(limit) });
+  useQuery({
+    queryKey: ['offline-sync-reports', 'me', limit],
+    reads: ['offline_sync_reports'],
+    queryFn: () => fetchMyReports(limit),
+  });
 
 type TenantReportOptions = {
   vendedorId?: string | null;
@@ -133,6 +139,7 @@ export const useTenantOfflineSyncReports = ({
 }: TenantReportOptions = {}) =>
   useQuery({
     queryKey: ['offline-sync-reports', 'tenant', vendedorId, fromDays, limit],
+    reads: ['offline_sync_reports', 'vendedores'],
     queryFn: () => fetchTenantReports(vendedorId, fromDays, limit),
     enabled,
   });

@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { countPendingOutboxOrders, subscribePendingOrderCount } from '@/offline/outbox/orderOutbox';
 
 /** Actions of the whole company that nobody has finished yet. */
@@ -9,6 +9,7 @@ export function usePendingActionsCount() {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['acoes-pendentes-count', tenantId],
+    reads: ['recommend_actions'],
     enabled: Boolean(tenantId),
     staleTime: 60_000,
     refetchInterval: 120_000,

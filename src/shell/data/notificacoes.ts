@@ -1,8 +1,7 @@
-import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { onTableChange } from '@/backend/tableChanges';
+import { queryOptions, useQuery } from '@/backend/queries';
+import { useLiveTable } from '@/backend/useLiveTable';
 import { useWrite } from '@/backend/useWrite';
 
 /** Older ones are of no use on a phone's bell. */
@@ -11,6 +10,7 @@ const NEWEST = 50;
 const notificacoesQuery = (userId: string | undefined) =>
   queryOptions({
     queryKey: ['notificacoes', userId],
+    reads: ['notificacoes'],
     enabled: Boolean(userId),
     queryFn: async () =>
       dataOrThrow(
@@ -26,21 +26,9 @@ const notificacoesQuery = (userId: string | undefined) =>
 /** The signed-in user's own notifications, also while looking at the app as somebody else. */
 export function useNotificacoes() {
   const userId = useAuth().user?.id;
-  const queryClient = useQueryClient();
   const query = useQuery(notificacoesQuery(userId));
 
-  useEffect(() => {
-    if (!userId) return;
-    return onTableChange(
-      {
-        channel: `notificacoes-realtime-${userId}`,
-        event: 'INSERT',
-        table: 'notificacoes',
-        filter: `usuario_id=eq.${userId}`,
-      },
-      () => void queryClient.invalidateQueries({ queryKey: ['notificacoes', userId] }),
-    );
-  }, [userId, queryClient]);
+  useLiveTable({ table: 'notificacoes', filter: `usuario_id=eq.${userId}`, enabled: Boolean(userId) });
 
   return { ...query, naoLidas: query.data?.filter(({ lida }) => !lida).length ?? 0 };
 }
@@ -51,7 +39,7 @@ export const useMarkNotificacaoLida = () =>
       dataOrThrow(await supabase.from('notificacoes').update({ lida: true }).eq('id', id)),
     // It stays marked as unread: that tells it.
     failure: null,
-    refreshes: ['notificacoes'],
+    changes: ['notificacoes'],
   });
 
 export function useMarkAllNotificacoesLidas() {
@@ -62,6 +50,6 @@ export function useMarkAllNotificacoesLidas() {
         await supabase.from('notificacoes').update({ lida: true }).eq('usuario_id', userId).eq('lida', false),
       ),
     failure: null,
-    refreshes: ['notificacoes'],
+    changes: ['notificacoes'],
   });
 }

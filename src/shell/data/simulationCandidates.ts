@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { candidatesOf } from '../rules/simulationCandidates';
 
 async function fetchCandidates(tenantId: string) {
@@ -25,6 +25,7 @@ export function useSimulationCandidates(enabled: boolean) {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['simulacao-usuarios-tenant', tenantId],
+    reads: ['profiles', 'tenant_members', 'vendedores'],
     enabled: enabled && Boolean(tenantId),
     queryFn: () => fetchCandidates(tenantId as string),
   });

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
@@ -46,6 +46,7 @@ export function useRoteirosDia(day: DayKey = todayKey()) {
   const { effectiveUserId, isSimulating } = useEffectiveUser();
   return useQuery({
     queryKey: ['roteiros', day, effectiveUserId],
+    reads: ['clientes', 'roteiros_visita'],
     enabled: effectiveUserId !== null,
     staleTime: 5 * 60_000,
     queryFn: async (): Promise<RoteiroVisita[]> => {

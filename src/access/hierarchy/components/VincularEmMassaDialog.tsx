@@ -2,6 +2,7 @@ import { Badge, Button, Checkbox, Group, Loader, Modal, Progress, Text } from '@
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useArvoreHierarquica, useHierarquiaComercial, useVendedoresComCargo } from '@/access/data/hierarchy';
+import { refreshTables } from '@/backend/queries';
 import { useLayer } from '@/kit/dialogs/layers';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
@@ -56,7 +57,7 @@ export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
       { superiorId, tipoVinculo, vendedorIds: selected },
       setProgress,
     ).finally(endLongOperation);
-    void queryClient.invalidateQueries({ queryKey: ['hierarquia-comercial'] });
+    void refreshTables(queryClient, 'hierarquia_comercial');
     setProgress(null);
     showTitledNotice(
       failures === 0

@@ -1,16 +1,15 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
 import type { VendedorId } from '@/shared/ids';
 
 export type LinkableVendedor = { id: VendedorId; nome: string; codigo: string; user_id: string | null };
 
-const LISTS = ['admin-vendedores', 'all-vendedores', 'vendedor-atual'];
-
 /** The address of the login that a salesperson enters with; null when the stored id belongs to nobody. */
 export const useLinkedEmail = (userId: string | null | undefined) =>
   useQuery({
     queryKey: ['vendedor-login-email', userId],
+    reads: ['profiles'],
     enabled: Boolean(userId),
     queryFn: async () => {
       const answer = await supabase
@@ -62,7 +61,7 @@ export const useLinkLogin = () =>
       description: `O vendedor ${vendedor.nome} foi vinculado ao usuário ${email}.`,
     }),
     failure: null,
-    refreshes: LISTS,
+    changes: ['vendedores'],
   });
 
 export const useUnlinkLogin = () =>
@@ -73,5 +72,5 @@ export const useUnlinkLogin = () =>
       description: `O vendedor ${vendedor.nome} foi desvinculado do usuário.`,
     }),
     failure: null,
-    refreshes: LISTS,
+    changes: ['vendedores'],
   });

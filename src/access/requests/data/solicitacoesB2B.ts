@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
 
 const LIST = 'solicitacoes-b2b-pendentes';
@@ -34,11 +34,13 @@ async function fetchPending() {
 
 export type SolicitacaoB2B = Awaited<ReturnType<typeof fetchPending>>[number];
 
-export const useSolicitacoesB2BPendentes = () => useQuery({ queryKey: [LIST], queryFn: fetchPending });
+export const useSolicitacoesB2BPendentes = () =>
+  useQuery({ queryKey: [LIST], reads: ['clientes', 'profiles', 'solicitacoes_b2b'], queryFn: fetchPending });
 
 export const usePendingB2BCount = () =>
   useQuery({
     queryKey: [COUNT],
+    reads: ['solicitacoes_b2b'],
     refetchInterval: REFRESH_MS,
     queryFn: async () => {
       const { count, error } = await supabase
@@ -119,7 +121,7 @@ export const useAprovarSolicitacaoB2B = () =>
       };
     },
     failureTitle: 'Erro ao aprovar',
-    refreshes: [LIST, COUNT, 'clientes-usuarios', 'pending-users-count'],
+    changes: ['clientes_usuarios', 'profiles', 'solicitacoes_b2b', 'user_roles'],
   });
 
 export const useRejeitarSolicitacaoB2B = () =>
@@ -135,5 +137,5 @@ export const useRejeitarSolicitacaoB2B = () =>
       };
     },
     failureTitle: 'Erro ao rejeitar',
-    refreshes: [LIST, COUNT],
+    changes: ['solicitacoes_b2b'],
   });

@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 
 const NEWEST = 100;
 
@@ -20,6 +20,7 @@ export type UserActivityLog = Awaited<ReturnType<typeof fetchActivityLogs>>[numb
 export const useUserActivityLogs = (userId: string | undefined) =>
   useQuery({
     queryKey: ['user-activity-logs', userId],
+    reads: ['user_activity_logs'],
     enabled: Boolean(userId),
     queryFn: () => fetchActivityLogs(userId as string),
   });

@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 
 const REFRESH_MS = 30_000;
 
@@ -7,6 +7,7 @@ const REFRESH_MS = 30_000;
 export const usePendingUsersCount = () =>
   useQuery({
     queryKey: ['pending-users-count'],
+    reads: ['profiles'],
     refetchInterval: REFRESH_MS,
     queryFn: async () => {
       const { count, error } = await supabase

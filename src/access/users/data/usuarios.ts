@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
 import { groupBy } from '@/shared/groupBy';
 
@@ -30,7 +30,8 @@ async function fetchUsuarios(): Promise<AdminUsuario[]> {
   }));
 }
 
-export const useAdminUsuarios = () => useQuery({ queryKey: [LIST], queryFn: fetchUsuarios });
+export const useAdminUsuarios = () =>
+  useQuery({ queryKey: [LIST], reads: ['profiles', 'user_roles'], queryFn: fetchUsuarios });
 
 const updateProfile = async (userId: string, changes: { ativo?: boolean; aprovado?: boolean }) =>
   dataOrThrow(await supabase.from('profiles').update(changes).eq('id', userId).select('id').single());
@@ -43,7 +44,7 @@ export const useUpdateUsuarioStatus = () =>
       description: 'O status do usuário foi atualizado com sucesso.',
     },
     failureTitle: 'Erro ao atualizar status',
-    refreshes: [LIST],
+    changes: ['profiles'],
   });
 
 type RoleChange = { userId: string; role: string };
@@ -54,7 +55,7 @@ export const useAddUserRole = () =>
       dataOrThrow(await supabase.from('user_roles').insert({ user_id: userId, role }).select('id').single()),
     success: { title: 'Papel adicionado', description: 'O papel foi adicionado ao usuário com sucesso.' },
     failureTitle: 'Erro ao adicionar papel',
-    refreshes: [LIST],
+    changes: ['user_roles'],
   });
 
 export const useRemoveUserRole = () =>
@@ -71,7 +72,7 @@ export const useRemoveUserRole = () =>
       ),
     success: { title: 'Papel removido', description: 'O papel foi removido do usuário com sucesso.' },
     failureTitle: 'Erro ao remover papel',
-    refreshes: [LIST],
+    changes: ['user_roles'],
   });
 
 /** The approval stands, whatever becomes of the e-mail; the answer tells whether it went out. */
@@ -96,7 +97,7 @@ export const useApproveUsuario = () =>
         : 'O usuário agora pode acessar o sistema, mas o email de aviso não foi enviado.',
     }),
     failureTitle: 'Erro ao aprovar usuário',
-    refreshes: [LIST, 'pending-users-count'],
+    changes: ['profiles'],
   });
 
 export type InviteRole = 'user' | 'admin';
@@ -111,6 +112,7 @@ export const useGenerateTenantInvite = () =>
       if (!answer?.success || !answer.inviteUrl) throw new Error('Não foi possível gerar o convite');
       return answer.inviteUrl;
     },
+    changes: ['profiles', 'user_roles', 'tenant_members'],
     success: 'Link de convite gerado com sucesso',
   });
 
@@ -119,7 +121,7 @@ export const useCreateUsuario = () =>
     write: (login: { email: string; nome: string; password: string }) =>
       callFunction('admin-create-user', login),
     success: 'Usuário criado com sucesso',
-    refreshes: [LIST],
+    changes: ['profiles', 'user_roles', 'tenant_members'],
   });
 
 export const useUpdateUsuario = () =>
@@ -127,11 +129,12 @@ export const useUpdateUsuario = () =>
     write: (changes: { userId: string; nome: string; email: string }) =>
       callFunction('admin-update-user', changes),
     success: 'Dados do usuário atualizados com sucesso',
-    refreshes: [LIST],
+    changes: ['profiles', 'user_roles', 'tenant_members'],
   });
 
 export const useUpdatePassword = () =>
   useWrite({
     write: (change: { userId: string; newPassword: string }) => callFunction('admin-update-password', change),
+    changes: ['profiles', 'user_roles', 'tenant_members'],
     success: 'Senha alterada com sucesso',
   });

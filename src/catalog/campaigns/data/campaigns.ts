@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { type CampaignFields, isSameCampaign } from '../rules/campaign';
@@ -10,6 +10,7 @@ const campaigns = () => supabase.from('campanhas_comerciais');
 export const useCampanhasComerciais = () =>
   useQuery({
     queryKey: ['campanhas-comerciais'],
+    reads: ['campanhas_comerciais'],
     queryFn: () => fetchAllPages((first, last) => campaigns().select('*').order('id').range(first, last)),
   });
 
@@ -40,8 +41,6 @@ export async function createCampaign(formId: string, fields: CampaignFields) {
   return campaign;
 }
 
-const refreshes = ['campanhas-comerciais'];
-
 type Saved = (CampaignFields & { formId: string }) | (Partial<CampaignFields> & { id: number });
 
 export const useSaveCampanhaComercial = () =>
@@ -56,7 +55,7 @@ export const useSaveCampanhaComercial = () =>
     },
     success: 'Campanha salva com sucesso',
     failure: 'Erro ao salvar campanha',
-    refreshes,
+    changes: ['campanhas_comerciais'],
   });
 
 export const campaignWrites = {
@@ -75,7 +74,7 @@ export const useDeleteCampanhaComercial = () =>
     write: (id: number) => deleteRow('campanhas_comerciais', id),
     success: 'Campanha excluída',
     failure: 'Erro ao excluir',
-    refreshes,
+    changes: ['campanhas_comerciais'],
   });
 
 export const useToggleCampanhaAtiva = () =>
@@ -83,5 +82,5 @@ export const useToggleCampanhaAtiva = () =>
     write: ({ id, ativo }: { id: number; ativo: boolean }) =>
       updateRow('campanhas_comerciais', id, { ativo }),
     failure: 'Erro ao alterar status',
-    refreshes,
+    changes: ['campanhas_comerciais'],
   });

@@ -1,7 +1,8 @@
 import { Checkbox, SimpleGrid } from '@mantine/core';
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
+import { useQuery } from '@/backend/queries';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { CheckList } from '@/kit/records/CheckList';
 import { type CustomerOption, findCustomers } from '../../data/customerOptions';
@@ -52,6 +53,7 @@ function CustomerPicker({ selected, onToggle }: PickerProps) {
   const [seen, setSeen] = useState<ReadonlyMap<string, string>>(new Map());
   const found = useQuery({
     queryKey: ['clientes', 'opcoes', search],
+    reads: ['clientes'],
     queryFn: () => findCustomers(search),
     placeholderData: keepPreviousData,
   });

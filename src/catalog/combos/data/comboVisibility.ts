@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
 import { notice } from '@/shared/notices';
 import {
@@ -14,6 +14,7 @@ import {
 export const useComboVisibilidade = (comboId: string | null, escopo: ComboScope = 'combo', enabled = true) =>
   useQuery({
     queryKey: ['combo-visibilidade', escopo, comboId],
+    reads: ['combo_visibilidade'],
     queryFn: async () =>
       comboId
         ? foldVisibilityRules(
@@ -37,6 +38,7 @@ export const useComboVisibilidade = (comboId: string | null, escopo: ComboScope 
 export const useComboVisibilidadeResumo = (escopo: ComboScope = 'combo') =>
   useQuery({
     queryKey: ['combo-visibilidade-resumo', escopo],
+    reads: ['combo_visibilidade'],
     queryFn: async () => {
       const rows = await fetchAllPages((first, last) =>
         supabase
@@ -78,11 +80,5 @@ export const useSaveComboVisibilidade = () =>
       return null;
     },
     failure: 'Erro ao salvar regras de visibilidade',
-    refreshes: [
-      'combo-visibilidade',
-      'combo-visibilidade-resumo',
-      'combos-grupo-ativos',
-      'combos-mix-bonus-ativos',
-      'combos-ativos',
-    ],
+    changes: ['salvar_regras_visibilidade_combo'],
   });

@@ -7,7 +7,6 @@ type Told = { success: string; failure: string };
 
 type Kind<Changes> = {
   table: 'combos' | 'combos_grupo' | 'combos_mix_bonus';
-  refreshes: readonly string[];
   /** The columns of the combo's own row. */
   columnsOf: (combo: Changes) => WithId;
   /** Gives the combo its products and whatever else it consists of. */
@@ -18,7 +17,6 @@ type Kind<Changes> = {
 /** Create, change and delete for one kind of combo, with its notices. */
 export function comboWrites<Combo extends WithId, Changes extends WithId = Combo>({
   table,
-  refreshes,
   columnsOf,
   replaceParts,
   texts,
@@ -33,11 +31,12 @@ export function comboWrites<Combo extends WithId, Changes extends WithId = Combo
     await replaceParts(combo);
     await updateRow(table, combo.id, emptyAsNull(columnsOf(combo)));
   }
+  const changes = [table];
   return {
     create,
     update,
-    useCreate: () => useWrite({ ...texts.create, refreshes, write: create }),
-    useUpdate: () => useWrite({ ...texts.update, refreshes, write: update }),
-    useDelete: () => useWrite({ ...texts.remove, refreshes, write: (id: string) => deleteRow(table, id) }),
+    useCreate: () => useWrite({ ...texts.create, changes, write: create }),
+    useUpdate: () => useWrite({ ...texts.update, changes, write: update }),
+    useDelete: () => useWrite({ ...texts.remove, changes, write: (id: string) => deleteRow(table, id) }),
   };
 }

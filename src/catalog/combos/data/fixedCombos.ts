@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
@@ -92,11 +92,12 @@ async function savedVisibleCombos(context: ComboVisibilityContext): Promise<Comb
     .sort((a, b) => a.nome.localeCompare(b.nome, 'pt-BR'));
 }
 
-export const useCombos = () => useQuery({ queryKey: ['combos'], queryFn: fetchCombos });
+export const useCombos = () => useQuery({ queryKey: ['combos'], reads: ['combos'], queryFn: fetchCombos });
 
 export const useCombo = (id: string | null, enabled = true) =>
   useQuery({
     queryKey: ['combo', id],
+    reads: ['combos', 'combos_itens'],
     queryFn: () => (id ? fetchCombo(id) : null),
     enabled: !!id && enabled,
     staleTime: 0,
@@ -104,7 +105,12 @@ export const useCombo = (id: string | null, enabled = true) =>
 
 export const useCombosAtivos = (context: ComboVisibilityContext, enabled = true) =>
   useVisibleCombos(
-    { head: 'combos-ativos', fetchOnline: fetchVisibleCombos, readSaved: savedVisibleCombos },
+    {
+      head: 'combos-ativos',
+      reads: ['combos', 'produtos'],
+      fetchOnline: fetchVisibleCombos,
+      readSaved: savedVisibleCombos,
+    },
     context,
     enabled,
   );
@@ -115,11 +121,8 @@ type ItemFields = Pick<ComboItem, 'produto_id' | 'quantidade' | 'preco_unitario'
 type NewCombo = Pick<Combo, 'id' | 'codigo' | 'nome'> &
   Partial<Omit<Combo, 'id' | 'preco_sugerido'>> & { itens: ItemFields[] };
 
-const refreshes = ['combos', 'combos-ativos', 'combo'];
-
 const writes = comboWrites<NewCombo, Pick<NewCombo, 'id'> & Partial<NewCombo>>({
   table: 'combos',
-  refreshes,
   columnsOf: ({ itens, ...columns }) => ({
     ...columns,
     ...(itens && { preco_sugerido: comboTotal(itens) }),
@@ -153,5 +156,5 @@ export const useToggleComboAtivo = () =>
     write: ({ id, ativo }: { id: string; ativo: boolean }) => updateRow('combos', id, { ativo }),
     success: 'Status do combo atualizado!',
     failure: 'Erro ao alterar status do combo',
-    refreshes,
+    changes: ['combos'],
   });

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { fetchInChunks } from '@/shared/chunks';
 import { utcToday } from '@/shared/validity';
 import { replaceRows } from '../../data/replaceRows';
@@ -10,12 +10,15 @@ import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
 import { comboWrites, type WithId } from './comboWrites';
 import { contextArguments, hasBegun, isNotOver, readSavedVisible, useVisibleCombos } from './visibleCombos';
 
+const reads = ['combos_grupo', 'produtos'] as const;
+
 const PRODUCT_COLUMNS =
   'id, combo_grupo_id, produto_id, operacao, preco_unitario, produtos(id, codigo, nome)';
 
 export const useCombosGrupo = () =>
   useQuery({
     queryKey: ['combos-grupo'],
+    reads,
     queryFn: () =>
       fetchAllPages((first, last) =>
         supabase
@@ -67,7 +70,7 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<Grou
 
 export const useCombosGrupoAtivos = (context: ComboVisibilityContext, enabled = true) =>
   useVisibleCombos(
-    { head: 'combos-grupo-ativos', fetchOnline: fetchVisibleCombos, readSaved: savedVisibleCombos },
+    { head: 'combos-grupo-ativos', reads, fetchOnline: fetchVisibleCombos, readSaved: savedVisibleCombos },
     context,
     enabled,
   );
@@ -76,7 +79,6 @@ type Written = Omit<GroupCombo, 'combos_grupo_produtos'> & { produtos: readonly 
 
 const writes = comboWrites<Written, WithId & Partial<Written>>({
   table: 'combos_grupo',
-  refreshes: ['combos-grupo', 'combos-grupo-ativos'],
   columnsOf: ({ produtos: _, ...columns }) => columns,
   /** Without products among the changes the combo keeps those it has. */
   replaceParts: async ({ id, produtos }) => produtos && replaceRows('combos_grupo_produtos', id, produtos),

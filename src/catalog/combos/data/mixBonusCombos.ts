@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
 import { utcToday } from '@/shared/validity';
@@ -17,11 +17,14 @@ const COLUMNS = `*, combos_mix_bonus_elegiveis(id, produto_id, produto:produtos(
 type Stored = Parameters<typeof normalizeComboMixBonus>[0];
 const normalized = (rows: unknown) => (rows as Stored[]).map(normalizeComboMixBonus);
 
+const reads = ['combos_mix_bonus', 'produtos'] as const;
+
 const allColumns = () => supabase.from('combos_mix_bonus').select(COLUMNS);
 
 export const useCombosMixBonus = () =>
   useQuery({
     queryKey: ['combos-mix-bonus'],
+    reads,
     queryFn: async () =>
       normalized(
         await fetchAllPages((first, last) => allColumns().order('nome').order('id').range(first, last)),
@@ -53,7 +56,12 @@ async function savedVisibleCombos(context: ComboVisibilityContext): Promise<MixB
 
 export const useCombosMixBonusAtivos = (context: ComboVisibilityContext, enabled = true) =>
   useVisibleCombos(
-    { head: 'combos-mix-bonus-ativos', fetchOnline: fetchVisibleCombos, readSaved: savedVisibleCombos },
+    {
+      head: 'combos-mix-bonus-ativos',
+      reads,
+      fetchOnline: fetchVisibleCombos,
+      readSaved: savedVisibleCombos,
+    },
     context,
     enabled,
   );
@@ -91,7 +99,6 @@ async function replaceParts({ id: combo_id, produtos_elegiveis_ids, faixas }: Ch
 
 const writes = comboWrites<Written, Changes>({
   table: 'combos_mix_bonus',
-  refreshes: ['combos-mix-bonus', 'combos-mix-bonus-ativos'],
   columnsOf: ({ produtos_elegiveis_ids: _, faixas: __, ...columns }) => columns,
   replaceParts,
   texts: {

@@ -1,4 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQuery } from '@/backend/queries';
+import type { TableName } from '@/backend/tableEffects';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { isAtivoNaData, utcToday, type Validity } from '@/shared/validity';
@@ -13,18 +14,20 @@ import {
 type VisibleCombos<Combo> = {
   /** Head word of the key. */
   head: string;
+  reads: readonly TableName[];
   fetchOnline: (context: ComboVisibilityContext) => Promise<Combo[]>;
   readSaved: (context: ComboVisibilityContext) => Promise<Combo[]>;
 };
 
 /** The combos of one kind that may be sold to this customer, in that state, by this salesperson. */
 export const useVisibleCombos = <Combo>(
-  { head, fetchOnline, readSaved }: VisibleCombos<Combo>,
+  { head, reads, fetchOnline, readSaved }: VisibleCombos<Combo>,
   context: ComboVisibilityContext,
   enabled: boolean,
 ) =>
   useQuery({
     queryKey: [head, context.uf ?? null, context.vendedorId ?? null, context.clienteId ?? null],
+    reads: [...reads, 'combo_visibilidade'],
     queryFn: () =>
       fetchOrReadSaved(
         () => fetchOnline(context),

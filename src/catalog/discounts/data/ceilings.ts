@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { errorMessageOf } from '@/shared/errors';
@@ -19,6 +19,7 @@ export type SellerCeilingRow = SellerCeiling & {
 export const useDescontoMaximoVendedorAdmin = () =>
   useQuery({
     queryKey: ['desconto-maximo-vendedor-admin'],
+    reads: ['desconto_maximo_vendedor', 'produtos', 'vendedores'],
     queryFn: () =>
       fetchAllPages<SellerCeilingRow>((first, last) =>
         supabase
@@ -33,6 +34,7 @@ export const useDescontoMaximoVendedorAdmin = () =>
 export const useVendedoresAtivosDesconto = () =>
   useQuery({
     queryKey: ['vendedores-ativos-desconto'],
+    reads: ['vendedores'],
     queryFn: async (): Promise<Label[]> =>
       dataOrThrow(
         await supabase
@@ -47,6 +49,7 @@ export const useVendedoresAtivosDesconto = () =>
 export const useProdutosAtivosDesconto = () =>
   useQuery({
     queryKey: ['produtos-ativos-desconto'],
+    reads: ['produtos'],
     queryFn: () =>
       fetchAllPages<Label>(
         (first, last) =>
@@ -66,6 +69,7 @@ export type StateBandRow = StateValueBand & { id: string; ativo: boolean };
 export const useDescontoMaximoUfValorAdmin = () =>
   useQuery({
     queryKey: ['desconto-maximo-uf-valor-admin'],
+    reads: ['desconto_maximo_uf_valor'],
     queryFn: async () =>
       dataOrThrow(
         await supabase
@@ -82,7 +86,6 @@ type Texts = { inserted: string; updated: string; taken: string };
 
 /** Insert, change and delete are alike for both kinds of ceiling; a second row for the same case is refused. */
 function ceilingWrites<Fields extends object>(table: CeilingTable, { inserted, updated, taken }: Texts) {
-  const refreshes = [`${table.replaceAll('_', '-')}-admin`];
   return {
     useCreate: () =>
       useWrite({
@@ -96,21 +99,21 @@ function ceilingWrites<Fields extends object>(table: CeilingTable, { inserted, u
           }
         },
         success: inserted,
-        refreshes,
+        changes: [table],
       }),
     useUpdate: () =>
       useWrite({
         write: ({ id, ...fields }: { id: string } & Partial<Fields>) => updateRow(table, id, fields as never),
         success: updated,
         failure: 'Erro ao atualizar',
-        refreshes,
+        changes: [table],
       }),
     useDelete: () =>
       useWrite({
         write: (id: string) => deleteRow(table, id),
         success: 'Registro removido!',
         failure: 'Erro ao remover',
-        refreshes,
+        changes: [table],
       }),
   };
 }

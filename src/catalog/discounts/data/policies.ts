@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
@@ -33,6 +33,7 @@ const ALL = ['politicas-desconto'];
 export const usePoliticasDesconto = () =>
   useQuery({
     queryKey: ALL,
+    reads: ['politicas_desconto'],
     queryFn: () =>
       fetchWithOfflineCache<PolicyWithTargets[]>(
         ALL,
@@ -75,6 +76,7 @@ export function usePoliticasDescontoAtivas() {
   const today = utcToday();
   return useQuery({
     queryKey: ['politicas-desconto-ativas', today, isOnline],
+    reads: ['politicas_desconto'],
     queryFn: () =>
       fetchOrReadSaved(
         () => fetchActivePolicies(today),
@@ -97,14 +99,13 @@ export function usePoliticaDescontoCalculator() {
 }
 
 export type PolicyFields = Omit<DiscountPolicy, 'id' | 'faixas_desconto'>;
-const refreshes = ['politicas-desconto'];
 
 export const useCreatePoliticaDesconto = () =>
   useWrite({
     write: (policy: PolicyFields & { id: string }) => insertRow('politicas_desconto', policy),
     success: 'Política de desconto criada com sucesso!',
     failure: 'Erro ao criar política de desconto',
-    refreshes,
+    changes: ['politicas_desconto'],
   });
 
 export const useUpdatePoliticaDesconto = () =>
@@ -113,7 +114,7 @@ export const useUpdatePoliticaDesconto = () =>
       updateRow('politicas_desconto', id, fields),
     success: 'Política atualizada com sucesso!',
     failure: 'Erro ao atualizar política',
-    refreshes,
+    changes: ['politicas_desconto'],
   });
 
 export const useDeletePoliticaDesconto = () =>
@@ -121,7 +122,7 @@ export const useDeletePoliticaDesconto = () =>
     write: (id: string) => deleteRow('politicas_desconto', id),
     success: 'Política excluída com sucesso!',
     failure: 'Erro ao excluir política',
-    refreshes,
+    changes: ['politicas_desconto'],
   });
 
 export const useCreateFaixaDesconto = () =>
@@ -129,7 +130,7 @@ export const useCreateFaixaDesconto = () =>
     write: (tier: DiscountTier) => insertRow('faixas_desconto', tier),
     success: 'Faixa de desconto adicionada!',
     failure: 'Erro ao adicionar faixa de desconto',
-    refreshes,
+    changes: ['faixas_desconto'],
   });
 
 export const useUpdateFaixaDesconto = () =>
@@ -137,7 +138,7 @@ export const useUpdateFaixaDesconto = () =>
     write: ({ id, ...fields }: { id: string } & Partial<Omit<DiscountTier, 'id'>>) =>
       updateRow('faixas_desconto', id, fields),
     failure: 'Erro ao atualizar faixa de desconto',
-    refreshes,
+    changes: ['faixas_desconto'],
   });
 
 export const useDeleteFaixaDesconto = () =>
@@ -145,5 +146,5 @@ export const useDeleteFaixaDesconto = () =>
     write: (id: string) => deleteRow('faixas_desconto', id),
     success: 'Faixa de desconto removida!',
     failure: 'Erro ao remover faixa de desconto',
-    refreshes,
+    changes: ['faixas_desconto'],
   });

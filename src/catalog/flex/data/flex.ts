@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -26,6 +26,7 @@ export function useFlexSettings() {
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-settings', tenantId],
+    reads: ['flex_settings'],
     queryFn: () => (tenantId ? fetchSettings(tenantId) : null),
     enabled: !!tenantId,
   });
@@ -59,7 +60,7 @@ export function useSaveFlexSettings() {
     },
     success: 'Configurações FLEX salvas',
     failure: 'Erro ao salvar configurações',
-    refreshes: ['flex-settings', 'flex-effective-settings'],
+    changes: ['flex_settings'],
   });
 }
 
@@ -94,6 +95,7 @@ export function useFlexEffectiveSettings() {
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-effective-settings', tenantId],
+    reads: ['flex_settings', 'tenants'],
     queryFn: () => fetchEffectiveSettings(tenantId!),
     enabled: !!tenantId,
     staleTime: 60_000,
@@ -140,6 +142,7 @@ export function useFlexAccountByCliente(customerId: string | null | undefined) {
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-account-by-cliente', tenantId, customerId],
+    reads: ['clientes_vendedores', 'flex_account'],
     queryFn: () =>
       fetchOrReadSaved(
         () => fetchCustomerAccount(tenantId!, customerId!),
@@ -164,6 +167,7 @@ const fetchMonthBalance = (sellerId: string) =>
 export const useFlexSaldoMes = (sellerId: string | null | undefined) =>
   useQuery({
     queryKey: ['flex-saldo-mes', sellerId],
+    reads: ['flex_transaction'],
     queryFn: () => (sellerId ? fetchMonthBalance(sellerId) : null),
     enabled: !!sellerId,
     staleTime: 30_000,

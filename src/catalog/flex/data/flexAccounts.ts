@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { utcToday } from '@/shared/validity';
@@ -34,6 +34,7 @@ export function useFlexAccounts(
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-accounts', tenantId, vendedorId],
+    reads: ['flex_account'],
     queryFn: async () => dataOrThrow(await accountsOf(tenantId!, vendedorId)),
     enabled: !!tenantId && enabled,
   });
@@ -78,6 +79,7 @@ export function useFlexTransactions(filters: FlexTransactionFilters = {}, { enab
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-transactions', tenantId, filters],
+    reads: ['flex_transaction', 'itens_pedido', 'pedidos', 'produtos'],
     queryFn: () => fetchTransactions(tenantId!, filters),
     enabled: !!tenantId && enabled,
   });
@@ -114,7 +116,7 @@ export function useCreateFlexAdjustment() {
     },
     success: 'Ajuste FLEX realizado',
     failure: 'Erro ao criar ajuste',
-    refreshes: ['flex-accounts', 'flex-transactions', 'flex-dashboard', 'flex-saldo-mes'],
+    changes: ['process_flex_transaction'],
   });
 }
 
@@ -157,6 +159,7 @@ export function useFlexDashboard(
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-dashboard', tenantId, month, filters],
+    reads: ['flex_account', 'flex_transaction', 'itens_pedido', 'produtos'],
     queryFn: () => fetchDashboard(tenantId!, month, filters),
     enabled: !!tenantId && enabled,
   });

@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { tableWrites } from '@/access/data/tableWrites';
+import { useQuery } from '@/backend/queries';
 import { fetchMasterRows } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
@@ -10,16 +10,18 @@ export type PaymentForm = OwnRow<'formas_pagamento'>;
 export const useCondicoesPagamento = () =>
   useQuery({
     queryKey: ['condicoes-pagamento'],
+    reads: ['condicoes_pagamento'],
     queryFn: () => fetchMasterRows<PaymentCondition>({ table: 'condicoes_pagamento', order: 'codigo' }),
   });
 
 export const useFormasPagamento = () =>
   useQuery({
     queryKey: ['formas-pagamento'],
+    reads: ['formas_pagamento'],
     queryFn: () => fetchMasterRows<PaymentForm>({ table: 'formas_pagamento', order: 'codigo' }),
   });
 
-export const paymentConditionWrites = tableWrites('condicoes_pagamento', ['condicoes-pagamento'], {
+export const paymentConditionWrites = tableWrites('condicoes_pagamento', {
   create: {
     success: 'Condição de pagamento criada com sucesso',
     failure: 'Erro ao criar condição de pagamento',
@@ -37,7 +39,7 @@ export const useCreateCondicaoPagamento = paymentConditionWrites.useCreate;
 export const useUpdateCondicaoPagamento = paymentConditionWrites.useUpdate;
 export const useDeleteCondicaoPagamento = paymentConditionWrites.useDelete;
 
-export const paymentFormWrites = tableWrites('formas_pagamento', ['formas-pagamento'], {
+export const paymentFormWrites = tableWrites('formas_pagamento', {
   create: { success: 'Forma de pagamento criada com sucesso', failure: 'Erro ao criar forma de pagamento' },
   update: {
     success: 'Forma de pagamento atualizada com sucesso',

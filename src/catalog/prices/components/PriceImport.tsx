@@ -2,6 +2,7 @@ import { Alert, Button, FileButton, List, Text } from '@mantine/core';
 import { IconUpload } from '@tabler/icons-react';
 import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
+import { refreshTables } from '@/backend/queries';
 import { ProgressList } from '@/kit/lists/ProgressList';
 import { VirtualList } from '@/kit/lists/VirtualList';
 import { notice } from '@/shared/notices';
@@ -36,7 +37,7 @@ export function usePriceImport(tableId: string | undefined, products: readonly P
       });
       setResult(imported);
       tellResult(imported);
-      await queryClient.invalidateQueries({ queryKey: ['precos-produto'] });
+      await refreshTables(queryClient, 'precos_produto');
     } catch (error) {
       console.error('Erro na importação de preços:', error);
       notice.error('Não foi possível importar os preços. Importe o mesmo arquivo de novo para continuar.');

@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { tableWrites } from '@/access/data/tableWrites';
+import { useQuery } from '@/backend/queries';
 import { masterRowsQuery } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
@@ -9,7 +9,7 @@ const query = masterRowsQuery<PriceTable>('tabelas-preco', { table: 'tabelas_pre
 
 export const useTabelasPreco = () => useQuery(query);
 
-export const priceTableWrites = tableWrites('tabelas_preco', ['tabelas-preco'], {
+export const priceTableWrites = tableWrites('tabelas_preco', {
   create: { success: 'Tabela de preço criada com sucesso', failure: 'Erro ao criar tabela de preço' },
   update: { success: 'Tabela de preço atualizada com sucesso', failure: 'Erro ao atualizar tabela de preço' },
   remove: { success: 'Tabela de preço excluída com sucesso', failure: 'Erro ao excluir tabela de preço' },

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
@@ -47,13 +47,13 @@ export async function fetchProductPrices(tableId: string): Promise<ProductPrice[
 export const usePrecosProdutoAdmin = (tableId: string | undefined) =>
   useQuery({
     queryKey: ['precos-produto', tableId],
+    reads: ['precos_produto', 'produtos'],
     queryFn: () => (tableId ? fetchProductPrices(tableId) : []),
     enabled: !!tableId,
   });
 
 type Percentages = Partial<Pick<TablePrice, 'margem' | 'tolerancia_abaixo' | 'tolerancia_acima'>>;
 type InTable = { tabela_preco_id: string };
-const refreshes = ['precos-produto'];
 
 export const useCreatePrecoProduto = () =>
   useWrite({
@@ -61,7 +61,7 @@ export const useCreatePrecoProduto = () =>
       insertRow('precos_produto', fields as Insert<'precos_produto'> & { id: string }),
     success: 'Preço adicionado com sucesso!',
     failure: 'Erro ao adicionar preço',
-    refreshes,
+    changes: ['precos_produto'],
   });
 
 export const useUpdatePrecoProduto = () =>
@@ -76,7 +76,7 @@ export const useUpdatePrecoProduto = () =>
     },
     success: 'Preço atualizado com sucesso!',
     failure: 'Erro ao atualizar preço',
-    refreshes,
+    changes: ['precos_produto'],
   });
 
 export const useDeletePrecoProduto = () =>
@@ -84,5 +84,5 @@ export const useDeletePrecoProduto = () =>
     write: ({ id }: InTable & { id: string }) => deleteRow('precos_produto', id),
     success: 'Preço removido com sucesso!',
     failure: 'Erro ao remover preço',
-    refreshes,
+    changes: ['precos_produto'],
   });

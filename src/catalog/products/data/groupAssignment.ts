@@ -1,6 +1,7 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
 import { containsFilter } from '@/shared/containsFilter';
@@ -34,6 +35,7 @@ async function fetchProductsInGroups(search: string): Promise<ProductInGroup[]> 
 export const useProdutosComGrupo = (search: string, enabled = true) =>
   useQuery({
     queryKey: ['produtos-com-grupo', search],
+    reads: ['grupos_produtos', 'produtos'],
     queryFn: () => fetchProductsInGroups(search),
     enabled,
     placeholderData: keepPreviousData,
@@ -52,5 +54,5 @@ export const useVincularProdutosGrupo = () =>
       description: `${count} produto(s) vinculado(s) ao grupo com sucesso.`,
     }),
     failureTitle: 'Erro ao vincular produtos',
-    refreshes: ['produtos-com-grupo', 'produtos'],
+    changes: ['produtos'],
   });

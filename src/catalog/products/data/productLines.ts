@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 
 export type ProductLine = {
   id: string;
@@ -14,6 +14,7 @@ export type ProductLine = {
 export const useLinhasProdutoAtivas = (enabled = true) =>
   useQuery({
     queryKey: ['linhas-produto', 'ativas'],
+    reads: ['linhas_produto'],
     queryFn: async (): Promise<ProductLine[]> =>
       dataOrThrow(
         await supabase.from('linhas_produto').select('*').eq('ativo', true).order('ordem').order('id'),

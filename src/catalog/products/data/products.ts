@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
@@ -39,12 +39,18 @@ export async function fetchProducts(): Promise<Product[]> {
 
 /** The active products by name. Searches look through this one list (`productFinder`): no letter waits for a request. */
 export const useProdutos = (enabled = true) =>
-  useQuery({ queryKey: ['produtos', 'v3'], queryFn: fetchProducts, enabled });
+  useQuery({
+    queryKey: ['produtos', 'v3'],
+    reads: ['grupos_produtos', 'linhas_produto', 'produtos'],
+    queryFn: fetchProducts,
+    enabled,
+  });
 
 /** For records that may name products no longer on sale. */
 export const useAllProdutos = (enabled = true) =>
   useQuery({
     queryKey: ['produtos', 'combo-dialog-todos-incluindo-inativos'],
+    reads: ['produtos'],
     queryFn: () =>
       fetchAllPages(
         (first, last) =>
@@ -70,7 +76,7 @@ export function useCreateProduto() {
       insertRow('produtos', withTenant({ ...fields, ativo: true }) as Insert<'produtos'> & { id: string }),
     success: { title: 'Produto criado com sucesso' },
     failureTitle: 'Erro ao criar produto',
-    refreshes: ['produtos'],
+    changes: ['produtos'],
   });
 }
 
@@ -79,5 +85,5 @@ export const useUpdateProduto = () =>
     write: ({ id, ...fields }: Partial<ProductFields> & { id: string }) => updateRow('produtos', id, fields),
     success: { title: 'Produto atualizado com sucesso' },
     failureTitle: 'Erro ao atualizar produto',
-    refreshes: ['produtos'],
+    changes: ['produtos'],
   });

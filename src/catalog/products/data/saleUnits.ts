@@ -1,5 +1,6 @@
-import { useIsMutating, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useIsMutating, useMutation, useQueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { refreshTables, useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import type { SaleUnit } from '../../prices/rules/saleUnits';
@@ -22,6 +23,7 @@ export type SaleUnitFields = Pick<
 export const useUnidadesMedida = (enabled = true) =>
   useQuery({
     queryKey: ['unidades-medida'],
+    reads: ['unidades_medida'],
     queryFn: async (): Promise<UnitOfMeasure[]> =>
       dataOrThrow(await supabase.from('unidades_medida').select('*').eq('ativo', true).order('descricao')),
     enabled,
@@ -41,6 +43,7 @@ async function fetchSaleUnits(productId: string): Promise<ProductSaleUnit[]> {
 export const useProdutoUnidades = (productId: string | null | undefined) =>
   useQuery({
     queryKey: ['produto-unidades', productId ?? null],
+    reads: ['produtos_unidades', 'unidades_medida'],
     queryFn: () => (productId ? fetchSaleUnits(productId) : []),
     enabled: !!productId,
   });
@@ -58,8 +61,7 @@ function useUnitWrite<Input extends { produto_id: string }, Result>(
   return useMutation({
     mutationKey: WRITES,
     mutationFn: write,
-    onSuccess: (_, { produto_id }) =>
-      queryClient.invalidateQueries({ queryKey: ['produto-unidades', produto_id] }),
+    onSuccess: () => refreshTables(queryClient, 'produtos_unidades'),
   });
 }
 

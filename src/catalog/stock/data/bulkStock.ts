@@ -1,5 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
+import { refreshTables } from '@/backend/queries';
 import { notice } from '@/shared/notices';
 
 async function saveStock([id, quantity]: [string, number]): Promise<boolean> {
@@ -23,7 +24,7 @@ export function useSaveStockCounts() {
     },
     onSuccess: (count) => {
       notice.success(`${count} produto(s) atualizado(s)`);
-      return queryClient.invalidateQueries({ queryKey: ['produtos'] });
+      return refreshTables(queryClient, 'produtos');
     },
     onError: (error) => notice.error(error.message || 'Erro ao salvar alterações'),
   });

@@ -1,5 +1,6 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { insertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { roundTo } from '@/shared/numbers';
@@ -54,6 +55,7 @@ export const useMovimentacoesEstoque = (filters: MovementFilters, enabled = true
   const { produtoId, pedidoId, tipo, dataInicio, dataFim, page = 1, pageSize = 20 } = filters;
   return useQuery({
     queryKey: ['movimentacoes-estoque', produtoId, pedidoId, tipo, dataInicio, dataFim, page, pageSize],
+    reads: ['movimentacoes_estoque', 'pedidos', 'produtos'],
     queryFn: () => fetchMovements(filters),
     enabled,
     placeholderData: keepPreviousData,
@@ -165,5 +167,5 @@ export const useRegistrarMovimentacaoEstoque = () =>
         ? 'Entrada de estoque registrada com sucesso'
         : 'Saída de estoque registrada com sucesso',
     failure: 'Erro ao registrar movimentação',
-    refreshes: ['produtos', 'movimentacoes-estoque'],
+    changes: ['movimentacoes_estoque', 'produtos'],
   });

@@ -1,9 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
 import { fetchCurrentUserId } from '@/access/data/currentUser';
 import { fetchCargoOf, hasRole } from '@/access/data/roles';
 import { fetchSellerScopeOrOwn, type SellerScope } from '@/access/data/sellerScope';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
@@ -43,6 +43,7 @@ export function useUnifiedActions(status?: string) {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['unified-actions', tenantId, status],
+    reads: ['hierarquia_comercial', 'recommend_actions', 'user_roles', 'vendedores'],
     enabled: Boolean(tenantId),
     queryFn: () => fetchActions(tenantId as string, status),
   });
@@ -53,6 +54,7 @@ export function useClienteActions(clienteId: string) {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['cliente-actions', clienteId],
+    reads: ['recommend_actions'],
     enabled: Boolean(tenantId && clienteId),
     queryFn: async () =>
       dataOrThrow(
@@ -84,5 +86,5 @@ export const useUpdateRecommendActionStatus = () =>
       });
     },
     success: 'Ação atualizada',
-    refreshes: ['recommend-actions', 'unified-actions', 'cliente-actions', 'clientes-com-acoes'],
+    changes: ['recommend_actions'],
   });

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Json, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
@@ -28,6 +28,7 @@ export function useCustomFields(entity: EntityType) {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['custom-fields', entity, tenantId],
+    reads: ['custom_field_options', 'custom_fields'],
     enabled: Boolean(tenantId),
     queryFn: async () =>
       inOrder(
@@ -49,6 +50,7 @@ export function useCustomFieldsAll(entity?: EntityType) {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['custom-fields-all', entity, tenantId],
+    reads: ['custom_field_options', 'custom_fields'],
     enabled: Boolean(tenantId),
     queryFn: async () => {
       const all = withOptions().eq('tenant_id', tenantId as string);
@@ -61,8 +63,6 @@ export function useCustomFieldsAll(entity?: EntityType) {
     },
   });
 }
-
-const HEADS = ['custom-fields', 'custom-fields-all'];
 
 export type CustomFieldColumns = Omit<Insert<'custom_fields'>, 'id' | 'tenant_id'>;
 export type NewOption = Omit<Insert<'custom_field_options'>, 'id'>;
@@ -80,18 +80,18 @@ export function useCustomFieldMutations() {
             .single(),
         ).id,
       success: 'Campo criado com sucesso',
-      refreshes: HEADS,
+      changes: ['custom_fields'],
     }),
     update: useWrite({
       write: ({ id, ...columns }: Update<'custom_fields'> & { id: string }) =>
         updateRow('custom_fields', id, columns),
       success: 'Campo atualizado',
-      refreshes: HEADS,
+      changes: ['custom_fields'],
     }),
     remove: useWrite({
       write: (id: string) => deleteRow('custom_fields', id),
       success: 'Campo removido',
-      refreshes: HEADS,
+      changes: ['custom_fields'],
     }),
     createOption: useWrite({
       write: async (option: NewOption) =>
@@ -102,16 +102,16 @@ export function useCustomFieldMutations() {
             .select('id')
             .single(),
         ).id,
-      refreshes: HEADS,
+      changes: ['custom_field_options'],
     }),
     updateOption: useWrite({
       write: ({ id, ...columns }: Update<'custom_field_options'> & { id: string }) =>
         updateRow('custom_field_options', id, columns),
-      refreshes: HEADS,
+      changes: ['custom_field_options'],
     }),
     deleteOption: useWrite({
       write: (id: string) => deleteRow('custom_field_options', id),
-      refreshes: HEADS,
+      changes: ['custom_field_options'],
     }),
   };
 }
@@ -153,7 +153,7 @@ export function useSaveCustomFieldValues(entity: EntityType) {
       const patch = customFieldValuesToCampos(fields, values);
       if (Object.keys(patch).length > 0) await mergeCamposCustom({ table, id, tenantId }, patch);
     },
-    refreshes: table === 'clientes' ? ['clientes', 'clientes-infinite'] : table ? [table] : [],
+    changes: table ? [table] : [],
   });
 }
 
@@ -162,6 +162,7 @@ export type TableColumn = { column_name: string; data_type: string };
 export const useTableColumns = (tableName: string, enabled: boolean) =>
   useQuery({
     queryKey: ['table-columns', tableName],
+    reads: [],
     enabled,
     queryFn: async () =>
       dataOrThrow(await supabase.rpc('get_table_columns', { p_table_name: tableName })) as TableColumn[],

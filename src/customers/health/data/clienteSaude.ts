@@ -1,10 +1,11 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import type { ClienteSaude } from '../rules/clienteSaude';
 
 export const useClienteSaude = (clienteId: string) =>
   useQuery({
     queryKey: ['cliente-saude', clienteId],
+    reads: ['boletos', 'clientes', 'itens_pedido', 'pedidos', 'produtos', 'roteiros_visita'],
     enabled: clienteId !== '',
     queryFn: async () =>
       dataOrThrow(
@@ -18,6 +19,7 @@ const MOST_ORDERS = 20;
 export const useHistoricoCompras = (clienteId: string | null, enabled: boolean) =>
   useQuery({
     queryKey: ['lead-purchase-history', clienteId],
+    reads: ['itens_pedido', 'pedidos', 'produtos', 'unidades_medida'],
     enabled: enabled && Boolean(clienteId),
     queryFn: async () =>
       dataOrThrow(

@@ -1,13 +1,8 @@
-import {
-  type InfiniteData,
-  type QueryClient,
-  useInfiniteQuery,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
+import { type InfiniteData, type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages, isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
+import { useInfiniteQuery, useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -59,6 +54,7 @@ const fetchClientes = (search: string) =>
 export const useClientes = (search = '') =>
   useQuery({
     queryKey: savedKeyOf(search),
+    reads: ['clientes'],
     queryFn: () =>
       isOfflineNow()
         ? readSavedClientes(search)
@@ -163,6 +159,7 @@ export function useClientesInfinite(request: ListRequest, enabled = true) {
       typesKey,
       isEffectivelyOnline,
     ] as const,
+    reads: ['clientes'],
     queryFn: ({ pageParam, signal }) => fetchPage(queryClient, request, pageParam, signal),
     initialPageParam: 0,
     getNextPageParam: ({ nextPage }) => nextPage,
@@ -180,6 +177,7 @@ async function fetchLetras(): Promise<Set<string>> {
 export const useClientesLetras = () =>
   useQuery({
     queryKey: ['clientes-letras'],
+    reads: ['clientes'],
     queryFn: () => fetchOrReadSaved(fetchLetras, async () => initialLettersOf(await loadOfflineClientes())),
     staleTime: 30 * 60_000,
   });

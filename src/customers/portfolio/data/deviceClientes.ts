@@ -1,4 +1,5 @@
-import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query';
+import type { QueryClient } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@/backend/queries';
 import { readCachedRows } from '@/offline/store/cachedRows';
 import { readCatalogReadiness } from '@/offline/store/catalogReadiness';
 import { logCatalogDiagnosticOnce, readCatalogTable } from '@/offline/store/catalogRows';
@@ -18,6 +19,7 @@ export async function loadOfflineClientes(): Promise<Cliente[]> {
 const deviceClientesQuery = () =>
   queryOptions({
     queryKey: [HEAD, readCatalogReadiness()?.completedAt ?? null],
+    reads: ['clientes'],
     queryFn: async () => searchableClientes(await loadOfflineClientes()),
     gcTime: 10 * 60_000,
   });

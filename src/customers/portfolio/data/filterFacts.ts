@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { actionPriorityWeight } from '@/customers/actions/rules/recommendedActions';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -32,6 +32,7 @@ export function useClientesNaoCompraram(
   const groups = [...grupoIds].sort();
   return useQuery({
     queryKey: ['clientes-nao-compraram', tenantId, products, groups, dias],
+    reads: ['clientes', 'itens_pedido', 'pedidos', 'produtos'],
     enabled: Boolean(tenantId) && products.length + groups.length > 0,
     queryFn: async (): Promise<Set<string>> => {
       if (isOfflineNow()) return new Set();
@@ -51,6 +52,7 @@ export function useClientesNaoCompraram(
 export const useClientesUltimaCompra = (enabled = true) =>
   useQuery({
     queryKey: ['clientes-ultima-compra'],
+    reads: ['pedidos'],
     enabled,
     queryFn: async (): Promise<Map<string, string>> => {
       if (isOfflineNow()) return new Map();
@@ -73,6 +75,7 @@ export function useClientesComAcoes() {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['clientes-com-acoes', tenantId],
+    reads: ['recommend_actions'],
     enabled: Boolean(tenantId),
     queryFn: async (): Promise<Map<string, ClienteAcoesInfo>> => {
       const found = new Map<string, ClienteAcoesInfo>();
@@ -126,6 +129,7 @@ async function readSavedOverdueClientes(): Promise<Cliente[]> {
 export const useClientesComBoletosVencidos = (enabled = true) =>
   useQuery({
     queryKey: OVERDUE_KEY,
+    reads: ['boletos', 'clientes'],
     enabled,
     queryFn: () =>
       fetchOrReadSaved(
@@ -138,6 +142,7 @@ export function useClientesComBoletosAbertos() {
   const queryKey = ['clientes', 'boletos_abertos'];
   return useQuery({
     queryKey,
+    reads: ['boletos'],
     queryFn: async () => {
       const ids = await fetchWithOfflineCache(
         queryKey,
@@ -182,6 +187,7 @@ async function fetchOverdueSummary(): Promise<BoletosVencidosInfo[]> {
 export const useBoletosVencidosResumo = () =>
   useQuery({
     queryKey: SUMMARY_KEY,
+    reads: ['boletos'],
     staleTime: 10 * 60_000,
     queryFn: () =>
       fetchOrReadSaved(

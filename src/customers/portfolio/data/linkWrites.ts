@@ -1,4 +1,3 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
@@ -84,15 +83,12 @@ async function linkToMe(clienteId: string) {
   }
 }
 
-const LINK_HEADS = ['clientes-vinculados', 'clientes-sem-vinculo', 'clientes'];
-const ADMIN_HEADS = [...LINK_HEADS, 'admin-clientes-vinculados'];
-
 export const useVincularCliente = () =>
   useWrite({
     write: linkToMe,
     success: { title: 'Cliente vinculado', description: 'O cliente foi adicionado à sua carteira.' },
     failureTitle: 'Erro ao vincular cliente',
-    refreshes: LINK_HEADS,
+    changes: ['clientes_vendedores'],
   });
 
 export const useVincularClienteVendedor = () =>
@@ -101,7 +97,7 @@ export const useVincularClienteVendedor = () =>
       activateLink(clienteId, vendedorId),
     success: { title: 'Cliente vinculado', description: 'O cliente foi adicionado à carteira do vendedor.' },
     failureTitle: 'Erro ao vincular cliente',
-    refreshes: ADMIN_HEADS,
+    changes: ['clientes_vendedores'],
   });
 
 export const useDesvincularClienteTodos = () =>
@@ -109,7 +105,7 @@ export const useDesvincularClienteTodos = () =>
     write: (clienteId: string) => endLinks(clienteId),
     success: { title: 'Cliente desvinculado', description: 'O cliente foi desvinculado do vendedor.' },
     failureTitle: 'Erro ao desvincular cliente',
-    refreshes: ADMIN_HEADS,
+    changes: ['clientes_vendedores'],
   });
 
 export const useRealocarCliente = () =>
@@ -118,26 +114,19 @@ export const useRealocarCliente = () =>
       moveCliente(clienteId, novoVendedorId),
     success: { title: 'Cliente realocado', description: 'O cliente foi transferido para o novo vendedor.' },
     failureTitle: 'Erro ao realocar cliente',
-    refreshes: ADMIN_HEADS,
+    changes: ['clientes_vendedores'],
   });
 
 type Move = { clienteIds: readonly string[]; vendedorId: VendedorId; onMoved?: (count: number) => void };
 
 export function useRealocarClientes() {
-  const queryClient = useQueryClient();
   return useWrite({
     write: async ({ clienteIds, vendedorId, onMoved }: Move) => {
       let moved = 0;
-      try {
-        for (const clienteId of clienteIds) {
-          await moveCliente(clienteId, vendedorId);
-          moved += 1;
-          onMoved?.(moved);
-        }
-      } catch (error) {
-        // Those before the failure have moved all the same.
-        for (const head of ADMIN_HEADS) void queryClient.invalidateQueries({ queryKey: [head] });
-        throw error;
+      for (const clienteId of clienteIds) {
+        await moveCliente(clienteId, vendedorId);
+        moved += 1;
+        onMoved?.(moved);
       }
       return moved;
     },
@@ -146,6 +135,6 @@ export function useRealocarClientes() {
       description: `${count} cliente(s) foram transferidos com sucesso.`,
     }),
     failureTitle: 'Erro na realocação',
-    refreshes: ADMIN_HEADS,
+    changes: ['clientes_vendedores'],
   });
 }

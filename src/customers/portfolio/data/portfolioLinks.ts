@@ -1,11 +1,12 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { fetchTeamIds } from '@/access/data/hierarchy';
 import { type MeuCargo, useMeuCargo } from '@/access/data/roles';
 import { isLeaderCargo } from '@/access/rules/cargos';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { onTableChange } from '@/backend/tableChanges';
+import { refreshTables, useQuery } from '@/backend/queries';
+import { useLiveTable } from '@/backend/useLiveTable';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { useOfflineQueue } from '@/offline/outbox/useOfflineQueue';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -80,6 +81,7 @@ export function useClientesVinculados() {
   const me = usePortfolioOwner();
   return useQuery({
     queryKey: ['clientes-vinculados', me?.id, isLeaderCargo(me?.cargo)],
+    reads: ['clientes_vendedores', 'hierarquia_comercial'],
     queryFn: () => fetchPortfolio(me as Who),
     enabled: me !== null,
     ...portfolioCache,
@@ -108,6 +110,7 @@ export function useTotalClientesVinculados() {
   const me = usePortfolioOwner();
   return useQuery({
     queryKey: ['total-clientes-vinculados', me?.id, isLeaderCargo(me?.cargo)],
+    reads: ['clientes_vendedores', 'hierarquia_comercial'],
     queryFn: () => countPortfolio(me as Who),
     enabled: me !== null,
     ...portfolioCache,
@@ -130,37 +133,17 @@ export function useClientesSemVinculo(enabled = true) {
   const { isEffectivelyOnline } = useOnlineStatus();
   return useQuery({
     queryKey: ['clientes-sem-vinculo', isEffectivelyOnline],
+    reads: ['clientes', 'clientes_vendedores'],
     queryFn: fetchSemVinculo,
     staleTime: 15 * 60_000,
     enabled,
   });
 }
 
-const PORTFOLIO_HEADS = ['clientes-vinculados', 'clientes-sem-vinculo', 'total-clientes-vinculados'];
-
 /** A customer given to somebody on another device appears here, and vanishes there. */
 export function useClientesVinculadosRealtime() {
-  const queryClient = useQueryClient();
   const { isEffectivelyOnline } = useOnlineStatus();
-  useEffect(() => {
-    if (!isEffectivelyOnline) return;
-    const refresh = () => {
-      for (const head of PORTFOLIO_HEADS) void queryClient.invalidateQueries({ queryKey: [head] });
-    };
-    // A reallocation of many customers comes as many changes.
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const stop = onTableChange(
-      { channel: 'clientes-vendedores-realtime', table: 'clientes_vendedores' },
-      () => {
-        clearTimeout(timer);
-        timer = setTimeout(refresh, 300);
-      },
-    );
-    return () => {
-      clearTimeout(timer);
-      stop();
-    };
-  }, [queryClient, isEffectivelyOnline]);
+  useLiveTable({ table: 'clientes_vendedores', enabled: isEffectivelyOnline });
 }
 
 /** Customers and links made without signal are in the lists once they were sent. */
@@ -172,8 +155,6 @@ export function useRefreshAfterSending() {
     const wasSent = pendingCount < waiting.current;
     waiting.current = pendingCount;
     if (!wasSent) return;
-    for (const head of ['clientes-infinite', ...PORTFOLIO_HEADS]) {
-      void queryClient.invalidateQueries({ queryKey: [head] });
-    }
+    void refreshTables(queryClient, 'clientes', 'clientes_vendedores');
   }, [pendingCount, queryClient]);
 }

@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
@@ -14,6 +14,7 @@ const HEAD = 'clientes-prospeccao';
 export const useClientesProspeccao = () =>
   useQuery({
     queryKey: [HEAD],
+    reads: ['clientes_prospeccao'],
     queryFn: (): Promise<Prospeccao[]> =>
       fetchAllPages((from, to) =>
         supabase
@@ -28,6 +29,7 @@ export const useClientesProspeccao = () =>
 export const useProspeccoesPendentesCount = (enabled = true) =>
   useQuery({
     queryKey: [HEAD, 'pendentes-count'],
+    reads: ['clientes_prospeccao'],
     enabled,
     queryFn: async () => {
       if (isOfflineNow()) return 0;
@@ -80,7 +82,7 @@ export const useCreateProspeccao = () =>
     write: createProspeccao,
     success: { title: 'Prospecção enviada para aprovação' },
     failureTitle: 'Erro ao cadastrar',
-    refreshes: [HEAD],
+    changes: ['clientes_prospeccao'],
   });
 
 /** A rejected prospect that is saved again goes back to whoever decides. */
@@ -101,7 +103,7 @@ export const useUpdateProspeccao = () =>
       title: prospeccao.status === 'rejeitado' ? 'Reenviado para aprovação' : 'Prospecção atualizada',
     }),
     failureTitle: 'Erro ao atualizar',
-    refreshes: [HEAD],
+    changes: ['clientes_prospeccao'],
   });
 
 export const useDeleteProspeccao = () =>
@@ -109,7 +111,7 @@ export const useDeleteProspeccao = () =>
     write: deleteProspeccao,
     success: { title: 'Prospecção excluída' },
     failureTitle: 'Erro ao excluir',
-    refreshes: [HEAD],
+    changes: ['clientes_prospeccao'],
   });
 
 const currentUserId = async () => (await supabase.auth.getUser()).data.user?.id ?? null;
@@ -173,7 +175,7 @@ export const useApproveProspeccao = () =>
             variant: 'destructive',
           },
     failureTitle: 'Erro ao aprovar',
-    refreshes: [HEAD],
+    changes: ['clientes_prospeccao', 'notificacoes'],
   });
 
 export const useRejectProspeccao = () =>
@@ -193,7 +195,7 @@ export const useRejectProspeccao = () =>
     },
     success: { title: 'Prospecção rejeitada' },
     failureTitle: 'Erro ao rejeitar',
-    refreshes: [HEAD],
+    changes: ['clientes_prospeccao', 'notificacoes'],
   });
 
 export const useExportProspeccaoErp = () =>
@@ -206,7 +208,7 @@ export const useExportProspeccaoErp = () =>
         : { title: `Exportação parcial: ${ok} ok, ${failed} com erro`, variant: 'destructive' };
     },
     failureTitle: 'Erro ao exportar',
-    refreshes: [HEAD],
+    changes: ['clientes_prospeccao', 'clientes'],
   });
 
 export type ProspectCompany = Partial<Record<keyof Company | 'inscricao_estadual', string | null>>;

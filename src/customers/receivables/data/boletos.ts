@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { type Boleto, summarizeBoletos } from '../rules/boleto';
@@ -41,6 +41,7 @@ const fetchBoletos = (clienteId: string, onlyOpen = false) =>
 export const useBoletos = (clienteId: string | null | undefined) =>
   useQuery({
     queryKey: ['boletos', clienteId],
+    reads: ['boletos'],
     queryFn: () => fetchBoletos(clienteId as string),
     enabled: Boolean(clienteId),
   });
@@ -51,6 +52,7 @@ const NOTHING_OWED = summarizeBoletos([]);
 export const useBoletosSummary = (clienteId: string | null | undefined) =>
   useQuery({
     queryKey: ['boletos-summary', clienteId],
+    reads: ['boletos'],
     queryFn: async () => summarizeBoletos(await fetchBoletos(clienteId as string, true)),
     enabled: Boolean(clienteId),
     ...(clienteId ? {} : { initialData: NOTHING_OWED }),

@@ -1,4 +1,4 @@
-import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
@@ -49,13 +49,6 @@ registerInsertRemedy('clientes', async (row, refusal) => {
   await upsertCatalogRows('clientes', [renumbered as unknown as { id: string }]);
   return renumbered;
 });
-
-/** Not waited for: a long list reads page after page, and the dialog that saved is to close at once. */
-export function invalidateClientesQueries(queryClient: QueryClient) {
-  for (const head of ['clientes', 'clientes-infinite', 'clientes-vinculados']) {
-    void queryClient.invalidateQueries({ queryKey: [head] });
-  }
-}
 
 type NewRow = Insert<'clientes'> & { id: string };
 
@@ -144,9 +137,9 @@ export function useCreateCliente() {
         explainTakenCode(error, input.codigo),
       );
       await refreshDeviceClientes(queryClient);
-      invalidateClientesQueries(queryClient);
       tellSaved(isSent);
     },
+    changes: ['clientes', 'clientes_vendedores'],
     failure: 'Erro ao cadastrar cliente',
   });
 }
@@ -175,9 +168,9 @@ export function useUpdateCliente() {
     write: async (change: Change) => {
       const cliente = await updateCliente(change);
       await refreshDeviceClientes(queryClient);
-      invalidateClientesQueries(queryClient);
       return cliente;
     },
+    changes: ['clientes'],
     success: 'Cliente atualizado com sucesso!',
     failure: 'Erro ao atualizar cliente',
   });

@@ -59,6 +59,6 @@ export function useCreateRoteiroVisita() {
     },
     success: ({ id }) => (id.startsWith('offline-') ? null : 'Visita programada com sucesso!'),
     failure: 'Erro ao programar visita',
-    refreshes: ['roteiros'],
+    changes: ['roteiros_visita'],
   });
 }

@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogRow } from '@/offline/store/catalogRows';
 import { addDays, todayKey } from '@/shared/dates';
@@ -19,6 +19,7 @@ type ClienteSchedule = Pick<
 export const useClienteSchedule = (clienteId: string, enabled: boolean) =>
   useQuery({
     queryKey: ['cliente-schedule', clienteId],
+    reads: ['clientes'],
     enabled: enabled && clienteId !== '',
     queryFn: () =>
       fetchOrReadSaved<ClienteSchedule>(
@@ -37,6 +38,7 @@ export function useNearestVisit(cliente: ClienteSchedule | undefined, enabled: b
   const { id, latitude = null, longitude = null, dias_atendimento } = cliente ?? {};
   return useQuery({
     queryKey: ['cliente-proximo-visita', id, latitude, longitude],
+    reads: ['clientes', 'roteiros_visita'],
     enabled: Boolean(enabled && tenantId && cliente && !dias_atendimento?.length && latitude !== null),
     queryFn: async () => {
       if (latitude === null || longitude === null) return null;

@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import type { StoredCampaign } from '@/catalog/campaigns/rules/campaign';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -32,4 +32,9 @@ const fetchActiveCampaigns = (today = todayKey()) =>
   );
 
 export const useCampanhasAtivas = () =>
-  useQuery({ queryKey: ['campanhas-ativas'], queryFn: () => fetchActiveCampaigns(), staleTime: 5 * 60_000 });
+  useQuery({
+    queryKey: ['campanhas-ativas'],
+    reads: ['campanhas_comerciais'],
+    queryFn: () => fetchActiveCampaigns(),
+    staleTime: 5 * 60_000,
+  });

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import type { Labelled, Market, OrderCondition, OrderProduct, OrderTable } from '../rules/market';
 import { fetchWithCatalogFallback } from './catalogFallback';
 
@@ -35,6 +35,7 @@ const listQuery =
   () =>
     useQuery({
       queryKey: [key],
+      reads: [table],
       queryFn: () => activeRows<Row>(table, columns, order),
       staleTime: freshMinutes * MINUTE_MS,
     });
@@ -81,6 +82,7 @@ const PRODUCT_COLUMNS =
 export const useProdutosOrder = () =>
   useQuery({
     queryKey: ['produtos_order'],
+    reads: ['produtos'],
     queryFn: () =>
       fetchWithCatalogFallback<OrderProduct>('produtos', () =>
         fetchAllPages<OrderProduct>(

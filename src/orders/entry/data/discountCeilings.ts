@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import {
   type CeilingsByProduct,
   resolveDescontoMaximoOffline,
@@ -72,6 +72,7 @@ export function useDescontoMaximoVendedor(customerId: string | null | undefined)
   const { isOnline } = useOnlineStatus();
   return useQuery({
     queryKey: ['desconto-maximo-vendedor', customerId || null, isOnline],
+    reads: ['clientes_vendedores', 'desconto_maximo_vendedor', 'produtos'],
     queryFn: () => {
       if (!customerId) return {};
       return fetchOrReadSaved(
@@ -90,6 +91,7 @@ export function useDescontoMaximoUfValor() {
   const { isOnline } = useOnlineStatus();
   return useQuery({
     queryKey: ['desconto-maximo-uf-valor', isOnline],
+    reads: ['desconto_maximo_uf_valor'],
     queryFn: () =>
       fetchOrReadSaved<StateValueBand[]>(
         async () =>

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import {
   useFlexAccountByCliente,
   useFlexEffectiveSettings,
@@ -32,6 +32,7 @@ export async function fetchOrderEffect(orderId: string, sellerId: string): Promi
 const useOrderEffect = (orderId: string | undefined, sellerId: string | null) =>
   useQuery({
     queryKey: ['flex-saldo-mes', sellerId, 'pedido', orderId],
+    reads: ['flex_transaction'],
     queryFn: () => fetchOrderEffect(orderId!, sellerId!),
     enabled: !!orderId && !!sellerId,
   });

@@ -1,6 +1,7 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { refreshTables, useQuery } from '@/backend/queries';
 import type { Insert } from '@/backend/types';
 import type { MixReply } from '../rules/mixSuggestion';
 
@@ -11,6 +12,7 @@ export function useMixSuggestions(clienteId: string | null, lines: readonly Line
   const productIds = lines.map((line) => line.produto_id).sort();
   return useQuery({
     queryKey: ['mix-suggestions', clienteId, productIds.join(',')],
+    reads: ['mix_ideal_produtos', 'mix_ideal_tipo_cliente', 'produtos'],
     queryFn: async () => {
       try {
         return await callFunction<MixReply>('generate-mix-suggestions', {
@@ -35,7 +37,6 @@ export function useLogSugestaoMix() {
   return useMutation({
     mutationFn: async (row: Insert<'sugestoes_mix_log'>) =>
       dataOrThrow(await supabase.from('sugestoes_mix_log').insert(row).select().single()),
-    onSuccess: (_, { cliente_id }) =>
-      queryClient.invalidateQueries({ queryKey: ['sugestoes-mix-log', cliente_id] }),
+    onSuccess: () => refreshTables(queryClient, 'sugestoes_mix_log'),
   });
 }

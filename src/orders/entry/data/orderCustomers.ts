@@ -1,8 +1,8 @@
-import { useQuery } from '@tanstack/react-query';
 import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
 import { isLeaderCargo } from '@/access/rules/cargos';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import {
@@ -78,6 +78,7 @@ export function useClients() {
   const queryKey = ['clientes', 'order-form', 'v3', seesAll ? 'all' : (sellerId ?? 'none')];
   return useQuery({
     queryKey,
+    reads: ['clientes', 'clientes_vendedores'],
     queryFn: () => {
       const key = JSON.stringify(queryKey);
       const fetchAndKeep = async () => {

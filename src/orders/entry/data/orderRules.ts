@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import type { Insert, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -39,6 +39,7 @@ export function useConfiguracoes() {
   const userId = user?.id;
   return useQuery({
     queryKey: ['configuracoes', userId],
+    reads: ['configuracoes'],
     queryFn: () =>
       fetchOrReadSaved(
         () => readOwnRules(userId!),
@@ -71,6 +72,6 @@ export function useSaveConfiguracoes() {
     },
     success: 'Configurações salvas com sucesso!',
     failure: 'Erro ao salvar configurações',
-    refreshes: ['configuracoes'],
+    changes: ['configuracoes'],
   });
 }

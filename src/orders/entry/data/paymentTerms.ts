@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -29,6 +29,7 @@ export function useCondicaoPagTabela(tableCode: string | null | undefined) {
   const { isOnline } = useOnlineStatus();
   return useQuery({
     queryKey: ['condicao-pag-tabela', tableCode || null, isOnline],
+    reads: ['condicao_pag_tabela'],
     queryFn: () =>
       tableCode
         ? fetchOrReadSaved(
@@ -47,6 +48,7 @@ export function useCondicaoForma() {
   const { isOnline } = useOnlineStatus();
   return useQuery({
     queryKey: ['condicao-forma', isOnline],
+    reads: ['condicao_forma'],
     queryFn: () =>
       fetchOrReadSaved<ConditionMethod[]>(
         async () =>

@@ -1,6 +1,7 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { toNumber } from '@/shared/toNumber';
@@ -45,6 +46,7 @@ export function useImpostosProduto(productCodes: readonly string[], uf: string |
   const state = uf?.trim().toUpperCase() ?? '';
   return useQuery({
     queryKey: ['impostos-produto', codes, state],
+    reads: ['impostos_produto'],
     queryFn: () => fetchTaxes(codes, state),
     enabled: state !== '' && codes.length > 0,
     // A product more in the order must not take the other lines' taxes off the screen.

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { toNumber } from '@/shared/toNumber';
 
 /** The ERP's sales history names the customer by his code as a number; other codes have none. */
@@ -37,6 +37,7 @@ async function fetchPurchases(customer: number): Promise<Map<string, number>> {
 export const useProdutosComHistorico = (customerCode: string | null | undefined, enabled = true) =>
   useQuery({
     queryKey: ['produtos-com-historico', customerCode || null],
+    reads: ['pedido_historico'],
     queryFn: async () => {
       const customer = customerNumber(customerCode);
       return customer === null ? new Map<string, number>() : fetchPurchases(customer);
@@ -55,6 +56,7 @@ export const useProductSalesHistory = (
 ) =>
   useQuery({
     queryKey: ['product-sales-history', customerCode, productCode],
+    reads: ['pedido_historico'],
     queryFn: async () => {
       const customer = customerNumber(customerCode);
       if (customer === null || !productCode) return [];

@@ -1,10 +1,11 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 
 /** The salespeople among whom an administrator chooses. */
 export const useVendedoresAtivosPedido = (enabled: boolean) =>
   useQuery({
     queryKey: ['vendedores-ativos-pedido'],
+    reads: ['vendedores'],
     queryFn: async () =>
       dataOrThrow(
         await supabase

@@ -1,5 +1,5 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { queryOptions, useQuery } from '@/backend/queries';
 import { toNumber } from '@/shared/toNumber';
 import type { StoredLine } from '../rules/opening/storedOrder';
 
@@ -27,6 +27,7 @@ export type OrderItemRow = StoredLine;
 export const orderDetailsQuery = (orderId: string | null | undefined) =>
   queryOptions({
     queryKey: ['order-details', orderId],
+    reads: ['clientes', 'pedidos'],
     queryFn: () => (orderId ? fetchOrderDetails(orderId) : null),
     enabled: !!orderId,
   });
@@ -70,6 +71,7 @@ async function fetchOrderItems(orderId: string): Promise<OrderItemRow[]> {
 export const orderItemsQuery = (orderId: string | null | undefined) =>
   queryOptions({
     queryKey: ['order-items', orderId],
+    reads: ['itens_pedido', 'produtos', 'unidades_medida'],
     queryFn: () => (orderId ? fetchOrderItems(orderId) : []),
     enabled: !!orderId,
   });

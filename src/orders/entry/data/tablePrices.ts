@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogRowsStartingWith } from '@/offline/store/catalogRows';
 import type { TableRow } from '../rules/market';
@@ -35,6 +35,7 @@ const fetchPrices = (tableId: string) =>
 export const usePrecosProduto = (tableId: string | null | undefined) =>
   useQuery({
     queryKey: ['precos_produto', tableId || null],
+    reads: ['precos_produto'],
     queryFn: () => (tableId ? fetchPrices(tableId) : []),
     enabled: !!tableId,
     staleTime: 30 * 60_000,

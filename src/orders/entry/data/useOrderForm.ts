@@ -1,5 +1,6 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { useQuery } from '@/backend/queries';
 import { readPosition } from '@/shared/device';
 import { errorMessageOf } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
@@ -208,6 +209,16 @@ function useStoredSource(orderId: string | null | undefined) {
   const [opening] = useState(() => Date.now());
   return useQuery({
     queryKey: ['pedido-no-formulario', orderId, opening],
+    reads: [
+      'clientes',
+      'combos',
+      'combos_itens',
+      'itens_pedido',
+      'pedidos',
+      'produtos',
+      'produtos_unidades',
+      'unidades_medida',
+    ],
     queryFn: () => loadStoredOrder(queryClient, orderId!),
     enabled: !!orderId,
     staleTime: Number.POSITIVE_INFINITY,

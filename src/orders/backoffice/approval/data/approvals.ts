@@ -1,14 +1,13 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { fetchSellerScopeOrOwn, type SellerReader, useSellerReader } from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import type { HeldLine, HeldOrder } from '../rules/priceApproval';
 
-const HEADS = ['pedidos-pendentes-aprovacao', 'pedidos', 'historico-aprovacoes'];
 const WAITING = ['pending', 'pending_approval'];
 const DECIDED_ALREADY = 'Este pedido já foi aprovado ou rejeitado por outro usuário.';
 const CHANGED_MEANWHILE = 'O pedido foi alterado enquanto você decidia. Confira-o de novo.';
@@ -37,6 +36,7 @@ export function usePedidosPendentesAprovacao() {
   const { isKnown, reader, key, orFailure } = useSellerReader();
   const query = useQuery({
     queryKey: ['pedidos-pendentes-aprovacao', ...key],
+    reads: ['clientes', 'hierarquia_comercial', 'pedidos', 'vendedores'],
     enabled: isKnown,
     queryFn: () => fetchHeldOrders(reader),
   });
@@ -46,6 +46,7 @@ export function usePedidosPendentesAprovacao() {
 export const useItensPedidoAprovacao = (pedidoId: string | undefined) =>
   useQuery({
     queryKey: ['itens-pedido-aprovacao', pedidoId],
+    reads: ['itens_pedido', 'produtos'],
     enabled: pedidoId !== undefined,
     queryFn: async (): Promise<HeldLine[]> =>
       dataOrThrow(
@@ -63,6 +64,7 @@ export const useItensPedidoAprovacao = (pedidoId: string | undefined) =>
 export const useHistoricoAprovacoes = (pedidoId: string | undefined) =>
   useQuery({
     queryKey: ['historico-aprovacoes', pedidoId],
+    reads: ['historico_aprovacoes'],
     enabled: pedidoId !== undefined,
     queryFn: async () =>
       dataOrThrow(
@@ -158,7 +160,6 @@ type Telling = {
 };
 
 function useDecision({ write, log, failure, success }: Telling) {
-  const queryClient = useQueryClient();
   return useWrite({
     write: async (decision: Decision) => {
       try {
@@ -167,8 +168,6 @@ function useDecision({ write, log, failure, success }: Telling) {
         console.error(log, error);
         const isChanged = errorMessageOf(error) === CHANGED_MEANWHILE;
         notice.error(failure, isChanged ? { description: CHANGED_MEANWHILE } : {});
-        // Somebody else may have decided: the queue then has to show it.
-        for (const head of HEADS) void queryClient.invalidateQueries({ queryKey: [head] });
         throw error;
       }
     },
@@ -177,7 +176,7 @@ function useDecision({ write, log, failure, success }: Telling) {
         ? success
         : { title: success, description: 'A decisão não pôde ser registrada no histórico.' },
     failure: null,
-    refreshes: HEADS,
+    changes: ['pedidos', 'historico_aprovacoes'],
   });
 }
 

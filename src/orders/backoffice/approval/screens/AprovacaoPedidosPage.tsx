@@ -3,6 +3,7 @@ import { IconClipboardCheck, IconHandClick, IconShieldLock } from '@tabler/icons
 import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { useIsAdmin, useIsLeader } from '@/access/data/roles';
+import { useLiveTable } from '@/backend/useLiveTable';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
@@ -14,7 +15,6 @@ import { Section } from '@/kit/page/Section';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { useLiveOrders } from '../../list/data/useLiveOrders';
 import styles from '../components/approval.module.css';
 import { HeldOrderDetail } from '../components/HeldOrderDetail';
 import { usePedidosPendentesAprovacao } from '../data/approvals';
@@ -51,7 +51,7 @@ function ApprovalQueue() {
   if (current && current !== selected) setSelected(current);
   const count = held.data?.length;
   const isPhone = useIsPhone();
-  useLiveOrders();
+  useLiveTable({ table: 'pedidos' });
 
   // Where the panels stand below each other, a tap in the list would seem to do nothing.
   const selectedId = selected?.id;

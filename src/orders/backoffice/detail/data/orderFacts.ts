@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { getProdutoPeso } from '@/orders/entry/rules/formulas/weight';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
 import type { PaymentTerms } from '../rules/orderFacts';
@@ -8,6 +8,7 @@ export function useProdutoPesos(productIds: readonly (string | null)[]) {
   const ids = [...new Set(productIds.filter((id) => id !== null && id !== ''))].sort() as string[];
   return useQuery({
     queryKey: ['peso-produtos', ids],
+    reads: ['produtos'],
     enabled: ids.length > 0,
     staleTime: 30 * 60_000,
     queryFn: async () => {
@@ -26,6 +27,7 @@ export function useProdutoPesos(productIds: readonly (string | null)[]) {
 export const useOrderCondicao = (orderId: string | undefined) =>
   useQuery({
     queryKey: ['order-condicao-pagamento', orderId],
+    reads: ['condicoes_pagamento', 'pedidos'],
     enabled: orderId !== undefined,
     queryFn: async () => {
       const order = dataOrThrow(

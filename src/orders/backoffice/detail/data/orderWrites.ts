@@ -1,4 +1,3 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import type { Update } from '@/backend/types';
@@ -20,25 +19,11 @@ export async function changeSeenOrder({ id, status }: SeenOrder, columns: Update
   if (changed.length === 0) throw new Error(CHANGED_MEANWHILE);
 }
 
-function useChangeSeenOrder() {
-  const queryClient = useQueryClient();
-  return async (order: SeenOrder, columns: Update<'pedidos'>) => {
-    try {
-      await changeSeenOrder(order, columns);
-    } catch (error) {
-      // The reason may be a newer status: it has to be seen before the next try.
-      void queryClient.invalidateQueries({ queryKey: ['pedidos'] });
-      throw error;
-    }
-  };
-}
-
 export function useUpdatePedidoStatus() {
-  const change = useChangeSeenOrder();
   return useWrite({
     write: async ({ order, status }: { order: SeenOrder; status: ManualStatus }) => {
       try {
-        await change(order, { status });
+        await changeSeenOrder(order, { status });
       } catch (error) {
         console.error('Error updating order status:', error);
         notice.error('Erro ao atualizar status do pedido', { description: explainFailure(error) });
@@ -47,16 +32,15 @@ export function useUpdatePedidoStatus() {
     },
     success: (_done, { status }) => `Pedido alterado para "${orderDetailStatusConfig[status].label}"`,
     failure: null,
-    refreshes: ['pedidos'],
+    changes: ['pedidos'],
   });
 }
 
 export function useCancelPedido() {
   const userId = useAuth().user?.id;
-  const change = useChangeSeenOrder();
   return useWrite({
     write: ({ order, motivo }: { order: SeenOrder; motivo: string }) =>
-      change(order, {
+      changeSeenOrder(order, {
         status: 'cancelled',
         motivo_cancelamento: motivo,
         data_cancelamento: new Date().toISOString(),
@@ -64,14 +48,7 @@ export function useCancelPedido() {
       }),
     success: 'Pedido cancelado, estoque e FLEX restaurados',
     failure: 'Erro ao cancelar pedido',
-    refreshes: [
-      'pedidos',
-      'produtos',
-      'movimentacoes-estoque',
-      'flex-accounts',
-      'flex-transactions',
-      'flex-dashboard',
-    ],
+    changes: ['pedidos'],
   });
 }
 
@@ -89,5 +66,5 @@ export const useDeletePedido = () =>
     write: deletePedido,
     success: 'Pedido excluído e estoque restaurado',
     failure: 'Erro ao excluir pedido',
-    refreshes: ['pedidos', 'produtos', 'movimentacoes-estoque'],
+    changes: ['pedidos'],
   });

@@ -1,13 +1,11 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import type { ErpSendSettings } from '../rules/sendSettings';
 
 export type SendReply = { ok: boolean; error?: string; results?: { success: boolean }[] };
-
-const SENT_HEADS = ['erp-export-log', 'exportable-orders', 'pedidos'];
 
 async function sendOrders(orderIds: readonly string[]): Promise<SendReply> {
   const reply = await callFunction<SendReply>('export-erp-mobiletec', {
@@ -19,17 +17,8 @@ async function sendOrders(orderIds: readonly string[]): Promise<SendReply> {
 }
 
 export function useSendErpExport() {
-  const queryClient = useQueryClient();
   return useWrite({
-    write: async (orderIds: readonly string[]) => {
-      try {
-        return await sendOrders(orderIds);
-      } catch (error) {
-        // Only the answer may have been lost: the list has to show what went.
-        for (const head of SENT_HEADS) void queryClient.invalidateQueries({ queryKey: [head] });
-        throw error;
-      }
-    },
+    write: sendOrders,
     success: ({ results = [] }) => {
       const sent = results.filter(({ success }) => success).length;
       const failed = results.length - sent;
@@ -39,7 +28,7 @@ export function useSendErpExport() {
       };
     },
     failureTitle: 'Falha no envio',
-    refreshes: SENT_HEADS,
+    changes: ['pedidos', 'erp_export_log'],
   });
 }
 
@@ -48,6 +37,7 @@ const LOG_REFRESH_MS = 15_000;
 export const useErpExportLog = (limit = 50) =>
   useQuery({
     queryKey: ['erp-export-log', limit],
+    reads: ['erp_export_log'],
     refetchInterval: LOG_REFRESH_MS,
     queryFn: async () =>
       dataOrThrow(
@@ -64,6 +54,7 @@ export const useErpExportLog = (limit = 50) =>
 export const useErpApiToken = () =>
   useQuery({
     queryKey: ['erp-api-token'],
+    reads: ['empresa_configuracoes'],
     meta: { secret: true },
     gcTime: 0,
     staleTime: 0,
@@ -87,7 +78,7 @@ export const useSaveErpSendSettings = () =>
     },
     success: 'Configuração de agendamento salva',
     failureTitle: 'Erro ao salvar',
-    refreshes: ['empresa-configuracoes-public', 'empresa-configuracoes-admin', 'erp-api-token'],
+    changes: ['empresa_configuracoes'],
   });
 
 /** Approved customers that the ERP does not know yet. */

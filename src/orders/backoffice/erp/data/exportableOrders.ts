@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
 import { addDays, type DayKey, dateOfDay } from '@/shared/dates';
 import { toNumber } from '@/shared/toNumber';
@@ -52,6 +52,15 @@ export async function fetchExportableOrders(start: DayKey, end: DayKey): Promise
 export const useExportableOrders = (startDate: DayKey | null, endDate: DayKey | null) =>
   useQuery({
     queryKey: ['exportable-orders', startDate, endDate],
+    reads: [
+      'clientes',
+      'condicoes_pagamento',
+      'formas_pagamento',
+      'operacoes',
+      'pedidos',
+      'tabelas_preco',
+      'vendedores',
+    ],
     enabled: Boolean(startDate && endDate),
     queryFn: () => fetchExportableOrders(startDate!, endDate!),
   });

@@ -1,4 +1,3 @@
-import { useQuery } from '@tanstack/react-query';
 import {
   fetchSellerScope,
   type SellerReader,
@@ -7,6 +6,7 @@ import {
 } from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -128,6 +128,7 @@ export function usePedidosList(filters: PedidosFilters) {
   ];
   const query = useQuery({
     queryKey,
+    reads: ['clientes', 'hierarquia_comercial', 'itens_pedido', 'pedidos'],
     enabled: isKnown,
     staleTime: FRESH_MS,
     queryFn: async () => {
@@ -142,6 +143,7 @@ export function usePedidosList(filters: PedidosFilters) {
 export function usePedidoRow(shown: PedidoListRow | null) {
   const { data } = useQuery({
     queryKey: ['pedidos', 'linha', shown?.id],
+    reads: ['pedidos'],
     enabled: shown !== null,
     staleTime: 0,
     // Kept, it would come back older than the list that it is opened from.
@@ -180,6 +182,7 @@ export function useVendasHoje() {
   const queryKey = ['pedidos-today-total', ...key, todayKey()];
   const query = useQuery({
     queryKey,
+    reads: ['hierarquia_comercial', 'pedidos'],
     enabled: isKnown,
     staleTime: FRESH_MS,
     queryFn: () => fetchWithOfflineCache(queryKey, () => fetchVendasHoje(reader), { fallbackValue: 0 }),

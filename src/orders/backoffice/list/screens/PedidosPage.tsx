@@ -3,6 +3,7 @@ import { IconPlus, IconUser } from '@tabler/icons-react';
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useIsAdmin, useIsLeaderCargo } from '@/access/data/roles';
+import { useLiveTable } from '@/backend/useLiveTable';
 import { DateField } from '@/kit/fields/DateField';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
@@ -19,7 +20,6 @@ import { OrderFilterMenu } from '../components/OrderFilterMenu';
 import styles from '../components/orders.module.css';
 import { PendingOrdersOutboxCard } from '../components/PendingOrdersOutboxCard';
 import { PEDIDOS_LIST_LIMIT, usePedidosList, useVendasHoje } from '../data/orders';
-import { useLiveOrders } from '../data/useLiveOrders';
 import {
   CUSTOM,
   type ListFilters,
@@ -51,7 +51,7 @@ export function PedidosPage() {
   const isAdmin = useIsAdmin().data === true;
   const isLeader = useIsLeaderCargo();
 
-  useLiveOrders();
+  useLiveTable({ table: 'pedidos' });
   usePreparedOrderDocuments();
   const orders = usePedidosList({
     ...periodBounds(period),

@@ -28,6 +28,7 @@ export const useChamadoAiClassify = () =>
   useWrite({
     write: (ticket: { titulo: string; descricao: string }) =>
       askAi<Classification>('chamado-ai-classify', ticket, describeAiFailure),
+    changes: [],
     failure: null,
   });
 
@@ -35,6 +36,7 @@ export const useChamadoAiResume = () =>
   useWrite({
     write: async (ticket: { chamado_id: string }) =>
       (await askAi<{ resumo?: string }>('chamado-ai-resume', ticket, describeAiFailure)).resumo ?? '',
+    changes: [],
     failure: null,
   });
 
@@ -43,6 +45,7 @@ export const useChamadoAiSugerirResposta = () =>
     write: async (ticket: { chamado_id: string }) =>
       (await askAi<{ sugestao?: string }>('chamado-ai-sugerir-resposta', ticket, describeAiFailure))
         .sugestao ?? '',
+    changes: [],
     failure: null,
   });
 
@@ -52,5 +55,6 @@ export const useChamadoAiCausaRaiz = () =>
   useWrite({
     write: ({ dias = 30 }: { dias?: number }) =>
       askAi<CausaRaiz>('chamado-ai-causa-raiz', { dias }, describeAnalysisFailure),
+    changes: [],
     failure: null,
   });

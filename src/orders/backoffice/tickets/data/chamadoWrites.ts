@@ -1,12 +1,9 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { explainFailure } from '@/shared/errors';
-import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
 
 export type NewChamado = {
@@ -40,39 +37,19 @@ export function useCreateChamado() {
     write: (ticket: NewChamado) => openChamado(ticket, userId),
     success: 'Chamado aberto com sucesso',
     failureTitle: 'Erro ao abrir chamado',
-    refreshes: ['chamados'],
+    changes: ['chamados_operacionais'],
   });
 }
 
 export function useUpdateChamado() {
-  const queryClient = useQueryClient();
   return useWrite({
     write: async ({ id, patch }: { id: string; patch: Update<'chamados_operacionais'> }) => {
       const changed = await updateRow('chamados_operacionais', id, patch);
-      await queryClient.invalidateQueries({ queryKey: ['chamado', id] });
       return changed;
     },
     failureTitle: 'Erro ao atualizar chamado',
-    refreshes: ['chamados'],
+    changes: ['chamados_operacionais'],
   });
-}
-
-/** A write that is tried again keeps the id of its first attempt: after a lost answer it is still one row. */
-function useRepeatableId() {
-  const [ids] = useState(() => {
-    let last: { text: string; id: string } | null = null;
-    return {
-      of(content: object): string {
-        const text = JSON.stringify(content);
-        if (last?.text !== text) last = { text, id: newId() };
-        return last.id;
-      },
-      forget() {
-        last = null;
-      },
-    };
-  });
-  return ids;
 }
 
 export const storeMensagem = async (message: Insert<'chamados_mensagens'> & { id: string }) =>
@@ -80,17 +57,17 @@ export const storeMensagem = async (message: Insert<'chamados_mensagens'> & { id
 
 export function useEnviarMensagemChamado(chamadoId: string | null) {
   const userId = useAuth().user?.id;
-  const queryClient = useQueryClient();
-  const ids = useRepeatableId();
   return useWrite({
-    write: async ({ mensagem, visibilidade = 'publica' }: { mensagem: string; visibilidade?: string }) => {
+    write: async (
+      { mensagem, visibilidade = 'publica' }: { mensagem: string; visibilidade?: string },
+      ids,
+    ) => {
       if (!chamadoId) throw new Error('Chamado não informado');
       const message = { chamado_id: chamadoId, usuario_id: userId, mensagem, visibilidade };
-      const sent = await storeMensagem({ id: ids.of(message), ...message });
-      ids.forget();
-      await queryClient.invalidateQueries({ queryKey: ['chamado', chamadoId, 'mensagens'] });
+      const sent = await storeMensagem({ id: ids(), ...message });
       return sent;
     },
+    changes: ['chamados_mensagens'],
     failureTitle: 'Erro ao enviar mensagem',
   });
 }
@@ -130,11 +107,9 @@ export async function requestApproval(request: NewAprovacao & { id: string }): P
 }
 
 export function useSolicitarAprovacaoChamado() {
-  const ids = useRepeatableId();
   return useWrite({
-    write: async (request: NewAprovacao) => {
-      const statusFailure = await requestApproval({ id: ids.of(request), ...request });
-      ids.forget();
+    write: async (request: NewAprovacao, ids) => {
+      const statusFailure = await requestApproval({ id: ids(), ...request });
       return statusFailure;
     },
     success: (statusFailure) => {
@@ -146,7 +121,7 @@ export function useSolicitarAprovacaoChamado() {
       };
     },
     failureTitle: 'Erro ao solicitar aprovação',
-    refreshes: ['chamado-aprovacoes', 'chamado', 'chamados'],
+    changes: ['chamados_aprovacoes', 'chamados_operacionais'],
   });
 }
 
@@ -173,16 +148,15 @@ export function useResponderAprovacaoChamado() {
     },
     success: (_done, { aprovada }) => (aprovada ? 'Aprovação concedida' : 'Aprovação rejeitada'),
     failureTitle: 'Erro',
-    refreshes: ['chamado-aprovacoes', 'chamado'],
+    changes: ['chamados_aprovacoes'],
   });
 }
 
 export type ChamadoTipo = Row<'chamados_tipos'>;
 
 export function useSaveChamadoTipo() {
-  const ids = useRepeatableId();
   return useWrite({
-    write: async ({ id, ...type }: Partial<ChamadoTipo> & { nome: string }) => {
+    write: async ({ id, ...type }: Partial<ChamadoTipo> & { nome: string }, ids) => {
       const columns = {
         nome: type.nome,
         descricao: type.descricao ?? null,
@@ -196,14 +170,13 @@ export function useSaveChamadoTipo() {
       const types = supabase.from('chamados_tipos');
       const write = id
         ? types.update(columns).eq('id', id)
-        : types.upsert({ id: ids.of(columns), ...columns } as Insert<'chamados_tipos'>);
+        : types.upsert({ id: ids(), ...columns } as Insert<'chamados_tipos'>);
       const saved = dataOrThrow(await write.select('id').single()) as { id: string };
-      ids.forget();
       return saved.id;
     },
     success: 'Tipo salvo',
     failureTitle: 'Erro ao salvar tipo',
-    refreshes: ['chamado-tipos'],
+    changes: ['chamados_tipos'],
   });
 }
 
@@ -212,7 +185,7 @@ export const useDesativarChamadoTipo = () =>
     write: (id: string) => updateRow('chamados_tipos', id, { ativo: false }),
     success: 'Tipo desativado',
     failureTitle: 'Erro ao desativar tipo',
-    refreshes: ['chamado-tipos'],
+    changes: ['chamados_tipos'],
   });
 
 type Membership = { user_id: string; setor: string; pode_aprovar?: boolean };
@@ -232,14 +205,14 @@ export const useVincularMembroSetor = () =>
     },
     success: 'Membro vinculado ao setor',
     failureTitle: 'Erro',
-    refreshes: ['chamados-setor-membros'],
+    changes: ['chamados_setor_membros'],
   });
 
 export const useRemoverMembroSetor = () =>
   useWrite({
     write: (id: string) => deleteRow('chamados_setor_membros', id),
     failureTitle: 'Erro ao remover membro',
-    refreshes: ['chamados-setor-membros'],
+    changes: ['chamados_setor_membros'],
   });
 
 export const tellFailure = ({ title, description }: { title: string; description?: string }) =>

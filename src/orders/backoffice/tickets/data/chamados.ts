@@ -1,10 +1,10 @@
-import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { keepPreviousData } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { onTableChange } from '@/backend/tableChanges';
+import { useQuery } from '@/backend/queries';
 import type { Row } from '@/backend/types';
+import { useLiveTable } from '@/backend/useLiveTable';
 import { dateOfDay, todayKey } from '@/shared/dates';
 import { type Perfil, topCausas } from '../rules/tickets';
 import { CLOSED_STATUSES } from '../rules/vocabulary';
@@ -49,15 +49,10 @@ async function fetchChamados(filters: ChamadosFilters, userId: string): Promise<
 /** Tickets, newest first; follows what others change. */
 export function useChamados(filters: ChamadosFilters = {}) {
   const userId = useAuth().user?.id;
-  const queryClient = useQueryClient();
-  useEffect(() => {
-    if (!userId) return;
-    return onTableChange({ channel: 'chamados-list', table: 'chamados_operacionais' }, () =>
-      queryClient.invalidateQueries({ queryKey: ['chamados'] }),
-    );
-  }, [userId, queryClient]);
+  useLiveTable({ table: 'chamados_operacionais', enabled: userId !== undefined });
   return useQuery({
     queryKey: ['chamados', filters, userId],
+    reads: ['chamados_operacionais', 'chamados_setor_membros'],
     enabled: userId !== undefined,
     queryFn: () => fetchChamados(filters, userId!),
   });
@@ -76,6 +71,7 @@ const kpiCounts = {
 function useKpiCount(name: keyof typeof kpiCounts): number | null {
   const { data } = useQuery({
     queryKey: ['chamados-kpi', name],
+    reads: ['chamados_operacionais'],
     queryFn: async () => {
       const { count, error } = await kpiCounts[name]();
       if (error) throw new Error(error.message, { cause: error });
@@ -98,6 +94,7 @@ type PartTable = 'chamados_mensagens' | 'chamados_movimentos' | 'chamados_anexos
 function useParts<Table extends PartTable>(table: Table, name: string, id: string | null) {
   return useQuery({
     queryKey: ['chamado', id, name],
+    reads: [table],
     enabled: id !== null,
     queryFn: async () =>
       dataOrThrow(
@@ -115,6 +112,7 @@ function useParts<Table extends PartTable>(table: Table, name: string, id: strin
 export const useChamado = (id: string | null) =>
   useQuery({
     queryKey: ['chamado', id],
+    reads: ['chamados_operacionais'],
     enabled: id !== null,
     queryFn: async () =>
       dataOrThrow(
@@ -124,22 +122,11 @@ export const useChamado = (id: string | null) =>
 
 /** One ticket with what was said and done about it; follows what others add. */
 export function useChamadoDetail(id: string | null) {
-  const queryClient = useQueryClient();
-  useEffect(() => {
-    if (!id) return;
-    const follow = (table: string, event: '*' | 'UPDATE', filter: string, ...key: string[]) =>
-      onTableChange({ channel: `chamado-${id}-${table}`, table, event, filter }, () =>
-        queryClient.invalidateQueries({ queryKey: ['chamado', id, ...key] }),
-      );
-    const stops = [
-      follow('chamados_mensagens', '*', `chamado_id=eq.${id}`, 'mensagens'),
-      follow('chamados_movimentos', '*', `chamado_id=eq.${id}`, 'movimentos'),
-      follow('chamados_operacionais', 'UPDATE', `id=eq.${id}`),
-    ];
-    return () => {
-      for (const stop of stops) stop();
-    };
-  }, [id, queryClient]);
+  const filter = `chamado_id=eq.${id}`;
+  const enabled = id !== null;
+  useLiveTable({ table: 'chamados_mensagens', filter, enabled });
+  useLiveTable({ table: 'chamados_movimentos', filter, enabled });
+  useLiveTable({ table: 'chamados_operacionais', enabled });
 
   const chamado = useChamado(id);
   const mensagens = useParts('chamados_mensagens', 'mensagens', id);
@@ -157,6 +144,7 @@ export function useChamadoDetail(id: string | null) {
 export const useChamadoTipos = (onlyActive = true) =>
   useQuery({
     queryKey: ['chamado-tipos', onlyActive],
+    reads: ['chamados_tipos'],
     queryFn: async () => {
       const types = supabase.from('chamados_tipos').select('*');
       const wanted = onlyActive ? types.eq('ativo', true) : types;
@@ -167,6 +155,7 @@ export const useChamadoTipos = (onlyActive = true) =>
 export const useChamadoSetorMembros = (setor?: string) =>
   useQuery({
     queryKey: ['chamados-setor-membros', setor ?? 'all'],
+    reads: ['chamados_setor_membros'],
     queryFn: async () => {
       const members = supabase.from('chamados_setor_membros').select('*');
       return dataOrThrow(
@@ -178,6 +167,7 @@ export const useChamadoSetorMembros = (setor?: string) =>
 export const useChamadoAprovacoes = (chamadoId: string | null) =>
   useQuery({
     queryKey: ['chamado-aprovacoes', chamadoId],
+    reads: ['chamados_aprovacoes'],
     enabled: chamadoId !== null,
     queryFn: async () =>
       dataOrThrow(
@@ -195,6 +185,7 @@ export function useChamadoPerfis(userIds: readonly string[]) {
   const ids = [...new Set(userIds)].sort();
   return useQuery({
     queryKey: ['aprov-profs', ids.join(',')],
+    reads: ['profiles'],
     enabled: ids.length > 0,
     // One person more must not turn all the others into ids for a moment.
     placeholderData: keepPreviousData,
@@ -206,6 +197,7 @@ export function useChamadoPerfis(userIds: readonly string[]) {
 export const useChamadoUsuarios = () =>
   useQuery({
     queryKey: ['chamados-users-quick'],
+    reads: ['profiles'],
     queryFn: async (): Promise<Perfil[]> =>
       dataOrThrow(
         await supabase.from('profiles').select('id, nome, email').order('nome').order('id').limit(500),
@@ -215,18 +207,21 @@ export const useChamadoUsuarios = () =>
 export const useChamadosKpisSetor = () =>
   useQuery({
     queryKey: ['chamados-kpis-setor'],
+    reads: ['chamados_operacionais'],
     queryFn: async () => dataOrThrow(await supabase.rpc('get_chamados_kpis_setor')),
   });
 
 export const useChamadosKpisVendedor = () =>
   useQuery({
     queryKey: ['chamados-kpis-vendedor'],
+    reads: ['chamados_operacionais'],
     queryFn: async () => dataOrThrow(await supabase.rpc('get_chamados_kpis_vendedor')),
   });
 
 export const useChamadosTopCausas = () =>
   useQuery({
     queryKey: ['chamados-top-causas'],
+    reads: ['chamados_operacionais'],
     queryFn: async () => {
       const newest = dataOrThrow(
         await supabase

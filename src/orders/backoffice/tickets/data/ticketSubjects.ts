@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 
 /** Customers and orders that a new ticket can be about. */
@@ -24,6 +24,7 @@ const toOrder = ({ id, numero, cliente }: StoredOrder): OrderSubject => ({
 export const useDefaultCliente = (id: string | undefined) =>
   useQuery({
     queryKey: ['chamados-cliente-default', id],
+    reads: ['clientes'],
     enabled: id !== undefined,
     queryFn: async (): Promise<Subject | null> => {
       const customer = dataOrThrow(
@@ -36,6 +37,7 @@ export const useDefaultCliente = (id: string | undefined) =>
 export const useDefaultPedido = (id: string | undefined) =>
   useQuery({
     queryKey: ['chamados-pedido-default', id],
+    reads: ['pedidos'],
     enabled: id !== undefined,
     queryFn: async (): Promise<OrderSubject | null> => {
       const order = dataOrThrow(
@@ -48,6 +50,7 @@ export const useDefaultPedido = (id: string | undefined) =>
 export const useQuickClientes = (enabled: boolean) =>
   useQuery({
     queryKey: ['chamados-clientes-quick'],
+    reads: ['clientes'],
     enabled,
     queryFn: async (): Promise<Subject[]> => {
       const customers = dataOrThrow(
@@ -60,6 +63,7 @@ export const useQuickClientes = (enabled: boolean) =>
 export const useQuickPedidos = (clienteId: string | null, enabled: boolean) =>
   useQuery({
     queryKey: ['chamados-pedidos-quick', clienteId],
+    reads: ['pedidos'],
     enabled,
     queryFn: async (): Promise<OrderSubject[]> => {
       const orders = supabase.from('pedidos').select(ORDER_COLUMNS);

@@ -3,6 +3,7 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { refreshTables } from '@/backend/queries';
 import type { Json, Row } from '@/backend/types';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { closeVisit } from '@/offline/outbox/closeVisit';
@@ -150,16 +151,6 @@ const FAILURE_TITLES: readonly [RegExp, string][] = [
   [/aprovac|approval/i, 'Pedido requer aprovação'],
 ];
 
-const STALE_AFTER_CREATE = [
-  'pedidos',
-  'pedidos-pendentes-aprovacao',
-  'flex-account',
-  'flex-accounts',
-  'flex-transactions',
-  'flex-dashboard',
-  'flex-saldo-mes',
-];
-
 /** `memory` holds the identity of the order under way; whoever keeps it can repeat a save after a restart. */
 export function useCreateOrder(memory: { current: SaveMemory | null }) {
   const { user } = useAuth();
@@ -173,8 +164,8 @@ export function useCreateOrder(memory: { current: SaveMemory | null }) {
     },
     onSuccess: (order, { roteiroId, isDraft }) => {
       memory.current = null;
-      const heads = roteiroId ? [...STALE_AFTER_CREATE, 'roteiros'] : STALE_AFTER_CREATE;
-      for (const head of heads) void queryClient.invalidateQueries({ queryKey: [head] });
+      void refreshTables(queryClient, 'create_pedido_com_itens', 'process_order_flex_batch');
+      if (roteiroId) void refreshTables(queryClient, 'roteiros_visita');
       // An order in the queue was told of as such: it isn't created yet.
       if (!order.isLocal && !isDraft && order.status !== 'draft')
         notice.success('Pedido criado com sucesso!');

@@ -2,6 +2,7 @@ import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { refreshTables } from '@/backend/queries';
 import type { Json } from '@/backend/types';
 import { SEND_LIMIT_MS } from '@/shared/backoff';
 import { notice } from '@/shared/notices';
@@ -53,28 +54,13 @@ async function flexVerdict({ orderId, clientId, items }: UpdateOrderInput, tenan
   return data as FlexVerdict;
 }
 
-const STALE_AFTER_UPDATE = [
-  'pedidos',
-  'pedidos-pendentes-aprovacao',
-  'order-items',
-  'flex-account',
-  'flex-accounts',
-  'flex-transactions',
-  'flex-dashboard',
-  'flex-user-account',
-  'flex-user-account-mine',
-  'flex-user-transactions',
-  'flex-saldo-mes',
-];
-
 export function useUpdateOrder() {
   const { tenantId } = useTenant();
   const queryClient = useQueryClient();
   return useMutation<string, Error, UpdateOrderInput>({
     mutationFn: (input) => updateOrder(input, tenantId),
-    onSuccess: (orderId) => {
-      for (const head of STALE_AFTER_UPDATE) void queryClient.invalidateQueries({ queryKey: [head] });
-      void queryClient.invalidateQueries({ queryKey: ['order-details', orderId] });
+    onSuccess: () => {
+      void refreshTables(queryClient, 'update_pedido_com_itens', 'process_order_flex_batch');
       notice.success('Pedido atualizado com sucesso!');
     },
     onError: (error) => {

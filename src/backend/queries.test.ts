@@ -1,0 +1,17 @@
+import { QueryClient } from '@tanstack/react-query';
+import { expect, test } from 'vitest';
+import { queryOptions, refreshTables } from './queries';
+
+test('a write makes stale what rests on its tables, also through a procedure and what follows from it', async () => {
+  const client = new QueryClient();
+  const queries = {
+    orders: queryOptions({ queryKey: ['vendas-hoje'], reads: ['pedidos'], queryFn: () => 1 }),
+    stock: queryOptions({ queryKey: ['estoque'], reads: ['produtos'], queryFn: () => 1 }),
+    goals: queryOptions({ queryKey: ['metas'], reads: ['metas_vendas'], queryFn: () => 1 }),
+  };
+  for (const query of Object.values(queries)) await client.prefetchQuery(query);
+  await refreshTables(client, 'create_pedido_com_itens');
+  const isStale = (query: { queryKey: readonly unknown[] }) =>
+    client.getQueryState(query.queryKey)?.isInvalidated;
+  expect(Object.values(queries).map(isStale)).toEqual([true, true, false]);
+});

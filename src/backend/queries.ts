@@ -1,0 +1,62 @@
+import {
+  type DataTag,
+  type DefaultError,
+  type InfiniteData,
+  type QueryClient,
+  type QueryKey,
+  type UseInfiniteQueryOptions,
+  type UseInfiniteQueryResult,
+  type UseQueryOptions,
+  type UseQueryResult,
+  useInfiniteQuery as usePlainInfiniteQuery,
+  useQuery as usePlainQuery,
+} from '@tanstack/react-query';
+import { type Change, type TableName, tablesChangedBy } from './tableEffects';
+
+/**
+ * Every query says which tables its result rests on, those behind a procedure or an embedded row included. Writes
+ * name the tables that they change, and `refreshTables` brings the two together: no screen keeps an old figure
+ * because a write did not know of it. `[]` is for what comes from no table.
+ */
+type Reads = { reads: readonly TableName[] };
+
+declare module '@tanstack/query-core' {
+  interface Register {
+    queryMeta: {
+      reads?: readonly TableName[];
+      /** Passwords, tokens and keys: never kept on the device. */
+      secret?: boolean;
+    };
+  }
+}
+
+const withReads = <Options extends Reads & { meta?: object }>(options: Options) => ({
+  ...options,
+  meta: { ...options.meta, reads: options.reads },
+});
+
+export const useQuery = <Fetched = unknown, Data = Fetched, Key extends QueryKey = QueryKey>(
+  options: Reads & UseQueryOptions<Fetched, DefaultError, Data, Key>,
+): UseQueryResult<Data> => usePlainQuery(withReads(options));
+
+export const useInfiniteQuery = <
+  Fetched = unknown,
+  Data = InfiniteData<Fetched>,
+  Key extends QueryKey = QueryKey,
+  Page = unknown,
+>(
+  options: Reads & UseInfiniteQueryOptions<Fetched, DefaultError, Data, Key, Page>,
+): UseInfiniteQueryResult<Data> => usePlainInfiniteQuery(withReads(options));
+
+/** For a query that hooks, preloads and `fetchQuery` share. */
+export const queryOptions = <Fetched = unknown, Data = Fetched, Key extends QueryKey = QueryKey>(
+  options: Reads & UseQueryOptions<Fetched, DefaultError, Data, Key>,
+) => withReads(options) as typeof options & { queryKey: DataTag<Key, Fetched, DefaultError> };
+
+/** Reads again what is on the screen and rests on a changed table, and the rest when it is next shown. */
+export function refreshTables(client: QueryClient, ...changes: Change[]): Promise<void> {
+  const changed = tablesChangedBy(changes);
+  return client.invalidateQueries({
+    predicate: ({ meta }) => meta?.reads?.some((table) => changed.has(table)) ?? false,
+  });
+}

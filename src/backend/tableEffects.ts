@@ -1,0 +1,36 @@
+import type { Database } from './types';
+
+export type TableName = keyof Database['public']['Tables'];
+
+/** Tables that the backend itself changes after a change of the first one. */
+const followers: Partial<Record<TableName, readonly TableName[]>> = {
+  pedidos: ['produtos', 'movimentacoes_estoque'],
+  chamados_operacionais: ['chamados_movimentos'],
+};
+
+/** What each procedure writes. */
+const procedures = {
+  create_pedido_com_itens: ['pedidos', 'itens_pedido'],
+  update_pedido_com_itens: ['pedidos', 'itens_pedido'],
+  enforce_flex_saldo_pedido: ['pedidos'],
+  process_flex_transaction: ['flex_transaction', 'flex_account'],
+  process_order_flex_batch: ['flex_transaction', 'flex_account'],
+  reverse_pedido_flex: ['flex_transaction', 'flex_account'],
+  salvar_regras_visibilidade_combo: ['combo_visibilidade'],
+} satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
+
+/** A table, or a procedure that stands for all that it writes. */
+export type Change = TableName | keyof typeof procedures;
+
+export function tablesChangedBy(changes: readonly Change[]): ReadonlySet<TableName> {
+  const changed = new Set<TableName>();
+  for (const change of changes) {
+    for (const table of change in procedures
+      ? procedures[change as keyof typeof procedures]
+      : [change as TableName]) {
+      changed.add(table);
+      for (const follower of followers[table] ?? []) changed.add(follower);
+    }
+  }
+  return changed;
+}
