@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { digitsOf, formatCpfOrCnpj, isValidCpfOrCnpj } from '@/shared/documents';
@@ -26,6 +26,7 @@ export function useDocumentOwner(document: string, ownId: string | undefined): s
   const digits = digitsOf(document);
   const { data } = useQuery({
     queryKey: ['clientes', 'documento', digits],
+    reads: ['clientes'],
     queryFn: () =>
       fetchOrReadSaved(
         () => fetchOwners(digits),
