@@ -8,11 +8,18 @@ export function errorMessageOf(error: unknown): string {
   return 'Erro desconhecido';
 }
 
+/** What the database says in its own words, and what it means to people. */
 const EXPLANATIONS: [reason: RegExp, text: string][] = [
   [/^update or delete on table .* violates foreign key/, 'Outros registros ainda usam este.'],
-  [/^insert or update on table .* violates foreign key/, 'Um dos registros usados não existe mais.'],
-  [/^duplicate key value/, 'Já existe um registro com estes dados.'],
-  [/row-level security|^permission denied/, 'Você não tem permissão para esta alteração.'],
+  [/violates foreign key/, 'Um dos registros usados não existe mais.'],
+  [/duplicate key value/, 'Já existe um registro com estes dados.'],
+  [/row-level security|permission denied/, 'Você não tem permissão para esta alteração.'],
+  [/violates not-null constraint/, 'Falta preencher um campo obrigatório.'],
+  [/violates check constraint|field overflow|out of range/, 'Um dos valores está fora do permitido.'],
+  [/value too long for type/, 'Um dos textos é longo demais.'],
+  [/invalid input (syntax|value)/, 'Um dos valores não pôde ser lido.'],
+  [/statement timeout|deadlock detected/, 'O servidor demorou demais. Tente novamente.'],
+  [/JWT expired/i, 'Sua sessão expirou. Entre novamente.'],
 ];
 
 /** For people: what the browser or the database says in its own words comes explained. */
@@ -22,6 +29,13 @@ export function explainFailure(error: unknown): string {
   if (/failed to (fetch|send a request)|networkerror|load failed/i.test(message)) {
     return 'Sem conexão com o servidor. Tente novamente quando o sinal voltar.';
   }
-  const known = EXPLANATIONS.find(([reason]) => reason.test(message));
-  return known ? `${known[1]} (${message})` : message;
+  return EXPLANATIONS.find(([reason]) => reason.test(message))?.[1] ?? message;
+}
+
+/** The name of the rule that another record broke the write with; it is made of table and columns. */
+export function takenConstraintOf(error: unknown): string | null {
+  const [, name] = /unique constraint "([^"]+)"/.exec(errorMessageOf(error)) ?? [];
+  if (name) return name;
+  const cause = error instanceof Error ? error.cause : null;
+  return cause ? takenConstraintOf(cause) : null;
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { formatMoney } from './money';
-import { parseNumber, roundTo } from './numbers';
+import { numberFault, parseNumber, roundTo } from './numbers';
 
 test.each<[string, number | null]>([
   ['1.234,56', 1234.56],
@@ -41,3 +41,15 @@ test.each([
   [-5, '-R$\u00a05,00'],
   [-0.001, 'R$\u00a00,00'],
 ])('money %s is written %s', (value, text) => expect(formatMoney(value)).toBe(text));
+
+test.each([
+  { value: 0, limits: { min: 0.001, maxDigits: 3 }, fault: 'O mínimo é 0,001' },
+  { value: 150, limits: { min: 0, max: 100 }, fault: 'Use um valor de 0 a 100' },
+  { value: 12.345, limits: { maxDigits: 2 }, fault: 'Use até 2 casas decimais' },
+  { value: 1.5, limits: { maxDigits: 0 }, fault: 'Use um número inteiro' },
+  { value: 1e23, limits: { min: 0 }, fault: 'O máximo é 999.999.999' },
+  { value: 0.3, limits: { min: 0, max: 100, maxDigits: 1 }, fault: null },
+  { value: null, limits: { min: 1 }, fault: null },
+])('$value within $limits: $fault', ({ value, limits, fault }) =>
+  expect(numberFault(value, limits)).toBe(fault),
+);

@@ -21,6 +21,30 @@ function decimalMarkOf(text: string, lastComma: number, lastPoint: number): numb
   return /^-?[1-9]\d{0,2}\.\d{3}$/.test(text) ? -1 : lastPoint;
 }
 
+export type NumberLimits = {
+  min?: number;
+  max?: number;
+  /** After the comma. */
+  maxDigits?: number;
+};
+
+/** Beyond any price, stock or count: more is a slip of the fingers, and no column of the backend would take it. */
+const MOST = 999_999_999;
+
+/** What to say beside the field of a typed number that cannot be taken; null when all is well. */
+export function numberFault(
+  value: number | null,
+  { min = -MOST, max = MOST, maxDigits = 6 }: NumberLimits,
+): string | null {
+  if (value === null) return null;
+  if (roundTo(value, maxDigits) !== value) {
+    return maxDigits === 0 ? 'Use um número inteiro' : `Use até ${maxDigits} casas decimais`;
+  }
+  if (value >= min && value <= max) return null;
+  if (min > -MOST && max < MOST) return `Use um valor de ${formatNumber(min, 6)} a ${formatNumber(max, 6)}`;
+  return value < min ? `O mínimo é ${formatNumber(min, 6)}` : `O máximo é ${formatNumber(max, 6)}`;
+}
+
 /** Half goes away from zero, on the digits people see: 1.005 becomes 1.01, though its binary form lies below. */
 export function roundTo(value: number, digits: number): number {
   const shifted = Math.round(moveMark(Math.abs(value), digits));

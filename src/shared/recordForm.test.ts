@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { changedColumns } from './changedColumns';
-import { fieldErrors, loadedValues, type RecordField, settledValues } from './recordForm';
+import { fieldErrors, loadedValues, type RecordField, settledValues, takenFieldErrors } from './recordForm';
 
 type Condition = { codigo: string; parcelas: number | null; intervalo: number | null; teto: number | null };
 const defaults: Condition = { codigo: '', parcelas: 1, intervalo: 30, teto: null };
@@ -38,4 +38,13 @@ test('an edit sends what was changed, not what another administrator may have ch
   expect(changedColumns(loaded, { ...loaded, teto: 5 })).toEqual({ teto: 5 });
   expect(changedColumns(loaded, { ...loaded, intervalo: null })).toEqual({ intervalo: null });
   expect(changedColumns(loaded, { ...loaded })).toEqual({});
+});
+
+test.each([
+  ['duplicate key value violates unique constraint "produtos_tenant_id_codigo_key"', ['codigo']],
+  ['duplicate key value violates unique constraint "tabelas_preco_tenant_id_codigo_key"', ['codigo']],
+  ['new row violates row-level security policy', []],
+])('a refused record marks the fields that another one holds: %s', (message, marked) => {
+  const refusal = new Error('Escolha outro.', { cause: new Error(message) });
+  expect(Object.keys(takenFieldErrors(refusal, ['codigo', 'preco']))).toEqual(marked);
 });

@@ -1,3 +1,5 @@
+import { takenConstraintOf } from './errors';
+
 type Common<Values> = {
   name: keyof Values & string;
   label: string;
@@ -103,4 +105,12 @@ export function loadedValues<Values extends object>(
     loaded[name] = stored[name] ?? defaults[name];
   }
   return loaded;
+}
+
+/** Marks the fields, mostly the code, whose value belongs to another record; none for any other failure. */
+export function takenFieldErrors(error: unknown, names: readonly string[]): Partial<Record<string, string>> {
+  // The table's own name may hold that of a column.
+  const columns = takenConstraintOf(error)?.split('tenant_id').at(-1);
+  const taken = names.filter((name) => columns?.includes(`_${name}_`));
+  return Object.fromEntries(taken.map((name) => [name, 'Outro registro já usa este valor']));
 }

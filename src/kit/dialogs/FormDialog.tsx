@@ -1,7 +1,16 @@
 import { Alert, Button, Modal } from '@mantine/core';
-import { type FormEvent, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import { errorMessageOf } from '@/shared/errors';
+import {
+  type FormEvent,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { explainFailure } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
+import { goToRefusedField } from '../fields/refusedField';
 import { useIsPhone } from '../page/useIsPhone';
 import { confirmAction } from './confirmAction';
 import styles from './FormDialog.module.css';
@@ -48,6 +57,29 @@ export function FormDialog({ opened, onClose, ...props }: Props) {
   );
 }
 
+const FIELDS = 'input:not([type="file"]), textarea, button[aria-haspopup="dialog"]';
+
+/** Typing can begin at once; also where the fields come later, as they do in a form that reads its record first. */
+function useFocusOnFirstField() {
+  const fields = useRef<HTMLDivElement>(null);
+  const isFound = useRef(false);
+  // The library leads the focus to what is marked, a moment after this.
+  useLayoutEffect(() => {
+    if (isFound.current) return;
+    const marked = fields.current?.querySelector('[data-autofocus]');
+    const first = [...(fields.current?.querySelectorAll<HTMLInputElement>(FIELDS) ?? [])].find(
+      (field) => !field.disabled,
+    );
+    if (!marked && !first) return;
+    isFound.current = true;
+    if (marked || !first) return;
+    first.dataset.autofocus = 'true';
+    const dialog = first.closest('[role="dialog"]');
+    if (dialog?.contains(document.activeElement)) first.focus({ preventScroll: true });
+  });
+  return fields;
+}
+
 function DialogForm({
   onClose,
   onSubmit,
@@ -69,6 +101,7 @@ function DialogForm({
   const markChanged = useCallback(() => setTouched(true), []);
   const isBusy = busy || submitting;
   const leaving = useRef<AbortController | null>(null);
+  const fields = useFocusOnFirstField();
 
   // Saved or refused in the meantime: whether to wait is no longer the question.
   useEffect(() => (isBusy ? () => leaving.current?.abort() : undefined), [isBusy]);
@@ -114,14 +147,14 @@ function DialogForm({
     // A dialog opened from this one is its child for React, though not on the page.
     event.stopPropagation();
     const form = event.currentTarget;
-    if (running.current || isBusy || submitDisabled) return;
+    if (running.current || isBusy || submitDisabled || goToRefusedField(form)) return;
     running.current = true;
     setSubmitting(true);
     setFailure(null);
     try {
       await onSubmit();
     } catch (error) {
-      setFailure(errorMessageOf(error));
+      setFailure(explainFailure(error));
     } finally {
       running.current = false;
       setSubmitting(false);
@@ -133,7 +166,7 @@ function DialogForm({
   return (
     <FormChangesContext value={markChanged}>
       <form className={styles.form} onSubmit={handleSubmit} onChange={markChanged} noValidate>
-        <div className={styles.fields}>
+        <div ref={fields} className={styles.fields}>
           {children}
           {failure && (
             <Alert color="red" role="alert">

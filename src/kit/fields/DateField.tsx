@@ -1,6 +1,6 @@
 import { DateInput } from '@mantine/dates';
 import { IconCalendar } from '@tabler/icons-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { type DayKey, parseDay } from '@/shared/dates';
 import { useMarkChanged } from '../dialogs/formChanges';
 
@@ -21,6 +21,8 @@ type Props = {
 /** A day, typed ("25/12", "25122026") or picked in the calendar. */
 export function DateField({ min, max, required, onChange, placeholder = 'dd/mm/aaaa', ...field }: Props) {
   const markChanged = useMarkChanged();
+  // As a form begins in this field, the calendar would cover those below it.
+  const [isQuiet, setIsQuiet] = useState(false);
   return (
     <DateInput
       {...field}
@@ -31,6 +33,10 @@ export function DateField({ min, max, required, onChange, placeholder = 'dd/mm/a
       valueFormat="DD/MM/YYYY"
       dateParser={(text) => parseDay(text)}
       inputMode="numeric"
+      popoverProps={{ disabled: isQuiet }}
+      onFocus={(event) => setIsQuiet(event.currentTarget.dataset.autofocus !== undefined)}
+      onClick={() => setIsQuiet(false)}
+      onKeyDown={() => setIsQuiet(false)}
       leftSection={<IconCalendar size={18} aria-hidden />}
       onChange={(day) => {
         markChanged();

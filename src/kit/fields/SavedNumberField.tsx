@@ -1,5 +1,6 @@
-import { type ComponentType, useRef, useState } from 'react';
+import { type ComponentType, type FocusEvent, useRef, useState } from 'react';
 import type { DecimalFieldProps } from './DecimalField';
+import { isRefused } from './refusedField';
 
 type Props = Omit<DecimalFieldProps, 'value' | 'onChange' | 'onBlur'> & {
   field: ComponentType<DecimalFieldProps>;
@@ -13,19 +14,14 @@ type Props = Omit<DecimalFieldProps, 'value' | 'onChange' | 'onBlur'> & {
 /** A number in a list that is saved by itself as soon as its field is left. */
 export function SavedNumberField({ field: Field, stored, onSave, canBeEmpty, ...input }: Props) {
   const [draft, setDraft] = useState<{ value: number | null } | null>(null);
-  // The field settles its limits as it is left: the drawn state comes too late for that last value.
-  const latest = useRef(stored);
   const saving = useRef<{ value: number | null } | null>(null);
 
-  function change(value: number | null) {
-    latest.current = value;
-    setDraft({ value });
-  }
-
-  function leave() {
-    const value = latest.current;
+  function leave({ currentTarget }: FocusEvent) {
+    // It stands there with its fault, to be mended.
+    if (!draft || isRefused(currentTarget)) return;
+    const { value } = draft;
     const known = saving.current ? saving.current.value : stored;
-    if (!draft || value === known || (value === null && !canBeEmpty)) {
+    if (value === known || (value === null && !canBeEmpty)) {
       // What is on its way stays in sight until it is stored.
       return setDraft(saving.current);
     }
@@ -43,5 +39,12 @@ export function SavedNumberField({ field: Field, stored, onSave, canBeEmpty, ...
       });
   }
 
-  return <Field {...input} value={draft ? draft.value : stored} onChange={change} onBlur={leave} />;
+  return (
+    <Field
+      {...input}
+      value={draft ? draft.value : stored}
+      onChange={(value) => setDraft({ value })}
+      onBlur={leave}
+    />
+  );
 }

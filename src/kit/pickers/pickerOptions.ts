@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { errorMessageOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { hasAllWords, normalizeText, searchWords } from '@/shared/text';
 
 export type PickerOption = {
@@ -67,7 +67,7 @@ function useRemoteOptions(search: OptionSearch | undefined, text: string): Found
         search(text).then(
           (options) => isWanted && setFound({ options, isLoading: false, error: null, of: text }),
           (error) =>
-            isWanted && setFound({ options: [], isLoading: false, error: errorMessageOf(error), of: text }),
+            isWanted && setFound({ options: [], isLoading: false, error: explainFailure(error), of: text }),
         ),
       text ? SEARCH_PAUSE_MS : 0,
     );

@@ -7,6 +7,7 @@ import {
   loadedValues,
   type RecordField,
   settledValues,
+  takenFieldErrors,
 } from '@/shared/recordForm';
 import { closeWhenDone } from '../dialogs/closeWhenDone';
 import type { DialogState } from '../dialogs/dialogState';
@@ -89,7 +90,8 @@ export function RecordDialog<
   function submit() {
     const found = fieldErrors(checkedFields, values, !!stored);
     setErrors(found);
-    if (Object.keys(found).length === 0) return closeWhenDone(save(), close);
+    if (Object.keys(found).length === 0)
+      return closeWhenDone(save(), close, (error) => setErrors(takenFieldErrors(error, Object.keys(values))));
   }
 
   const form = { values, onChange: change, errors, isStored: !!stored };

@@ -43,13 +43,6 @@ export function RecordFields<Values extends object>({ fields, ...form }: Props<V
 
 const numberFields = { whole: DecimalField, decimal: DecimalField, money: MoneyField, percent: PercentField };
 
-/** Such a field takes whatever is typed; the check before saving refuses it. */
-const UNLIMITED = {
-  min: Number.NEGATIVE_INFINITY,
-  max: Number.POSITIVE_INFINITY,
-  inputMode: 'decimal',
-} as const;
-
 function FieldInput<Values extends object>({
   field,
   values,
@@ -130,11 +123,12 @@ function FieldInput<Values extends object>({
       );
     default: {
       const NumberField = numberFields[field.kind];
-      const limits = field.rangeText ? UNLIMITED : { min: field.min, max: field.max };
       return (
         <NumberField
           {...shared}
-          {...limits}
+          min={field.min}
+          max={field.max}
+          rangeText={field.rangeText}
           maxDigits={field.kind === 'whole' ? 0 : (field.maxDigits ?? 2)}
           value={value as number | null}
           onChange={change}

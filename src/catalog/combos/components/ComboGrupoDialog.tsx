@@ -9,6 +9,7 @@ import { CheckList } from '@/kit/records/CheckList';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
+import { notice } from '@/shared/notices';
 import {
   errorsAfterChange,
   fieldErrors,
@@ -117,6 +118,7 @@ export function ComboGrupoDialog({
     const found = fieldErrors(fields, settled);
     setErrors(found);
     if (Object.keys(found).length > 0) return;
+    if (entries.length === 0) return notice.error('Selecione ao menos um produto elegível');
     const combo = { ...settled, produtos: entries };
     return closeWhenDone(
       comboGrupo
@@ -137,7 +139,6 @@ export function ComboGrupoDialog({
       onClose={close}
       title={comboGrupo ? 'Editar Combo por Grupo' : 'Novo Combo por Grupo'}
       submitLabel={comboGrupo ? 'Salvar' : 'Criar'}
-      submitDisabled={entries.length === 0}
       onSubmit={submit}
       size="lg"
     >

@@ -3,6 +3,7 @@ import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ComponentType, useState } from 'react';
 import { DecimalField, type DecimalFieldProps } from '@/kit/fields/DecimalField';
 import { PercentField } from '@/kit/fields/PercentField';
+import { goToRefusedField } from '@/kit/fields/refusedField';
 import { SavedNumberField } from '@/kit/fields/SavedNumberField';
 import { newId } from '@/shared/ids';
 import {
@@ -69,8 +70,8 @@ export function FaixasDescontoEditor({ politicaId, onTypedChange }: Props) {
     onTypedChange?.(columns.some(({ name }) => next[name] !== null));
   }
 
-  function add() {
-    if (!isComplete || create.isPending) return;
+  function add({ currentTarget }: { currentTarget: Element }) {
+    if (!isComplete || create.isPending || goToRefusedField(currentTarget)) return;
     // On its way it no longer keeps the dialog from closing; its notice tells a failure.
     onTypedChange?.(false);
     create.mutate(
@@ -122,7 +123,7 @@ export function FaixasDescontoEditor({ politicaId, onTypedChange }: Props) {
               if (event.key !== 'Enter') return;
               // The policy around it has its own button.
               event.preventDefault();
-              add();
+              add(event);
             }}
           />
         ))}

@@ -3,7 +3,7 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { errorMessageOf } from '@/shared/errors';
+import { explainFailure, takenConstraintOf } from '@/shared/errors';
 import type { ProductLabel } from '../../products/rules/product';
 import type { SellerCeiling, StateValueBand } from '../rules/ceilings';
 
@@ -93,9 +93,8 @@ function ceilingWrites<Fields extends object>(table: CeilingTable, { inserted, u
           try {
             await insertRow(table, fields as never);
           } catch (error) {
-            const message = errorMessageOf(error);
-            if (/duplicate|unique/i.test(message)) throw new Error(taken, { cause: error });
-            throw new Error(`Erro ao salvar: ${message}`, { cause: error });
+            if (takenConstraintOf(error)) throw new Error(taken, { cause: error });
+            throw new Error(`Erro ao salvar: ${explainFailure(error)}`, { cause: error });
           }
         },
         success: inserted,

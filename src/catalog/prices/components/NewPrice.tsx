@@ -2,6 +2,7 @@ import { Button, Group, Paper, SimpleGrid, Stack } from '@mantine/core';
 import { useMemo, useState } from 'react';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { PercentField } from '@/kit/fields/PercentField';
+import { goToRefusedField } from '@/kit/fields/refusedField';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import type { Product } from '../../products/rules/product';
@@ -21,8 +22,8 @@ export function NewPrice({ tableId, available, onClose }: Props) {
     [available],
   );
 
-  function save() {
-    if (!productId || preco === null) return;
+  function save({ currentTarget }: { currentTarget: Element }) {
+    if (!productId || preco === null || goToRefusedField(currentTarget)) return;
     create.mutate(
       { id: priceId, tabela_preco_id: tableId, produto_id: productId, ...fields, preco },
       { onSuccess: onClose },

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { PercentField } from '@/kit/fields/PercentField';
+import { goToRefusedField } from '@/kit/fields/refusedField';
 import { DataTable } from '@/kit/lists/DataTable';
 import type { TableColumn } from '@/kit/lists/tableView';
 import { formatMoney } from '@/shared/money';
@@ -20,8 +21,8 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
   const remove = useDeletePrecoProduto();
   const change = (changes: Partial<PriceFields>) => edited && setEdited({ ...edited, ...changes });
 
-  function save() {
-    if (!edited || edited.preco === null) return;
+  function save({ currentTarget }: { currentTarget: Element }) {
+    if (!edited || edited.preco === null || goToRefusedField(currentTarget)) return;
     update.mutate(
       { ...edited, preco: edited.preco, tabela_preco_id: tableId },
       // On a slow line the next row may be open by now.

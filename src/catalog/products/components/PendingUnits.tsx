@@ -3,6 +3,7 @@ import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { MoneyField } from '@/kit/fields/MoneyField';
+import { goToRefusedField } from '@/kit/fields/refusedField';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
@@ -19,7 +20,8 @@ export function PendingUnits({ units, onChange }: Props) {
   const [factor, setFactor] = useState<number | null>(1);
   const [price, setPrice] = useState<number | null>(null);
 
-  function add() {
+  function add({ currentTarget }: { currentTarget: Element }) {
+    if (goToRefusedField(currentTarget)) return;
     const unit = measures.find((measure) => measure.id === unitId);
     if (!unit) return showTitledNotice({ title: 'Selecione uma unidade', variant: 'destructive' });
     if (units.some((pending) => pending.unidade_id === unit.id)) {

@@ -10,7 +10,13 @@ import { RecordFields } from '@/kit/records/RecordFields';
 import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
-import { errorsAfterChange, fieldErrors, loadedValues, settledValues } from '@/shared/recordForm';
+import {
+  errorsAfterChange,
+  fieldErrors,
+  loadedValues,
+  settledValues,
+  takenFieldErrors,
+} from '@/shared/recordForm';
 import { useGruposProdutosAtivos } from '../data/productGroups';
 import { useCreateProduto, useUpdateProduto } from '../data/products';
 import { useCreateProdutoUnidade } from '../data/saleUnits';
@@ -102,7 +108,7 @@ export function ProdutoFormDialog({
     if (Object.keys(found).length > 0) {
       return showTitledNotice({ title: 'Preencha código e nome do produto', variant: 'destructive' });
     }
-    return closeWhenDone(save(), close);
+    return closeWhenDone(save(), close, (error) => setErrors(takenFieldErrors(error, ['codigo'])));
   }
 
   const shared = { values: draft, onChange: change };

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { FilePicker } from '@/kit/fields/FilePicker';
 import { Picture } from '@/kit/marks/Picture';
-import { errorMessageOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { showTitledNotice } from '@/shared/notices';
 import { uploadProductImage } from '../data/productImage';
 import { imageAddressFault, imageFault } from '../rules/productForm';
@@ -48,7 +48,7 @@ export function ProdutoImageUpload({ imageUrl, onImageChange, isUploading, onUpl
       console.error('Upload error:', error);
       showTitledNotice({
         title: 'Erro ao enviar imagem',
-        description: errorMessageOf(error),
+        description: explainFailure(error),
         variant: 'destructive',
       });
     } finally {

@@ -5,6 +5,7 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DecimalField, type DecimalFieldProps } from '@/kit/fields/DecimalField';
 import { MoneyField } from '@/kit/fields/MoneyField';
+import { goToRefusedField } from '@/kit/fields/refusedField';
 import { SavedNumberField } from '@/kit/fields/SavedNumberField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { SelectField } from '@/kit/pickers/SelectField';
@@ -95,7 +96,8 @@ function NewUnit({ productId, units }: { productId: string; units: readonly Prod
   const demoteDefaults = useDemoteDefaults();
   const used = new Set(units.map((unit) => unit.unidade_id));
 
-  async function add() {
+  async function add({ currentTarget }: { currentTarget: Element }) {
+    if (goToRefusedField(currentTarget)) return;
     if (!unitId || factor === null) return notice.error('Preencha todos os campos obrigatórios');
     if (factor <= 0) return notice.error('Fator de conversão deve ser maior que zero');
     if (price !== null && price < 0) return notice.error('Preço inválido');

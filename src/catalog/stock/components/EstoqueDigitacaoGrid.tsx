@@ -8,7 +8,7 @@ import { toneClass } from '@/kit/marks/tones';
 import { ActionBar } from '@/kit/page/ActionBar';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { type Product, unitOf } from '../../products/rules/product';
-import { getEstoqueStatus, isStockTooLarge, STOCK_TOO_LARGE } from '../rules/stockStatus';
+import { COUNT_LIMITS, getEstoqueStatus } from '../rules/stockStatus';
 import styles from './EstoqueDigitacaoGrid.module.css';
 import type { StockCounts } from './useStockCounts';
 
@@ -97,13 +97,11 @@ const CountRow = memo(function CountRow({ product, counted, onCount }: RowProps)
       <DecimalField
         label={isPhone ? 'Disponível' : undefined}
         aria-label={`Estoque disponível de ${product.nome}`}
-        min={0}
-        maxDigits={3}
+        {...COUNT_LIMITS}
         value={quantity}
-        error={isStockTooLarge(quantity) && STOCK_TOO_LARGE}
         enterKeyHint="next"
         onKeyDown={goToNextRow}
-        onChange={(value) => onCount(product.id, Math.max(0, value ?? 0))}
+        onChange={(value) => onCount(product.id, value ?? 0)}
       />
     </div>
   );

@@ -1,8 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { notice } from '@/shared/notices';
+import { numberFault } from '@/shared/numbers';
 import { useSaveStockCounts } from '../data/bulkStock';
-import { isStockTooLarge, STOCK_TOO_LARGE } from '../rules/stockStatus';
+import { COUNT_LIMITS } from '../rules/stockStatus';
 
 /** Counted quantities by product id, until they are saved together. */
 type Counts = ReadonlyMap<string, number>;
@@ -28,7 +29,9 @@ export function useStockCounts() {
   }, [hasCounts]);
 
   function save() {
-    if ([...counts.values()].some(isStockTooLarge)) return notice.error(STOCK_TOO_LARGE);
+    // The row that refuses its count may have been scrolled out of the page.
+    const fault = [...counts.values()].map((quantity) => numberFault(quantity, COUNT_LIMITS)).find(Boolean);
+    if (fault) return notice.error('Corrija os estoques inválidos antes de salvar', { description: fault });
     mutate(counts, { onSuccess: () => setCounts((now) => countedSince(now, counts)) });
   }
   return { counts, count, save, isSaving: isPending };

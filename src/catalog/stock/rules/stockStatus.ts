@@ -32,5 +32,7 @@ export function countByStatus(products: readonly StockFigures[]): Record<StockSt
 
 /** Beyond it a key was held down, or a barcode read into the wrong field. */
 export const MOST_STOCK = 999_999_999;
+/** Of a counted quantity. */
+export const COUNT_LIMITS = { min: 0, max: MOST_STOCK, maxDigits: 3 };
 export const STOCK_TOO_LARGE = 'O estoque vai até 999.999.999';
 export const isStockTooLarge = (quantity: number) => quantity > MOST_STOCK;

@@ -5,7 +5,7 @@ import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
-import type { VendedorId } from '@/shared/ids';
+import { asVendedorId, type VendedorId } from '@/shared/ids';
 import { useRealocarCliente, useVincularClienteVendedor } from '../data/linkWrites';
 
 type Props = {
@@ -59,16 +59,25 @@ function ChooseVendedorDialog({
 }: ChooseProps) {
   const [vendedorId, setVendedorId] = useState<string | null>(null);
   const { data: vendedores = [] } = useAllVendedores();
-  useOnOpen(open, () => setVendedorId(null));
+  const [isMissing, setIsMissing] = useState(false);
+  useOnOpen(open, () => {
+    setVendedorId(null);
+    setIsMissing(false);
+  });
   const close = () => onOpenChange(false);
+
+  function submit() {
+    setIsMissing(!vendedorId);
+    if (vendedorId) return closeWhenDone(onChoose(asVendedorId(vendedorId)), close);
+  }
+
   return (
     <FormDialog
       opened={open}
       onClose={close}
       title={title}
       submitLabel={submitLabel}
-      submitDisabled={!vendedorId}
-      onSubmit={() => closeWhenDone(onChoose(vendedorId as VendedorId), close)}
+      onSubmit={submit}
       changed={false}
       size="sm"
     >
@@ -84,6 +93,7 @@ function ChooseVendedorDialog({
         options={vendedores
           .filter(({ ativo }) => ativo !== false)
           .map(({ id, nome, codigo }) => ({ value: id, label: nome, description: codigo }))}
+        error={isMissing && !vendedorId && 'Escolha um vendedor'}
         value={vendedorId}
         onChange={setVendedorId}
       />

@@ -10,7 +10,7 @@ import { FilterChips } from '@/kit/fields/FilterChips';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
-import { errorsAfterChange, type RecordField } from '@/shared/recordForm';
+import { errorsAfterChange, type RecordField, takenFieldErrors } from '@/shared/recordForm';
 import { ClienteCustomFieldsSection } from '../../customFields/components/ClienteCustomFieldsSection';
 import { useCustomFields, useSaveCustomFieldValues } from '../../customFields/data/customFields';
 import { type CustomFieldValues, customFieldValuesToCampos } from '../../customFields/rules/customField';
@@ -88,7 +88,9 @@ export function ClienteFormDialog({ open, onOpenChange, cliente }: Props) {
   function submit() {
     const found = clienteFormErrors(form);
     setErrors(found);
-    if (Object.keys(found).length === 0) return closeWhenDone(save(), close);
+    if (Object.keys(found).length === 0) {
+      return closeWhenDone(save(), close, (error) => setErrors(takenFieldErrors(error, ['codigo'])));
+    }
     notice.error('Revise os campos do cadastro antes de salvar');
   }
 

@@ -63,7 +63,6 @@ export function ClienteAgendarVisitaDialog({ open, onOpenChange, clienteId, clie
       onClose={close}
       title="Agendar Visita"
       submitLabel={create.isPending ? 'Agendando...' : 'Agendar Visita'}
-      submitDisabled={!day}
       onSubmit={submit}
       changed={false}
       size="sm"

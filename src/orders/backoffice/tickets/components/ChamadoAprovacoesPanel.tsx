@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
 import type { Row } from '@/backend/types';
 import { MoneyField } from '@/kit/fields/MoneyField';
+import { goToRefusedField } from '@/kit/fields/refusedField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
@@ -98,7 +99,8 @@ function RequestForm({ chamadoId, approvers, onDone }: RequestProps) {
       />
       <Button
         loading={request.isPending}
-        onClick={() =>
+        onClick={({ currentTarget }) =>
+          !goToRefusedField(currentTarget) &&
           request.mutate(
             {
               chamado_id: chamadoId,
