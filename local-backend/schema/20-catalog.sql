@@ -71,6 +71,8 @@ create table produtos (
   unique (tenant_id, codigo)
 );
 
+call private.make_searchable('produtos', 'codigo', 'nome', 'categoria');
+
 create table produtos_unidades (
   id uuid primary key default gen_random_uuid(),
   produto_id uuid not null references produtos on delete cascade,

@@ -127,6 +127,9 @@ create index on clientes (vendedor_id);
 create trigger touch before update on clientes for each row execute function private.touch_updated_at();
 alter publication supabase_realtime add table clientes_vendedores;
 
+call private.make_searchable(
+  'clientes', 'codigo', 'razao_social', 'nome_fantasia', 'cnpj_cpf', 'cidade', 'bairro', 'telefone');
+
 call private.allow('tipos_cliente', reads => 'staff', writes => 'admins');
 call private.allow(
   'clientes', reads => 'staff, customer', writes => 'admins', inserts => 'staff', updates => 'portfolio');
@@ -203,9 +206,7 @@ create function buscar_clientes_filtrados(
     and (p_tipo_ids is null or c.tipo_cliente_id = any (p_tipo_ids))
     and (p_include_inactive or c.status = 'ativo')
     and (nullif(p_letter, '') is null or upper(left(c.razao_social, 1)) = upper(p_letter))
-    and (nullif(trim(p_search), '') is null or strpos(
-      lower(concat_ws(chr(10), c.razao_social, c.nome_fantasia, c.cnpj_cpf, c.cidade, c.codigo, c.bairro)),
-      lower(trim(p_search))) > 0)
+    and c.busca like all (private.search_patterns(p_search))
   order by c.razao_social, c.id
   offset p_offset limit p_limit
 $$;

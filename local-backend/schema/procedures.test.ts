@@ -514,3 +514,21 @@ test('in a ticket only a named approver of the sector answers, and once', async 
   expect(await answer(leader, id)).toBe(1);
   expect(await answer(leader, id)).toBe(0);
 });
+
+test.each(['zwicky EMPORIO', '12.345.678/0001-95', '12345678', '(19) 99876-1234', '19998761234'])(
+  'the customers are searched as on the device: "%s"',
+  async (search) => {
+    await db.query(
+      `update clientes set razao_social = 'Empório São João', nome_fantasia = 'Zwicky', cnpj_cpf = '12345678000195',
+       telefone = '(19) 99876-1234'
+     where id = $1`,
+      [order.pedido.cliente_id],
+    );
+    const { rows } = await as('admin@exemplo.com.br', (tx) =>
+      tx.query<{ data: { id: string } }>('select data from buscar_clientes_filtrados(p_search => $1)', [
+        search,
+      ]),
+    );
+    expect(rows.map(({ data }) => data.id)).toEqual([order.pedido.cliente_id]);
+  },
+);

@@ -534,6 +534,7 @@ export type Database = {
         Row: {
           ativo: boolean | null;
           bairro: string | null;
+          busca: string;
           calcula_st: string | null;
           campos_custom: Json | null;
           canal: string | null;
@@ -575,6 +576,7 @@ export type Database = {
         Insert: {
           ativo?: never;
           bairro?: string | null;
+          busca?: never;
           calcula_st?: string | null;
           campos_custom?: Json | null;
           canal?: string | null;
@@ -616,6 +618,7 @@ export type Database = {
         Update: {
           ativo?: never;
           bairro?: string | null;
+          busca?: never;
           calcula_st?: string | null;
           campos_custom?: Json | null;
           canal?: string | null;
@@ -3707,6 +3710,7 @@ export type Database = {
       produtos: {
         Row: {
           ativo: boolean;
+          busca: string;
           campos_custom: Json | null;
           categoria: string | null;
           codigo: string;
@@ -3740,6 +3744,7 @@ export type Database = {
         };
         Insert: {
           ativo?: boolean;
+          busca?: never;
           campos_custom?: Json | null;
           categoria?: string | null;
           codigo: string;
@@ -3773,6 +3778,7 @@ export type Database = {
         };
         Update: {
           ativo?: boolean;
+          busca?: never;
           campos_custom?: Json | null;
           categoria?: string | null;
           codigo?: string;

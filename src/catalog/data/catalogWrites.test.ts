@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
+import { matchingSearch } from '@/backend/matchingSearch';
 import { deleteRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
@@ -46,13 +47,17 @@ async function loseAnswers(method: string, deed: () => Promise<unknown>) {
 
 test.each([
   { search: '(leite, mel)', codes: ['B'] },
-  { search: '%', codes: ['C'] },
+  { search: '%', codes: ['A', 'B', 'C', 'D'] },
+  { search: 'arabica CAFE', codes: ['C'] },
   { search: '"arábica"', codes: ['C'] },
+  { search: 'b*o', codes: [] },
   { search: 'x"),ativo.eq.true', codes: [] },
   { search: 'AGUA', codes: ['A'] },
   { search: ' ', codes: ['A', 'B', 'C', 'D'] },
-])('the product search finds $search, whatever signs it holds', ({ search, codes }) => {
+])('on the device and in the backend, the search "$search" finds $codes', async ({ search, codes }) => {
   expect(productFinder(products)(search).map((product) => product.codigo)).toEqual(codes);
+  const stored = await matchingSearch(supabase.from('produtos').select('codigo'), search).order('codigo');
+  expect(stored.data?.map((product) => product.codigo)).toEqual(codes);
 });
 
 test('two stock entries at the same moment both count', async () => {

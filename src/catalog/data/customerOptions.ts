@@ -1,5 +1,5 @@
 import { dataOrThrow, supabase } from '@/backend/client';
-import { containsFilter } from '@/shared/containsFilter';
+import { matchingSearch } from '@/backend/matchingSearch';
 
 const MOST_OPTIONS = 100;
 
@@ -14,8 +14,7 @@ export async function findCustomers(text: string): Promise<CustomerOption[]> {
     .order('razao_social')
     .order('id')
     .limit(MOST_OPTIONS);
-  const columns = ['razao_social', 'nome_fantasia', 'cnpj_cpf', 'codigo'];
-  const found = dataOrThrow(await (text.trim() ? rows.or(containsFilter(columns, text)) : rows));
+  const found = dataOrThrow(await matchingSearch(rows, text));
   return found.map(({ id, codigo, razao_social, nome_fantasia, uf }) => ({
     id,
     codigo,

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { explainFailure } from '@/shared/errors';
-import { hasAllWords, normalizeText, searchWords } from '@/shared/text';
+import { textFinder } from '@/shared/text';
 
 export type PickerOption = {
   value: string;
@@ -18,7 +18,6 @@ type Found = { options: readonly PickerOption[]; isLoading: boolean; error: stri
 /** Long enough to skip the letters of a word being typed. */
 const SEARCH_PAUSE_MS = 250;
 
-/** The options that fit the typed text, from the given list or from a search elsewhere. */
 /** What a picker shows while the query behind its options has no answer, or none at all. */
 export const stateOfOptions = (
   { data, isError }: { data: unknown; isError: boolean },
@@ -28,25 +27,18 @@ export const stateOfOptions = (
   emptyText: data === undefined && isError ? 'Não foi possível carregar esta lista' : emptyText,
 });
 
+/** The options that fit the typed text, from the given list or from a search elsewhere. */
 export function useFoundOptions(
   options: readonly PickerOption[],
   search: OptionSearch | undefined,
   text: string,
 ) {
   const remote = useRemoteOptions(search, text);
-  const index = useMemo(
-    () =>
-      options.map((option) => ({
-        option,
-        words: normalizeText(`${option.label} ${option.description ?? ''} ${option.keywords ?? ''}`),
-      })),
+  const find = useMemo(
+    () => textFinder(options, ({ label, description, keywords }) => [label, description, keywords]),
     [options],
   );
-  const local = useMemo(() => {
-    const words = searchWords(text);
-    if (words.length === 0) return options;
-    return index.filter((entry) => hasAllWords(entry.words, words)).map((entry) => entry.option);
-  }, [index, options, text]);
+  const local = useMemo(() => find(text), [find, text]);
   return search ? remote : { options: local, isLoading: false, error: null };
 }
 

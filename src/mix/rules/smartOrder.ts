@@ -1,3 +1,5 @@
+import { matchesSearch } from '@/shared/text';
+
 export type SmartOrderSuggestion = {
   produto_id: string;
   codigo: string;
@@ -60,13 +62,8 @@ export function isInTab({ tipo_sugestao }: SmartOrderSuggestion, tab: SmartOrder
   return tipo_sugestao === tab || (tab === 'recorrente' && tipo_sugestao === 'reativacao');
 }
 
-export function matchesSuggestion(suggestion: SmartOrderSuggestion, search: string): boolean {
-  if (search.trim() === '') return true;
-  const text = search.toLowerCase();
-  return [suggestion.nome, suggestion.codigo, suggestion.categoria].some((part) =>
-    part?.toLowerCase().includes(text),
-  );
-}
+export const matchesSuggestion = ({ nome, codigo, categoria }: SmartOrderSuggestion, search: string) =>
+  matchesSearch([nome, codigo, categoria], search);
 
 export type EditedQuantities = Readonly<Record<string, number>>;
 

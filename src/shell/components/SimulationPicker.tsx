@@ -25,7 +25,7 @@ function Picker() {
   });
   const { data: candidates = [], isLoading, isError } = useSimulationCandidates(combobox.dropdownOpened);
   const found = candidates.filter(({ nome, email, vendedorCodigo }) =>
-    matchesSearch([nome, email, vendedorCodigo].join(' '), search),
+    matchesSearch([nome, email, vendedorCodigo], search),
   );
 
   function choose(value: string) {

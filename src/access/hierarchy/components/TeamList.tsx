@@ -18,7 +18,7 @@ type Props = {
 
 /** The active team by name, for finding one person and changing the position. */
 export function TeamList({ people, search, cargo, onVincular }: Props) {
-  const shown = people.filter((person) => person.ativo && matchesPerson(person, search.toLowerCase(), cargo));
+  const shown = people.filter((person) => person.ativo && matchesPerson(person, search, cargo));
   const nameOf = new Map(people.map(({ id, nome }) => [id, nome]));
   const columns: TableColumn<VendedorComCargo>[] = [
     { key: 'codigo', title: 'Código', onPhone: 'line', cell: ({ codigo }) => <Code>{codigo}</Code> },

@@ -47,7 +47,7 @@ export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
     links.filter((link) => link.superior_id === superiorId).map(({ vendedor_id }) => vendedor_id),
   );
   const candidates = active.filter(({ id }) => id !== superiorId && !linked.has(id));
-  const listed = candidates.filter((person) => matchesPerson(person, search.toLowerCase(), cargo));
+  const listed = candidates.filter((person) => matchesPerson(person, search, cargo));
   const isAll = listed.length > 0 && selected.length === listed.length;
 
   async function link() {

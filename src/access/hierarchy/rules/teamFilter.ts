@@ -1,10 +1,10 @@
+import { matchesSearch } from '@/shared/text';
 import type { CargoFilter } from './cargoLook';
 
 type Person = { nome: string; codigo: string; cargo: string | null };
 
-export const matchesPerson = ({ nome, codigo, cargo }: Person, text: string, filter: CargoFilter) =>
-  (nome.toLowerCase().includes(text) || codigo.toLowerCase().includes(text)) &&
-  (filter === 'all' || cargo === filter);
+export const matchesPerson = ({ nome, codigo, cargo }: Person, search: string, filter: CargoFilter) =>
+  (filter === 'all' || cargo === filter) && matchesSearch([nome, codigo], search);
 
 type Node = Person & { subordinados: Node[] };
 
@@ -14,12 +14,13 @@ export function filterArvore<Tree extends Node>(
   search: string,
   filter: CargoFilter,
 ): Tree[] {
-  const text = search.trim().toLowerCase();
-  if (!text && filter === 'all') return [...tree];
+  if (!search.trim() && filter === 'all') return [...tree];
   const keep = (nodes: readonly Node[]): Node[] =>
     nodes.flatMap((node) => {
       const subordinados = keep(node.subordinados);
-      return subordinados.length > 0 || matchesPerson(node, text, filter) ? [{ ...node, subordinados }] : [];
+      return subordinados.length > 0 || matchesPerson(node, search, filter)
+        ? [{ ...node, subordinados }]
+        : [];
     });
   return keep(tree) as Tree[];
 }

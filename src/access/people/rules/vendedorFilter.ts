@@ -1,3 +1,5 @@
+import { matchesSearch } from '@/shared/text';
+
 type Listed = { nome: string; codigo: string; email: string | null; ativo: boolean | null };
 
 export type StatusFilter = 'all' | 'ativo' | 'inativo';
@@ -13,10 +15,9 @@ export function filterVendedores<Person extends Listed>(
   search: string,
   status: StatusFilter,
 ): Person[] {
-  const text = search.toLowerCase();
   return people.filter(
     ({ nome, codigo, email, ativo }) =>
       (status === 'all' || (ativo === true) === (status === 'ativo')) &&
-      [nome, codigo, email].some((value) => value?.toLowerCase().includes(text)),
+      matchesSearch([nome, codigo, email], search),
   );
 }

@@ -1,3 +1,5 @@
+import { matchesSearch } from '@/shared/text';
+
 type Login = { nome: string; email: string | null; aprovado: boolean | null };
 
 export type UserFilter = 'todos' | 'pendentes' | 'aprovados';
@@ -6,11 +8,10 @@ export type UserFilter = 'todos' | 'pendentes' | 'aprovados';
 export const isWaiting = ({ aprovado }: Pick<Login, 'aprovado'>) => aprovado === false;
 
 export function filterUsers<User extends Login>(users: readonly User[], filter: UserFilter, search: string) {
-  const text = search.toLowerCase();
   return users.filter(
     (user) =>
       (filter === 'todos' || isWaiting(user) === (filter === 'pendentes')) &&
-      (user.nome.toLowerCase().includes(text) || Boolean(user.email?.toLowerCase().includes(text))),
+      matchesSearch([user.nome, user.email], search),
   );
 }
 

@@ -1,3 +1,4 @@
+import { matchesSearch } from '@/shared/text';
 import type { OwnRow } from '../../rules/ownRow';
 
 /** Column names are those of the ERP: dt_ date, cd_ code, qt_ quantity, vl_ value, sg_ state, nr_ count. */
@@ -76,9 +77,5 @@ export const campaignOf = ({ opcao, bloqueia, ...draft }: CampaignDraft): Campai
   bloqueia_campanhas_ids: readCampaignIds(bloqueia),
 });
 
-export function matchesCampaign(campaign: StoredCampaign, search: string): boolean {
-  const term = search.toLowerCase();
-  return [String(campaign.id), campaign.cd_produto_ganha, campaign.cd_produto_compra, campaign.sg_uf].some(
-    (value) => (value ?? '').toLowerCase().includes(term),
-  );
-}
+export const matchesCampaign = (campaign: StoredCampaign, search: string) =>
+  matchesSearch([campaign.id, campaign.cd_produto_ganha, campaign.cd_produto_compra, campaign.sg_uf], search);

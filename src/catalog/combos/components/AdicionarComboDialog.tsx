@@ -7,7 +7,7 @@ import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
-import { joinFilled } from '@/shared/text';
+import { joinFilled, matchesSearch } from '@/shared/text';
 import { useCombosAtivos } from '../data/fixedCombos';
 import { type ComboWithItens, wholePercent } from '../rules/combo';
 import type { ComboVisibilityContext } from '../rules/visibility';
@@ -27,10 +27,8 @@ export function AdicionarComboDialog({
   const combos = useCombosAtivos({ uf, vendedorId, clienteId }, open);
   const [search, setSearch] = useState('');
   const [expandedId, setExpandedId] = useState<string | null>(null);
-  const matching = (all: ComboWithItens[]) => {
-    const term = search.toLowerCase();
-    return all.filter(({ nome, codigo }) => [nome, codigo].some((text) => text.toLowerCase().includes(term)));
-  };
+  const matching = (all: ComboWithItens[]) =>
+    all.filter(({ nome, codigo }) => matchesSearch([nome, codigo], search));
 
   function close() {
     setSearch('');

@@ -5,6 +5,7 @@ import { useAllVendedores } from '@/access/data/vendedores';
 import { useQuery } from '@/backend/queries';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { CheckList } from '@/kit/records/CheckList';
+import { matchesSearch } from '@/shared/text';
 import { type CustomerOption, findCustomers } from '../../data/customerOptions';
 
 const STATES = 'AC AL AP AM BA CE DF ES GO MA MT MS MG PA PB PR PE PI RJ RN RS RO RR SC SP SE TO'.split(' ');
@@ -30,12 +31,11 @@ function SellerPicker({ selected, onToggle }: PickerProps) {
   const [search, setSearch] = useState('');
   const sellerList = useAllVendedores();
   const { data: sellers = [] } = sellerList;
-  const term = search.trim().toLowerCase();
   return (
     <CheckList
       label="Vendedores"
       items={sellers
-        .filter(({ nome, codigo }) => [nome, codigo].some((text) => text?.toLowerCase().includes(term)))
+        .filter(({ nome, codigo }) => matchesSearch([nome, codigo], search))
         .map(({ id, nome, codigo }) => ({ id, label: `${codigo ?? ''} — ${nome}` }))}
       selected={selected}
       onToggle={onToggle}

@@ -7,6 +7,7 @@ import { activeColumn } from '@/kit/records/recordCells';
 import { formatMoney } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
 import type { RecordField } from '@/shared/recordForm';
+import { matchesSearch } from '@/shared/text';
 import { type StateBandRow, stateBandWrites, useDescontoMaximoUfValorAdmin } from '../data/ceilings';
 
 const STATES = 'AC AL AM AP BA CE DF ES GO MA MG MS MT PA PB PE PI PR RJ RN RO RR RS SC SE SP TO'.split(' ');
@@ -26,8 +27,7 @@ export function DescontoMaximoUfValorSection() {
       nameOf={(row) => `faixa de ${row.sg_uf} até ${formatMoney(row.vl_pedido)}`}
       search={{
         placeholder: 'Buscar por UF...',
-        matches: (row, text) =>
-          !!row.sg_uf?.toLowerCase().includes(text.toLowerCase()) || String(row.vl_pedido).includes(text),
+        matches: (row, text) => matchesSearch([row.sg_uf, row.vl_pedido], text),
       }}
       columns={[
         { key: 'uf', title: 'UF', onPhone: 'title', cell: (row) => <StateBadge row={row} all={all} /> },

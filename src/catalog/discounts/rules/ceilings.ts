@@ -1,3 +1,4 @@
+import { matchesSearch } from '@/shared/text';
 import { toNumber } from '@/shared/toNumber';
 
 /** No salesperson or no product in a row means every one of them. */
@@ -72,8 +73,7 @@ export function matchesCeiling(
   row: SellerCeiling & { vendedor: Whom; produto: Whom },
   search: string,
 ): boolean {
-  const term = search.toLowerCase();
   const texts = [row.vendedor?.nome, row.vendedor?.codigo, row.produto?.nome, row.produto?.codigo];
   if (!row.vendedor_id || !row.produto_id) texts.push('todos geral');
-  return texts.some((text) => text?.toLowerCase().includes(term));
+  return matchesSearch(texts, search);
 }

@@ -8,6 +8,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { notice } from '@/shared/notices';
 import { formatPercent } from '@/shared/numbers';
+import { textFinder } from '@/shared/text';
 import { useProdutos } from '../../products/data/products';
 import type { Product } from '../../products/rules/product';
 import { downloadTemplate } from '../data/priceSheetFile';
@@ -18,6 +19,7 @@ import { ImportButton, ImportReport, usePriceImport } from './PriceImport';
 import { PriceRows, ROWS_PER_PAGE } from './PriceRows';
 
 const NO_PRODUCTS: Product[] = [];
+const NO_PRICES: ProductPrice[] = [];
 
 type Props = DialogState & { tabela: PriceTable | null };
 
@@ -47,9 +49,10 @@ function TablePrices({ tabela }: { tabela: PriceTable }) {
     const priced = new Set(prices.data?.map((price) => price.produto_id));
     return prices.data ? products.filter((product) => !priced.has(product.id)) : NO_PRODUCTS;
   }, [prices.data, products]);
-  const term = search.toLowerCase();
-  const matches = ({ produto }: ProductPrice) =>
-    !term || `${produto?.codigo}\n${produto?.nome}`.toLowerCase().includes(term);
+  const find = useMemo(
+    () => textFinder(prices.data ?? NO_PRICES, ({ produto }) => [produto?.codigo, produto?.nome]),
+    [prices.data],
+  );
 
   async function download() {
     await downloadTemplate(tabela.nome, products);
@@ -89,7 +92,7 @@ function TablePrices({ tabela }: { tabela: PriceTable }) {
         query={prices}
         empty={{ title: 'Nenhum preço específico definido para esta tabela.', icon: IconPlus }}
       >
-        {(rows) => <PriceRows tableId={tabela.id} rows={rows.filter(matches)} />}
+        {() => <PriceRows tableId={tabela.id} rows={find(search)} />}
       </QueryState>
     </Stack>
   );

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
+import { textFinder } from '@/shared/text';
 import { useProdutos } from '../data/products';
 import type { Product } from '../rules/product';
 
@@ -16,15 +17,14 @@ export function useProductOptions(enabled = true) {
   return { options, ...stateOfOptions(products, 'Nenhum produto encontrado.') };
 }
 
-/** The active products whose name or code contains the text, for a list to tick. */
+/** The active products whose name or code fits the text, for a list to tick. */
 export function useProductItems(search: string, emptyText: string, enabled = true) {
   const products = useProdutos(enabled);
   const { data = NONE } = products;
-  const items = useMemo(() => {
-    const term = search.toLowerCase();
-    return data
-      .filter(({ nome, codigo }) => `${nome}\n${codigo}`.toLowerCase().includes(term))
-      .map(({ id, nome, codigo }) => ({ id, label: `${codigo} - ${nome}` }));
-  }, [data, search]);
+  const find = useMemo(() => textFinder(data, ({ nome, codigo }) => [nome, codigo]), [data]);
+  const items = useMemo(
+    () => find(search).map(({ id, nome, codigo }) => ({ id, label: `${codigo} - ${nome}` })),
+    [find, search],
+  );
   return { items, ...stateOfOptions(products, emptyText) };
 }

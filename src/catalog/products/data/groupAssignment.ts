@@ -1,10 +1,10 @@
 import { keepPreviousData } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { matchingSearch } from '@/backend/matchingSearch';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
-import { containsFilter } from '@/shared/containsFilter';
 
 export type ProductInGroup = {
   id: string;
@@ -25,7 +25,7 @@ async function fetchProductsInGroups(search: string): Promise<ProductInGroup[]> 
         .order('nome')
         .order('id')
         .range(first, last);
-      return search.trim() ? page.or(containsFilter(['nome', 'codigo'], search)) : page;
+      return matchingSearch(page, search);
     },
     { parallel: true },
   );

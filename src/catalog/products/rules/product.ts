@@ -1,4 +1,4 @@
-import { normalizeText } from '@/shared/text';
+import { textFinder } from '@/shared/text';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type Product = OwnRow<'produtos'> & {
@@ -20,17 +20,6 @@ export const byName = <T extends { nome: string | null }>(a: T, b: T) =>
 
 type Searchable = Pick<Product, 'nome' | 'codigo' | 'categoria'>;
 
-/**
- * Finds the products whose name, code or category contains a text; accents and capitals don't matter. The texts are
- * prepared once for the list: thousands are looked through with every letter typed.
- */
-export function productFinder<T extends Searchable>(products: readonly T[]) {
-  // Fields are kept apart by a sign that nobody types, so that no search runs over from one into the next.
-  const texts = products.map(({ nome, codigo, categoria }) =>
-    normalizeText([nome, codigo, categoria].join('\n')),
-  );
-  return (search: string): readonly T[] => {
-    const term = normalizeText(search.trim());
-    return term ? products.filter((_, index) => texts[index]!.includes(term)) : products;
-  };
-}
+/** Finds products by name, code and category. */
+export const productFinder = <T extends Searchable>(products: readonly T[]) =>
+  textFinder(products, ({ nome, codigo, categoria }) => [nome, codigo, categoria]);

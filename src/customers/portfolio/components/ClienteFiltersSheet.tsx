@@ -7,6 +7,7 @@ import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
 import { CheckList } from '@/kit/records/CheckList';
+import { matchesSearch } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import {
   type ActionsFilter,
@@ -84,7 +85,7 @@ function SheetForm(props: Props & { isOpen: boolean; onDone: () => void }) {
     setCitySearch('');
   });
   const change = (changes: Partial<ClienteFilters>) => setDraft((before) => ({ ...before, ...changes }));
-  const shownCities = cidades.filter((city) => city.toLowerCase().includes(citySearch.trim().toLowerCase()));
+  const shownCities = cidades.filter((city) => matchesSearch(city, citySearch));
 
   function apply() {
     props.onChange(draft);

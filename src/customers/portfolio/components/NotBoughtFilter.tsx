@@ -1,8 +1,8 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useGruposProdutos } from '@/catalog/products/data/productGroups';
 import { useProdutos } from '@/catalog/products/data/products';
 import { CheckList } from '@/kit/records/CheckList';
-import { joinFilled } from '@/shared/text';
+import { joinFilled, textFinder } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import { type ClienteFilters, janelaNaoComprouOptions } from '../rules/filters';
 import styles from './ClienteFilters.module.css';
@@ -14,10 +14,8 @@ const MOST_PRODUCTS = 100;
 type Props = { draft: ClienteFilters; change: (changes: Partial<ClienteFilters>) => void };
 type Named = { id: string; codigo: string | null; nome: string };
 
-const finds = (text: string) => {
-  const wanted = text.trim().toLowerCase();
-  return ({ codigo, nome }: Named) => `${codigo ?? ''}\n${nome}`.toLowerCase().includes(wanted);
-};
+const textOf = ({ codigo, nome }: Named) => [codigo, nome];
+const NOTHING: readonly Named[] = [];
 const itemOf = ({ id, codigo, nome }: Named) => ({ id, label: joinFilled([codigo, nome], ' · ') });
 
 /** Products and groups that a customer did not buy, and since when. */
@@ -25,8 +23,10 @@ export function NotBoughtFilter({ draft, change }: Props) {
   const [productSearch, setProductSearch] = useState('');
   const [groupSearch, setGroupSearch] = useState('');
   const { produtosNaoComprados: products, gruposNaoComprados: groups } = draft;
-  const allProducts = useProdutos(productSearch.trim() !== '' || products.length > 0).data ?? [];
-  const allGroups = useGruposProdutos().data ?? [];
+  const allProducts = useProdutos(productSearch.trim() !== '' || products.length > 0).data ?? NOTHING;
+  const allGroups = useGruposProdutos().data ?? NOTHING;
+  const findProducts = useMemo(() => textFinder(allProducts, textOf), [allProducts]);
+  const findGroups = useMemo(() => textFinder(allGroups, textOf), [allGroups]);
   const nameIn = (rows: readonly Named[], id: string) =>
     rows.find((row) => row.id === id)?.nome ?? id.slice(0, 8);
   return (
@@ -46,11 +46,7 @@ export function NotBoughtFilter({ draft, change }: Props) {
         label="Produtos"
         placeholder="Buscar produto..."
         emptyText={productSearch.trim() ? 'Nenhum produto' : 'Digite para buscar um produto'}
-        items={
-          productSearch.trim()
-            ? allProducts.filter(finds(productSearch)).slice(0, MOST_PRODUCTS).map(itemOf)
-            : []
-        }
+        items={productSearch.trim() ? findProducts(productSearch).slice(0, MOST_PRODUCTS).map(itemOf) : []}
         selected={products}
         onToggle={(id) => change({ produtosNaoComprados: toggled(products, id) })}
         chipOf={(id) => nameIn(allProducts, id)}
@@ -62,7 +58,7 @@ export function NotBoughtFilter({ draft, change }: Props) {
         label="Grupos de produto"
         placeholder="Buscar grupo..."
         emptyText="Nenhum grupo"
-        items={allGroups.filter(finds(groupSearch)).map(itemOf)}
+        items={findGroups(groupSearch).map(itemOf)}
         selected={groups}
         onToggle={(id) => change({ gruposNaoComprados: toggled(groups, id) })}
         chipOf={(id) => nameIn(allGroups, id)}

@@ -44,7 +44,7 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
   // After a move that broke off halfway, those who have left are no longer chosen.
   const chosen = ticked.filter((id) => customerIds.has(id));
   const found = customers.filter(({ codigo, razao_social, nome_fantasia, cidade }) =>
-    matchesSearch([codigo, razao_social, nome_fantasia, cidade].join(' '), search),
+    matchesSearch([codigo, razao_social, nome_fantasia, cidade], search),
   );
   const tickedIds = new Set(ticked);
   const left = found.filter(({ id }) => !tickedIds.has(id));

@@ -1,6 +1,7 @@
 import { type InfiniteData, type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { matchingSearch } from '@/backend/matchingSearch';
 import { fetchAllPages, isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
 import { useInfiniteQuery, useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
@@ -8,8 +9,8 @@ import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { getQueryCache } from '@/offline/store/queryCache';
-import { containsFilter } from '@/shared/containsFilter';
 import { errorMessageOf } from '@/shared/errors';
+import { textFinder } from '@/shared/text';
 import type { Cliente } from '../rules/customer';
 import {
   type ClientesPageResult,
@@ -20,10 +21,10 @@ import {
   pageOf,
   type SearchableCliente,
   searchableClientes,
+  searchedFieldsOf,
 } from '../rules/customerList';
 import { fetchDeviceClientes, loadOfflineClientes, useDeviceClientes } from './deviceClientes';
 
-const SEARCHED_COLUMNS = ['razao_social', 'nome_fantasia', 'cnpj_cpf', 'cidade', 'codigo', 'bairro'];
 const MOST_ROWS = 10_000;
 
 const savedKeyOf = (search: string) => ['clientes', search];
@@ -33,8 +34,7 @@ async function readSavedClientes(search: string): Promise<Cliente[]> {
   if (own) return own;
   const all = await getQueryCache<Cliente[]>(JSON.stringify(savedKeyOf('')));
   if (!all) throw new Error('Sem conexão e sem dados em cache');
-  const text = search.trim() && search.toLowerCase();
-  return text ? all.filter((row) => searchableClientes([row])[0]!.text.includes(text)) : all;
+  return [...textFinder(all, searchedFieldsOf)(search)];
 }
 
 const fetchClientes = (search: string) =>
@@ -47,7 +47,7 @@ const fetchClientes = (search: string) =>
       .order('razao_social')
       .order('id')
       .range(from, to);
-    return search.trim() ? page.or(containsFilter(SEARCHED_COLUMNS, search)) : page;
+    return matchingSearch(page, search);
   });
 
 /** The active customers by name, for pickers. */

@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { useIsAdmin, useIsLeaderCargo, useMeuCargo } from '@/access/data/roles';
 import { isOfflineNow } from '@/offline/connection/monitor';
+import { textFinder } from '@/shared/text';
 import { byRazaoSocial, type Cliente } from '../rules/customer';
-import { findClientes, type ListRequest } from '../rules/customerList';
+import { findClientes, type ListRequest, searchedFieldsOf } from '../rules/customerList';
 import {
   asksWhatWasNotBought,
   type ClienteFilters,
@@ -34,15 +35,6 @@ export type ClientesQuestion = {
 };
 
 const NOBODY: Cliente[] = [];
-
-function localSearch(rows: readonly Cliente[], search: string) {
-  const text = search.trim().toLowerCase();
-  return rows.filter(({ codigo, razao_social, nome_fantasia, cnpj_cpf, cidade }) =>
-    [codigo, razao_social, nome_fantasia, cnpj_cpf, cidade].some((value) =>
-      (value ?? '').toLowerCase().includes(text),
-    ),
-  );
-}
 
 const placesOf = (rows: readonly Cliente[]) => ({
   cidades: distinctTexts(rows.map(({ cidade }) => cidade)),
@@ -89,6 +81,8 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
     filters.janelaNaoComprou,
   );
 
+  const findOverdue = useMemo(() => textFinder(overdue.data ?? NOBODY, searchedFieldsOf), [overdue.data]);
+
   const loaded = useMemo(() => list.data?.pages.flatMap(({ data }) => data) ?? NOBODY, [list.data]);
   const hasMore = !isOverdueMode && list.hasNextPage;
   // What only the loaded pages are asked for would appear drop by drop: the device shows the rest meanwhile. It
@@ -99,7 +93,7 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
 
   const rows = useMemo(() => {
     let base: readonly Cliente[] = loaded;
-    if (isOverdueMode) base = localSearch(overdue.data ?? NOBODY, search);
+    if (isOverdueMode) base = findOverdue(search);
     else if (helpsOut && device) {
       const known = new Set(loaded.map(({ id }) => id));
       base = [...loaded, ...findClientes(device, request).filter(({ id }) => !known.has(id))];
@@ -117,6 +111,7 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
     loaded,
     isOverdueMode,
     overdue.data,
+    findOverdue,
     helpsOut,
     device,
     request,

@@ -1,3 +1,4 @@
+import { hasAllWords, searchableText, searchWords } from '@/shared/text';
 import { byRazaoSocial, type Cliente } from './customer';
 
 export const clientesPageSize = 50;
@@ -16,21 +17,21 @@ export type ListRequest = {
 /** A row with the text that searches look through, made once for thousands of keystrokes. */
 export type SearchableCliente = { cliente: Cliente; text: string };
 
-/** Fields are kept apart by a sign that nobody types, so that no search runs over from one into the next. */
-const searchableText = (cliente: Cliente) =>
-  [
-    cliente.razao_social,
-    cliente.nome_fantasia,
-    cliente.cnpj_cpf,
-    cliente.cidade,
-    cliente.codigo,
-    cliente.bairro,
-  ]
-    .join('\n')
-    .toLowerCase();
+/** The fields that the backend searches, too. */
+export const searchedFieldsOf = (cliente: Cliente) => [
+  cliente.codigo,
+  cliente.razao_social,
+  cliente.nome_fantasia,
+  cliente.cnpj_cpf,
+  cliente.cidade,
+  cliente.bairro,
+  cliente.telefone,
+];
 
 export const searchableClientes = (rows: readonly Cliente[]): SearchableCliente[] =>
-  [...rows].sort(byRazaoSocial).map((cliente) => ({ cliente, text: searchableText(cliente) }));
+  [...rows]
+    .sort(byRazaoSocial)
+    .map((cliente) => ({ cliente, text: searchableText(searchedFieldsOf(cliente)) }));
 
 /** One portfolio is asked about with every letter typed. */
 const idSets = new WeakMap<readonly string[], ReadonlySet<string>>();
@@ -44,13 +45,13 @@ function idSetOf(ids: readonly string[]): ReadonlySet<string> {
 /** What the backend would answer, found among rows that are at hand. */
 export function findClientes(rows: readonly SearchableCliente[], request: ListRequest): Cliente[] {
   const { includeInactive, customerIds, typeIds } = request;
-  const search = request.search.trim().toLowerCase();
+  const words = searchWords(request.search);
   const letter = request.letter.toUpperCase();
   const ids = customerIds && idSetOf(customerIds);
   const found: Cliente[] = [];
   for (const { cliente, text } of rows) {
     // The search first: it leaves the fewest to be looked at any further.
-    if (search && !text.includes(search)) continue;
+    if (!hasAllWords(text, words)) continue;
     if (!includeInactive && cliente.status && cliente.status !== 'ativo') continue;
     if (letter && cliente.razao_social?.[0]?.toUpperCase() !== letter) continue;
     if (typeIds.length > 0 && !typeIds.includes(cliente.tipo_cliente_id ?? '')) continue;

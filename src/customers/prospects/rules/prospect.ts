@@ -1,5 +1,6 @@
 import type { Row } from '@/backend/types';
 import { fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
+import { matchesSearch } from '@/shared/text';
 
 export type Prospeccao = Row<'clientes_prospeccao'>;
 
@@ -30,14 +31,8 @@ export type ProspeccaoTab = (typeof prospeccaoTabs)[number]['value'];
 const isInTab = (row: Prospeccao, tab: ProspeccaoTab) =>
   tab === 'todos' || (tab === 'erro' ? exportStateOf(row) === 'failed' : row.status === tab);
 
-export function filterProspeccoes(rows: readonly Prospeccao[], tab: ProspeccaoTab, search: string) {
-  const text = search.trim().toLowerCase();
-  return rows.filter(
-    (row) =>
-      isInTab(row, tab) &&
-      [row.nome, row.nome_fantasia, row.cnpj].some((value) => (value ?? '').toLowerCase().includes(text)),
-  );
-}
+export const filterProspeccoes = (rows: readonly Prospeccao[], tab: ProspeccaoTab, search: string) =>
+  rows.filter((row) => isInTab(row, tab) && matchesSearch([row.nome, row.nome_fantasia, row.cnpj], search));
 
 export const EXEMPT = 'ISENTO';
 

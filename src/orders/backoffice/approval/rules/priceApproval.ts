@@ -1,4 +1,5 @@
 import { getFlexColor } from '@/orders/entry/rules/formulas/flexColor';
+import { matchesSearch } from '@/shared/text';
 
 export type HeldLine = {
   id: string;
@@ -99,11 +100,10 @@ export const holdReasonWords = {
   },
 } as const satisfies Record<HoldReason, object>;
 
-export function searchHeldOrders(orders: readonly HeldOrder[], search: string): HeldOrder[] {
-  const wanted = search.toLowerCase();
-  return orders.filter(({ numero, cliente, vendedor }) =>
-    [numero, cliente?.razao_social, cliente?.nome_fantasia, cliente?.codigo, vendedor?.nome].some((text) =>
-      (text ?? '').toLowerCase().includes(wanted),
+export const searchHeldOrders = (orders: readonly HeldOrder[], search: string): HeldOrder[] =>
+  orders.filter(({ numero, cliente, vendedor }) =>
+    matchesSearch(
+      [numero, cliente?.razao_social, cliente?.nome_fantasia, cliente?.codigo, vendedor?.nome],
+      search,
     ),
   );
-}

@@ -1,4 +1,5 @@
 import { addDays, type DayKey, dateOfDay, todayKey } from '@/shared/dates';
+import { matchesSearch } from '@/shared/text';
 import type { PedidoListRow } from './orderRow';
 
 export const periodOptions = [
@@ -83,13 +84,10 @@ export function shownOrders(
   search: string,
   origin: OrderOrigin,
 ): PedidoListRow[] {
-  const wanted = search.toLowerCase();
   const isFound = (row: PedidoListRow) =>
-    [row.cliente_nome, row.cliente_codigo, row.numero, row.numero_pedido_erp].some((text) =>
-      (text ?? '').toLowerCase().includes(wanted),
-    );
+    matchesSearch([row.cliente_nome, row.cliente_codigo, row.numero, row.numero_pedido_erp], search);
   return rows
     .filter((row) => origin === 'all' || isFromErp(row) === (origin === 'importado'))
-    .filter((row) => wanted === '' || isFound(row))
+    .filter((row) => search === '' || isFound(row))
     .sort((a, b) => Date.parse(b.data_pedido) - Date.parse(a.data_pedido));
 }

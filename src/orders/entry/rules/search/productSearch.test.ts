@@ -23,6 +23,6 @@ test('what the customer bought leads the first five hundred, and what has no pri
   expect([shown.length, hiddenCount]).toEqual([150, 5000]);
   expect(find('c9999').shown).toHaveLength(1);
   expect(find('   ').shown).toHaveLength(150);
-  expect(find('biscoito 1 ').shown).toHaveLength(0);
+  expect(find('c9999 biscoito').shown).toHaveLength(1);
   expect(find('C2', { onlyPriced: false }).hiddenCount).toBe(0);
 });

@@ -1,3 +1,4 @@
+import { hasAllWords, searchableText, searchWords } from '@/shared/text';
 import { toNumber } from '@/shared/toNumber';
 
 type Searched = { id: string; codigo: string; nome: string; preco_base: number | string | null };
@@ -17,8 +18,7 @@ export const indexProducts = <Product extends Searched>(
 ): ProductIndex<Product> =>
   products.map((product) => ({
     product,
-    // A line break, which nobody can type into the field, keeps name and code apart.
-    text: `${product.nome}\n${product.codigo}`.toLowerCase(),
+    text: searchableText([product.nome, product.codigo]),
     price: priceOf(product.id, toNumber(product.preco_base)),
   }));
 
@@ -38,11 +38,11 @@ export function searchProducts<Product extends Searched>(
   index: ProductIndex<Product>,
   { search, onlyPriced, bought }: Options,
 ): { shown: FoundProduct<Product>[]; hiddenCount: number } {
-  const term = search.trim() === '' ? '' : search.toLowerCase();
+  const words = searchWords(search);
   const found: FoundProduct<Product>[] = [];
   let hiddenCount = 0;
   for (const { product, text, price } of index) {
-    if (!text.includes(term)) continue;
+    if (!hasAllWords(text, words)) continue;
     const isWanted = found.length < MOST_CONSIDERED;
     if (!onlyPriced && !isWanted) break;
     if (onlyPriced && !(price > 0)) hiddenCount += 1;
