@@ -1,5 +1,5 @@
 /** The ids travel in the address, and servers refuse one that is too long. */
-export const IDS_PER_REQUEST = 200;
+export const IDS_PER_REQUEST = 150;
 
 export function chunksOf<T>(items: readonly T[], size: number): T[][] {
   const chunks: T[][] = [];
@@ -29,3 +29,9 @@ export async function fetchInChunks<Id, Row>(
   await Promise.all(Array.from({ length: Math.max(1, Math.min(workers, chunks.length)) }, work));
   return rows;
 }
+
+/** `fetchInChunks` for a read that not everybody has narrowed by ids: `null` asks once, for all rows. */
+export const fetchWithin = async <Id, Row>(
+  ids: readonly Id[] | null,
+  fetchPart: (ids: Id[] | null) => Promise<readonly Row[]>,
+): Promise<Row[]> => (ids ? fetchInChunks(ids, fetchPart) : [...(await fetchPart(null))]);

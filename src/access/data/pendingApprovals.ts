@@ -1,6 +1,7 @@
 import { supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { useLiveTable } from '@/backend/useLiveTable';
+import { fetchWithin } from '@/shared/chunks';
 import { useIsAdmin, useIsLeader, useMeuCargo } from './roles';
 import { fetchSellerScopeOrOwn, type SellerReader } from './sellerScope';
 
@@ -8,17 +9,19 @@ const REFRESH_MS = 30_000;
 
 async function countPendingApprovals(reader: SellerReader): Promise<number> {
   const scope = await fetchSellerScopeOrOwn(reader);
-  if (scope?.length === 0) return 0;
-  let orders = supabase
-    .from('pedidos')
-    .select('id', { count: 'exact', head: true })
-    .eq('requer_aprovacao_preco', true)
-    .is('aprovado_por', null)
-    .in('status', ['pending', 'pending_approval']);
-  if (scope) orders = orders.in('vendedor_id', scope);
-  const { count, error } = await orders;
-  if (error) throw new Error(error.message, { cause: error });
-  return count ?? 0;
+  const counts = await fetchWithin(scope, async (sellers) => {
+    let orders = supabase
+      .from('pedidos')
+      .select('id', { count: 'exact', head: true })
+      .eq('requer_aprovacao_preco', true)
+      .is('aprovado_por', null)
+      .in('status', ['pending', 'pending_approval']);
+    if (sellers) orders = orders.in('vendedor_id', sellers);
+    const { count, error } = await orders;
+    if (error) throw new Error(error.message, { cause: error });
+    return [count ?? 0];
+  });
+  return counts.reduce((sum, count) => sum + count, 0);
 }
 
 /** Orders that wait for somebody to approve their prices; asked only for those who may approve. */

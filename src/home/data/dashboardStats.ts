@@ -8,6 +8,7 @@ import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { getQueryCache } from '@/offline/store/queryCache';
+import { fetchInChunks, fetchWithin } from '@/shared/chunks';
 import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import {
@@ -30,16 +31,18 @@ const SAVED_KEY = ['dashboard-stats'];
 
 const NOT_SOLD = '(cancelled,draft,rascunho)';
 
-async function fetchSoldOrders(scope: VendedorId[] | null, now: Date): Promise<SoldOrder[]> {
+function fetchSoldOrders(scope: VendedorId[] | null, now: Date): Promise<SoldOrder[]> {
   const { month, yesterday } = salesBounds(now);
   const since = new Date(Math.min(month.getTime(), yesterday.getTime()));
-  let read = supabase
-    .from('pedidos')
-    .select('data_pedido, valor_total, valor_bonificacao')
-    .not('status', 'in', NOT_SOLD)
-    .gte('data_pedido', since.toISOString());
-  if (scope) read = read.in('vendedor_id', scope);
-  return dataOrThrow(await read.order('id')) as SoldOrder[];
+  return fetchWithin(scope, async (sellers) => {
+    let read = supabase
+      .from('pedidos')
+      .select('data_pedido, valor_total, valor_bonificacao')
+      .not('status', 'in', NOT_SOLD)
+      .gte('data_pedido', since.toISOString());
+    if (sellers) read = read.in('vendedor_id', sellers);
+    return dataOrThrow(await read.order('id')) as SoldOrder[];
+  });
 }
 
 async function countActiveCustomers(scope: VendedorId[] | null): Promise<number> {
@@ -52,19 +55,29 @@ async function countActiveCustomers(scope: VendedorId[] | null): Promise<number>
     return count ?? 0;
   }
   const [linked, owned] = await Promise.all([
-    supabase
-      .from('clientes_vendedores')
-      .select('cliente_id, clientes!inner(status)')
-      .in('vendedor_id', scope)
-      .eq('ativo', true)
-      .eq('clientes.status', 'ativo')
-      .order('id'),
-    supabase.from('clientes').select('id').in('vendedor_id', scope).eq('status', 'ativo').order('id'),
+    fetchInChunks(scope, async (sellers) =>
+      dataOrThrow(
+        await supabase
+          .from('clientes_vendedores')
+          .select('cliente_id, clientes!inner(status)')
+          .in('vendedor_id', sellers)
+          .eq('ativo', true)
+          .eq('clientes.status', 'ativo')
+          .order('id'),
+      ),
+    ),
+    fetchInChunks(scope, async (sellers) =>
+      dataOrThrow(
+        await supabase
+          .from('clientes')
+          .select('id')
+          .in('vendedor_id', sellers)
+          .eq('status', 'ativo')
+          .order('id'),
+      ),
+    ),
   ]);
-  return new Set([
-    ...dataOrThrow(linked).map(({ cliente_id }) => cliente_id),
-    ...dataOrThrow(owned).map(({ id }) => id),
-  ]).size;
+  return new Set([...linked.map(({ cliente_id }) => cliente_id), ...owned.map(({ id }) => id)]).size;
 }
 
 async function fetchMonthGoal(userId: LoginId, now: Date): Promise<number> {

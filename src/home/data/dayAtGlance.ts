@@ -10,6 +10,7 @@ import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { getOfflineUserSnapshot, patchOfflineContext } from '@/offline/store/offlineContext';
 import { getQueryCache } from '@/offline/store/queryCache';
+import { fetchWithin } from '@/shared/chunks';
 import { todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import { isVisitOverdue } from '../rules/salesDay';
@@ -108,19 +109,25 @@ export function useMeusPedidosResumo() {
       if (isOfflineNow()) return NO_ORDERS;
       const reader = await fetchSellerReader(effectiveUserId as LoginId, isAdmin === true);
       const scope = await fetchSellerScopeOrOwn(reader);
-      const orders = () => {
+      const ordersOf = (sellers: VendedorId[] | null) => {
         const read = supabase.from('pedidos').select('valor_total');
-        return scope ? read.in('vendedor_id', scope) : read;
+        return sellers ? read.in('vendedor_id', sellers) : read;
       };
       const [drafts, waiting] = await Promise.all([
-        orders().in('status', ['draft', 'rascunho']).order('id'),
-        orders()
-          .eq('requer_aprovacao_preco', true)
-          .is('aprovado_por', null)
-          .not('status', 'in', '(cancelled,delivered,sent_to_erp,draft,rascunho)')
-          .order('id'),
+        fetchWithin(scope, async (sellers) =>
+          dataOrThrow(await ordersOf(sellers).in('status', ['draft', 'rascunho']).order('id')),
+        ),
+        fetchWithin(scope, async (sellers) =>
+          dataOrThrow(
+            await ordersOf(sellers)
+              .eq('requer_aprovacao_preco', true)
+              .is('aprovado_por', null)
+              .not('status', 'in', '(cancelled,delivered,sent_to_erp,draft,rascunho)')
+              .order('id'),
+          ),
+        ),
       ]);
-      return { rascunhos: sumOf(dataOrThrow(drafts)), aguardandoAprovacao: sumOf(dataOrThrow(waiting)) };
+      return { rascunhos: sumOf(drafts), aguardandoAprovacao: sumOf(waiting) };
     },
   });
 }

@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { fetchInChunks } from '@/shared/chunks';
 import type { SyncStepRecord } from '../rules/catalogLoad';
 import type { ReportSeller } from '../rules/syncReports';
 import { catalogBlockReason, readCatalogReadiness } from '../store/catalogReadiness';
@@ -116,11 +117,10 @@ async function fetchTenantReports(
 
   const sellerIds = [...new Set(rows.flatMap((row) => row.vendedor_id || []))];
   // Without the names the rows are still worth showing.
-  const { data: sellers } =
-    sellerIds.length > 0
-      ? await supabase.from('vendedores').select('id, nome, codigo').in('id', sellerIds)
-      : { data: [] };
-  const sellerById = new Map((sellers ?? []).map((seller) => [seller.id, seller]));
+  const sellers = await fetchInChunks(sellerIds, async (ids) =>
+    dataOrThrow(await supabase.from('vendedores').select('id, nome, codigo').in('id', ids)),
+  ).catch(() => []);
+  const sellerById = new Map(sellers.map((seller) => [seller.id, seller]));
   return rows.map((row) => {
     const seller = row.vendedor_id ? sellerById.get(row.vendedor_id) : undefined;
     return {

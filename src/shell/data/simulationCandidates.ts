@@ -1,6 +1,8 @@
+import { fetchProfiles } from '@/access/data/profiles';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { fetchInChunks } from '@/shared/chunks';
 import { candidatesOf } from '../rules/simulationCandidates';
 
 async function fetchCandidates(tenantId: string) {
@@ -12,13 +14,16 @@ async function fetchCandidates(tenantId: string) {
       .eq('ativo', true),
   );
   const userIds = members.flatMap(({ user_id }) => (user_id ? [user_id] : []));
-  if (userIds.length === 0) return [];
   // Names are a help, not a condition: without them a member is still listed.
   const [profiles, vendedores] = await Promise.all([
-    supabase.from('profiles').select('id, nome, email, ativo').in('id', userIds),
-    supabase.from('vendedores').select('user_id, codigo, cargo, nome').in('user_id', userIds),
+    fetchProfiles(userIds).catch(() => []),
+    fetchInChunks(userIds, async (ids) =>
+      dataOrThrow(
+        await supabase.from('vendedores').select('user_id, codigo, cargo, nome').in('user_id', ids),
+      ),
+    ).catch(() => []),
   ]);
-  return candidatesOf(userIds, profiles.data ?? [], vendedores.data ?? []);
+  return candidatesOf(userIds, profiles, vendedores);
 }
 
 export function useSimulationCandidates(enabled: boolean) {

@@ -1,3 +1,4 @@
+import { fetchProfiles } from '@/access/data/profiles';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
@@ -19,12 +20,11 @@ async function fetchPending() {
       .order('id'),
   );
   const userIds = [...new Set(requests.map(({ user_id }) => user_id))];
-  if (userIds.length === 0) return [];
   // A request can be decided without the name of who asks.
-  const { data: profiles } = await supabase.from('profiles').select('id, nome, email').in('id', userIds);
+  const profiles = await fetchProfiles(userIds).catch(() => []);
   return requests.map((request) => ({
     ...request,
-    usuario: profiles?.find(({ id }) => id === request.user_id) ?? {
+    usuario: profiles.find(({ id }) => id === request.user_id) ?? {
       id: request.user_id,
       nome: 'Desconhecido',
       email: null,

@@ -4,10 +4,11 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { fetchWithin } from '@/shared/chunks';
 import { utcToday } from '@/shared/validity';
 import { type FlexTransactionType, summarizeFlex } from '../rules/flex';
 import { ACCOUNT_COLUMNS, type FlexAccount } from './flex';
-import { type FlexProductFilter, fetchForItems, resolveFlexItemIds } from './flexItems';
+import { type FlexProductFilter, resolveFlexItemIds } from './flexItems';
 
 /** The budgets of all salespeople as the office sees them: accounts, bookings and the month's summary. */
 
@@ -55,7 +56,7 @@ async function fetchTransactions(
   filters: FlexTransactionFilters,
 ): Promise<FlexTransaction[]> {
   const itemIds = await resolveFlexItemIds(tenantId, filters);
-  const rows = await fetchForItems(itemIds, async (ids) => {
+  const rows = await fetchWithin(itemIds, async (ids) => {
     let query = supabase
       .from('flex_transaction')
       .select('*, pedido:pedidos(numero, status)')
@@ -129,7 +130,7 @@ async function fetchDashboard(tenantId: string, month: string, filters: Dashboar
     return { month, summary: summarizeFlex([]), topAccounts: [] as FlexAccount[], totalAccounts: 0 };
   }
   const [bookings, accounts] = await Promise.all([
-    fetchForItems(itemIds, (ids) =>
+    fetchWithin(itemIds, (ids) =>
       fetchAllPages((first, last) => {
         let rows = supabase
           .from('flex_transaction')

@@ -26,9 +26,3 @@ export async function resolveFlexItemIds(
   );
   return items.map((item) => item.id);
 }
-
-/** Runs a read once, or once for each part of a long list of order lines; nothing left out. */
-export const fetchForItems = <Row>(
-  itemIds: string[] | null,
-  read: (ids: string[] | null) => Promise<Row[]>,
-): Promise<Row[]> => (itemIds ? fetchInChunks(itemIds, read) : read(null));

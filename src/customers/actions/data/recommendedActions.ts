@@ -7,6 +7,7 @@ import { useQuery } from '@/backend/queries';
 import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
+import { fetchWithin } from '@/shared/chunks';
 
 const MOST_ACTIONS = 1000;
 
@@ -22,17 +23,20 @@ async function fetchActionScope(): Promise<SellerScope> {
 
 async function fetchActions(tenantId: string, status?: string) {
   const scope = await fetchActionScope();
-  if (scope?.length === 0) return [];
-  let read = supabase
-    .from('recommend_actions')
-    .select(ACTION_COLUMNS)
-    .eq('tenant_id', tenantId)
-    .order('created_at', { ascending: false })
-    .order('id')
-    .limit(MOST_ACTIONS);
-  if (status && status !== 'todos') read = read.eq('status', status);
-  if (scope) read = read.in('vendedor_id', scope);
-  return dataOrThrow(await read).map(({ cliente, ...action }) => ({
+  const actions = await fetchWithin(scope, async (sellers) => {
+    let read = supabase
+      .from('recommend_actions')
+      .select(ACTION_COLUMNS)
+      .eq('tenant_id', tenantId)
+      .order('created_at', { ascending: false })
+      .order('id')
+      .limit(MOST_ACTIONS);
+    if (status && status !== 'todos') read = read.eq('status', status);
+    if (sellers) read = read.in('vendedor_id', sellers);
+    return dataOrThrow(await read);
+  });
+  const newest = actions.sort((a, b) => Date.parse(b.created_at) - Date.parse(a.created_at));
+  return newest.slice(0, MOST_ACTIONS).map(({ cliente, ...action }) => ({
     ...action,
     cliente: cliente ? { codigo: cliente.codigo, nome: customerNameOf(cliente) } : undefined,
   }));

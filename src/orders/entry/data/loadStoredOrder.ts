@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { isOfflineNow } from '@/offline/connection/monitor';
-import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { fetchInChunks } from '@/shared/chunks';
 import type { StoredParts } from '../rules/events';
 import type { OrderProduct } from '../rules/market';
 import type { StoredLine } from '../rules/opening/storedOrder';
@@ -61,17 +61,12 @@ export async function fetchOtherProducts(
 ): Promise<OrderProduct[]> {
   const missing = present(lines.map((line) => line.produto_id)).filter((id) => !known.has(id));
   if (missing.length === 0 || isOfflineNow()) return [];
-  const chunks = await Promise.all(
-    chunksOf(missing, IDS_PER_REQUEST).map(async (ids) =>
-      dataOrThrow(
-        await supabase
-          .from('produtos')
-          .select(
-            'id, codigo, nome, ativo, preco_base, unidade, grupo_id, desconto_maximo, estoque_disponivel',
-          )
-          .in('id', ids),
-      ),
+  return fetchInChunks(missing, async (ids) =>
+    dataOrThrow(
+      await supabase
+        .from('produtos')
+        .select('id, codigo, nome, ativo, preco_base, unidade, grupo_id, desconto_maximo, estoque_disponivel')
+        .in('id', ids),
     ),
   );
-  return chunks.flat();
 }

@@ -12,7 +12,7 @@ import {
 } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
-import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { fetchInChunks } from '@/shared/chunks';
 import type { OrderCustomer } from '../rules/market';
 
 const COLUMNS =
@@ -59,11 +59,11 @@ async function fetchOfSeller(sellerId: string): Promise<OrderCustomer[]> {
       .order('cliente_id')
       .range(from, to),
   );
-  const customers: OrderCustomer[] = [];
-  for (const chunk of chunksOf(links, IDS_PER_REQUEST)) {
-    const ids = chunk.map((link) => link.cliente_id);
-    customers.push(...dataOrThrow(await activeCustomers().in('id', ids)));
-  }
+  const customers = await fetchInChunks(
+    links.map((link) => link.cliente_id),
+    async (ids): Promise<OrderCustomer[]> => dataOrThrow(await activeCustomers().in('id', ids)),
+    3,
+  );
   return customers.sort((a, b) => (a.razao_social ?? '').localeCompare(b.razao_social ?? '', 'pt-BR'));
 }
 

@@ -4,6 +4,7 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
+import { fetchInChunks } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
 import type { ProductTax } from '../rules/formulas/taxes';
 
@@ -12,14 +13,16 @@ type StoredTax = { [Column in keyof ProductTax]: number | string | null } & { uf
 async function fetchTaxes(codes: readonly number[], uf: string): Promise<Map<string, ProductTax>> {
   const rows = await fetchOrReadSaved<Omit<StoredTax, 'uf'>[]>(
     () =>
-      fetchAllPages((from, to) =>
-        supabase
-          .from('impostos_produto')
-          .select('produto_codigo, pc_margem_va, pc_aliq_icms_st, pc_ipi, pc_icms_int')
-          .eq('uf', uf)
-          .in('produto_codigo', codes)
-          .order('id')
-          .range(from, to),
+      fetchInChunks(codes, (part) =>
+        fetchAllPages((from, to) =>
+          supabase
+            .from('impostos_produto')
+            .select('produto_codigo, pc_margem_va, pc_aliq_icms_st, pc_ipi, pc_icms_int')
+            .eq('uf', uf)
+            .in('produto_codigo', part)
+            .order('id')
+            .range(from, to),
+        ),
       ),
     async () =>
       (await readCatalogTable<StoredTax>('impostos_produto')).filter(

@@ -3,7 +3,7 @@ import { withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { fetchInChunks } from '@/shared/chunks';
 import { groupBy } from '@/shared/groupBy';
 import { toNumber } from '@/shared/toNumber';
 import type { ProductUnit } from '../rules/market';
@@ -39,9 +39,10 @@ async function readSavedUnits(productIds?: readonly string[]): Promise<StoredUni
     });
 }
 
-async function readUnits(productIds: readonly string[]): Promise<StoredUnit[]> {
-  const chunks = await Promise.all(
-    chunksOf(productIds, IDS_PER_REQUEST).map(async (ids) =>
+const readUnits = (productIds: readonly string[]): Promise<StoredUnit[]> =>
+  fetchInChunks(
+    productIds,
+    async (ids) =>
       dataOrThrow(
         await supabase
           .from('produtos_unidades')
@@ -52,10 +53,8 @@ async function readUnits(productIds: readonly string[]): Promise<StoredUnit[]> {
           .eq('ativo', true)
           .order('id'),
       ),
-    ),
+    3,
   );
-  return chunks.flat();
-}
 
 /** The units in which these products are sold. */
 export const fetchProductUnits = async (productIds: readonly string[]): Promise<StoredUnit[]> =>
@@ -127,7 +126,10 @@ export const fetchCombosByCodigo = async (codes: readonly string[]): Promise<Com
   codes.length === 0
     ? []
     : fetchOrReadSaved<ComboName[]>(
-        async () => dataOrThrow(await supabase.from('combos').select('id,codigo').in('codigo', codes)),
+        () =>
+          fetchInChunks(codes, async (part) =>
+            dataOrThrow(await supabase.from('combos').select('id,codigo').in('codigo', part)),
+          ),
         async () => {
           const combos = await readSavedCombos(({ codigo }) => codes.includes(String(codigo)));
           return combos.map(({ id, codigo }) => ({ id: String(id), codigo: String(codigo) }));
@@ -151,12 +153,14 @@ export const fetchComboItems = async (comboIds: readonly string[]): Promise<Comb
   comboIds.length === 0
     ? []
     : fetchOrReadSaved<ComboPart[]>(
-        async () =>
-          dataOrThrow(
-            await supabase
-              .from('combos_itens')
-              .select('combo_id, produto_id, quantidade')
-              .in('combo_id', comboIds),
+        () =>
+          fetchInChunks(comboIds, async (part) =>
+            dataOrThrow(
+              await supabase
+                .from('combos_itens')
+                .select('combo_id, produto_id, quantidade')
+                .in('combo_id', part),
+            ),
           ),
         () => readSavedComboItems(comboIds),
       );

@@ -4,6 +4,7 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { fetchWithin } from '@/shared/chunks';
 import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import type { HeldLine, HeldOrder } from '../rules/priceApproval';
@@ -14,21 +15,23 @@ const CHANGED_MEANWHILE = 'O pedido foi alterado enquanto você decidia. Confira
 
 export async function fetchHeldOrders(reader: SellerReader): Promise<HeldOrder[]> {
   const scope = await fetchSellerScopeOrOwn(reader);
-  if (scope?.length === 0) return [];
-  return fetchAllPages((from, to) => {
-    const held = supabase
-      .from('pedidos')
-      .select(
-        'id, numero, data_pedido, data_entrega, updated_at, valor_total, observacoes, cliente:clientes!pedidos_cliente_id_fkey(id, razao_social, nome_fantasia, codigo), vendedor:vendedores!pedidos_vendedor_id_fkey(id, nome)',
-      )
-      .eq('requer_aprovacao_preco', true)
-      .is('aprovado_por', null)
-      .in('status', WAITING);
-    return (scope ? held.in('vendedor_id', scope) : held)
-      .order('data_pedido', { ascending: false })
-      .order('id')
-      .range(from, to);
-  });
+  const orders = await fetchWithin(scope, (sellers) =>
+    fetchAllPages((from, to) => {
+      const held = supabase
+        .from('pedidos')
+        .select(
+          'id, numero, data_pedido, data_entrega, updated_at, valor_total, observacoes, cliente:clientes!pedidos_cliente_id_fkey(id, razao_social, nome_fantasia, codigo), vendedor:vendedores!pedidos_vendedor_id_fkey(id, nome)',
+        )
+        .eq('requer_aprovacao_preco', true)
+        .is('aprovado_por', null)
+        .in('status', WAITING);
+      return (sellers ? held.in('vendedor_id', sellers) : held)
+        .order('data_pedido', { ascending: false })
+        .order('id')
+        .range(from, to);
+    }),
+  );
+  return orders.sort((a, b) => Date.parse(b.data_pedido) - Date.parse(a.data_pedido));
 }
 
 /** Orders that wait for somebody to accept their prices, gifts or remarks. */

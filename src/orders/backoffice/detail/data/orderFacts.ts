@@ -1,7 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { getProdutoPeso } from '@/orders/entry/rules/formulas/weight';
-import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { fetchInChunks } from '@/shared/chunks';
 import type { PaymentTerms } from '../rules/orderFacts';
 
 export function useProdutoPesos(productIds: readonly (string | null)[]) {
@@ -12,14 +12,12 @@ export function useProdutoPesos(productIds: readonly (string | null)[]) {
     enabled: ids.length > 0,
     staleTime: 30 * 60_000,
     queryFn: async () => {
-      const chunks = await Promise.all(
-        chunksOf(ids, IDS_PER_REQUEST).map(async (some) =>
-          dataOrThrow(
-            await supabase.from('produtos').select('id, peso_bruto, peso_liquido').in('id', some).order('id'),
-          ),
+      const products = await fetchInChunks(ids, async (some) =>
+        dataOrThrow(
+          await supabase.from('produtos').select('id, peso_bruto, peso_liquido').in('id', some).order('id'),
         ),
       );
-      return new Map(chunks.flat().map((product) => [product.id, getProdutoPeso(product)]));
+      return new Map(products.map((product) => [product.id, getProdutoPeso(product)]));
     },
   });
 }

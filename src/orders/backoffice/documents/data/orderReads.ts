@@ -1,4 +1,5 @@
 import { supabase } from '@/backend/client';
+import { fetchInChunks } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
 import type { PdfCompany, PdfLine, PdfOrder } from '../rules/orderPdf';
 import type { TaxMap } from '../rules/orderTotals';
@@ -52,15 +53,18 @@ export async function fetchTaxesOf(
   const uf = customer?.uf;
   if (!uf || codes.length === 0) return new Map();
   const paysSt = customer.calcula_st !== 'N';
-  const { data, error } = await supabase
-    .from('impostos_produto')
-    .select('produto_codigo, pc_margem_va, pc_aliq_icms_st, pc_ipi, pc_icms_int')
-    .eq('uf', uf.toUpperCase())
-    .in('produto_codigo', codes);
-  // A document without its taxes would promise the customer a lower price.
-  if (error) throw new Error('Erro ao carregar impostos do pedido', { cause: error });
+  const taxes = await fetchInChunks(codes, async (part) => {
+    const { data, error } = await supabase
+      .from('impostos_produto')
+      .select('produto_codigo, pc_margem_va, pc_aliq_icms_st, pc_ipi, pc_icms_int')
+      .eq('uf', uf.toUpperCase())
+      .in('produto_codigo', part);
+    // A document without its taxes would promise the customer a lower price.
+    if (error) throw new Error('Erro ao carregar impostos do pedido', { cause: error });
+    return data;
+  });
   return new Map(
-    data.map((row) => [
+    taxes.map((row) => [
       String(Number(row.produto_codigo)),
       {
         produto_codigo: toNumber(row.produto_codigo),

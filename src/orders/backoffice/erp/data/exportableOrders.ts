@@ -1,7 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
-import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { chunksOf, fetchInChunks, IDS_PER_REQUEST } from '@/shared/chunks';
 import { addDays, type DayKey, dateOfDay } from '@/shared/dates';
 import { toNumber } from '@/shared/toNumber';
 import { type ErpExportLine, type ExportableOrder, type SurchargeMap, surchargeKey } from '../rules/erpOrder';
@@ -66,14 +66,10 @@ export const useExportableOrders = (startDate: DayKey | null, endDate: DayKey | 
   });
 
 async function readTableIds(orderIds: readonly string[]): Promise<Map<string, string | null>> {
-  const tables = new Map<string, string | null>();
-  for (const ids of chunksOf(orderIds, IDS_PER_REQUEST)) {
-    const rows = dataOrThrow(
-      await supabase.from('pedidos').select('id, tabela_preco_id').in('id', ids).order('id'),
-    );
-    for (const { id, tabela_preco_id } of rows) tables.set(id, tabela_preco_id);
-  }
-  return tables;
+  const orders = await fetchInChunks(orderIds, async (ids) =>
+    dataOrThrow(await supabase.from('pedidos').select('id, tabela_preco_id').in('id', ids).order('id')),
+  );
+  return new Map(orders.map(({ id, tabela_preco_id }) => [id, tabela_preco_id]));
 }
 
 const readLines = (orderIds: readonly string[]) =>
@@ -162,14 +158,18 @@ export async function loadConditionSurcharges(pairs: readonly CodePair[]): Promi
   const asked = pairs.filter(({ condition, table }) => condition && table);
   if (asked.length === 0) return new Map();
   const keys = new Set(asked.map(({ condition, table }) => surchargeKey(condition, table)));
-  const rows = await fetchAllPages((from, to) =>
-    supabase
-      .from('condicao_pag_tabela')
-      .select('condicao_pagamento_codigo, tabela_preco_codigo, pr_acrescimo')
-      .in('condicao_pagamento_codigo', [...new Set(asked.map(({ condition }) => condition))])
-      .in('tabela_preco_codigo', [...new Set(asked.map(({ table }) => table))])
-      .order('id')
-      .range(from, to),
+  const tables = [...new Set(asked.map(({ table }) => table))];
+  const conditions = [...new Set(asked.map(({ condition }) => condition))];
+  const rows = await fetchInChunks(conditions, (part) =>
+    fetchAllPages((from, to) =>
+      supabase
+        .from('condicao_pag_tabela')
+        .select('condicao_pagamento_codigo, tabela_preco_codigo, pr_acrescimo')
+        .in('condicao_pagamento_codigo', part)
+        .in('tabela_preco_codigo', tables)
+        .order('id')
+        .range(from, to),
+    ),
   );
   return new Map(
     rows

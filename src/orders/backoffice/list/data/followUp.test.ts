@@ -216,3 +216,22 @@ test('what is sent again after a lost answer stays one: a ticket, a message, a r
   expect(await one('select count(*)::int from chamados_mensagens')).toBe(1);
   expect(await one('select count(*)::int from chamados_aprovacoes')).toBe(1);
 });
+
+test('a leader of five hundred people sees their orders through addresses that every server takes', async () => {
+  const id = await takeOrder({ requer_aprovacao_preco: true });
+  await company.db.query(
+    `with people as (
+       insert into vendedores (tenant_id, codigo, nome)
+       select $1, 'V' || n, 'V' || n from generate_series(1, 500) n returning id)
+     insert into hierarquia_comercial (tenant_id, vendedor_id, superior_id) select $1, id, $2 from people`,
+    [company.tenantId, sellers['lider@x.com']!.id],
+  );
+  await signIn('lider@x.com');
+  const requests = vi.spyOn(globalThis, 'fetch');
+  const reader = { isAdmin: false, me: sellers['lider@x.com']! };
+  expect((await fetchPedidos(reader, {})).map((order) => order.id)).toContain(id);
+  expect((await fetchHeldOrders(reader)).map((order) => order.id)).toContain(id);
+  const longest = Math.max(...requests.mock.calls.map(([address]) => String(address).length));
+  requests.mockRestore();
+  expect(longest).toBeLessThan(8_000);
+});

@@ -11,7 +11,7 @@ import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getLatestQueryCache, getQueryCache } from '@/offline/store/queryCache';
-import { chunksOf } from '@/shared/chunks';
+import { chunksOf, fetchWithin } from '@/shared/chunks';
 import { dateOfDay, todayKey } from '@/shared/dates';
 import { toNumber } from '@/shared/toNumber';
 import { matchesFilters, type PedidosFilters } from '../rules/orderFilters';
@@ -68,24 +68,26 @@ const fetchOrderScope = async (reader: SellerReader): Promise<SellerScope> =>
 export async function fetchPedidos(reader: SellerReader, filters: PedidosFilters): Promise<PedidoListRow[]> {
   const { dateFrom, dateTo, type = 'all', statuses = [], clienteId, situacoes = [] } = filters;
   const scope = await fetchOrderScope(reader);
-  let orders = supabase.from('pedidos').select(LIST_COLUMNS);
-  if (scope) orders = orders.in('vendedor_id', scope);
-  if (dateFrom) orders = orders.gte('data_pedido', dateFrom);
-  if (dateTo) orders = orders.lt('data_pedido', dateTo);
-  if (clienteId) orders = orders.eq('cliente_id', clienteId);
-  if (type === 'b2b') orders = orders.eq('origem', 'b2b');
-  // A plain "not equal" would also drop the orders without an origin.
-  if (type === 'vendedor') orders = orders.or('origem.is.null,origem.neq.b2b');
-  if (statuses.length > 0) orders = orders.in('status', [...statuses]);
-  if (situacoes.length > 0) orders = orders.in('situacao_codigo', [...situacoes]);
-  return toListRows(
-    dataOrThrow(
+  const found = await fetchWithin(scope, async (sellers) => {
+    let orders = supabase.from('pedidos').select(LIST_COLUMNS);
+    if (sellers) orders = orders.in('vendedor_id', sellers);
+    if (dateFrom) orders = orders.gte('data_pedido', dateFrom);
+    if (dateTo) orders = orders.lt('data_pedido', dateTo);
+    if (clienteId) orders = orders.eq('cliente_id', clienteId);
+    if (type === 'b2b') orders = orders.eq('origem', 'b2b');
+    // A plain "not equal" would also drop the orders without an origin.
+    if (type === 'vendedor') orders = orders.or('origem.is.null,origem.neq.b2b');
+    if (statuses.length > 0) orders = orders.in('status', [...statuses]);
+    if (situacoes.length > 0) orders = orders.in('situacao_codigo', [...situacoes]);
+    return dataOrThrow(
       await orders
         .order('data_pedido', { ascending: false })
         .order('id')
         .range(0, PEDIDOS_LIST_LIMIT - 1),
-    ),
-  );
+    );
+  });
+  const newest = found.sort((a, b) => Date.parse(b.data_pedido) - Date.parse(a.data_pedido));
+  return toListRows(newest.slice(0, PEDIDOS_LIST_LIMIT));
 }
 
 export async function enrichOrderRowsFromCatalog(rows: readonly PedidoListRow[]): Promise<PedidoListRow[]> {
@@ -161,14 +163,16 @@ export function usePedidoRow(shown: PedidoListRow | null) {
 
 async function fetchVendasHoje(reader: SellerReader): Promise<number> {
   const scope = await fetchOrderScope(reader);
-  const orders = await fetchAllPages((from, to) => {
-    const today = supabase
-      .from('pedidos')
-      .select('valor_total, valor_bonificacao, vendedor_id')
-      .gte('data_pedido', dateOfDay(todayKey()).toISOString())
-      .neq('status', 'cancelled');
-    return (scope ? today.in('vendedor_id', scope) : today).order('id').range(from, to);
-  });
+  const orders = await fetchWithin(scope, (sellers) =>
+    fetchAllPages((from, to) => {
+      const today = supabase
+        .from('pedidos')
+        .select('valor_total, valor_bonificacao, vendedor_id')
+        .gte('data_pedido', dateOfDay(todayKey()).toISOString())
+        .neq('status', 'cancelled');
+      return (sellers ? today.in('vendedor_id', sellers) : today).order('id').range(from, to);
+    }),
+  );
   return orders.reduce(
     (sum, order) => sum + Math.max(0, toNumber(order.valor_total) - toNumber(order.valor_bonificacao)),
     0,

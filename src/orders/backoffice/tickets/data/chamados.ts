@@ -1,5 +1,6 @@
 import { keepPreviousData } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
+import { fetchProfiles } from '@/access/data/profiles';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
@@ -189,8 +190,7 @@ export function useChamadoPerfis(userIds: readonly string[]) {
     enabled: ids.length > 0,
     // One person more must not turn all the others into ids for a moment.
     placeholderData: keepPreviousData,
-    queryFn: async (): Promise<Perfil[]> =>
-      (await supabase.from('profiles').select('id, nome, email').in('id', ids)).data ?? [],
+    queryFn: async (): Promise<Perfil[]> => fetchProfiles(ids).catch(() => []),
   });
 }
 
