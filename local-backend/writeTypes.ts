@@ -101,9 +101,24 @@ export async function databaseTypes(db: Database): Promise<string> {
   const block = (name: string, lines: string[]) =>
     lines.length > 0 ? `${name}: {\n${lines.join('\n')}\n};` : `${name}: Record<never, never>;`;
 
+  /** The two ids of a salesperson, which the compiler keeps apart. */
+  const personOf = ({ table, name }: Column): string | null => {
+    const isSalesperson =
+      (table === 'vendedores' && name === 'id') ||
+      relationships.some(
+        (link) =>
+          link.table === table &&
+          link.target === 'vendedores' &&
+          link.target_columns[link.columns.indexOf(name)] === 'id',
+      );
+    if (isSalesperson) return 'VendedorId';
+    const isLogin = name === 'vendedor_id' || (table === 'vendedores' && name === 'user_id');
+    return isLogin ? 'LoginId' : null;
+  };
   const tableBlock = ({ name, is_view }: (typeof tables)[number]) => {
     const own = byName(columns.filter(({ table }) => table === name));
-    const nullable = (column: Column) => `${typeOf(column.type)}${column.nullable ? ' | null' : ''}`;
+    const nullable = (column: Column) =>
+      `${personOf(column) ?? typeOf(column.type)}${column.nullable ? ' | null' : ''}`;
     const written = (isOptional: (column: Column) => boolean) =>
       own.map((column) =>
         column.generated
@@ -161,6 +176,7 @@ export async function databaseTypes(db: Database): Promise<string> {
   };
 
   return indented(`// Written by \`npm run types\` from the tables in local-backend/schema. Changes belong there.
+import type { LoginId, VendedorId } from '@/shared/ids';
 
 export type Json = string | number | boolean | null | { [key: string]: Json | undefined } | Json[];
 

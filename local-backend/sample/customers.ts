@@ -1,3 +1,4 @@
+import type { VendedorId } from '@/shared/ids';
 import type { Catalog } from './catalog';
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
@@ -93,7 +94,9 @@ export async function addCustomers(
       forma_pagamento_id: random.pick(catalog.methods.slice(0, 2)).id,
       tipo_cliente_id: types[kindIndex]!.id,
       calcula_st: random.chance(0.2) ? 'N' : 'S',
-      vendedor_id: (index % 25 === 24 ? null : salespeople[index % salespeople.length]!.id) as string | null,
+      vendedor_id: (index % 25 === 24
+        ? null
+        : salespeople[index % salespeople.length]!.id) as VendedorId | null,
       latitude: latitude + random.between(-0.03, 0.03),
       longitude: longitude + random.between(-0.03, 0.03),
       limite_credito: random.whole(2, 40) * 500,

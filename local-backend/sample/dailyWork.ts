@@ -1,3 +1,4 @@
+import type { VendedorId } from '@/shared/ids';
 import type { Insert } from '../../src/backend/types';
 import type { Calendar } from './calendar';
 import type { Catalog } from './catalog';
@@ -17,7 +18,7 @@ export async function addDailyWork(
   { people, catalog, customers: { customers }, orders }: Company,
 ) {
   const { tenantId, adminId, salespeople, leader, team } = people;
-  const portfolioOf = (sellerId: string) =>
+  const portfolioOf = (sellerId: VendedorId) =>
     customers.filter((customer) => customer.vendedor_id === sellerId && customer.status === 'ativo');
 
   const visits: Insert<'roteiros_visita'>[] = [];

@@ -1,3 +1,4 @@
+import { asLoginId, asVendedorId, type LoginId, type VendedorId } from '@/shared/ids';
 import { createLogin } from '../server/logins';
 import { insertRows, type Writer } from './insertRows';
 import type { Random } from './random';
@@ -18,7 +19,13 @@ const staff = [
   { email: 'luciana@exemplo.com.br', nome: 'Luciana Prado', cargo: 'vendedor' },
 ] as const;
 
-export type Salesperson = { id: string; userId: string; codigo: string; nome: string; isLeader: boolean };
+export type Salesperson = {
+  id: VendedorId;
+  userId: LoginId;
+  codigo: string;
+  nome: string;
+  isLeader: boolean;
+};
 
 export async function addLogin(
   db: Writer,
@@ -51,9 +58,9 @@ export async function addPeople(db: Writer, random: Random) {
   ]);
 
   const team: Salesperson[] = [];
-  let adminId = '';
+  let adminId = asLoginId('');
   for (const person of staff) {
-    const userId = random.id();
+    const userId = asLoginId(random.id());
     const isAdmin = 'admin' in person;
     await addLogin(db, tenantId, {
       id: userId,
@@ -64,7 +71,13 @@ export async function addPeople(db: Writer, random: Random) {
     if (isAdmin) adminId = userId;
     else {
       const codigo = String(team.length + 1);
-      team.push({ id: random.id(), userId, codigo, nome: person.nome, isLeader: person.cargo === 'gerente' });
+      team.push({
+        id: asVendedorId(random.id()),
+        userId,
+        codigo,
+        nome: person.nome,
+        isLeader: person.cargo === 'gerente',
+      });
     }
   }
   const [leader, ...salespeople] = team as [Salesperson, ...Salesperson[]];

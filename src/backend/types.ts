@@ -1,4 +1,5 @@
 // Written by `npm run types` from the tables in local-backend/schema. Changes belong there.
+import type { LoginId, VendedorId } from '@/shared/ids';
 
 export type Json = string | number | boolean | null | { [key: string]: Json | undefined } | Json[];
 
@@ -571,7 +572,7 @@ export type Database = {
           uf: string | null;
           updated_at: string;
           vendedor_codigo: string | null;
-          vendedor_id: string | null;
+          vendedor_id: VendedorId | null;
         };
         Insert: {
           ativo?: never;
@@ -613,7 +614,7 @@ export type Database = {
           uf?: string | null;
           updated_at?: string;
           vendedor_codigo?: string | null;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Update: {
           ativo?: never;
@@ -655,7 +656,7 @@ export type Database = {
           uf?: string | null;
           updated_at?: string;
           vendedor_codigo?: string | null;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Relationships: [
           {
@@ -735,7 +736,7 @@ export type Database = {
           submetido_em: string | null;
           telefone: string | null;
           tenant_id: string;
-          vendedor_id: string | null;
+          vendedor_id: VendedorId | null;
         };
         Insert: {
           aprovado_em?: string | null;
@@ -769,7 +770,7 @@ export type Database = {
           submetido_em?: string | null;
           telefone?: string | null;
           tenant_id?: string;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Update: {
           aprovado_em?: string | null;
@@ -803,7 +804,7 @@ export type Database = {
           submetido_em?: string | null;
           telefone?: string | null;
           tenant_id?: string;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Relationships: [
           {
@@ -871,7 +872,7 @@ export type Database = {
           data_vinculo: string;
           id: string;
           tenant_id: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Insert: {
           ativo?: boolean;
@@ -879,7 +880,7 @@ export type Database = {
           data_vinculo?: string;
           id?: string;
           tenant_id?: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Update: {
           ativo?: boolean;
@@ -887,7 +888,7 @@ export type Database = {
           data_vinculo?: string;
           id?: string;
           tenant_id?: string;
-          vendedor_id?: string;
+          vendedor_id?: VendedorId;
         };
         Relationships: [
           {
@@ -1440,7 +1441,7 @@ export type Database = {
           reservar_estoque_pedido: boolean;
           tenant_id: string;
           updated_at: string;
-          vendedor_id: string;
+          vendedor_id: LoginId;
         };
         Insert: {
           bloquear_cliente_inadimplente?: boolean;
@@ -1451,7 +1452,7 @@ export type Database = {
           reservar_estoque_pedido?: boolean;
           tenant_id?: string;
           updated_at?: string;
-          vendedor_id?: string;
+          vendedor_id?: LoginId;
         };
         Update: {
           bloquear_cliente_inadimplente?: boolean;
@@ -1462,7 +1463,7 @@ export type Database = {
           reservar_estoque_pedido?: boolean;
           tenant_id?: string;
           updated_at?: string;
-          vendedor_id?: string;
+          vendedor_id?: LoginId;
         };
         Relationships: [
           {
@@ -1693,7 +1694,7 @@ export type Database = {
           percentual_desconto: number;
           produto_id: string | null;
           tenant_id: string;
-          vendedor_id: string | null;
+          vendedor_id: VendedorId | null;
         };
         Insert: {
           created_at?: string;
@@ -1701,7 +1702,7 @@ export type Database = {
           percentual_desconto: number;
           produto_id?: string | null;
           tenant_id?: string;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Update: {
           created_at?: string;
@@ -1709,7 +1710,7 @@ export type Database = {
           percentual_desconto?: number;
           produto_id?: string | null;
           tenant_id?: string;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Relationships: [
           {
@@ -2039,7 +2040,7 @@ export type Database = {
           id: string;
           tenant_id: string;
           updated_at: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Insert: {
           created_at?: string;
@@ -2047,7 +2048,7 @@ export type Database = {
           id?: string;
           tenant_id?: string;
           updated_at?: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Update: {
           created_at?: string;
@@ -2055,7 +2056,7 @@ export type Database = {
           id?: string;
           tenant_id?: string;
           updated_at?: string;
-          vendedor_id?: string;
+          vendedor_id?: VendedorId;
         };
         Relationships: [
           {
@@ -2194,7 +2195,7 @@ export type Database = {
           reference_month: string;
           tenant_id: string;
           transaction_type: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Insert: {
           amount: number;
@@ -2215,7 +2216,7 @@ export type Database = {
           reference_month: string;
           tenant_id?: string;
           transaction_type: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Update: {
           amount?: number;
@@ -2236,7 +2237,7 @@ export type Database = {
           reference_month?: string;
           tenant_id?: string;
           transaction_type?: string;
-          vendedor_id?: string;
+          vendedor_id?: VendedorId;
         };
         Relationships: [
           {
@@ -2289,21 +2290,21 @@ export type Database = {
           current_balance: number;
           id: string;
           tenant_id: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Insert: {
           created_at?: string;
           current_balance?: number;
           id?: string;
           tenant_id?: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Update: {
           created_at?: string;
           current_balance?: number;
           id?: string;
           tenant_id?: string;
-          vendedor_id?: string;
+          vendedor_id?: VendedorId;
         };
         Relationships: [
           {
@@ -2337,7 +2338,7 @@ export type Database = {
           total_credits: number;
           total_transfers_in: number;
           total_transfers_out: number;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Insert: {
           carried_over?: boolean | null;
@@ -2353,7 +2354,7 @@ export type Database = {
           total_credits?: number;
           total_transfers_in?: number;
           total_transfers_out?: number;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Update: {
           carried_over?: boolean | null;
@@ -2369,7 +2370,7 @@ export type Database = {
           total_credits?: number;
           total_transfers_in?: number;
           total_transfers_out?: number;
-          vendedor_id?: string;
+          vendedor_id?: VendedorId;
         };
         Relationships: [
           {
@@ -2406,7 +2407,7 @@ export type Database = {
           reference_month: string;
           tenant_id: string;
           transaction_type: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Insert: {
           amount: number;
@@ -2418,7 +2419,7 @@ export type Database = {
           reference_month: string;
           tenant_id?: string;
           transaction_type: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Update: {
           amount?: number;
@@ -2430,7 +2431,7 @@ export type Database = {
           reference_month?: string;
           tenant_id?: string;
           transaction_type?: string;
-          vendedor_id?: string;
+          vendedor_id?: VendedorId;
         };
         Relationships: [
           {
@@ -2535,10 +2536,10 @@ export type Database = {
           data_fim: string | null;
           data_inicio: string;
           id: string;
-          superior_id: string;
+          superior_id: VendedorId;
           tenant_id: string;
           tipo_vinculo: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Insert: {
           ativo?: boolean;
@@ -2546,10 +2547,10 @@ export type Database = {
           data_fim?: string | null;
           data_inicio?: string;
           id?: string;
-          superior_id: string;
+          superior_id: VendedorId;
           tenant_id?: string;
           tipo_vinculo?: string;
-          vendedor_id: string;
+          vendedor_id: VendedorId;
         };
         Update: {
           ativo?: boolean;
@@ -2557,10 +2558,10 @@ export type Database = {
           data_fim?: string | null;
           data_inicio?: string;
           id?: string;
-          superior_id?: string;
+          superior_id?: VendedorId;
           tenant_id?: string;
           tipo_vinculo?: string;
-          vendedor_id?: string;
+          vendedor_id?: VendedorId;
         };
         Relationships: [
           {
@@ -2847,7 +2848,7 @@ export type Database = {
           produto_id: string;
           quantidade_meta: number;
           tenant_id: string;
-          vendedor_id: string;
+          vendedor_id: LoginId;
         };
         Insert: {
           ano: number;
@@ -2857,7 +2858,7 @@ export type Database = {
           produto_id: string;
           quantidade_meta?: number;
           tenant_id?: string;
-          vendedor_id: string;
+          vendedor_id: LoginId;
         };
         Update: {
           ano?: number;
@@ -2867,7 +2868,7 @@ export type Database = {
           produto_id?: string;
           quantidade_meta?: number;
           tenant_id?: string;
-          vendedor_id?: string;
+          vendedor_id?: LoginId;
         };
         Relationships: [
           {
@@ -2894,7 +2895,7 @@ export type Database = {
           mes: number;
           tenant_id: string;
           valor_meta: number;
-          vendedor_id: string;
+          vendedor_id: LoginId;
         };
         Insert: {
           ano: number;
@@ -2903,7 +2904,7 @@ export type Database = {
           mes: number;
           tenant_id?: string;
           valor_meta?: number;
-          vendedor_id: string;
+          vendedor_id: LoginId;
         };
         Update: {
           ano?: number;
@@ -2912,7 +2913,7 @@ export type Database = {
           mes?: number;
           tenant_id?: string;
           valor_meta?: number;
-          vendedor_id?: string;
+          vendedor_id?: LoginId;
         };
         Relationships: [
           {
@@ -3178,7 +3179,7 @@ export type Database = {
           user_agent: string | null;
           user_id: string;
           vendedor_codigo: string | null;
-          vendedor_id: string | null;
+          vendedor_id: VendedorId | null;
         };
         Insert: {
           app_version?: string | null;
@@ -3193,7 +3194,7 @@ export type Database = {
           user_agent?: string | null;
           user_id?: string;
           vendedor_codigo?: string | null;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Update: {
           app_version?: string | null;
@@ -3208,7 +3209,7 @@ export type Database = {
           user_agent?: string | null;
           user_id?: string;
           vendedor_codigo?: string | null;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Relationships: [
           {
@@ -3419,7 +3420,7 @@ export type Database = {
           valor_ipi: number | null;
           valor_st: number | null;
           valor_total: number;
-          vendedor_id: string | null;
+          vendedor_id: VendedorId | null;
         };
         Insert: {
           aprovado_por?: string | null;
@@ -3460,7 +3461,7 @@ export type Database = {
           valor_ipi?: number | null;
           valor_st?: number | null;
           valor_total?: number;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Update: {
           aprovado_por?: string | null;
@@ -3501,7 +3502,7 @@ export type Database = {
           valor_ipi?: number | null;
           valor_st?: number | null;
           valor_total?: number;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Relationships: [
           {
@@ -3965,7 +3966,7 @@ export type Database = {
           titulo: string;
           valor_potencial: number | null;
           valor_realizado: number | null;
-          vendedor_id: string | null;
+          vendedor_id: VendedorId | null;
         };
         Insert: {
           aceita_em?: string | null;
@@ -3984,7 +3985,7 @@ export type Database = {
           titulo: string;
           valor_potencial?: number | null;
           valor_realizado?: number | null;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Update: {
           aceita_em?: string | null;
@@ -4003,7 +4004,7 @@ export type Database = {
           titulo?: string;
           valor_potencial?: number | null;
           valor_realizado?: number | null;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Relationships: [
           {
@@ -4101,7 +4102,7 @@ export type Database = {
           status: string;
           tempo_estimado_minutos: number | null;
           tenant_id: string;
-          vendedor_id: string | null;
+          vendedor_id: VendedorId | null;
         };
         Insert: {
           aprovado_em?: string | null;
@@ -4115,7 +4116,7 @@ export type Database = {
           status?: string;
           tempo_estimado_minutos?: number | null;
           tenant_id?: string;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Update: {
           aprovado_em?: string | null;
@@ -4129,7 +4130,7 @@ export type Database = {
           status?: string;
           tempo_estimado_minutos?: number | null;
           tenant_id?: string;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Relationships: [
           {
@@ -4166,7 +4167,7 @@ export type Database = {
           pedido_id: string | null;
           status: string;
           tenant_id: string;
-          vendedor_id: string;
+          vendedor_id: LoginId;
         };
         Insert: {
           cliente_codigo?: string | null;
@@ -4185,7 +4186,7 @@ export type Database = {
           pedido_id?: string | null;
           status?: string;
           tenant_id?: string;
-          vendedor_id?: string;
+          vendedor_id?: LoginId;
         };
         Update: {
           cliente_codigo?: string | null;
@@ -4204,7 +4205,7 @@ export type Database = {
           pedido_id?: string | null;
           status?: string;
           tenant_id?: string;
-          vendedor_id?: string;
+          vendedor_id?: LoginId;
         };
         Relationships: [
           {
@@ -4243,7 +4244,7 @@ export type Database = {
           produto_id: string;
           resolvido_em: string | null;
           tenant_id: string;
-          vendedor_id: string | null;
+          vendedor_id: VendedorId | null;
         };
         Insert: {
           cliente_id: string;
@@ -4257,7 +4258,7 @@ export type Database = {
           produto_id: string;
           resolvido_em?: string | null;
           tenant_id?: string;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Update: {
           cliente_id?: string;
@@ -4271,7 +4272,7 @@ export type Database = {
           produto_id?: string;
           resolvido_em?: string | null;
           tenant_id?: string;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Relationships: [
           {
@@ -4319,7 +4320,7 @@ export type Database = {
           valor_detectado: number | null;
           valor_referencia: number | null;
           variacao_percentual: number | null;
-          vendedor_id: string | null;
+          vendedor_id: VendedorId | null;
         };
         Insert: {
           cliente_id?: string | null;
@@ -4335,7 +4336,7 @@ export type Database = {
           valor_detectado?: number | null;
           valor_referencia?: number | null;
           variacao_percentual?: number | null;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Update: {
           cliente_id?: string | null;
@@ -4351,7 +4352,7 @@ export type Database = {
           valor_detectado?: number | null;
           valor_referencia?: number | null;
           variacao_percentual?: number | null;
-          vendedor_id?: string | null;
+          vendedor_id?: VendedorId | null;
         };
         Relationships: [
           {
@@ -5034,18 +5035,18 @@ export type Database = {
           data_nascimento: string | null;
           email: string | null;
           endereco: string | null;
-          id: string;
+          id: VendedorId;
           nome: string;
           numero: string | null;
           regiao: string | null;
           rg: string | null;
-          superior_imediato_id: string | null;
+          superior_imediato_id: VendedorId | null;
           telefone: string | null;
           tenant_id: string;
           tipo: string | null;
           uf: string | null;
           updated_at: string;
-          user_id: string | null;
+          user_id: LoginId | null;
         };
         Insert: {
           ativo?: boolean;
@@ -5066,18 +5067,18 @@ export type Database = {
           data_nascimento?: string | null;
           email?: string | null;
           endereco?: string | null;
-          id?: string;
+          id?: VendedorId;
           nome: string;
           numero?: string | null;
           regiao?: string | null;
           rg?: string | null;
-          superior_imediato_id?: string | null;
+          superior_imediato_id?: VendedorId | null;
           telefone?: string | null;
           tenant_id?: string;
           tipo?: string | null;
           uf?: string | null;
           updated_at?: string;
-          user_id?: string | null;
+          user_id?: LoginId | null;
         };
         Update: {
           ativo?: boolean;
@@ -5098,18 +5099,18 @@ export type Database = {
           data_nascimento?: string | null;
           email?: string | null;
           endereco?: string | null;
-          id?: string;
+          id?: VendedorId;
           nome?: string;
           numero?: string | null;
           regiao?: string | null;
           rg?: string | null;
-          superior_imediato_id?: string | null;
+          superior_imediato_id?: VendedorId | null;
           telefone?: string | null;
           tenant_id?: string;
           tipo?: string | null;
           uf?: string | null;
           updated_at?: string;
-          user_id?: string | null;
+          user_id?: LoginId | null;
         };
         Relationships: [
           {

@@ -1,4 +1,4 @@
-import type { Session, User } from '@supabase/supabase-js';
+import type { Session } from '@supabase/supabase-js';
 import {
   createContext,
   type ReactNode,
@@ -20,9 +20,11 @@ import {
   patchOfflineContext,
 } from '@/offline/store/offlineContext';
 import { clearQueryCache } from '@/offline/store/queryCache';
+import { asLoginId } from '@/shared/ids';
 import { tabText } from '@/shared/textStorage';
 import { ADMIN_SIMULATION_KEY } from '../rules/adminSimulation';
 import { type AuthOutcome, endBackendSession, logActivity, signIn, signUp } from './authCalls';
+import type { User } from './currentUser';
 import { onSignedOutElsewhere, readLastUserId, writeLastUserId } from './lastUser';
 
 export type AuthContextValue = {
@@ -50,7 +52,7 @@ export function buildOfflineUser(userId: string | null): User | null {
   const snapshot = getOfflineUserSnapshot(userId);
   if (!snapshot?.userId) return null;
   return {
-    id: snapshot.userId,
+    id: asLoginId(snapshot.userId),
     aud: 'authenticated',
     role: 'authenticated',
     ...(snapshot.email ? { email: snapshot.email } : {}),
@@ -95,7 +97,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
           return;
         }
       }
-      const user = session?.user ?? null;
+      const user = (session?.user as User | undefined) ?? null;
       const userId = user?.id ?? null;
       if (previousId && userId && previousId !== userId) void clearUserCaches();
       else if (isChange && previousId && !userId) {

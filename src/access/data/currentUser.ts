@@ -1,6 +1,9 @@
-import type { User } from '@supabase/supabase-js';
+import type { User as BackendUser } from '@supabase/supabase-js';
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import type { LoginId } from '@/shared/ids';
+
+export type User = BackendUser & { id: LoginId };
 
 let asked: Promise<User | null> | null = null;
 
@@ -18,7 +21,7 @@ export function fetchCurrentUser(): Promise<User | null> {
   const asking = withNetworkTimeout(supabase.auth.getUser())
     .then(({ data, error }) => {
       if (error) throw error;
-      return data.user;
+      return data.user as User;
     })
     .finally(() => {
       if (asked === asking) asked = null;
@@ -27,7 +30,7 @@ export function fetchCurrentUser(): Promise<User | null> {
   return asking;
 }
 
-export async function fetchCurrentUserId(): Promise<string> {
+export async function fetchCurrentUserId(): Promise<LoginId> {
   const user = await fetchCurrentUser();
   if (!user) throw new Error('Sessão ainda não disponível');
   return user.id;

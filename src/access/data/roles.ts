@@ -9,7 +9,7 @@ import {
   patchOfflineContext,
   saveOfflineContext,
 } from '@/offline/store/offlineContext';
-import { asLoginId, asVendedorId, type VendedorId } from '@/shared/ids';
+import { asLoginId, asVendedorId, type LoginId, type VendedorId } from '@/shared/ids';
 import { isLeaderCargo } from '../rules/cargos';
 import { useAdminSimulation } from './AdminSimulationProvider';
 import { useAuth } from './AuthProvider';
@@ -88,7 +88,7 @@ export function useIsCliente() {
   });
 }
 
-async function fetchIsLeader(userId: string): Promise<boolean> {
+async function fetchIsLeader(userId: LoginId): Promise<boolean> {
   if (await hasRole(userId, 'admin')) return true;
   const vendedor = dataOrThrow(
     await supabase.from('vendedores').select('cargo').eq('user_id', userId).eq('ativo', true).maybeSingle(),
@@ -118,7 +118,7 @@ export type MeuCargo = {
 };
 
 /** The salesperson who signs in with this login. */
-export async function fetchCargoOf(userId: string): Promise<MeuCargo | null> {
+export async function fetchCargoOf(userId: LoginId): Promise<MeuCargo | null> {
   const answer = await supabase
     .from('vendedores')
     .select('id, cargo, nome, codigo, ativo')
@@ -127,7 +127,7 @@ export async function fetchCargoOf(userId: string): Promise<MeuCargo | null> {
   return dataOrThrow(answer) as unknown as MeuCargo | null;
 }
 
-function fetchMeuCargo(loginId: string): Promise<MeuCargo | null> {
+function fetchMeuCargo(loginId: LoginId): Promise<MeuCargo | null> {
   const saved = getOfflineUserSnapshot(loginId)?.vendedor;
   if (!saved) return askMeuCargo();
   const { id, cargo, nome, codigo } = saved;
@@ -156,7 +156,7 @@ export function useMeuCargo() {
   return useQuery({
     queryKey: ['meu-cargo', user?.id, simulatedId],
     reads: ['vendedores'],
-    queryFn: () => (simulatedId ? fetchCargoOf(simulatedId) : fetchMeuCargo(user!.id)),
+    queryFn: () => (simulatedId ? fetchCargoOf(asLoginId(simulatedId)) : fetchMeuCargo(user!.id)),
     enabled: user !== null,
   });
 }

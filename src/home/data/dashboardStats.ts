@@ -102,7 +102,7 @@ async function statsFromDevice(): Promise<DashboardStats> {
   if (vendedorId) {
     const [clientes, links] = await Promise.all([
       readCatalogTable<{ id: string; status: string | null }>('clientes'),
-      readCatalogTable<{ cliente_id: string; vendedor_id: string; ativo: boolean | null }>(
+      readCatalogTable<{ cliente_id: string; vendedor_id: VendedorId; ativo: boolean | null }>(
         'clientes_vendedores',
       ),
     ]);

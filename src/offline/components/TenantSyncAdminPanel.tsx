@@ -4,6 +4,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { Section } from '@/kit/page/Section';
 import { formatDayMonth, formatTime } from '@/shared/dates';
+import { asVendedorId } from '@/shared/ids';
 import { aggregateSyncSteps, formatDurationMs, sellerLabel, slowestFirst } from '../rules/syncReports';
 import { type TenantSyncReport, useTenantOfflineSyncReports } from '../sync/syncReports';
 import { StepName } from './StepName';
@@ -33,7 +34,7 @@ export function TenantSyncAdminPanel() {
   const [vendedorId, setVendedorId] = useState('');
   const reports = useTenantOfflineSyncReports({
     fromDays: Number(fromDays),
-    vendedorId: vendedorId || null,
+    vendedorId: vendedorId ? asVendedorId(vendedorId) : null,
     limit: MOST_RUNS,
   });
   return (

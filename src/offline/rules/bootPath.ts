@@ -1,4 +1,5 @@
 import { isLeaderCargo } from '@/access/rules/cargos';
+import type { VendedorId } from '@/shared/ids';
 
 export type BootPath = 'fast-path-ready' | 'run-critical-sync' | 'offline-snapshot' | 'offline-no-catalog';
 
@@ -24,7 +25,7 @@ export function decideBootPath({
   return catalogUsable ? 'offline-snapshot' : 'offline-no-catalog';
 }
 
-export type CatalogIdentity = { vendedorId: string | null; cargo: string | null; isAdmin: boolean };
+export type CatalogIdentity = { vendedorId: VendedorId | null; cargo: string | null; isAdmin: boolean };
 
 /** Leaders and administrators carry every customer of the company, the others their own portfolio. */
 export const seesEveryCustomer = ({ cargo, isAdmin }: Pick<CatalogIdentity, 'cargo' | 'isAdmin'>) =>

@@ -1,4 +1,5 @@
 import { formatAge } from '@/shared/dates';
+import type { VendedorId } from '@/shared/ids';
 import type { SyncStepRecord } from './catalogLoad';
 
 export const formatDurationMs = (ms: number) => (ms < 1000 ? `${ms}ms` : `${(ms / 1000).toFixed(1)}s`);
@@ -33,7 +34,7 @@ export const slowestFirst = (steps: SyncStepRecord[]) =>
   [...steps].sort((a, b) => (b.durationMs ?? 0) - (a.durationMs ?? 0));
 
 export type ReportSeller = {
-  vendedor_id: string | null;
+  vendedor_id: VendedorId | null;
   vendedor_nome: string | null;
   vendedor_codigo_resolvido: string | null;
 };

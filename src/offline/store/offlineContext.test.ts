@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { asVendedorId } from '@/shared/ids';
 import { freshDevice, type MemoryStorage } from '../testing/freshDevice';
 import type { OfflineContext } from './offlineContext';
 
@@ -18,7 +19,7 @@ test('a snapshot of an earlier version is taken over once, and opens the app onl
     JSON.stringify({
       userId: 'ana',
       email: 'ana@a.br',
-      vendedor: { id: 'v1', nome: 'Ana' },
+      vendedor: { id: asVendedorId('v1'), nome: 'Ana' },
       tenant: { tenant: { id: 't1' }, tenantRole: 'member' },
       updatedAt: 5,
     }),
@@ -36,7 +37,7 @@ test('a patch keeps what it does not name and clears what it names as null', asy
   patchOfflineContext('ana', {
     email: 'ana@a.br',
     tenant: { tenant: { id: 't1' } as never, tenantRole: 'admin' },
-    vendedor: { id: 'v1', nome: 'Ana', cargo: null, codigo: null },
+    vendedor: { id: asVendedorId('v1'), nome: 'Ana', cargo: null, codigo: null },
   });
   expect(loadOfflineContext()).toMatchObject({
     tenantId: 't1',
@@ -45,7 +46,7 @@ test('a patch keeps what it does not name and clears what it names as null', asy
   });
   patchOfflineContext('ana', {
     tenant: null,
-    vendedor: { id: 'v1', nome: 'Ana', cargo: null, codigo: null, ativo: false },
+    vendedor: { id: asVendedorId('v1'), nome: 'Ana', cargo: null, codigo: null, ativo: false },
   });
   expect(loadOfflineContext()).toMatchObject({
     email: 'ana@a.br',

@@ -1,11 +1,12 @@
 import type { Tenant } from '@/access/rules/tenant';
+import type { VendedorId } from '@/shared/ids';
 import { parseJsonLeniently } from '@/shared/json';
 import { kvGet, kvRemove, kvSet } from './keyValue';
 
 /** Who the signed-in user is, kept so that the app starts and passes its guards without a network. */
 
 export type StoredVendedor = {
-  id: string;
+  id: VendedorId;
   cargo: string | null;
   nome: string;
   codigo: string | null;

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { asVendedorId } from '@/shared/ids';
 import { passTime, runIn, setHasLocks, setTrouble, startDevice } from '../faults/device';
 import { BACKEND_URL, openShop, SESSION_KEY, type Shop } from '../faults/shop';
 
@@ -14,7 +15,7 @@ const load = (vendedorId: string | null = null) => {
     download.startCatalogDownload({
       userId: shop.sellers[0].id,
       tenantId: shop.tenant.id,
-      vendedorId,
+      vendedorId: vendedorId === null ? null : asVendedorId(vendedorId),
       podeVerTodos: vendedorId === null,
     }),
   );

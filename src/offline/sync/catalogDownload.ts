@@ -1,5 +1,6 @@
 import { supabase } from '@/backend/client';
 import { errorMessageOf } from '@/shared/errors';
+import type { VendedorId } from '@/shared/ids';
 import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
 import { getConnectionState } from '../connection/monitor';
@@ -33,7 +34,7 @@ import { bonusPriceTableId, type CatalogLoad, fetchCatalogStep, newCatalogLoad }
 export type CatalogDownloadParams = {
   userId: string;
   /** The user's `vendedores` row. */
-  vendedorId: string | null;
+  vendedorId: VendedorId | null;
   podeVerTodos: boolean;
   tenantId: string;
   onProgress?: (progress: CatalogProgress) => void;

@@ -2,13 +2,14 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { fetchInChunks } from '@/shared/chunks';
 import { errorMessageOf } from '@/shared/errors';
+import type { VendedorId } from '@/shared/ids';
 import type { CatalogScope, CatalogStep } from '../rules/catalogLoad';
 
 /** What the steps of one download hand on to later ones. An empty value makes them read their whole table. */
 export type CatalogLoad = {
   scope: CatalogScope;
   userId: string;
-  vendedorId: string | null;
+  vendedorId: VendedorId | null;
   tenantId: string;
   /** Null while unknown, and for who sees every customer. */
   portfolioIds: string[] | null;

@@ -1,6 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { fetchInChunks } from '@/shared/chunks';
+import type { VendedorId } from '@/shared/ids';
 import type { SyncStepRecord } from '../rules/catalogLoad';
 import type { ReportSeller } from '../rules/syncReports';
 import { catalogBlockReason, readCatalogReadiness } from '../store/catalogReadiness';
@@ -11,7 +12,7 @@ import { readLastSyncReport } from './catalogDownload';
 export type ServerSyncReport = {
   id: string;
   user_id: string | null;
-  vendedor_id: string | null;
+  vendedor_id: VendedorId | null;
   vendedor_codigo: string | null;
   started_at: string;
   total_ms: number;
@@ -92,14 +93,14 @@ export const useMyOfflineSyncReports = ({ limit = 20 }: { limit?: number } = {})
   });
 
 type TenantReportOptions = {
-  vendedorId?: string | null;
+  vendedorId?: VendedorId | null;
   fromDays?: number;
   limit?: number;
   enabled?: boolean;
 };
 
 async function fetchTenantReports(
-  vendedorId: string | null,
+  vendedorId: VendedorId | null,
   fromDays: number,
   limit: number,
 ): Promise<TenantSyncReport[]> {

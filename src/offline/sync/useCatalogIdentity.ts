@@ -1,4 +1,5 @@
 import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
+import type { VendedorId } from '@/shared/ids';
 import { queryClient } from '../queries/queryClient';
 import type { CatalogIdentity } from '../rules/bootPath';
 
@@ -22,7 +23,7 @@ export async function askIdentityAgain(userId: string): Promise<CatalogIdentity>
     queryClient.refetchQueries({ queryKey: ['meu-cargo', userId] }),
     queryClient.refetchQueries({ queryKey: ['is-admin', userId] }),
   ]);
-  const seller = queryClient.getQueryData<{ id: string; cargo: string | null } | null>([
+  const seller = queryClient.getQueryData<{ id: VendedorId; cargo: string | null } | null>([
     'meu-cargo',
     userId,
     null,

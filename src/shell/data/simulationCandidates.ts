@@ -3,6 +3,7 @@ import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { fetchInChunks } from '@/shared/chunks';
+import { asLoginId } from '@/shared/ids';
 import { candidatesOf } from '../rules/simulationCandidates';
 
 async function fetchCandidates(tenantId: string) {
@@ -19,7 +20,10 @@ async function fetchCandidates(tenantId: string) {
     fetchProfiles(userIds).catch(() => []),
     fetchInChunks(userIds, async (ids) =>
       dataOrThrow(
-        await supabase.from('vendedores').select('user_id, codigo, cargo, nome').in('user_id', ids),
+        await supabase
+          .from('vendedores')
+          .select('user_id, codigo, cargo, nome')
+          .in('user_id', ids.map(asLoginId)),
       ),
     ).catch(() => []),
   ]);

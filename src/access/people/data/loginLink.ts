@@ -1,7 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
-import type { VendedorId } from '@/shared/ids';
+import { asLoginId, type VendedorId } from '@/shared/ids';
 
 export type LinkableVendedor = { id: VendedorId; nome: string; codigo: string; user_id: string | null };
 
@@ -45,7 +45,7 @@ export async function linkLogin({ vendedor, email }: { vendedor: LinkableVendedo
     await supabase
       .from('vendedores')
       .select('id, nome')
-      .eq('user_id', profile.id)
+      .eq('user_id', asLoginId(profile.id))
       .neq('id', vendedor.id)
       .maybeSingle(),
   );

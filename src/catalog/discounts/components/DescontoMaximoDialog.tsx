@@ -7,7 +7,7 @@ import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { newId } from '@/shared/ids';
+import { asVendedorId, newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import {
   type SellerCeilingRow,
@@ -54,7 +54,12 @@ export function DescontoMaximoDialog({
       return notice.error("Selecione um produto ou marque 'Todos os produtos'");
     }
     return closeWhenDone(
-      insert.mutateAsync({ id: newCeilingId, vendedor_id: seller.id, produto_id: product.id, ...ceiling }),
+      insert.mutateAsync({
+        id: newCeilingId,
+        vendedor_id: seller.id ? asVendedorId(seller.id) : null,
+        produto_id: product.id,
+        ...ceiling,
+      }),
       close,
     );
   }

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
+import { asVendedorId } from '@/shared/ids';
 import { findDescontoMaximoUfValor, resolveDescontoMaximoOffline } from './ceilings';
 
 const row = (vendedor_id: string | null, produto_id: string | null, percentual_desconto: number) => ({
-  vendedor_id,
+  vendedor_id: vendedor_id === null ? null : asVendedorId(vendedor_id),
   produto_id,
   percentual_desconto,
 });
@@ -32,7 +33,7 @@ test.each([
     expected: { agua: 0 },
   },
 ])('ceiling per product: $name', ({ rows, expected }) => {
-  expect(resolveDescontoMaximoOffline(rows, 'ana', ['agua', 'suco'])).toEqual(expected);
+  expect(resolveDescontoMaximoOffline(rows, asVendedorId('ana'), ['agua', 'suco'])).toEqual(expected);
 });
 
 const bands = [

@@ -1,9 +1,10 @@
+import type { VendedorId } from '@/shared/ids';
 import { matchesSearch } from '@/shared/text';
 import { toNumber } from '@/shared/toNumber';
 
 /** No salesperson or no product in a row means every one of them. */
 export type SellerCeiling = {
-  vendedor_id: string | null;
+  vendedor_id: VendedorId | null;
   produto_id: string | null;
   percentual_desconto: number;
 };
@@ -16,7 +17,7 @@ const NO_CEILING = 100;
 /** The narrowest rule that fits decides, also when a wider one would allow less. */
 export function resolveDescontoMaximoOffline(
   rows: readonly SellerCeiling[],
-  vendedorId: string,
+  vendedorId: VendedorId,
   productIds: readonly string[],
 ): CeilingsByProduct {
   const own = new Map<string | null, number>();

@@ -6,6 +6,7 @@ import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { todayKey } from '@/shared/dates';
+import type { VendedorId } from '@/shared/ids';
 import { toNumber } from '@/shared/toNumber';
 import { monthBalance } from '../rules/flex';
 
@@ -104,7 +105,7 @@ export function useFlexEffectiveSettings() {
 
 export const ACCOUNT_COLUMNS = '*, vendedor:vendedores(nome, codigo)';
 
-type CustomerLink = { cliente_id: string; vendedor_id: string; ativo: boolean | null };
+type CustomerLink = { cliente_id: string; vendedor_id: VendedorId; ativo: boolean | null };
 
 /** The device knows the own account, and a leader's device the links of every customer. */
 async function savedCustomerAccount(customerId: string): Promise<FlexAccount | null> {
@@ -152,7 +153,7 @@ export function useFlexAccountByCliente(customerId: string | null | undefined) {
   });
 }
 
-const fetchMonthBalance = (sellerId: string) =>
+const fetchMonthBalance = (sellerId: VendedorId) =>
   fetchOrReadSaved(
     async () => toNumber(dataOrThrow(await supabase.rpc('flex_saldo_mes', { p_vendedor_id: sellerId }))),
     async () => {
@@ -164,7 +165,7 @@ const fetchMonthBalance = (sellerId: string) =>
     },
   );
 
-export const useFlexSaldoMes = (sellerId: string | null | undefined) =>
+export const useFlexSaldoMes = (sellerId: VendedorId | null | undefined) =>
   useQuery({
     queryKey: ['flex-saldo-mes', sellerId],
     reads: ['flex_transaction'],

@@ -5,6 +5,7 @@ import { useQuery } from '@/backend/queries';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchWithin } from '@/shared/chunks';
+import type { VendedorId } from '@/shared/ids';
 import { utcToday } from '@/shared/validity';
 import { type FlexTransactionType, summarizeFlex } from '../rules/flex';
 import { ACCOUNT_COLUMNS, type FlexAccount } from './flex';
@@ -18,7 +19,7 @@ export type FlexTransaction = Row<'flex_transaction'> & {
 
 type Options = { enabled?: boolean };
 
-const accountsOf = (tenantId: string, sellerId?: string | null) => {
+const accountsOf = (tenantId: string, sellerId?: VendedorId | null) => {
   const rows = supabase
     .from('flex_account')
     .select(ACCOUNT_COLUMNS, { count: 'exact' })
@@ -29,7 +30,7 @@ const accountsOf = (tenantId: string, sellerId?: string | null) => {
 };
 
 export function useFlexAccounts(
-  { vendedorId }: { vendedorId?: string } = {},
+  { vendedorId }: { vendedorId?: VendedorId } = {},
   { enabled = true }: Options = {},
 ) {
   const { tenantId } = useTenant();
@@ -43,7 +44,7 @@ export function useFlexAccounts(
 
 export type FlexTransactionFilters = FlexProductFilter & {
   clienteId?: string;
-  vendedorId?: string;
+  vendedorId?: VendedorId;
   month?: string;
   type?: FlexTransactionType;
   pedidoId?: string;
@@ -121,7 +122,7 @@ export function useCreateFlexAdjustment() {
   });
 }
 
-type DashboardFilters = FlexProductFilter & { vendedorId?: string };
+type DashboardFilters = FlexProductFilter & { vendedorId?: VendedorId };
 const TOP_ACCOUNTS = 10;
 
 async function fetchDashboard(tenantId: string, month: string, filters: DashboardFilters) {

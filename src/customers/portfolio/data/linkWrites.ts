@@ -2,7 +2,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { asVendedorId, type VendedorId } from '@/shared/ids';
+import { asLoginId, type VendedorId } from '@/shared/ids';
 
 /** Gives customers to salespeople. A link in `clientes_vendedores` is switched off, never deleted. */
 
@@ -57,9 +57,9 @@ export async function fetchOwnVendedorId(): Promise<VendedorId | null> {
   const userId = data.session?.user.id;
   if (!userId) return null;
   const own = dataOrThrow(
-    await supabase.from('vendedores').select('id').eq('user_id', userId).maybeSingle(),
-  ) as { id: string } | null;
-  return own && asVendedorId(own.id);
+    await supabase.from('vendedores').select('id').eq('user_id', asLoginId(userId)).maybeSingle(),
+  );
+  return own?.id ?? null;
 }
 
 async function linkToMe(clienteId: string) {

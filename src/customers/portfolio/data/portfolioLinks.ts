@@ -19,7 +19,7 @@ import { asVendedorId, type VendedorId } from '@/shared/ids';
 
 /** Who works a customer: the active rows of `clientes_vendedores`. */
 
-type Link = { cliente_id: string; vendedor_id: string; ativo: boolean | null };
+type Link = { cliente_id: string; vendedor_id: VendedorId; ativo: boolean | null };
 type Who = Pick<MeuCargo, 'id' | 'cargo'>;
 
 const distinct = (links: readonly { cliente_id: string }[]) => [

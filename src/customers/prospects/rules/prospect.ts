@@ -1,4 +1,5 @@
 import type { Row } from '@/backend/types';
+import type { VendedorId } from '@/shared/ids';
 import { fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
 import { matchesSearch } from '@/shared/text';
 
@@ -50,7 +51,7 @@ export const emptyProspeccaoForm = {
   estado: '',
   telefone: '',
   email: '',
-  vendedor_id: null as string | null,
+  vendedor_id: null as VendedorId | null,
   contato: '',
   responsavel: '',
   latitude: null as number | null,

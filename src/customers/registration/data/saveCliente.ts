@@ -19,7 +19,7 @@ import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
 import { changedColumns } from '@/shared/changedColumns';
 import { errorMessageOf } from '@/shared/errors';
-import { newId } from '@/shared/ids';
+import { newId, type VendedorId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { refreshDeviceClientes } from '../../portfolio/data/deviceClientes';
 import { fetchOwnVendedorId } from '../../portfolio/data/linkWrites';
@@ -59,7 +59,7 @@ const keepOnDevice = (table: string, row: CatalogRow) =>
 /** The new customer belongs to whoever made it, on the device at once, too. */
 async function linkToCreator({ id, tenant_id }: NewRow, isSent: boolean) {
   const linkId = newId();
-  const linkTo = (vendedor_id: string) => ({ id: linkId, cliente_id: id, vendedor_id, tenant_id });
+  const linkTo = (vendedor_id: VendedorId) => ({ id: linkId, cliente_id: id, vendedor_id, tenant_id });
   try {
     const link = await sendOrQueue<CatalogRow | null>(
       isSent,

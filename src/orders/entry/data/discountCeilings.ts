@@ -11,6 +11,7 @@ import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { chunksOf } from '@/shared/chunks';
+import type { VendedorId } from '@/shared/ids';
 import { toNumber } from '@/shared/toNumber';
 
 const FRESH_MS = 15 * 60_000;
@@ -29,7 +30,7 @@ async function readCeilings(customerId: string): Promise<CeilingsByProduct> {
       .order('id')
       .limit(1)
       .maybeSingle(),
-  ) as { vendedor_id: string } | null;
+  ) as { vendedor_id: VendedorId } | null;
   if (!link) return {};
   const products = await fetchAllPages<{ id: string }>(
     (from, to) => supabase.from('produtos').select('id').eq('ativo', true).order('id').range(from, to),
@@ -53,7 +54,7 @@ async function readCeilings(customerId: string): Promise<CeilingsByProduct> {
   );
 }
 
-type Link = { cliente_id: string; vendedor_id: string | null; ativo: boolean | null };
+type Link = { cliente_id: string; vendedor_id: VendedorId | null; ativo: boolean | null };
 
 async function readSavedCeilings(customerId: string): Promise<CeilingsByProduct> {
   const links = await readCatalogTable<Link>('clientes_vendedores');

@@ -10,13 +10,14 @@ import {
 import { monthBalance } from '@/catalog/flex/rules/flex';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { todayKey } from '@/shared/dates';
+import type { VendedorId } from '@/shared/ids';
 import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../rules/draft';
 import { responsibleSellerOf } from '../rules/header/customer';
 import type { Market } from '../rules/market';
 
 /** What a stored order has moved in this month's budget. Sent again, it gives that back first. */
-export async function fetchOrderEffect(orderId: string, sellerId: string): Promise<number> {
+export async function fetchOrderEffect(orderId: string, sellerId: VendedorId): Promise<number> {
   return monthBalance(
     dataOrThrow(
       await supabase
@@ -29,7 +30,7 @@ export async function fetchOrderEffect(orderId: string, sellerId: string): Promi
   );
 }
 
-const useOrderEffect = (orderId: string | undefined, sellerId: string | null) =>
+const useOrderEffect = (orderId: string | undefined, sellerId: VendedorId | null) =>
   useQuery({
     queryKey: ['flex-saldo-mes', sellerId, 'pedido', orderId],
     reads: ['flex_transaction'],

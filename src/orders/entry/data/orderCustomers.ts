@@ -13,14 +13,19 @@ import {
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
 import { fetchInChunks } from '@/shared/chunks';
+import type { VendedorId } from '@/shared/ids';
 import type { OrderCustomer } from '../rules/market';
 
 const COLUMNS =
   'id, razao_social, nome_fantasia, codigo, cidade, uf, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id, tipo_cliente_id, calcula_st, vendedor_id, restringir_tabela_preco';
 
-type Link = { cliente_id: string; vendedor_id: string; ativo: boolean | null };
+type Link = { cliente_id: string; vendedor_id: VendedorId; ativo: boolean | null };
 
-async function readSaved(key: string, sellerId: string | null, seesAll: boolean): Promise<OrderCustomer[]> {
+async function readSaved(
+  key: string,
+  sellerId: VendedorId | null,
+  seesAll: boolean,
+): Promise<OrderCustomer[]> {
   void logCatalogDiagnosticOnce('useClients');
   const customers = await readCatalogTable<OrderCustomer>('clientes');
   if (customers.length > 0) {
@@ -49,7 +54,7 @@ const fetchAll = () =>
     { parallel: true },
   );
 
-async function fetchOfSeller(sellerId: string): Promise<OrderCustomer[]> {
+async function fetchOfSeller(sellerId: VendedorId): Promise<OrderCustomer[]> {
   const links = await fetchAllPages<{ cliente_id: string }>((from, to) =>
     supabase
       .from('clientes_vendedores')

@@ -5,6 +5,7 @@ import { useQuery } from '@/backend/queries';
 import type { Insert, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import type { LoginId } from '@/shared/ids';
 import type { UserRules } from '../rules/market';
 import { readSavedTable } from './catalogFallback';
 
@@ -15,7 +16,7 @@ const defaultRules: UserRules = {
   reservar_estoque_pedido: true,
 };
 
-const withDefaults = (userId: string) => ({
+const withDefaults = (userId: LoginId) => ({
   id: '',
   created_at: '',
   updated_at: '',
@@ -23,12 +24,12 @@ const withDefaults = (userId: string) => ({
   ...defaultRules,
 });
 
-async function readOwnRules(userId: string) {
+async function readOwnRules(userId: LoginId) {
   const answer = await supabase.from('configuracoes').select('*').eq('vendedor_id', userId).maybeSingle();
   return dataOrThrow(answer) ?? withDefaults(userId);
 }
 
-async function readSavedRules(userId: string) {
+async function readSavedRules(userId: LoginId) {
   const saved = await readSavedTable<Row<'configuracoes'>>('configuracoes');
   return saved.find((row) => row.vendedor_id === userId) ?? withDefaults(userId);
 }

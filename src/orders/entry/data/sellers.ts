@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import type { VendedorId } from '@/shared/ids';
 
 /** The salespeople among whom an administrator chooses. */
 export const useVendedoresAtivosPedido = (enabled: boolean) =>
@@ -20,7 +21,7 @@ export const useVendedoresAtivosPedido = (enabled: boolean) =>
   });
 
 /** Who looks after a customer whose row on the form names nobody. A failed look-up finds nobody either. */
-export async function findCustomerSeller(customerId: string): Promise<string | null> {
+export async function findCustomerSeller(customerId: string): Promise<VendedorId | null> {
   const customer = await supabase.from('clientes').select('vendedor_id').eq('id', customerId).maybeSingle();
   if (customer.data?.vendedor_id) return customer.data.vendedor_id;
   const link = await supabase

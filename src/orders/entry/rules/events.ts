@@ -1,4 +1,5 @@
 import type { ComboWithItens } from '@/catalog/combos/rules/combo';
+import type { VendedorId } from '@/shared/ids';
 import type {
   BonusProductOffer,
   Chosen,
@@ -42,7 +43,7 @@ export type DraftEvent =
   // Header
   | { type: 'customerChosen'; clientId: string }
   /** The answer to a look-up; a seller chosen meanwhile stays. */
-  | { type: 'sellerFound'; clientId: string; vendedorId: string }
+  | { type: 'sellerFound'; clientId: string; vendedorId: VendedorId }
   | { type: 'priceTableChosen'; priceTableId: string }
   | { type: 'headerChanged'; changes: Partial<Omit<OrderHeader, 'clientId' | 'priceTableId'>> }
   | { type: 'draftKept'; keep: boolean }

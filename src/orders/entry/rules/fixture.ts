@@ -1,4 +1,5 @@
 import { campanhaComercialDefaults } from '@/catalog/campaigns/rules/campaign';
+import { asVendedorId } from '@/shared/ids';
 import { newDraft, type OrderDraft } from './draft';
 import type { DraftEvent, DraftNotice } from './events';
 import { type Market, type OrderCustomer, type OrderProduct, type ProductUnit, unreadMarket } from './market';
@@ -34,7 +35,7 @@ export const customer = (id: string, fields: Partial<OrderCustomer> = {}): Order
   forma_pagamento_id: 'f1',
   tipo_cliente_id: null,
   calcula_st: 'S',
-  vendedor_id: 'v1',
+  vendedor_id: asVendedorId('v1'),
   ...fields,
 });
 

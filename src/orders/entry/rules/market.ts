@@ -3,6 +3,7 @@ import type { GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
 import type { CeilingsByProduct, StateValueBand } from '@/catalog/discounts/rules/ceilings';
 import type { DiscountPolicy } from '@/catalog/discounts/rules/volumePolicy';
 import type { SaleUnit } from '@/catalog/prices/rules/saleUnits';
+import type { VendedorId } from '@/shared/ids';
 import type { FlexRuleSettings } from './flex/itemFlex';
 import type { ProductTax } from './formulas/taxes';
 
@@ -65,7 +66,7 @@ export type OrderCustomer = {
   forma_pagamento_id: string | null;
   tipo_cliente_id: string | null;
   calcula_st: string | null;
-  vendedor_id: string | null;
+  vendedor_id: VendedorId | null;
   restringir_tabela_preco?: boolean | null;
 };
 

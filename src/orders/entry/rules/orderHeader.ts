@@ -1,4 +1,5 @@
 import type { DayKey } from '@/shared/dates';
+import type { VendedorId } from '@/shared/ids';
 
 export type OrderHeader = {
   clientId: string;
@@ -8,7 +9,7 @@ export type OrderHeader = {
   filialId: string;
   operacaoId: string;
   /** The responsible salesperson, `vendedores.id`. */
-  vendedorIdOverride: string;
+  vendedorIdOverride: VendedorId | '';
   purchaseOrder: string;
   observations: string;
   deliveryDate: DayKey | null;

@@ -1,5 +1,6 @@
 import { addressOf } from '@/customers/rules/addressOf';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
+import type { VendedorId } from '@/shared/ids';
 import { toNumber } from '@/shared/toNumber';
 
 type Customer = {
@@ -32,7 +33,7 @@ export type StoredListOrder = {
   cancelado_por: string | null;
   latitude: number | null;
   longitude: number | null;
-  vendedor_id: string | null;
+  vendedor_id: VendedorId | null;
   origem: string | null;
   enviado_erp_em: string | null;
   numero_pedido_erp: string | null;

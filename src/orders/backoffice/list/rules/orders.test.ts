@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { asVendedorId } from '@/shared/ids';
 import { matchesFilters, type Period, periodBounds, shownOrders } from './orderFilters';
 import { type PedidoListRow, type StoredListOrder, toPedidoListRow, withCustomerNames } from './orderRow';
 import { displayStateOf, formatOrderDateLabel } from './orderStatus';
@@ -19,7 +20,7 @@ const stored: StoredListOrder = {
   cancelado_por: null,
   latitude: 0,
   longitude: -47,
-  vendedor_id: 'v1',
+  vendedor_id: asVendedorId('v1'),
   origem: null,
   enviado_erp_em: null,
   numero_pedido_erp: null,

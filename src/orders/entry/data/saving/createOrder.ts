@@ -16,6 +16,7 @@ import type { RoteiroUpdate } from '@/offline/rules/storedRecords';
 import { readCatalogRow } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
+import type { VendedorId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import type { CreateOrderInput } from '../../rules/saving/orderInput';
 import { createPayload, linePayload } from '../../rules/saving/payload';
@@ -43,7 +44,7 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
   if (!userId) throw new Error('Usuário não autenticado');
   if (input.items.length === 0) throw new Error(NO_LINES);
 
-  let vendedorId: string | null = null;
+  let vendedorId: VendedorId | null = null;
   const send = async (givenUp: AbortSignal) => {
     vendedorId = (await responsibleSeller(input, userId)) ?? (await savedSeller(input, userId));
     return placeOrder(input, createPayload(input, { vendedorId, tenantId, key: memory.key }), saver, givenUp);
@@ -117,7 +118,7 @@ async function placeOrder(
 /** A customer who was registered without a network has no salesperson yet: the order stays with whoever takes it. */
 async function savedSeller({ vendedorIdOverride, clientId }: CreateOrderInput, userId: string) {
   if (vendedorIdOverride) return vendedorIdOverride;
-  const customer = await readCatalogRow<{ vendedor_id: string | null }>('clientes', clientId);
+  const customer = await readCatalogRow<{ vendedor_id: VendedorId | null }>('clientes', clientId);
   return customer?.vendedor_id || getOfflineUserSnapshot(userId)?.vendedor?.id || null;
 }
 

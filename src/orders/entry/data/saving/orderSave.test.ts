@@ -1,3 +1,4 @@
+import { asVendedorId } from '@/shared/ids';
 import 'fake-indexeddb/auto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
@@ -75,7 +76,7 @@ function order(changes: Partial<CreateOrderInput> = {}, discount = 0): CreateOrd
     ...input,
     items: input.items.map((line) => ({ ...line, productId: ids.produto })),
     clientId: ids.cliente,
-    vendedorIdOverride: ids.vendedor,
+    vendedorIdOverride: asVendedorId(ids.vendedor),
     paymentConditionId: '',
     paymentMethodId: '',
     priceTableId: '',
@@ -147,7 +148,7 @@ test('without a network the order waits once, however often it is saved', async 
 });
 
 test('an order for a customer registered without a network stays with whoever takes it', async () => {
-  const vendedor = { id: ids.vendedor, nome: 'Ana', codigo: '1', cargo: null, ativo: true };
+  const vendedor = { id: asVendedorId(ids.vendedor), nome: 'Ana', codigo: '1', cargo: null, ativo: true };
   saveOfflineContext(userId, { vendedor });
   const input = order({ clientId: crypto.randomUUID(), vendedorIdOverride: undefined });
   const queued = await save(input, memoryFor(null, input), false);
@@ -179,7 +180,7 @@ test('the month has to carry what an order spends, also when it is changed later
   const carried = await save(cheap, memoryFor(null, cheap));
   // The two reais hold one such order; changed, it may spend its own share again.
   expect(carried.status).toBe('pending');
-  expect(await fetchOrderEffect(carried.id, ids.vendedor)).toBeCloseTo(-1.5);
+  expect(await fetchOrderEffect(carried.id, asVendedorId(ids.vendedor))).toBeCloseTo(-1.5);
   await company.db.query('delete from flex_settings');
 });
 

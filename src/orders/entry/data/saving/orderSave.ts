@@ -2,6 +2,7 @@ import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { SEND_LIMIT_MS } from '@/shared/backoff';
 import { errorMessageOf } from '@/shared/errors';
+import type { VendedorId } from '@/shared/ids';
 import type { CreateOrderInput } from '../../rules/saving/orderInput';
 
 export const NO_LINES = 'Não é possível salvar um pedido sem itens. Adicione ao menos um produto.';
@@ -47,7 +48,7 @@ const LONGEST_LOOKUP_MS = 2_500;
 export async function responsibleSeller(
   { clientId, vendedorIdOverride }: Pick<CreateOrderInput, 'clientId' | 'vendedorIdOverride'>,
   userId: string | null,
-): Promise<string | null> {
+): Promise<VendedorId | null> {
   const { data, error } = await answerInTime(
     supabase.rpc('get_vendedor_responsavel', {
       p_cliente_id: clientId,
@@ -56,7 +57,7 @@ export async function responsibleSeller(
     }),
     LONGEST_LOOKUP_MS,
   );
-  if (!error) return data as string | null;
+  if (!error) return data as VendedorId | null;
   console.warn('[pedido] vendedor responsável:', error.message);
   return vendedorIdOverride ?? null;
 }

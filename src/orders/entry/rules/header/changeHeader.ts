@@ -40,7 +40,7 @@ export function chooseCustomer(draft: OrderDraft, clientId: string): OrderDraft 
   if (clientId === draft.clientId) return draft;
   const { market } = draft;
   const customer = market.customers.get(clientId);
-  const next = { ...draft, clientId, vendedorIdOverride: customer?.vendedor_id ?? '' };
+  const next: OrderDraft = { ...draft, clientId, vendedorIdOverride: customer?.vendedor_id ?? '' };
   if (!customer) return next;
   const agreed = agreedWith(customer, market);
   const priceTableId = agreed.priceTableId || only(allowedPriceTables(next))?.id || '';

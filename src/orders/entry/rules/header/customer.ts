@@ -1,4 +1,5 @@
 import { customerNameOf } from '@/customers/rules/customerNameOf';
+import type { VendedorId } from '@/shared/ids';
 import { joinFilled } from '@/shared/text';
 import type { OrderDraft } from '../draft';
 import type { OrderCustomer } from '../market';
@@ -7,7 +8,7 @@ export const customerOf = (draft: OrderDraft): OrderCustomer | null =>
   draft.market.customers.get(draft.clientId) ?? null;
 
 /** For whom the order counts while nobody else was chosen: an order opened for a visit names no salesperson. */
-export const responsibleSellerOf = (draft: OrderDraft): string | null =>
+export const responsibleSellerOf = (draft: OrderDraft): VendedorId | null =>
   draft.vendedorIdOverride || customerOf(draft)?.vendedor_id || null;
 
 /** The stored order, while it is still for the same customer: he may be missing from the form's list. */

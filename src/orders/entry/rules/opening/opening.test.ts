@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
+import { asVendedorId } from '@/shared/ids';
 import { isSaveBlocked, orderChecks } from '../checks/orderChecks';
 import { mixBonusSuggestions } from '../combos/mixBonus';
 import { market, openForm, pricesOf, product, unit } from '../fixture';
@@ -22,7 +23,7 @@ const order: StoredOrder = {
   tabela_preco_id: 't1',
   filial_id: 'b1',
   operacao_id: 'o1',
-  vendedor_id: 'v1',
+  vendedor_id: asVendedorId('v1'),
   ordem_compra: null,
   observacoes: null,
   data_entrega: '2026-12-30',

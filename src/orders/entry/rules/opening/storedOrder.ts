@@ -1,3 +1,4 @@
+import type { VendedorId } from '@/shared/ids';
 import type { OrderProduct, ProductUnit } from '../market';
 
 /** A line of a stored order as editing and copying read it. */
@@ -41,7 +42,7 @@ export type StoredOrder = {
   tabela_preco_id: string | null;
   filial_id: string | null;
   operacao_id: string | null;
-  vendedor_id: string | null;
+  vendedor_id: VendedorId | null;
   ordem_compra: string | null;
   observacoes: string | null;
   data_entrega: string | null;

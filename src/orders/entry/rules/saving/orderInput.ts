@@ -1,5 +1,6 @@
 import type { DayKey } from '@/shared/dates';
 import { dayKeyOf } from '@/shared/dates';
+import type { VendedorId } from '@/shared/ids';
 import { orderChecks, positionOf } from '../checks/orderChecks';
 import { orderTotals } from '../checks/totals';
 import type { OrderDraft } from '../draft';
@@ -50,7 +51,7 @@ export type CreateOrderInput = {
   requerAprovacaoPreco?: boolean;
   filialId?: string;
   operacaoId?: string;
-  vendedorIdOverride?: string;
+  vendedorIdOverride?: VendedorId;
   recommendActionId?: string;
   isDraft?: boolean;
 };

@@ -1,3 +1,4 @@
+import type { VendedorId } from '@/shared/ids';
 import { roundAsErp } from '../formulas/roundAsErp';
 import type { CreateOrderInput, OrderInputLine, UpdateOrderInput } from './orderInput';
 
@@ -31,7 +32,7 @@ export const linePayload = (line: OrderInputLine) => ({
 const statusOf = ({ isDraft, requerAprovacaoPreco }: CreateOrderInput) =>
   isDraft ? 'draft' : requerAprovacaoPreco ? 'pending_approval' : 'pending';
 
-const commonHeader = (input: CreateOrderInput, vendedorId: string | null) => ({
+const commonHeader = (input: CreateOrderInput, vendedorId: VendedorId | null) => ({
   cliente_id: input.clientId,
   cliente_codigo: orNull(input.clientCode),
   vendedor_id: vendedorId,
@@ -48,7 +49,7 @@ const commonHeader = (input: CreateOrderInput, vendedorId: string | null) => ({
 
 export const createPayload = (
   input: CreateOrderInput,
-  { vendedorId, tenantId, key }: { vendedorId: string | null; tenantId: string | null; key: string },
+  { vendedorId, tenantId, key }: { vendedorId: VendedorId | null; tenantId: string | null; key: string },
 ) => ({
   ...commonHeader(input, vendedorId),
   condicao_pagamento_id: orNull(input.paymentConditionId),
@@ -60,7 +61,7 @@ export const createPayload = (
   idempotency_key: key,
 });
 
-export const updatePayload = (input: UpdateOrderInput, vendedorId: string | null) => ({
+export const updatePayload = (input: UpdateOrderInput, vendedorId: VendedorId | null) => ({
   ...commonHeader(input, vendedorId),
   condicao_pagamento_id: input.paymentConditionId,
   forma_pagamento_id: input.paymentMethodId,
