@@ -8,7 +8,12 @@ insert into storage.buckets (id, name, public, file_size_limit) values
   -- Answers of questionnaires keep the public address of their photo.
   ('supervisor-files', 'supervisor-files', true, null),
   ('trade-fotos', 'trade-fotos', false, null),
-  ('vitrines', 'vitrines', true, null);
+  ('vitrines', 'vitrines', true, null)
+on conflict (id) do update set public = excluded.public, file_size_limit = excluded.file_size_limit;
+
+-- Pictures only. Drawings in SVG can carry code, which would run on a public address.
+update storage.buckets set allowed_mime_types = '{image/png,image/jpeg,image/gif,image/webp,image/avif}'
+where id in ('empresa-logo', 'produtos-imagens', 'trade-fotos', 'vitrines');
 
 /* Reads the tables of other subjects with the caller's own rights: a row he cannot see opens no folder. */
 create function private.owns_file_path(bucket text, path text) returns boolean

@@ -129,7 +129,7 @@ describe('sign-in', () => {
 describe('files', () => {
   test('a private file opens for its company and by a signed address, for nobody else', async () => {
     const [ana, rui] = [await signedIn('ana'), await signedIn('rui')];
-    const path = `${companies.ana}/pedido é 1.pdf`;
+    const path = `${companies.ana}/pedido (1).pdf`;
     const bucket = 'pedidos-pdf';
     const content = new Blob(['um'], { type: 'application/pdf' });
     expect((await ana.storage.from(bucket).upload(path, content)).error).toBeNull();
@@ -170,12 +170,13 @@ describe('files', () => {
   test('a public address needs no sign-in, and no name leads out of the bucket', async () => {
     const ana = await signedIn('ana');
     const pictures = ana.storage.from('produtos-imagens');
-    expect(
-      (await pictures.upload('a.svg', new Blob(['<svg/>'], { type: 'image/svg+xml' }))).error,
-    ).toBeNull();
-    const answer = await fetch(pictures.getPublicUrl('a.svg').data.publicUrl);
-    expect(await answer.text()).toBe('<svg/>');
-    expect(answer.headers.get('content-security-policy')).toBe('sandbox');
+    const png = new Blob(
+      ['\x89PNG\r\n\x1a\n'].map((text) => Buffer.from(text, 'latin1')),
+      { type: 'image/png' },
+    );
+    expect((await pictures.upload('a.png', png)).error).toBeNull();
+    const answer = await fetch(pictures.getPublicUrl('a.png').data.publicUrl);
+    expect(answer.headers.get('content-type')).toBe('image/png');
     const headers = { apikey: anonKey, authorization: `Bearer ${anonKey}` };
     const outside = await fetch(`${url}/storage/v1/object/produtos-imagens/%2e%2e%2f%2e%2e%2fx`, {
       method: 'POST',
@@ -183,6 +184,18 @@ describe('files', () => {
       headers,
     });
     expect(await outside.json()).toMatchObject({ error: 'InvalidKey' });
+  });
+
+  test.each([
+    ['a page called a picture', 'produtos-imagens', 'a.png', '<script>alert(1)</script>', 'image/png', '415'],
+    ['a drawing, which may carry code', 'produtos-imagens', 'a.svg', '<svg/>', 'image/svg+xml', '415'],
+    ['a name that the hosted service refuses', 'pedidos-pdf', 'a|b.pdf', 'x', 'application/pdf', '400'],
+    ['a name with an accent', 'pedidos-pdf', 'peça.pdf', 'x', 'application/pdf', '400'],
+  ])('%s is not stored', async (_, bucket, name, content, type, statusCode) => {
+    const ana = await signedIn('ana');
+    const path = bucket === 'pedidos-pdf' ? `${companies.ana}/${name}` : name;
+    const { error } = await ana.storage.from(bucket).upload(path, new Blob([content], { type }));
+    expect(error).toMatchObject({ statusCode });
   });
 });
 

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { type Context as Call, Hono } from 'hono';
 import { jwtVerify, SignJWT } from 'jose';
+import { pictureTypeOf } from '../../src/shared/pictures';
 import type { BackendEnv, Context } from './context';
 import { type Transaction, withClaims } from './database';
 import type { FileStore } from './fileStore';
@@ -51,6 +52,12 @@ function checkedName(name: unknown): string {
     !/[\u0000-\u001f]/.test(name);
   if (!isSound) throw new StorageRefused('400', 'InvalidKey', `Invalid key: ${name}`);
   return name;
+}
+
+/** Old files may have other names; new ones get only what the hosted service takes. */
+function storableName(name: string): string {
+  if (/^[\w/!\-.*'() &$@=;:+,?]+$/.test(name)) return name;
+  throw new StorageRefused('400', 'InvalidKey', `Invalid key: ${name}`);
 }
 
 async function readUpload(c: FileCall): Promise<Upload> {
@@ -124,7 +131,7 @@ export function storageRoutes(context: Context, files: FileStore) {
 
   async function store(c: FileCall, mode: 'insert' | 'upsert' | 'update') {
     const bucket = await findBucket(c.req.param('bucket')!);
-    const name = objectName(c, '/object/');
+    const name = storableName(objectName(c, '/object/'));
     const { content, mimetype, cacheControl, own } = await readUpload(c);
     if (bucket.file_size_limit && content.length > bucket.file_size_limit) {
       throw new StorageRefused('413', 'Payload too large', 'The object exceeded the maximum allowed size');
@@ -133,6 +140,10 @@ export function storageRoutes(context: Context, files: FileStore) {
     const allowed = bucket.allowed_mime_types;
     if (allowed && !allowed.some((type) => type === plainType || type === plainType.replace(/\/.*/, '/*'))) {
       throw new StorageRefused('415', 'invalid_mime_type', `mime type ${plainType} is not supported`);
+    }
+    const isForPictures = allowed?.every((type) => type.startsWith('image/'));
+    if (isForPictures && !allowed?.includes(pictureTypeOf(content) ?? '')) {
+      throw new StorageRefused('415', 'invalid_mime_type', 'The content is not a picture');
     }
     const metadata = {
       ...own,
@@ -279,7 +290,7 @@ export function storageRoutes(context: Context, files: FileStore) {
       tx.query(
         `update storage.objects set bucket_id = $3, name = $4, updated_at = now()
          where bucket_id = $1 and name = $2 returning id`,
-        [bucketId, sourceKey, destinationBucket ?? bucketId, checkedName(destinationKey)],
+        [bucketId, sourceKey, destinationBucket ?? bucketId, storableName(checkedName(destinationKey))],
       ),
     );
     if (!rows[0]) throw notFound();

@@ -1,6 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import type { Database } from '@/backend/types';
+import { publicAddress, uploadPicture } from '@/backend/uploads';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -89,11 +90,11 @@ export function useUploadEmpresaLogo() {
   return useWrite({
     write: async (file: File) => {
       if (!tenantId) throw new Error('Tenant não identificado');
-      const path = `${tenantId}/logo.${file.name.split('.').pop()}`;
-      const bucket = supabase.storage.from(LOGO_BUCKET);
-      dataOrThrow(await bucket.upload(path, file, { upsert: true, cacheControl: '0' }));
+      const name = `logo.${file.name.split('.').pop()}`;
+      const options = { upsert: true, cacheControl: '0' };
+      const path = await uploadPicture(LOGO_BUCKET, [tenantId, name], file, options);
       // The path stays the same; without a new address browsers would go on showing the old picture.
-      return `${bucket.getPublicUrl(path).data.publicUrl}?v=${Date.now()}`;
+      return `${publicAddress(LOGO_BUCKET, path)}?v=${Date.now()}`;
     },
     success: { title: 'Logo enviado', description: 'Logo da empresa atualizado com sucesso.' },
     failureTitle: 'Erro ao enviar logo',

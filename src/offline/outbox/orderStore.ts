@@ -107,3 +107,9 @@ export async function resetStuckOutboxOrders(maxAgeMs = STUCK_AFTER_MS): Promise
 
 export const purgeSentOutboxOrders = (maxAgeMs = KEEP_SENT_MS): Promise<number> =>
   sweepOrders('sent', 'sentAt', maxAgeMs, () => null);
+
+export const forgetSentOrders = (): Promise<void> =>
+  changeUnsentWork('pedidoOutbox', async (store) => {
+    const sent = await store.index('by-status').getAllKeys('sent');
+    await Promise.all(sent.map((id) => store.delete(id)));
+  });

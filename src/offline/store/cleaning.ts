@@ -1,3 +1,4 @@
+import { forgetSentOrders } from '../outbox/orderStore';
 import { clearCatalogReadiness } from './catalogReadiness';
 import { openOfflineDb } from './database';
 import { clearOfflineContext } from './offlineContext';
@@ -36,12 +37,15 @@ export async function clearCatalogCaches(): Promise<void> {
   clearCatalogReadiness();
 }
 
+/** Orders that have arrived go too: whoever uses the device next has no business with them. */
 export async function clearOfflineDataOnLogout(userId?: string | null): Promise<void> {
   clearOfflineContext(userId);
   clearCatalogReadiness();
-  try {
-    await clearCatalogCaches();
-  } catch (error) {
-    console.warn('[offlineDb] Falha ao limpar caches no logout:', error);
+  for (const clear of [clearCatalogCaches, forgetSentOrders]) {
+    try {
+      await clear();
+    } catch (error) {
+      console.warn('[offlineDb] Falha ao limpar caches no logout:', error);
+    }
   }
 }

@@ -51,6 +51,9 @@ test.each(['clearOfflineData', 'clearCatalogCaches', 'clearOfflineDataOnLogout']
       'stockChecks',
     ] as const;
     for (const store of waiting) await db.put(store, { id: 1 } as never);
+    for (const status of ['pending', 'syncing', 'error', 'dead', 'sent']) {
+      await db.put('pedidoOutbox', { id: status, status } as never);
+    }
     await house.saveCachedRows('pedidos', [{ id: 'p1' }]);
     await house.setSyncedUserId('ana');
     await db.put('catalogs', { _pk: 'a:1', table: 'a', rowId: '1', data: {}, updatedAt: 1 });
@@ -61,7 +64,18 @@ test.each(['clearOfflineData', 'clearCatalogCaches', 'clearOfflineDataOnLogout']
     // Begun for the former user, arriving after the clearing.
     await house.putQueryCache('["late"]', 1, era);
 
-    for (const store of waiting) expect(await db.count(store), store).toBe(1);
+    const others = waiting.filter((store) => store !== 'pedidoOutbox');
+    for (const store of others) expect(await db.count(store), store).toBe(1);
+    // What has arrived stays only for the user who sent it.
+    const kept = [
+      1,
+      'dead',
+      'error',
+      'pending',
+      ...(clear === 'clearOfflineDataOnLogout' ? [] : ['sent']),
+      'syncing',
+    ];
+    expect(await db.getAllKeys('pedidoOutbox')).toEqual(kept);
     for (const store of ['queryCache', 'catalogs', 'pedidos', 'syncMeta'] as const) {
       expect(await db.count(store), store).toBe(0);
     }

@@ -1,3 +1,4 @@
+import { csvText } from '@/shared/csv';
 import type { Cliente } from './customer';
 
 export const clienteExportFields = [
@@ -36,28 +37,16 @@ export const preselectedExportKeys: ExportKey[] = clienteExportFields.flatMap((f
   'preselected' in field ? [field.key] : [],
 );
 
-const BYTE_ORDER_MARK = '\uFEFF';
-
-const quoted = (text: string) => `"${text.replaceAll('"', '""')}"`;
-
-/** A sign that would end the cell or the line keeps its place only between quotes. */
-function csvCell(value: unknown, alwaysQuoted = false): string {
-  const text = value === null || value === undefined ? '' : String(value);
-  return alwaysQuoted || /[;"\r\n]/.test(text) ? quoted(text) : text;
-}
-
-const csvText = (lines: readonly (readonly string[])[]) =>
-  BYTE_ORDER_MARK + lines.map((cells) => cells.join(';')).join('\n');
-
 export const fullClientesCsv = (rows: readonly Cliente[]) =>
-  csvText([
+  csvText(
     clienteExportFields.map(({ key }) => key),
-    ...rows.map((row) => clienteExportFields.map((field) => csvCell(row[field.key], 'quoted' in field))),
-  ]);
+    rows.map((row) => clienteExportFields.map(({ key }) => row[key])),
+    clienteExportFields.map((field) => 'quoted' in field),
+  );
 
 /** The columns stand in the order in which they were chosen. */
 export const customClientesCsv = (rows: readonly Cliente[], keys: readonly ExportKey[]) =>
-  csvText([
+  csvText(
     keys.map((key) => clienteExportFields.find((field) => field.key === key)?.label ?? key),
-    ...rows.map((row) => keys.map((key) => csvCell(row[key]))),
-  ]);
+    rows.map((row) => keys.map((key) => row[key])),
+  );

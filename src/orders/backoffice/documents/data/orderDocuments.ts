@@ -1,6 +1,8 @@
 import { supabase } from '@/backend/client';
+import { uploadFile } from '@/backend/uploads';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { openPage } from '@/shared/device';
+import { errorMessageOf } from '@/shared/errors';
 import { type Handover, saveFile } from '@/shared/saveFile';
 import { layOutOrder } from '../rules/orderPdf';
 import { calcOrderTotalsComImpostos, numericCodesOf } from '../rules/orderTotals';
@@ -37,11 +39,14 @@ export async function generateOrderPDF(orderId: string): Promise<Handover> {
 
 async function storePdf({ blob, numero, order }: Awaited<ReturnType<typeof buildOrderPdf>>): Promise<string> {
   if (!order.tenant_id) throw new Error('Erro ao identificar tenant do pedido: tenant_id ausente');
-  const path = `${order.tenant_id}/${numero.replace(/[^A-Za-z0-9-]/g, '-')}-${Date.now()}.pdf`;
-  const bucket = supabase.storage.from(BUCKET);
-  const upload = await bucket.upload(path, blob, { contentType: 'application/pdf', upsert: true });
-  if (upload.error) throw new Error(`Erro ao fazer upload do PDF: ${upload.error.message}`);
-  const { data, error } = await bucket.createSignedUrl(path, LINK_SECONDS);
+  const name = `${numero}-${Date.now()}.pdf`;
+  const path = await uploadFile(BUCKET, [order.tenant_id, name], blob, {
+    contentType: 'application/pdf',
+    upsert: true,
+  }).catch((cause) => {
+    throw new Error(`Erro ao fazer upload do PDF: ${errorMessageOf(cause)}`, { cause });
+  });
+  const { data, error } = await supabase.storage.from(BUCKET).createSignedUrl(path, LINK_SECONDS);
   if (!data?.signedUrl) {
     throw new Error(`Erro ao gerar URL assinada do PDF: ${error?.message ?? 'desconhecido'}`);
   }
