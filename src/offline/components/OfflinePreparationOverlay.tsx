@@ -1,6 +1,7 @@
 import { Button, Loader, Modal, Progress } from '@mantine/core';
 import { IconAlertTriangle, IconCloudOff, IconWifi } from '@tabler/icons-react';
 import { recheckConnection } from '../connection/monitor';
+import { useConnectionQuality } from '../connection/useConnectionQuality';
 import { type CatalogProgress, progressPercent, progressText } from '../rules/catalogLoad';
 import type { BootPhase } from '../sync/bootstrap';
 import styles from './OfflinePreparationOverlay.module.css';
@@ -35,6 +36,9 @@ export function OfflinePreparationOverlay(props: Props) {
 }
 
 function Failed({ isOnline, onRetry, onContinueOnline }: Props) {
+  const { manualOverride, setManualOverride } = useConnectionQuality();
+  // The switch that brought the user here lies covered.
+  if (manualOverride === 'offline') return <ForcedOffline onLeave={() => setManualOverride(null)} />;
   const retry = () => {
     void recheckConnection();
     onRetry();
@@ -65,6 +69,19 @@ function Failed({ isOnline, onRetry, onContinueOnline }: Props) {
     </>
   );
 }
+
+const ForcedOffline = ({ onLeave }: { onLeave: () => void }) => (
+  <>
+    <IconCloudOff size={44} stroke={1.5} aria-hidden />
+    <Modal.Title className={styles.title}>O modo offline está forçado</Modal.Title>
+    <p className={styles.text}>
+      Este aparelho ainda não tem uma cópia local dos dados. Volte ao modo automático para baixá-la.
+    </p>
+    <Button onClick={onLeave} data-autofocus>
+      Voltar ao modo automático
+    </Button>
+  </>
+);
 
 function Preparing({ progress, issyncing, phase }: Props) {
   const percent = progressPercent(progress);

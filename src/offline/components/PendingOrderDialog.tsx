@@ -1,21 +1,22 @@
 import { Button, Group, Modal, Table } from '@mantine/core';
 import { IconSend } from '@tabler/icons-react';
-import { useState } from 'react';
+import { Fragment, useState } from 'react';
 import { useLayer } from '@/kit/dialogs/layers';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
+import { formatPercent } from '@/shared/numbers';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { retryOutboxOrder } from '../outbox/orderOutbox';
 import { usePendingOrders } from '../outbox/usePendingOrders';
 import { refreshQueries } from '../queries/refreshQueries';
-import { netValueOf, type OrderOutboxEntry } from '../rules/storedRecords';
+import { netValueOf, type OrderOutboxEntry, orderStatusWords } from '../rules/storedRecords';
 import styles from './PendingOrders.module.css';
 
-type Props = { entry: OrderOutboxEntry | null; clientLabel: string; onClose: () => void };
+type Props = { entry: OrderOutboxEntry | null; onClose: () => void };
 
-export function PendingOrderDialog({ entry, clientLabel, onClose }: Props) {
+export function PendingOrderDialog({ entry, onClose }: Props) {
   const isPhone = useIsPhone();
   useLayer(entry !== null);
   if (!entry) return null;
@@ -29,16 +30,16 @@ export function PendingOrderDialog({ entry, clientLabel, onClose }: Props) {
       radius={isPhone ? 0 : undefined}
       classNames={{ content: styles.dialog }}
     >
-      <OrderDetails entry={entry} clientLabel={clientLabel} onClose={onClose} />
+      <OrderDetails entry={entry} onClose={onClose} />
     </Modal>
   );
 }
 
 const amount = (value: unknown) => formatMoney(Number(value) || 0);
 
-function OrderDetails({ entry: opened, clientLabel, onClose }: Props & { entry: OrderOutboxEntry }) {
+function OrderDetails({ entry: opened, onClose }: Props & { entry: OrderOutboxEntry }) {
   // Each attempt, made here or by the scheduler, changes what stands below.
-  const { orders } = usePendingOrders();
+  const { orders, names } = usePendingOrders();
   const entry = orders.find(({ id }) => id === opened.id) ?? opened;
   const { isOnline } = useOnlineStatus();
   const isPhone = useIsPhone();
@@ -65,12 +66,12 @@ function OrderDetails({ entry: opened, clientLabel, onClose }: Props & { entry: 
     <>
       <dl className={styles.summary}>
         <dt>Cliente:</dt>
-        <dd>{clientLabel || '—'}</dd>
+        <dd>{names.customerOf(entry)}</dd>
         <dt>Criado em:</dt>
         <dd>{new Date(entry.createdAt).toLocaleString()}</dd>
         <dt>Status:</dt>
         <dd>
-          {entry.status}
+          {orderStatusWords[entry.status]}
           {entry.retries > 0 && ` · ${entry.retries} tentativa(s)`}
         </dd>
         {entry.lastError && (
@@ -99,15 +100,18 @@ function OrderDetails({ entry: opened, clientLabel, onClose }: Props & { entry: 
           </Table.Thead>
           <Table.Tbody>
             {entry.itens.map((item, index) => (
-              <Table.Tr key={index}>
-                <Table.Td className={styles.code}>
-                  {String(item.produto_codigo || item.produto_id || '—')}
-                </Table.Td>
-                <Table.Td ta="right">{Number(item.quantidade) || 0}</Table.Td>
-                <Table.Td ta="right">{amount(item.preco_unitario)}</Table.Td>
-                <Table.Td ta="right">{(Number(item.percentual_desconto) || 0).toFixed(2)}%</Table.Td>
-                <Table.Td ta="right">{amount(item.valor_total)}</Table.Td>
-              </Table.Tr>
+              <Fragment key={index}>
+                <Table.Tr className={styles.product}>
+                  <Table.Td colSpan={5}>{names.productOf(item).nome}</Table.Td>
+                </Table.Tr>
+                <Table.Tr>
+                  <Table.Td className={styles.code}>{names.productOf(item).codigo}</Table.Td>
+                  <Table.Td ta="right">{Number(item.quantidade) || 0}</Table.Td>
+                  <Table.Td ta="right">{amount(item.preco_unitario)}</Table.Td>
+                  <Table.Td ta="right">{formatPercent(Number(item.percentual_desconto) || 0)}</Table.Td>
+                  <Table.Td ta="right">{amount(item.valor_total)}</Table.Td>
+                </Table.Tr>
+              </Fragment>
             ))}
           </Table.Tbody>
         </Table>

@@ -8,18 +8,17 @@ import type { OrderOutboxEntry } from '../rules/storedRecords';
 import { formatElapsed } from '../rules/syncReports';
 import { PendingOrderDialog } from './PendingOrderDialog';
 import styles from './PendingOrders.module.css';
-import { customerLabelOf, discardPendingOrder, useSendPendingOrders } from './pendingOrderActions';
+import { discardPendingOrder, useSendPendingOrders } from './pendingOrderActions';
 
 /** The orders that wait on this device; nothing at all while there are none. */
 export function PendingOrdersPopover() {
-  const { orders, count, refresh } = usePendingOrders();
+  const { orders, count, names, refresh } = usePendingOrders();
   const [opened, setOpened] = useState(false);
-  const [shown, setShown] = useState<{ entry: OrderOutboxEntry; clientLabel: string } | null>(null);
+  const [shown, setShown] = useState<OrderOutboxEntry | null>(null);
 
-  const showDetails = async (entry: OrderOutboxEntry) => {
-    const clientLabel = await customerLabelOf(entry);
+  const showDetails = (entry: OrderOutboxEntry) => {
     setOpened(false);
-    setShown({ entry, clientLabel });
+    setShown(entry);
   };
 
   const discard = async (entry: OrderOutboxEntry) => {
@@ -58,6 +57,7 @@ export function PendingOrdersPopover() {
                 <OrderRow
                   key={entry.id}
                   entry={entry}
+                  customer={names.customerOf(entry)}
                   onDetails={() => showDetails(entry)}
                   onDiscard={() => discard(entry)}
                 />
@@ -66,11 +66,7 @@ export function PendingOrdersPopover() {
           </Popover.Dropdown>
         </Popover>
       )}
-      <PendingOrderDialog
-        entry={shown?.entry ?? null}
-        clientLabel={shown?.clientLabel ?? ''}
-        onClose={() => setShown(null)}
-      />
+      <PendingOrderDialog entry={shown} onClose={() => setShown(null)} />
     </>
   );
 }
@@ -114,15 +110,17 @@ const statusIcon = (status: OrderOutboxEntry['status']) => {
 const shortMoment = (at: number) =>
   new Date(at).toLocaleString(undefined, { dateStyle: 'short', timeStyle: 'short' });
 
-type RowProps = { entry: OrderOutboxEntry; onDetails: () => void; onDiscard: () => void };
+type RowProps = { entry: OrderOutboxEntry; customer: string; onDetails: () => void; onDiscard: () => void };
 
-function OrderRow({ entry, onDetails, onDiscard }: RowProps) {
+function OrderRow({ entry, customer, onDetails, onDiscard }: RowProps) {
   return (
     <li className={styles.order}>
       {statusIcon(entry.status)}
       <div className={styles.orderText}>
-        <span className={styles.orderNumber}>{entry.numeroLocal}</span>
+        <strong>{customer}</strong>
         <span className={styles.quiet}>
+          <span className={styles.orderNumber}>{entry.numeroLocal}</span>
+          <br />
           {shortMoment(entry.createdAt)} · {entry.itens.length} item(ns)
         </span>
         {entry.lastError && (

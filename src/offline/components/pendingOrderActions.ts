@@ -6,19 +6,8 @@ import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { discardUnsentOrder, flushOrderOutbox } from '../outbox/orderOutbox';
 import { refreshQueries } from '../queries/refreshQueries';
 import type { OrderOutboxEntry } from '../rules/storedRecords';
-import { readCatalogRow } from '../store/catalogRows';
 
 /** What can be done with orders that wait on the device, wherever they are listed. */
-
-type CustomerRow = { codigo?: string | null; nome_fantasia?: string | null; razao_social?: string | null };
-
-export async function customerLabelOf({ pedido }: OrderOutboxEntry): Promise<string> {
-  const known = String(pedido.cliente_codigo || pedido.cliente_id || '');
-  if (!pedido.cliente_id) return known;
-  const customer = await readCatalogRow<CustomerRow>('clientes', String(pedido.cliente_id)).catch(() => null);
-  if (!customer) return known;
-  return `${customer.codigo ?? ''} — ${customer.nome_fantasia || customer.razao_social || ''}`.trim();
-}
 
 /** False when the user would rather keep it, or it has gone out meanwhile. */
 export async function discardPendingOrder(entry: OrderOutboxEntry): Promise<boolean> {

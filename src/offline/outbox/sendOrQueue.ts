@@ -2,6 +2,9 @@ import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
 import { errorMessageOf } from '@/shared/errors';
 import { isOfflineNow, subscribeConnectionState } from '../connection/monitor';
 
+/** Somebody waits to go on to the next thing, and the write is as safe on the device. */
+const PATIENCE_MS = 5_000;
+
 /** Fails as soon as the connection monitor gives the network up, which may be long before the request ends. */
 function whileOnline<T>(work: Promise<T>): Promise<T> {
   return new Promise<T>((resolve, reject) => {
@@ -25,7 +28,7 @@ export async function sendOrQueue<T>(
   if (!isOnline || isOfflineNow()) return queue(false);
   const attempt = new AbortController();
   try {
-    return await whileOnline(withNetworkTimeout(send(attempt.signal)));
+    return await whileOnline(withNetworkTimeout(send(attempt.signal), PATIENCE_MS));
   } catch (error) {
     if (!isNetworkErrorMessage(errorMessageOf(error))) throw error;
     attempt.abort();

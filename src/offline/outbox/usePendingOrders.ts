@@ -1,18 +1,20 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { OrderOutboxEntry } from '../rules/storedRecords';
+import { namesFrom, type OrderNames, readOrderNames } from './orderNames';
 import { countPendingOutboxOrders, listUnsentOutboxOrders, subscribePendingOrderCount } from './orderOutbox';
 import { type OutboxFlushRecord, readLastOutboxFlush, subscribeOutboxFlush } from './outboxFlushes';
 
+type PendingOrders = { orders: OrderOutboxEntry[]; count: number; names: OrderNames };
+const NO_NAMES = namesFrom([], []);
+
 /** The signed-in user's orders that the backend doesn't have yet, oldest first. */
 export function usePendingOrders() {
-  const [pending, setPending] = useState<{ orders: OrderOutboxEntry[]; count: number }>({
-    orders: [],
-    count: 0,
-  });
+  const [pending, setPending] = useState<PendingOrders>({ orders: [], count: 0, names: NO_NAMES });
   const refresh = useCallback(async () => {
     try {
       const [orders, count] = await Promise.all([listUnsentOutboxOrders(), countPendingOutboxOrders()]);
-      setPending({ orders, count });
+      const names = await readOrderNames(orders).catch(() => NO_NAMES);
+      setPending({ orders, count, names });
     } catch (error) {
       // What was shown stays: the orders are there, only their list could not be read.
       console.warn('[pedidoOutbox] Leitura dos pedidos pendentes falhou:', error);

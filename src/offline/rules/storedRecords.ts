@@ -116,3 +116,11 @@ export const netValueOf = ({ pedido, itens }: Pick<OrderOutboxEntry, 'pedido' | 
     (value, item) => (item.is_bonificado ? value - toNumber(item.valor_total) : value),
     toNumber(pedido.valor_total),
   );
+
+export const orderStatusWords: Record<OrderOutboxEntry['status'], string> = {
+  pending: 'PENDENTE',
+  syncing: 'ENVIANDO',
+  error: 'ERRO',
+  dead: 'RECUSADO',
+  sent: 'ENVIADO',
+};

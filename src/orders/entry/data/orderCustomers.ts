@@ -64,12 +64,11 @@ async function fetchOfSeller(sellerId: VendedorId): Promise<OrderCustomer[]> {
       .order('cliente_id')
       .range(from, to),
   );
-  const customers = await fetchInChunks(
+  return fetchInChunks(
     links.map((link) => link.cliente_id),
     async (ids): Promise<OrderCustomer[]> => dataOrThrow(await activeCustomers().in('id', ids)),
     3,
   );
-  return customers.sort((a, b) => (a.razao_social ?? '').localeCompare(b.razao_social ?? '', 'pt-BR'));
 }
 
 /** The customers for whom the user may take an order. */

@@ -1,5 +1,11 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { queryOptions, useQuery } from '@/backend/queries';
+import type { Row } from '@/backend/types';
+import { readOrderNames } from '@/offline/outbox/orderNames';
+import { listOutboxOrders } from '@/offline/outbox/orderOutbox';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { getQueryCache } from '@/offline/store/queryCache';
 import { toNumber } from '@/shared/toNumber';
 import type { StoredLine } from '../rules/opening/storedOrder';
 
@@ -33,6 +39,12 @@ export const orderDetailsQuery = (orderId: string | null | undefined) =>
   });
 export const useOrderDetails = (orderId: string | null | undefined) => useQuery(orderDetailsQuery(orderId));
 
+type ItemRow = Partial<Row<'itens_pedido'>> & {
+  id: string;
+  produto: { nome: string; codigo: string | null } | null;
+  unidade: { codigo: string } | null;
+};
+
 async function fetchOrderItems(orderId: string): Promise<OrderItemRow[]> {
   const rows = dataOrThrow(
     await supabase
@@ -42,10 +54,14 @@ async function fetchOrderItems(orderId: string): Promise<OrderItemRow[]> {
       )
       .eq('pedido_id', orderId),
   );
-  return rows.map((row) => ({
+  return rows.map(toOrderItem);
+}
+
+function toOrderItem(row: ItemRow): OrderItemRow {
+  return {
     id: row.id,
-    produto_id: row.produto_id,
-    unidade_id: row.unidade_id,
+    produto_id: row.produto_id ?? null,
+    unidade_id: row.unidade_id ?? null,
     produto_nome: row.produto?.nome || 'Produto',
     produto_codigo: row.produto?.codigo ?? '',
     quantidade: toNumber(row.quantidade),
@@ -65,7 +81,27 @@ async function fetchOrderItems(orderId: string): Promise<OrderItemRow[]> {
     is_bonificado: row.is_bonificado ?? false,
     campanha_id: row.campanha_id || null,
     campanha_operacao: row.campanha_operacao || null,
-  }));
+  };
+}
+
+/** The lines as they were last read, or as this device sent them. */
+async function readSavedItems(orderId: string): Promise<OrderItemRow[]> {
+  const saved = await getQueryCache<OrderItemRow[]>(JSON.stringify(orderItemsQuery(orderId).queryKey));
+  if (saved) return saved;
+  const sent = (await listOutboxOrders('sent')).find(({ remoteId }) => remoteId === orderId);
+  if (!sent) throw new Error('Os itens deste pedido não estão neste aparelho.');
+  const [names, units] = await Promise.all([
+    readOrderNames([sent]),
+    readCatalogTable<{ id: string; codigo: string }>('unidades_medida'),
+  ]);
+  return sent.itens.map((item, index) =>
+    toOrderItem({
+      ...item,
+      id: `${orderId}:${index}`,
+      produto: names.productOf(item),
+      unidade: units.find(({ id }) => id === item.unidade_id) ?? null,
+    }),
+  );
 }
 
 export const orderItemsQuery = (orderId: string | null | undefined) =>
@@ -75,4 +111,15 @@ export const orderItemsQuery = (orderId: string | null | undefined) =>
     queryFn: () => (orderId ? fetchOrderItems(orderId) : []),
     enabled: !!orderId,
   });
-export const useOrderItems = (orderId: string | null | undefined) => useQuery(orderItemsQuery(orderId));
+
+/** To look at, also without a network. Whoever changes the order needs its lines as they stand now. */
+export const useOrderItems = (orderId: string) =>
+  useQuery({
+    ...orderItemsQuery(orderId),
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchOrderItems(orderId),
+        () => readSavedItems(orderId),
+        () => true,
+      ),
+  });

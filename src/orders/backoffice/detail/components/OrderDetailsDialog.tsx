@@ -6,6 +6,8 @@ import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { NeedsNetwork } from '@/offline/components/NeedsNetwork';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { useImpostosProduto } from '@/orders/entry/data/productTaxes';
 import { useOrderDetails, useOrderItems } from '@/orders/entry/data/storedOrder';
 import { calcPesoTotal, formatPeso } from '@/orders/entry/rules/formulas/weight';
@@ -57,6 +59,7 @@ type DetailsProps = Omit<Props, 'order' | 'open'> & { order: PedidoListRow };
 function OrderDetails({ order, ...props }: DetailsProps) {
   const { shown, status } = orderActionsFor(order.status);
   const condition = useOrderCondicao(order.id).data;
+  const { isOnline } = useOnlineStatus();
   const items = useOrderItems(order.id);
   const history = useHistoricoAprovacoes(order.id);
   return (
@@ -91,7 +94,7 @@ function OrderDetails({ order, ...props }: DetailsProps) {
           </div>
         )}
         <QueryState query={items}>{(lines) => <Items order={order} items={lines} />}</QueryState>
-        {history.data?.length !== 0 && (
+        {(isOnline ? history.data?.length !== 0 : history.data?.length) && (
           <div className={styles.body}>
             <h3 className={styles.subtitle}>Histórico de Aprovação</h3>
             <QueryState query={history}>
@@ -102,7 +105,9 @@ function OrderDetails({ order, ...props }: DetailsProps) {
       </div>
       <div className={styles.footer}>
         <Totals order={order} items={items.data ?? []} />
-        <OrderStatusButtons order={order} {...props} />
+        <NeedsNetwork reason="Sem conexão: o pedido pode ser alterado quando o sinal voltar.">
+          <OrderStatusButtons order={order} {...props} />
+        </NeedsNetwork>
       </div>
     </>
   );
@@ -112,6 +117,8 @@ function OrderDetails({ order, ...props }: DetailsProps) {
 function Deeds({ order, onOpenChange, onReplicate }: DetailsProps) {
   const [isTicketOpen, setIsTicketOpen] = useState(false);
   const isPhone = useIsPhone();
+  const { isOnline } = useOnlineStatus();
+  const isOnDevice = useOrderDetails(order.id).data !== undefined;
 
   async function replicate() {
     const isSure = await confirmAction({
@@ -134,6 +141,7 @@ function Deeds({ order, onOpenChange, onReplicate }: DetailsProps) {
           aria-label="Replicar pedido"
           leftSection={isPhone ? undefined : <IconCopy size={18} aria-hidden />}
           flex={isPhone ? 'none' : undefined}
+          disabled={!isOnline && !isOnDevice}
           onClick={replicate}
         >
           {isPhone ? <IconCopy size={18} aria-hidden /> : 'Replicar'}
@@ -142,6 +150,7 @@ function Deeds({ order, onOpenChange, onReplicate }: DetailsProps) {
       <Button
         variant="default"
         size="sm"
+        disabled={!isOnline}
         leftSection={<IconTicket size={18} aria-hidden />}
         onClick={() => setIsTicketOpen(true)}
       >

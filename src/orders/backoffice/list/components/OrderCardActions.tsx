@@ -8,6 +8,7 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { useState } from 'react';
+import { NeedsNetwork } from '@/offline/components/NeedsNetwork';
 import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { orderDocuments } from '../../documents/components/useOrderDocuments';
@@ -66,16 +67,18 @@ export function OrderCardActions({ order }: { order: PedidoListRow }) {
 
   return (
     <div className={styles.actions}>
-      <BusyIcon label="Copiar link do PDF" icon={IconLink} run={copyLink} />
-      <BusyIcon label="Compartilhar via WhatsApp" icon={IconBrandWhatsapp} run={prepareMessage} />
-      <BusyIcon label="Baixar PDF" icon={IconDownload} run={download} />
-      <ActionIcon
-        aria-label="Abrir chamado operacional"
-        title="Abrir chamado operacional"
-        onClick={() => openTicket(order)}
-      >
-        <IconTicket size={20} aria-hidden />
-      </ActionIcon>
+      <NeedsNetwork>
+        <BusyIcon label="Copiar link do PDF" icon={IconLink} run={copyLink} />
+        <BusyIcon label="Compartilhar via WhatsApp" icon={IconBrandWhatsapp} run={prepareMessage} />
+        <BusyIcon label="Baixar PDF" icon={IconDownload} run={download} />
+        <ActionIcon
+          aria-label="Abrir chamado operacional"
+          title="Abrir chamado operacional"
+          onClick={() => openTicket(order)}
+        >
+          <IconTicket size={20} aria-hidden />
+        </ActionIcon>
+      </NeedsNetwork>
       <IconChevronRight size={18} className={styles.chevron} aria-hidden />
     </div>
   );

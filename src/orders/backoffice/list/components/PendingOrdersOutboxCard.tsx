@@ -10,32 +10,20 @@ import {
 import { useState } from 'react';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { PendingOrderDialog } from '@/offline/components/PendingOrderDialog';
-import {
-  customerLabelOf,
-  discardPendingOrder,
-  useSendPendingOrders,
-} from '@/offline/components/pendingOrderActions';
+import { discardPendingOrder, useSendPendingOrders } from '@/offline/components/pendingOrderActions';
 import { usePendingOrders } from '@/offline/outbox/usePendingOrders';
-import { netValueOf, type OrderOutboxEntry } from '@/offline/rules/storedRecords';
+import { netValueOf, type OrderOutboxEntry, orderStatusWords } from '@/offline/rules/storedRecords';
 import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import styles from './orders.module.css';
 
-const statusWords: Record<OrderOutboxEntry['status'], string> = {
-  pending: 'PENDENTE',
-  syncing: 'ENVIANDO',
-  error: 'ERRO',
-  dead: 'RECUSADO',
-  sent: 'ENVIADO',
-};
-
 /** Orders taken on this device that the backend does not have yet; nothing at all while there are none. */
 export function PendingOrdersOutboxCard() {
-  const { orders, refresh } = usePendingOrders();
+  const { orders, names, refresh } = usePendingOrders();
   const { sendAll, isSending, isOnline } = useSendPendingOrders(refresh);
   const [isOpen, setIsOpen] = useState(true);
-  const [shown, setShown] = useState<{ entry: OrderOutboxEntry; clientLabel: string } | null>(null);
+  const [shown, setShown] = useState<OrderOutboxEntry | null>(null);
   const failed = orders.filter(({ status }) => status === 'error').length;
   const Chevron = isOpen ? IconChevronUp : IconChevronDown;
 
@@ -84,14 +72,15 @@ export function PendingOrdersOutboxCard() {
                 <li key={entry.id}>
                   <div className={styles.entry}>
                     <span className={styles.titleRow}>
-                      <strong className={styles.mono}>{entry.numeroLocal}</strong>
+                      <strong>{names.customerOf(entry)}</strong>
                       <StatusPill
                         size="sm"
                         tone={entry.status === 'error' ? 'danger' : 'neutral'}
-                        label={statusWords[entry.status]}
+                        label={orderStatusWords[entry.status]}
                       />
                     </span>
                     <span className={styles.small}>
+                      <span className={styles.mono}>{entry.numeroLocal}</span> ·{' '}
                       {new Date(entry.createdAt).toLocaleString()} · {entry.itens.length} item(ns) ·{' '}
                       {formatMoney(netValueOf(entry))}
                     </span>
@@ -101,11 +90,7 @@ export function PendingOrdersOutboxCard() {
                       </span>
                     )}
                   </div>
-                  <ActionIcon
-                    aria-label="Ver detalhes"
-                    title="Ver detalhes"
-                    onClick={async () => setShown({ entry, clientLabel: await customerLabelOf(entry) })}
-                  >
+                  <ActionIcon aria-label="Ver detalhes" title="Ver detalhes" onClick={() => setShown(entry)}>
                     <IconEye size={20} aria-hidden />
                   </ActionIcon>
                   <ActionIcon
@@ -123,8 +108,7 @@ export function PendingOrdersOutboxCard() {
         </section>
       )}
       <PendingOrderDialog
-        entry={shown?.entry ?? null}
-        clientLabel={shown?.clientLabel ?? ''}
+        entry={shown}
         onClose={() => {
           setShown(null);
           void refresh();

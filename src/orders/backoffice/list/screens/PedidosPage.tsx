@@ -111,7 +111,8 @@ export function PedidosPage() {
       <PendingOrdersOutboxCard />
       {!isOnline && orders.data && (
         <p className={styles.hint}>
-          Sem conexão: estes são os pedidos salvos neste aparelho, e pode haver outros no período.
+          Sem conexão: estes são os pedidos salvos neste aparelho, e pode haver outros no período. PDF,
+          WhatsApp e chamados voltam com o sinal.
         </p>
       )}
       {rows.length >= PEDIDOS_LIST_LIMIT && (

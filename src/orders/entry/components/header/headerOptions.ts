@@ -26,9 +26,15 @@ function customerDetails({ nome_fantasia, razao_social, cidade, uf }: OrderCusto
   return joinFilled([registered, place], '\n') || undefined;
 }
 
+const names = new Intl.Collator('pt-BR');
+
+/** By the names that are shown, wherever the customers were read from. */
 export const customerOptions = (customers: readonly OrderCustomer[]): PickerOption[] =>
-  customers.map((customer) => ({
-    value: customer.id,
-    label: `${customer.codigo} - ${customerNameOf(customer)}`,
-    description: customerDetails(customer),
-  }));
+  customers
+    .map((customer) => ({ customer, name: customerNameOf(customer) ?? '' }))
+    .sort((a, b) => names.compare(a.name, b.name))
+    .map(({ customer, name }) => ({
+      value: customer.id,
+      label: `${customer.codigo} - ${name}`,
+      description: customerDetails(customer),
+    }));

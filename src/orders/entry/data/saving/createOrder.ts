@@ -21,6 +21,7 @@ import { notice } from '@/shared/notices';
 import type { CreateOrderInput } from '../../rules/saving/orderInput';
 import { createPayload, linePayload } from '../../rules/saving/payload';
 import { memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
+import { orderDetailsQuery, orderItemsQuery } from '../storedOrder';
 import { postOrderFlex, tellFlexBlocked } from './orderFlex';
 import { NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
 
@@ -168,6 +169,11 @@ export function useCreateOrder(memory: { current: SaveMemory | null }) {
       void refreshTables(queryClient, 'create_pedido_com_itens', 'process_order_flex_batch');
       if (roteiroId) void refreshTables(queryClient, 'roteiros_visita');
       // An order in the queue was told of as such: it isn't created yet.
+      // Its lines are to be there later on without a network, too.
+      if (!order.isLocal) {
+        void queryClient.prefetchQuery(orderItemsQuery(order.id));
+        void queryClient.prefetchQuery(orderDetailsQuery(order.id));
+      }
       if (!order.isLocal && !isDraft && order.status !== 'draft')
         notice.success('Pedido criado com sucesso!');
     },
