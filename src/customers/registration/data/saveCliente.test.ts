@@ -16,7 +16,7 @@ let company: Awaited<ReturnType<typeof openTestBackend>>;
 
 beforeAll(async () => {
   company = await openTestBackend();
-  await company.addMember('vendedor@exemplo.com.br');
+  await company.addMember('vendedor@exemplo.com.br', { isAdmin: true });
   await supabase.auth.signInWithPassword({ email: 'vendedor@exemplo.com.br', password: company.password });
 });
 afterAll(() => company.close());
