@@ -166,7 +166,7 @@ end $$;
 create trigger create_profile after insert or update of email on auth.users
   for each row execute function private.create_profile();
 
-create procedure private.refuse_shared_login(p_user_id uuid) language plpgsql as $$
+create procedure private.refuse_shared_login(p_user_id uuid) language plpgsql set search_path = public as $$
 begin
   if private.belongs_elsewhere(p_user_id, current_tenant_id()) then
     raise exception 'Este usuário também pertence a outra empresa.' using errcode = '42501';
@@ -174,11 +174,10 @@ begin
 end $$;
 
 /* Nobody lets himself in or back in. */
-create function private.guard_profile() returns trigger language plpgsql as $$
+create function private.guard_profile() returns trigger
+language plpgsql security definer set search_path = public as $$
 begin
-  if (new.aprovado, new.ativo, new.email, new.id) is distinct from (old.aprovado, old.ativo, old.email, old.id)
-    and current_user = 'authenticated'
-  then
+  if (new.aprovado, new.ativo, new.email, new.id) is distinct from (old.aprovado, old.ativo, old.email, old.id) then
     if not is_admin() then
       raise exception 'Somente administradores podem alterar o acesso de um usuário.' using errcode = '42501';
     end if;
@@ -190,7 +189,8 @@ begin
   end if;
   return new;
 end $$;
-create trigger guard_profile before update on profiles for each row execute function private.guard_profile();
+create trigger guard_profile before update on profiles for each row
+  when (current_user = 'authenticated') execute function private.guard_profile();
 
 create policy own_or_company on profiles to authenticated
   using (id = (select auth.uid()) or (select is_staff()) and id in (select private.tenant_user_ids()))
@@ -220,20 +220,21 @@ create policy own_or_company on user_roles for select to authenticated
 create policy admins_write on user_roles to authenticated
   using ((select is_admin()) and user_id in (select private.tenant_user_ids()));
 /* Roles count in every company of their holder. That of a customer opens nothing by itself. */
-create function private.guard_shared_login() returns trigger language plpgsql as $$
+create function private.guard_shared_login() returns trigger
+language plpgsql security definer set search_path = public as $$
 declare
   login record;
 begin
   if tg_op = 'DELETE' then login := old; else login := new; end if;
-  if current_user = 'authenticated' and not (tg_op = 'INSERT' and to_jsonb(login) ->> 'role' = 'cliente') then
+  if not (tg_op = 'INSERT' and to_jsonb(login) ->> 'role' = 'cliente') then
     call private.refuse_shared_login(login.user_id);
   end if;
   return login;
 end $$;
 create trigger guard_shared_login before insert or update or delete on user_roles
-  for each row execute function private.guard_shared_login();
+  for each row when (current_user = 'authenticated') execute function private.guard_shared_login();
 create trigger guard_shared_login before insert or update on tenant_members
-  for each row execute function private.guard_shared_login();
+  for each row when (current_user = 'authenticated') execute function private.guard_shared_login();
 
 create function private.keep_an_admin() returns trigger language plpgsql as $$
 begin

@@ -110,45 +110,59 @@ create policy branding on empresa_configuracoes for select to anon using (true);
 
 /*
  * Every device reads the settings whole, so keys of outside services must not stay in them: they are written
- * there and kept here. Null leaves the stored key alone, an empty text removes it.
+ * there and kept here, and so are the settings of the ERP, which may hold some. Null leaves what is stored alone, an
+ * empty text removes it.
  */
 create table private.empresa_credenciais (
   tenant_id uuid primary key references tenants on delete cascade,
   erp_api_token text,
-  geocoding_api_key text
+  geocoding_api_key text,
+  erp_config jsonb
 );
 create function private.keep_credentials() returns trigger
 language plpgsql security definer set search_path = private as $$
 begin
-  if new.erp_api_token is null and new.geocoding_api_key is null then
+  if new.erp_api_token is null and new.geocoding_api_key is null and new.erp_config is null then
     return new;
   end if;
-  insert into empresa_credenciais as c values (new.tenant_id, new.erp_api_token, new.geocoding_api_key)
+  insert into empresa_credenciais as c
+  values (new.tenant_id, new.erp_api_token, new.geocoding_api_key, new.erp_config)
   on conflict (tenant_id) do update set
     erp_api_token = coalesce(excluded.erp_api_token, c.erp_api_token),
-    geocoding_api_key = coalesce(excluded.geocoding_api_key, c.geocoding_api_key);
-  update public.empresa_configuracoes set erp_api_token = null, geocoding_api_key = null where id = new.id;
+    geocoding_api_key = coalesce(excluded.geocoding_api_key, c.geocoding_api_key),
+    erp_config = coalesce(excluded.erp_config, c.erp_config);
+  update public.empresa_configuracoes set erp_api_token = null, geocoding_api_key = null, erp_config = null
+  where id = new.id;
   return new;
 end $$;
-create trigger keep_credentials after insert or update of erp_api_token, geocoding_api_key on empresa_configuracoes
+create trigger keep_credentials after insert or update of erp_api_token, geocoding_api_key, erp_config on empresa_configuracoes
   for each row execute function private.keep_credentials();
 
 /* For the administrator's form, and with `p_tenant_id` for functions that call the outside services. */
 create function get_empresa_credenciais(p_tenant_id uuid default null)
-returns table (erp_api_token text, geocoding_api_key text)
+returns table (erp_api_token text, geocoding_api_key text, erp_config jsonb)
 language plpgsql stable security definer set search_path = public as $$
 begin
   if not private.is_system() and not is_admin() then
     raise exception 'Somente administradores podem ver as credenciais.' using errcode = '42501';
   end if;
   return query
-    select nullif(c.erp_api_token, ''), nullif(c.geocoding_api_key, '')
+    select nullif(c.erp_api_token, ''), nullif(c.geocoding_api_key, ''), c.erp_config
     from private.empresa_credenciais c
     where c.tenant_id = case when private.is_system() then p_tenant_id else current_tenant_id() end;
 end $$;
 
-create function get_empresa_config_public() returns setof empresa_configuracoes language sql stable as $$
-  select * from empresa_configuracoes where tenant_id = (select current_tenant_id())
+/* Customers learn who the company is and when it delivers; how it sells is for its own people. */
+create function get_empresa_config_public() returns setof empresa_configuracoes
+language sql stable security definer set search_path = public as $$
+  select shown.*
+  from empresa_configuracoes e
+  cross join lateral jsonb_populate_record(null::empresa_configuracoes, case when is_staff() then to_jsonb(e)
+    else jsonb_build_object(
+      'id', e.id, 'tenant_id', e.tenant_id, 'razao_social', e.razao_social, 'nome_fantasia', e.nome_fantasia,
+      'logo_url', e.logo_url, 'telefone', e.telefone, 'celular', e.celular, 'email', e.email, 'website', e.website,
+      'prazo_minimo_entrega', e.prazo_minimo_entrega, 'valor_minimo_pedido', e.valor_minimo_pedido) end) shown
+  where e.tenant_id = current_tenant_id()
 $$;
 
 /* The columns of the tables that own fields can be added to. */

@@ -417,8 +417,12 @@ begin
   where p.id = p_pedido_id;
 end $$;
 
+/*
+ * Both procedures run with rights of their own, since nobody may call the steps they are made of. So they ask
+ * themselves what row security asks of everybody else.
+ */
 create function create_pedido_com_itens(p_pedido jsonb, p_itens jsonb) returns pedidos
-language plpgsql as $$
+language plpgsql security definer set search_path = public as $$
 declare
   given pedidos := jsonb_populate_record(null::pedidos, private.without_blanks(p_pedido));
   saved pedidos;
@@ -432,6 +436,8 @@ begin
   end if;
   if given.tenant_id is not null and not private.is_system() and given.tenant_id is distinct from current_tenant_id() then
     raise exception 'O pedido não pertence à sua empresa.' using errcode = '42501';
+  elsif not is_staff() and not coalesce(given.cliente_id = any (my_customer_ids()), false) then
+    raise exception 'Você não pode fazer pedidos para este cliente.' using errcode = '42501';
   end if;
 
   begin
@@ -468,7 +474,7 @@ begin
 end $$;
 
 create function update_pedido_com_itens(p_pedido_id uuid, p_pedido jsonb, p_itens jsonb) returns void
-language plpgsql as $$
+language plpgsql security definer set search_path = public as $$
 declare
   given pedidos := jsonb_populate_record(null::pedidos, private.without_blanks(p_pedido));
   stored pedidos;
@@ -476,7 +482,11 @@ begin
   if jsonb_typeof(p_itens) is distinct from 'array' or jsonb_array_length(p_itens) = 0 then
     raise exception 'Um pedido precisa de ao menos um item.' using errcode = '23514';
   end if;
-  select * into stored from pedidos where id = p_pedido_id for update;
+  select * into stored from pedidos
+  where id = p_pedido_id and (private.is_system() or tenant_id = current_tenant_id() and (
+    is_admin() or vendedor_id in (select private.my_team())
+    or digitado_por_user_id in (select private.my_team_logins())))
+  for update;
   if not found then
     raise exception 'Pedido não encontrado.' using errcode = 'P0002';
   elsif stored.status not in ('draft', 'rascunho', 'pending', 'pending_approval') then
@@ -502,15 +512,22 @@ begin
   perform private.check_order(p_pedido_id);
 end $$;
 
-/* The salesperson an order counts for: the one chosen in the form, else the customer's, else the caller. */
+/*
+ * The salesperson an order counts for: the one chosen in the form, else the customer's, else the caller. Customers
+ * ask it, too, who see no salespeople.
+ */
 create function get_vendedor_responsavel(
   p_cliente_id uuid, p_user_id uuid, p_vendedor_override uuid default null
-) returns uuid language sql stable as $$
-  select coalesce(
-    (select id from vendedores where id = p_vendedor_override),
+) returns uuid language sql stable security definer set search_path = public as $$
+  select seller.id
+  from coalesce(
+    (select id from vendedores where id = p_vendedor_override and is_staff()),
     (select vendedor_id from clientes_vendedores where cliente_id = p_cliente_id and ativo
      order by (vendedor_id = (select id from vendedores where user_id = p_user_id)) desc nulls last, data_vinculo, id
      limit 1),
     (select vendedor_id from clientes where id = p_cliente_id),
-    (select id from vendedores where user_id = p_user_id))
+    (select id from vendedores where user_id = p_user_id)) chosen
+  join vendedores seller on seller.id = chosen
+  where (private.is_system() or seller.tenant_id = current_tenant_id())
+    and (is_staff() or p_cliente_id = any (my_customer_ids()))
 $$;

@@ -10,6 +10,26 @@ grant usage on all sequences in schema public to authenticated, service_role;
 grant execute on all functions in schema public to authenticated, service_role;
 grant select (id, logo_url, nome_fantasia, razao_social) on empresa_configuracoes to anon;
 
+/*
+ * People may type SQL of their own, so in `private` they can call only what row security asks on their behalf, and
+ * helpers that have no rights but the caller's. Everything else runs inside procedures that check who is asking.
+ */
+revoke execute on all routines in schema private from public, anon, authenticated;
+grant execute on all routines in schema private to service_role;
+do $$
+declare
+  routine regprocedure;
+begin
+  for routine in
+    select oid from pg_proc
+    where pronamespace = 'private'::regnamespace and prokind = 'f' and prorettype <> 'trigger'::regtype
+      and (not prosecdef or oid in (
+        select refobjid from pg_depend where classid = 'pg_policy'::regclass and refclassid = 'pg_proc'::regclass))
+  loop
+    execute format('grant execute on function %s to authenticated', routine);
+  end loop;
+end $$;
+
 /* A view with its owner's rights would let everybody write through it. */
 do $$
 declare

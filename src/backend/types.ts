@@ -5319,7 +5319,7 @@ export type Database = {
       };
       get_empresa_credenciais: {
         Args: { p_tenant_id?: string | null; };
-        Returns: ({ erp_api_token: string; geocoding_api_key: string; })[];
+        Returns: ({ erp_api_token: string; geocoding_api_key: string; erp_config: Json; })[];
       };
       get_letras_clientes: {
         Args: never;

@@ -14,7 +14,7 @@ export type EmpresaConfig = Database['public']['Tables']['empresa_configuracoes'
 const PUBLIC_KEY = ['empresa-configuracoes-public'];
 const ADMIN_KEY = ['empresa-configuracoes-admin'];
 /** Never kept on a device: only the administration section that edits one of them reads it. */
-const SECRET_COLUMNS = ['erp_api_token', 'geocoding_api_key'] as const;
+const SECRET_COLUMNS = ['erp_api_token', 'geocoding_api_key', 'erp_config'] as const;
 
 function withoutSecrets(row: EmpresaConfig | null): EmpresaConfig | null {
   if (!row) return null;

@@ -12,7 +12,7 @@ import { addDays, type DayKey, formatTime, todayKey } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { saveFile } from '@/shared/saveFile';
-import { fetchApprovedProspectIds, useSendErpExport } from '../data/erpSend';
+import { fetchApprovedProspectIds, fetchErpConfig, useSendErpExport } from '../data/erpSend';
 import { loadConditionSurcharges, loadExportLines, useExportableOrders } from '../data/exportableOrders';
 import { type ErpGenerator, type ExportableOrder, toErpExportOrder } from '../rules/erpOrder';
 import { getErpGenerator } from '../rules/mobiletec';
@@ -52,7 +52,7 @@ export function SendOrdersTab({ config, draft, change }: Props) {
     setIsBuilding(true);
     try {
       const chosen = orders.filter(({ id }) => selected.includes(id));
-      const built = await buildPreview(generator, chosen, selected, config?.erp_config);
+      const built = await buildPreview(generator, chosen, selected, await fetchErpConfig());
       if (!built) return;
       flushSync(() => change({ preview: built }));
       // It stands below the orders, out of sight.

@@ -1,7 +1,7 @@
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import type { Update } from '@/backend/types';
+import type { Json, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import type { ErpSendSettings } from '../rules/sendSettings';
 
@@ -63,6 +63,12 @@ export const useErpApiToken = () =>
       return row?.erp_api_token ?? null;
     },
   });
+
+/** The generator's own settings, which only administrators may read. */
+export async function fetchErpConfig(): Promise<Json | null> {
+  const [row] = dataOrThrow(await supabase.rpc('get_empresa_credenciais')) ?? [];
+  return row?.erp_config ?? null;
+}
 
 export const useSaveErpSendSettings = () =>
   useWrite({

@@ -1,0 +1,209 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { fillSample } from '../sample';
+import { type Database, withClaims } from '../server/database';
+import { createTestDatabase } from '../server/testDatabase';
+
+const seller = 'vendedor@exemplo.com.br';
+const customer = 'cliente@exemplo.com.br';
+const admin = 'admin@exemplo.com.br';
+
+let db: Database;
+const logins: Record<string, string> = {};
+beforeAll(async () => {
+  db = await createTestDatabase({ fill: fillSample });
+  const { rows } = await db.query<{ id: string; email: string }>('select id, email from auth.users');
+  for (const { id, email } of rows) logins[email] = id;
+  // What a forger may know: ids of rows that he does not see, or may not touch.
+  await db.exec(`
+    insert into crm_companies (tenant_id, name)
+    select tenant_id, 'CRM' from vendedores where user_id = '${logins[seller]}';
+    create table private.known as
+    select v.id as seller, v.user_id as staff_login, (select id from crm_companies limit 1) as crm_company,
+      c.id as colleagues_customer, o.id as colleagues_order, own.id as own_customer,
+      (select b.id from boletos b limit 1) as bill,
+      (select p.id from produtos p where p.tenant_id <> v.tenant_id limit 1) as foreign_product
+    from vendedores v
+    join vendedores other on other.tenant_id = v.tenant_id and other.id <> v.id and other.cargo = 'vendedor'
+    join clientes c on c.vendedor_id = other.id
+    join pedidos o on o.vendedor_id = other.id and o.digitado_por_user_id is distinct from v.user_id
+    join clientes own on own.vendedor_id = v.id
+    where v.user_id = '${logins[seller]}'
+    limit 1;
+    grant select on private.known to authenticated;`);
+  const { rows: all } = await db.query<object>('select * from private.known');
+  expect(Object.values(all[0] ?? { nobody: null })).not.toContain(null);
+});
+afterAll(() => db?.close());
+
+/** How many rows the statement saw or changed, or the code of its refusal; nothing of it stays. */
+const attempt = (email: string, sql: string) =>
+  withClaims(db, { sub: logins[email] }, 'authenticated', async (tx) => {
+    const result = await tx.query(sql);
+    await tx.rollback();
+    return result.affectedRows || result.rows.length;
+  }).catch((error: { code?: string }) => error.code ?? String(error));
+
+const known = (name: string) => `(select ${name} from private.known)`;
+
+test.each([
+  ['a customer raises his credit limit', customer, 'update clientes set limite_credito = 1000000'],
+  [
+    'a customer chooses his price table',
+    customer,
+    'update clientes set tabela_preco_id = (select tabela_preco_id from clientes limit 1)',
+  ],
+  ['a customer sets sales goals', customer, 'update metas_vendas set valor_meta = 1'],
+  ['a customer sets FLEX balances', customer, 'update flex_account set current_balance = 1000000'],
+  ['a customer calls his order invoiced', customer, `update pedidos set status = 'invoiced'`],
+  [
+    'a customer makes himself administrator of the CRM',
+    customer,
+    `insert into crm_company_members (company_id, user_id, role) select crm_company, auth.uid(), 'admin' from private.known`,
+  ],
+  ['a customer reads costs', customer, 'select custo from produtos'],
+  ['a customer reads margins', customer, 'select margem from precos_produto'],
+  ['a customer reads commissions', customer, 'select comissao_percentual from vendedores'],
+  ['a customer reads ceilings', customer, 'select percentual_desconto from desconto_maximo_vendedor'],
+  [
+    'a customer reads how the company sells',
+    customer,
+    'select limite_flexibilidade_preco from empresa_configuracoes',
+  ],
+  [
+    'a customer reads other customers',
+    customer,
+    'select from clientes where id <> all (my_customer_ids()) union all select from profiles where id <> auth.uid()',
+  ],
+  [
+    'a customer changes products through what he reads',
+    customer,
+    'update portal_produtos set preco_base = 0.01',
+  ],
+  [
+    'a customer tells staff something of his own',
+    customer,
+    `insert into notificacoes (usuario_id, titulo) select staff_login, 'Clique aqui' from private.known`,
+  ],
+  [
+    "a salesperson takes a colleague's customer",
+    seller,
+    `update clientes set vendedor_id = ${known('seller')} where id = ${known('colleagues_customer')}`,
+  ],
+  [
+    "a salesperson links a colleague's customer to himself",
+    seller,
+    `insert into clientes_vendedores (cliente_id, vendedor_id) select colleagues_customer, seller from private.known`,
+  ],
+  [
+    "a salesperson takes a colleague's order",
+    seller,
+    `update pedidos set vendedor_id = ${known('seller')} where id = ${known('colleagues_order')}`,
+  ],
+  [
+    "a salesperson deletes a colleague's order",
+    seller,
+    `delete from pedidos where id = ${known('colleagues_order')}`,
+  ],
+  [
+    "a salesperson rewrites a colleague's order",
+    seller,
+    `select update_pedido_com_itens(colleagues_order, '{}', '[{}]') from private.known`,
+  ],
+  ['a salesperson deletes a bill', seller, `delete from boletos where id = ${known('bill')}`],
+  [
+    'a salesperson raises the limit of a customer who is not his',
+    seller,
+    `update clientes set limite_credito = 1000000 where id = ${known('colleagues_customer')}`,
+  ],
+  ['a salesperson writes products', seller, 'update produtos set preco_base = 1'],
+  ['a salesperson writes stock', seller, 'update produtos set estoque_disponivel = 1'],
+  ['a salesperson writes prices', seller, 'update precos_produto set preco = 1'],
+  [
+    'typed SQL calls a step of saving an order',
+    seller,
+    `select private.write_order_lines(colleagues_order, '[]') from private.known`,
+  ],
+  [
+    "a price names another company's product",
+    admin,
+    `insert into precos_produto (tabela_preco_id, produto_id, preco)
+     select (select id from tabelas_preco limit 1), foreign_product, 1 from private.known`,
+  ],
+  [
+    "a combo of this company holds another's product",
+    admin,
+    `insert into combos_itens (combo_id, produto_id)
+     select (select id from combos limit 1), foreign_product from private.known`,
+  ],
+])('%s: refused', async (_what, who, sql) => {
+  // Nothing found, no right, or no such row for him.
+  expect([0, '42501', '23503', 'P0002']).toContain(await attempt(who, sql));
+});
+
+test.each([
+  [
+    'a salesperson keeps his own customers',
+    seller,
+    `update clientes set limite_credito = 5000 where id = ${known('own_customer')}`,
+  ],
+  ['a salesperson keeps sale units', seller, 'update produtos_unidades set fator_conversao = 12'],
+  ['an administrator counts stock', admin, 'update produtos set estoque_disponivel = 1'],
+  ['a customer reads his prices', customer, 'select preco from portal_precos'],
+  [
+    'a customer learns who serves him',
+    customer,
+    'select 1 where get_vendedor_responsavel((my_customer_ids())[1], auth.uid()) is not null',
+  ],
+  [
+    'a customer learns whose shop it is',
+    customer,
+    'select 1 from get_empresa_config_public() where nome_fantasia <> $$$$',
+  ],
+])('%s', async (_what, who, sql) => {
+  expect(await attempt(who, sql)).toBeGreaterThan(0);
+});
+
+test('the settings of the ERP are for administrators', async () => {
+  const read = (email: string) =>
+    attempt(email, `select from empresa_configuracoes where erp_config is not null`);
+  await db.exec(`update empresa_configuracoes set erp_config = '{"senha": "x"}'`);
+  expect(await read(seller)).toBe(0);
+  expect(await attempt(seller, 'select erp_config from get_empresa_credenciais()')).toBe('42501');
+  expect(
+    await attempt(admin, `select 1 from get_empresa_credenciais() where erp_config ->> 'senha' = 'x'`),
+  ).toBe(1);
+});
+
+test.each([
+  [
+    'says nothing of its rights',
+    'create table novas (id uuid primary key, tenant_id uuid not null references tenants)',
+    'novas does not say who reads and who writes it',
+  ],
+  [
+    'could follow two parents',
+    `create table novas (id uuid primary key, pedido_id uuid not null references pedidos on delete cascade,
+       cliente_id uuid not null references clientes on delete cascade);
+     call private.allow('novas', reads => 'parent', writes => 'parent')`,
+    'novas could follow each of cliente_id, pedido_id',
+  ],
+  [
+    'names a word that there is not',
+    `create table novas (id uuid primary key, tenant_id uuid not null references tenants);
+     call private.allow('novas', reads => 'todos', writes => 'admins')`,
+    'the rights know no word "todos"',
+  ],
+  [
+    'shares a code between companies',
+    `create table novas (id uuid primary key, tenant_id uuid not null references tenants, codigo text unique);
+     call private.allow('novas', reads => 'staff', writes => 'admins'); call private.hold_company('novas')`,
+    'would be shared by all companies',
+  ],
+])('a table that %s is refused', async (_what, sql, message) => {
+  await expect(
+    db.transaction(async (tx) => {
+      await tx.exec(sql);
+      await tx.exec('call private.secure_tables()');
+    }),
+  ).rejects.toThrow(message);
+});
