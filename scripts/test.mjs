@@ -10,6 +10,7 @@ const steps = [
   ['Tipos', 'npx', ['tsc', '--noEmit']],
   ['Tipos do banco', 'npm', ['run', '--silent', 'types', '--', '--check']],
   ['Estilo, andares e círculos', 'npx', ['biome', 'check', '--error-on-warnings', '.']],
+  ['Assuntos em uma só direção', 'node', ['scripts/subjects.mjs']],
   ['Testes de unidade', 'npx', ['vitest', 'run']],
   ['Testes no navegador', 'npx', ['playwright', 'test']],
 ];

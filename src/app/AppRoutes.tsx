@@ -1,5 +1,5 @@
 import { useIsRestoring } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { Fragment, useEffect } from 'react';
 import { BrowserRouter, Route, Routes } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useAuth } from '@/access/data/AuthProvider';
@@ -9,6 +9,8 @@ import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { TicketFormHost } from '@/orders/backoffice/tickets/components/TicketFormHost';
+import { OrderFormHost } from '@/orders/entry/components/OrderFormHost';
 import { IosInstallPrompt } from '@/shell/install/components/IosInstallPrompt';
 import { InstallBanner, useApkUpgradeToast } from '@/shell/install/components/useInstallHints';
 import { useAppUpdateWatcher, useForcedModeToast } from '@/shell/update/data/useAppUpdateWatcher';
@@ -60,6 +62,10 @@ export function AppRoutes() {
             <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
           ))}
         </Routes>
+        <Fragment key={user?.id}>
+          <OrderFormHost />
+          <TicketFormHost />
+        </Fragment>
         {/* Anew with each user: what waits on the device is shown to its owner only. */}
         <ConnectionStatusWidget key={user?.id} />
       </BrowserRouter>

@@ -1,9 +1,9 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { IconArrowLeft, IconListDetails, IconTicket } from '@tabler/icons-react';
 import { useState } from 'react';
+import { openTicketForm } from '@/calls/ticketForm';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { useIsPhone } from '@/kit/page/useIsPhone';
-import { AbrirChamadoDialog } from '@/orders/backoffice/tickets/components/AbrirChamadoDialog';
 import { joinFilled } from '@/shared/text';
 import type { ClienteSaude } from '../rules/clienteSaude';
 import styles from './HealthReport.module.css';
@@ -13,7 +13,6 @@ type Props = { report: ClienteSaude; clienteId: string; onBack: () => void };
 
 /** Who the report is about, and what can be done about it. */
 export function HealthHeader({ report, clienteId, onBack }: Props) {
-  const [isTicketOpen, setIsTicketOpen] = useState(false);
   const [isHistoryOpen, setIsHistoryOpen] = useState(false);
   const isPhone = useIsPhone();
   const { codigo, cidade, uf } = report.cliente;
@@ -34,7 +33,7 @@ export function HealthHeader({ report, clienteId, onBack }: Props) {
         variant="default"
         px={isPhone ? 'sm' : undefined}
         aria-label="Abrir chamado"
-        onClick={() => setIsTicketOpen(true)}
+        onClick={() => openTicketForm({ clienteId })}
       >
         <IconTicket size={20} aria-hidden />
         {!isPhone && <span style={{ marginLeft: 8 }}>Abrir chamado</span>}
@@ -48,7 +47,6 @@ export function HealthHeader({ report, clienteId, onBack }: Props) {
         <IconListDetails size={20} aria-hidden />
         {!isPhone && <span style={{ marginLeft: 8 }}>Ver pedidos</span>}
       </Button>
-      <AbrirChamadoDialog open={isTicketOpen} onOpenChange={setIsTicketOpen} defaultClienteId={clienteId} />
       <HistoricoComprasDialog
         open={isHistoryOpen}
         onOpenChange={setIsHistoryOpen}

@@ -3,9 +3,9 @@ import { IconCloudOff, IconInfoCircle } from '@tabler/icons-react';
 import { useCallback, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
+import { openOrderForm, useOrderFormAtHand } from '@/calls/orderForm';
 import { SearchField } from '@/kit/fields/SearchField';
 import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
-import { OrderFormDialog } from '@/orders/entry/components/OrderFormDialog';
 import { AppPage } from '@/shell/components/AppPage';
 import { ClienteFormDialog } from '../../registration/components/ClienteFormDialog';
 import { ActiveFilters } from '../components/ActiveFilters';
@@ -73,6 +73,8 @@ function useWantedCliente() {
   };
 }
 
+const startOrder = ({ id }: Cliente) => openOrderForm({ clienteId: id });
+
 function ClientesPageContent() {
   const wanted = useWantedCliente();
   const [chosenTab, setChosenTab] = useState<ClientesTab | null>(null);
@@ -103,8 +105,7 @@ function ClientesPageContent() {
   const mayRegister = config?.permitir_cadastro_cliente !== false;
   const openForm = useCallback(() => setIsRegistering(true), []);
   const register = mayRegister ? openForm : undefined;
-  const [orderFor, setOrderFor] = useState<string | null>(null);
-  const startOrder = useCallback(({ id }: Cliente) => setOrderFor(id), []);
+  useOrderFormAtHand();
   const shown = screen.countOf('meus');
   // Whoever is no salesperson has no portfolio to be counted.
   const hasNone = screen.isRoleKnown && portfolioSize.fetchStatus === 'idle' && portfolioSize.isPending;
@@ -178,11 +179,6 @@ function ClientesPageContent() {
         </Tabs.Panel>
       </Tabs>
       <ClienteFormDialog open={isRegistering} onOpenChange={setIsRegistering} />
-      <OrderFormDialog
-        open={orderFor !== null}
-        onOpenChange={(open) => !open && setOrderFor(null)}
-        preselectedClientId={orderFor ?? undefined}
-      />
     </AppPage>
   );
 }

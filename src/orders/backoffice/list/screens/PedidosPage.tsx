@@ -4,12 +4,12 @@ import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useIsAdmin, useIsLeaderCargo } from '@/access/data/roles';
 import { useLiveTable } from '@/backend/useLiveTable';
+import { openOrderForm, useOrderFormAtHand } from '@/calls/orderForm';
 import { DateField } from '@/kit/fields/DateField';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { OrderFormDialog } from '@/orders/entry/components/OrderFormDialog';
 import { formatMoney } from '@/shared/money';
 import { AppPage } from '@/shell/components/AppPage';
 import { OrderDetailsDialog } from '../../detail/components/OrderDetailsDialog';
@@ -34,9 +34,6 @@ import {
 } from '../rules/orderFilters';
 import type { PedidoListRow } from '../rules/orderRow';
 
-/** What the new-order form begins with. */
-type NewOrder = { clientId?: string; actionId?: string; replicateFrom?: string };
-
 const NO_ORDERS: PedidoListRow[] = [];
 
 /** The orders that a user follows, those that still wait on the device, and the way to a new one. */
@@ -46,12 +43,11 @@ export function PedidosPage() {
   const { filters, setFilters, period, setPeriod } = useListFilters(params);
   const [search, setSearch] = useState('');
   const [selected, setSelected] = useState<PedidoListRow | null>(null);
-  const [newOrder, setNewOrder] = useState<NewOrder | null>(null);
-  const [editedId, setEditedId] = useState<string | null>(null);
   const isAdmin = useIsAdmin().data === true;
   const isLeader = useIsLeaderCargo();
 
   useLiveTable({ table: 'pedidos' });
+  useOrderFormAtHand();
   usePreparedOrderDocuments();
   const orders = usePedidosList({
     ...periodBounds(period),
@@ -66,10 +62,13 @@ export function PedidosPage() {
 
   const wantsNewOrder = params.get('novo') === 'true' && params.has('cliente_id');
   useEffect(() => {
-    if (!wantsNewOrder || newOrder) return;
-    setNewOrder({ clientId: params.get('cliente_id')!, actionId: params.get('action') ?? undefined });
+    if (!wantsNewOrder) return;
+    openOrderForm({
+      clienteId: params.get('cliente_id')!,
+      recommendActionId: params.get('action') ?? undefined,
+    });
     setParams(without(params, 'cliente_id', 'novo', 'action'), { replace: true });
-  }, [wantsNewOrder, newOrder, params, setParams]);
+  }, [wantsNewOrder, params, setParams]);
 
   const wanted = rows.find(({ id }) => id === params.get('pedido'));
   useEffect(() => {
@@ -87,7 +86,7 @@ export function PedidosPage() {
           <CloseButton size={32} aria-label="Remover filtro de cliente" onClick={() => setParams({})} />
         </div>
       )}
-      <SalesToday onNewOrder={() => setNewOrder({})} />
+      <SalesToday onNewOrder={() => openOrderForm({})} />
       <div className={styles.tools}>
         <div className={styles.period}>
           <SelectField
@@ -139,20 +138,8 @@ export function PedidosPage() {
         order={selected}
         open={selected !== null}
         onOpenChange={(open) => !open && setSelected(null)}
-        onEdit={setEditedId}
-        onReplicate={(replicateFrom) => setNewOrder({ replicateFrom })}
-      />
-      <OrderFormDialog
-        open={newOrder !== null}
-        onOpenChange={(open) => !open && setNewOrder(null)}
-        preselectedClientId={newOrder?.clientId}
-        recommendActionId={newOrder?.actionId}
-        replicateFromOrderId={newOrder?.replicateFrom}
-      />
-      <OrderFormDialog
-        open={editedId !== null}
-        onOpenChange={(open) => !open && setEditedId(null)}
-        orderId={editedId ?? undefined}
+        onEdit={(orderId) => openOrderForm({ orderId })}
+        onReplicate={(replicateFromOrderId) => openOrderForm({ replicateFromOrderId })}
       />
     </AppPage>
   );
