@@ -51,6 +51,31 @@ test('one of ten thousand products is found and picked without touching the scre
   await expect(field).toBeFocused();
 });
 
+test('a list that could not be read is no empty list, and can be asked for again', async ({ page }) => {
+  await page.goto(`${gallery}?aba=campos`);
+  const field = page.getByRole('button', { name: /^Rota / });
+  await expect(page.getByText('Rotas indisponíveis.')).toBeVisible();
+  await page.getByRole('button', { name: 'Tentar novamente' }).click();
+  await expect(page.getByText('Rotas indisponíveis.')).toBeHidden();
+  await field.click();
+  await page.getByRole('option', { name: 'Rota Centro' }).click();
+  await expect(field).toHaveText('Rota Centro');
+});
+
+test('a number outside its limits is refused beside its field, and never changed in silence', async ({
+  page,
+}) => {
+  await page.goto(`${gallery}?aba=campos`);
+  const discount = page.getByLabel('Desconto');
+  await discount.fill('150');
+  await discount.blur();
+  await expect(discount).toHaveValue('150');
+  await expect(discount).toHaveAccessibleDescription('Use um valor de 0 a 100');
+  await discount.fill('15');
+  await discount.blur();
+  await expect(discount).not.toHaveAttribute('aria-invalid');
+});
+
 test('money and telephones can be typed and corrected the Brazilian way', async ({ page }) => {
   await page.goto(`${gallery}?aba=campos`);
   const price = page.getByLabel('Preço', { exact: true });

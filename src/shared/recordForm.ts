@@ -1,4 +1,5 @@
 import { takenConstraintOf } from './errors';
+import type { QueryLike } from './queryLike';
 
 type Common<Values> = {
   name: keyof Values & string;
@@ -41,9 +42,8 @@ export type RecordField<Values> = Common<Values> &
         kind: 'choice';
         options: readonly { value: string; label: string }[];
         clearable?: boolean;
-        /** Of options that are read from elsewhere. */
-        isLoading?: boolean;
-        emptyText?: string;
+        /** What the options are read with. */
+        query?: QueryLike<readonly unknown[]>;
       }
     /** `most` is 90 for a latitude, 180 for a longitude. */
     | { kind: 'degrees'; most: number }

@@ -63,6 +63,7 @@ import { Section } from '../page/Section';
 import { AlphabetPicker } from '../pickers/AlphabetPicker';
 import { MultiSelectField } from '../pickers/MultiSelectField';
 import { SelectField } from '../pickers/SelectField';
+import { namedOption } from '../pickers/useOptions';
 
 const names = [
   'Mercado São João',
@@ -239,7 +240,16 @@ function Lists({ search }: { search: string }) {
   );
 }
 
+let routeReads = 0;
+/** Fails at first, and answers when it is asked again. */
+async function readRoutes() {
+  if (routeReads++ === 0) throw new Error('Rotas indisponíveis.');
+  return [{ id: '1', nome: 'Rota Centro' }];
+}
+
 function Fields() {
+  const routes = useQuery({ queryKey: ['rotas'], reads: [], queryFn: readRoutes, retry: false });
+  const [route, setRoute] = useState<string | null>(null);
   const [price, setPrice] = useState<number | null>(1234.56);
   const [isTyping, setIsTyping] = useState(false);
   const [discount, setDiscount] = useState<number | null>(12.5);
@@ -273,6 +283,7 @@ function Fields() {
             value={several}
             onChange={setSeveral}
           />
+          <SelectField label="Rota" query={routes} toOption={namedOption} value={route} onChange={setRoute} />
           <MoneyField label="Preço" value={price} onChange={setPrice} description={`Lido: ${price}`} />
           <PercentField label="Desconto" value={discount} onChange={setDiscount} />
           <DateField label="Entrega" value={day} onChange={setDay} clearable />

@@ -1,6 +1,7 @@
 import type { Key, ReactNode } from 'react';
+import type { QueryLike } from '@/shared/queryLike';
 import styles from './DataList.module.css';
-import { type EmptyMessage, type QueryLike, QueryState, SkeletonRows } from './QueryState';
+import { type EmptyMessage, QueryState, SkeletonRows } from './QueryState';
 import { VirtualList } from './VirtualList';
 
 /** Shorter lists are drawn whole: the browser's own search and printing then find every row. */

@@ -4,19 +4,9 @@ import { onlineManager } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { formatAge } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
+import type { QueryLike } from '@/shared/queryLike';
 import { MessageCard, type MessageProps } from './MessageCard';
 import styles from './QueryState.module.css';
-
-/** What these controls need of a query; every result of `useQuery` fits. */
-export type QueryLike<Data> = {
-  data: Data | undefined;
-  isError: boolean;
-  error: unknown;
-  isFetching: boolean;
-  fetchStatus: 'fetching' | 'paused' | 'idle';
-  dataUpdatedAt: number;
-  refetch: () => unknown;
-};
 
 export type EmptyMessage = Partial<MessageProps> & { title: string };
 

@@ -25,7 +25,7 @@ type Props = {
   selected: readonly string[];
   multiple?: boolean;
   onPick: (option: PickerOption) => void;
-  emptyText?: string;
+  emptyText?: ReactNode;
   /** With it even a short list can be searched. */
   searchPlaceholder?: string;
   inSheet: boolean;

@@ -1,8 +1,10 @@
-import { CloseButton, InputBase } from '@mantine/core';
+import { CloseButton, InputBase, Text } from '@mantine/core';
 import { useId } from '@mantine/hooks';
 import { IconChevronDown } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
+import type { QueryLike } from '@/shared/queryLike';
 import { useIsPhone } from '../page/useIsPhone';
+import { ListFailure } from './ListFailure';
 import { PickerOverlay } from './PickerOverlay';
 import styles from './picker.module.css';
 
@@ -23,6 +25,8 @@ type Props = PickerFieldProps & {
   /** What is chosen, in words; empty for nothing. */
   text: string;
   onClear?: () => void;
+  /** The query behind the options, when it could not be read. */
+  failed?: QueryLike<unknown>;
   children: (inSheet: boolean) => ReactNode;
 };
 
@@ -39,6 +43,7 @@ export function PickerShell({
   onOpenedChange,
   text,
   onClear,
+  failed,
   children,
 }: Props) {
   const id = useId();
@@ -75,7 +80,7 @@ export function PickerShell({
     </InputBase>
   );
 
-  return (
+  const picker = (
     <PickerOverlay
       {...{ opened, onOpenedChange }}
       title={label}
@@ -86,5 +91,15 @@ export function PickerShell({
     >
       {children(isPhone)}
     </PickerOverlay>
+  );
+  return (
+    <div>
+      {picker}
+      {failed && (
+        <Text component="div" size="sm" c="red" mt={4}>
+          <ListFailure query={failed} />
+        </Text>
+      )}
+    </div>
   );
 }

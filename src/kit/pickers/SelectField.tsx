@@ -1,45 +1,47 @@
 import { useState } from 'react';
 import { useMarkChanged } from '../dialogs/formChanges';
+import { ListFailure } from './ListFailure';
 import { PickerPanel } from './PickerPanel';
 import { type PickerFieldProps, PickerShell } from './PickerShell';
 import type { OptionSearch, PickerOption } from './pickerOptions';
+import { type OptionsProps, unnamed, useOptions } from './useOptions';
 
-type Props = PickerFieldProps & {
-  value: string | null;
-  onChange: (value: string | null, option: PickerOption | null) => void;
-  options?: readonly PickerOption[];
-  /** `options` are still on their way; see `stateOfOptions`. */
-  isLoading?: boolean;
-  /** Finds the options elsewhere, in place of `options`; keep the function the same between renders. */
-  search?: OptionSearch;
-  /** Names the chosen value when it is not among `options`, as with `search`. */
-  valueLabel?: string;
-  clearable?: boolean;
-  emptyText?: string;
-};
-
-const NO_OPTIONS: readonly PickerOption[] = [];
+type Props<Row> = PickerFieldProps &
+  OptionsProps<Row> & {
+    value: string | null;
+    onChange: (value: string | null, option: PickerOption | null) => void;
+    /** Finds the options elsewhere, in place of `options`; keep the function the same between renders. */
+    search?: OptionSearch;
+    /** Names the chosen value when it is not among `options`, as with `search`. */
+    valueLabel?: string;
+    clearable?: boolean;
+    emptyText?: string;
+  };
 
 /** Picks one of many; stays quick with ten thousand options. */
-export function SelectField({
+export function SelectField<Row = never>({
   value,
   onChange,
-  options = NO_OPTIONS,
-  isLoading,
+  options: given,
+  query,
+  toOption,
   search,
   valueLabel,
   clearable,
   emptyText,
   ...field
-}: Props) {
+}: Props<Row>) {
   const [opened, setOpened] = useState(false);
   const [lastPicked, setLastPicked] = useState<PickerOption | null>(null);
   const markChanged = useMarkChanged();
+  const { options, ...state } = useOptions({ options: given, query, toOption });
   const known = lastPicked?.value === value ? lastPicked : null;
-  const text =
-    value === null
-      ? ''
-      : (options.find((option) => option.value === value)?.label ?? valueLabel ?? known?.label ?? value);
+  const nameOf = (one: string) =>
+    options.find((option) => option.value === one)?.label ??
+    valueLabel ??
+    known?.label ??
+    unnamed(one, state);
+  const text = value === null ? '' : nameOf(value);
 
   function pick(option: PickerOption | null) {
     setLastPicked(option);
@@ -51,6 +53,7 @@ export function SelectField({
   return (
     <PickerShell
       {...field}
+      failed={state.failed}
       opened={opened}
       onOpenedChange={setOpened}
       text={text}
@@ -61,10 +64,10 @@ export function SelectField({
           label={field.label}
           options={options}
           search={search}
-          isLoading={isLoading}
+          isLoading={state.isLoading}
           selected={value === null ? [] : [value]}
           onPick={pick}
-          emptyText={emptyText}
+          emptyText={state.failed ? <ListFailure query={state.failed} /> : emptyText}
           inSheet={inSheet}
         />
       )}

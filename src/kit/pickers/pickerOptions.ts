@@ -18,15 +18,6 @@ type Found = { options: readonly PickerOption[]; isLoading: boolean; error: stri
 /** Long enough to skip the letters of a word being typed. */
 const SEARCH_PAUSE_MS = 250;
 
-/** What a picker shows while the query behind its options has no answer, or none at all. */
-export const stateOfOptions = (
-  { data, isError }: { data: unknown; isError: boolean },
-  emptyText?: string,
-) => ({
-  isLoading: data === undefined && !isError,
-  emptyText: data === undefined && isError ? 'Não foi possível carregar esta lista' : emptyText,
-});
-
 /** The options that fit the typed text, from the given list or from a search elsewhere. */
 export function useFoundOptions(
   options: readonly PickerOption[],

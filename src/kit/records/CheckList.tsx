@@ -1,8 +1,11 @@
 import { Checkbox, Pill } from '@mantine/core';
 import type { ReactNode } from 'react';
+import type { QueryLike } from '@/shared/queryLike';
 import { useMarkChanged } from '../dialogs/formChanges';
 import { SearchField } from '../fields/SearchField';
 import { VirtualList } from '../lists/VirtualList';
+import { ListFailure } from '../pickers/ListFailure';
+import { stateOfQuery } from '../pickers/useOptions';
 import styles from './CheckList.module.css';
 
 type CheckItem = { id: string; label: ReactNode; note?: ReactNode };
@@ -16,7 +19,8 @@ type Props = {
   onSearchChange: (text: string) => void;
   placeholder: string;
   emptyText: ReactNode;
-  isLoading?: boolean;
+  /** What the items are read with. */
+  query?: QueryLike<unknown>;
   /** Names the chosen ones above the list, also those that the search hides. */
   chipOf?: (id: string) => ReactNode;
   /** More fields under a ticked item. */
@@ -37,12 +41,13 @@ export function CheckList({
   onSearchChange,
   placeholder,
   emptyText,
-  isLoading,
+  query,
   chipOf,
   details,
   selectedFirst,
 }: Props) {
   const markChanged = useMarkChanged();
+  const { isLoading, failed } = stateOfQuery(query);
   const ticked = new Set(selected);
   const first = selectedFirst ? items.filter(({ id }) => ticked.has(id)) : [];
   const rows = first.length > 0 ? [...first, ...items.filter(({ id }) => !ticked.has(id))] : items;
@@ -66,7 +71,9 @@ export function CheckList({
       )}
       <div className={styles.box}>
         {rows.length === 0 ? (
-          <p className={styles.note}>{isLoading ? 'Buscando…' : emptyText}</p>
+          <p className={styles.note}>
+            {failed ? <ListFailure query={failed} /> : isLoading ? 'Buscando…' : emptyText}
+          </p>
         ) : (
           <VirtualList
             label={label}

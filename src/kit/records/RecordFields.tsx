@@ -113,10 +113,7 @@ function FieldInput<Values extends object>({
           {...shared}
           options={field.options}
           clearable={field.clearable}
-          isLoading={field.isLoading}
-          emptyText={field.emptyText}
-          // The stored id of an option that has not come yet says nothing to anybody.
-          valueLabel={field.isLoading ? 'Carregando…' : field.emptyText}
+          query={field.query}
           value={value as string | null}
           onChange={change}
         />

@@ -1,11 +1,12 @@
 import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
+import type { QueryLike } from '@/shared/queryLike';
 import { confirmAction } from '../dialogs/confirmAction';
 import type { DialogState } from '../dialogs/dialogState';
 import { SearchField } from '../fields/SearchField';
 import { DataTable } from '../lists/DataTable';
-import { type EmptyMessage, type QueryLike, QueryState } from '../lists/QueryState';
+import { type EmptyMessage, QueryState } from '../lists/QueryState';
 import type { TableColumn } from '../lists/tableView';
 import { Section } from '../page/Section';
 

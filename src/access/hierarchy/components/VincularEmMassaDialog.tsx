@@ -7,7 +7,6 @@ import { useLayer } from '@/kit/dialogs/layers';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { useIsPhone } from '@/kit/page/useIsPhone';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
@@ -93,7 +92,7 @@ export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
           <SelectField
             label="Superior"
             placeholder="Selecione o superior..."
-            {...stateOfOptions(team)}
+            query={team}
             value={superiorId}
             onChange={(id) => {
               setSuperiorId(id ? asVendedorId(id) : null);

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { useArvoreHierarquica, useHierarquiaComercial, useVendedoresComCargo } from '@/access/data/hierarchy';
 import { useLinkSuperior } from '@/access/data/hierarchyWrites';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 import { cargoLabelOf, tipoVinculoOptions } from '../rules/cargoLook';
@@ -54,7 +53,8 @@ export function VincularSuperiorDialog({ open, onOpenChange, vendedorId, vendedo
       <SelectField
         label="Superior"
         placeholder="Selecione um superior..."
-        {...stateOfOptions(team, 'Nenhum superior disponível para vincular.')}
+        query={team}
+        emptyText="Nenhum superior disponível para vincular."
         value={superiorId}
         onChange={setSuperiorId}
         options={people

@@ -153,7 +153,8 @@ export function VendedorFormFields({ form, faults, onChange, ownId }: Props) {
 }
 
 function SuperiorField({ form, onChange, ownId }: Omit<Props, 'faults'>) {
-  const { data: people } = useAllVendedores();
+  const everybody = useAllVendedores();
+  const people = everybody.data;
   const options = useMemo(
     () => [
       NO_SUPERIOR,
@@ -170,9 +171,10 @@ function SuperiorField({ form, onChange, ownId }: Omit<Props, 'faults'>) {
       placeholder="Selecione o superior"
       value={form.superior_imediato_id ?? NO_SUPERIOR.value}
       // One who was switched off since is no longer offered, but stays until another is chosen.
-      valueLabel={stored ? `${stored.nome} (inativo)` : '…'}
+      valueLabel={stored && `${stored.nome} (inativo)`}
       onChange={(id) => onChange({ superior_imediato_id: id === NO_SUPERIOR.value ? null : id })}
       options={options}
+      query={everybody}
     />
   );
 }

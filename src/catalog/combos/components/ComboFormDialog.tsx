@@ -8,7 +8,6 @@ import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { changedColumns } from '@/shared/changedColumns';
@@ -223,7 +222,8 @@ function ProductAdder({
     <SelectField
       label="Adicionar Produto"
       placeholder="Buscar produto por nome ou código..."
-      {...stateOfOptions(productList, 'Nenhum produto encontrado')}
+      query={productList}
+      emptyText="Nenhum produto encontrado"
       options={options}
       value={null}
       onChange={(id) => {

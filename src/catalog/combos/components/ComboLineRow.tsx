@@ -15,7 +15,8 @@ type Props = { line: ComboLine; onChange: (changes: Partial<ComboLine>) => void;
 
 export function ComboLineRow({ line, onChange, onRemove }: Props) {
   const { data: saleUnits = [] } = useProdutoUnidades(line.produto_id);
-  const { data: allUnits = [] } = useUnidadesMedida();
+  const measures = useUnidadesMedida();
+  const allUnits = measures.data ?? [];
   const units =
     saleUnits.length > 0
       ? saleUnits.map((unit) => ({
@@ -39,6 +40,7 @@ export function ComboLineRow({ line, onChange, onRemove }: Props) {
           label="Unidade"
           placeholder="UN"
           options={units}
+          query={measures}
           valueLabel={allUnits.find((unit) => unit.id === line.unidade_id)?.codigo ?? ''}
           value={line.unidade_id}
           onChange={(unit) => onChange(unitChange(line, unit, saleUnits))}

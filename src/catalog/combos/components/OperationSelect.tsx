@@ -1,5 +1,4 @@
-import { useMemo } from 'react';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
+import { useCallback } from 'react';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { type Operation, useAllOperacoes } from '../../data/operations';
 
@@ -13,19 +12,15 @@ type Props = {
   onChange: (code: string | null) => void;
 };
 
-const NONE: Operation[] = [];
-
 /** The commercial operation under which lines are written, by its code. */
 export function OperationSelect({ separator = ' — ', ...field }: Props) {
   const operations = useAllOperacoes();
-  const { data = NONE } = operations;
-  const options = useMemo(
-    () =>
-      data.map(({ codigo, descricao, ativo }) => ({
-        value: codigo,
-        label: `${codigo}${separator}${descricao}${ativo ? '' : ' (inativa)'}`,
-      })),
-    [data, separator],
+  const toOption = useCallback(
+    ({ codigo, descricao, ativo }: Operation) => ({
+      value: codigo,
+      label: `${codigo}${separator}${descricao}${ativo ? '' : ' (inativa)'}`,
+    }),
+    [separator],
   );
-  return <SelectField {...field} {...stateOfOptions(operations)} options={options} />;
+  return <SelectField {...field} query={operations} toOption={toOption} />;
 }

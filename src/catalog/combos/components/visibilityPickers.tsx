@@ -3,7 +3,7 @@ import { keepPreviousData } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { useQuery } from '@/backend/queries';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
+import { stateOfQuery, unnamed } from '@/kit/pickers/useOptions';
 import { CheckList } from '@/kit/records/CheckList';
 import { matchesSearch } from '@/shared/text';
 import { type CustomerOption, findCustomers } from '../../data/customerOptions';
@@ -42,8 +42,11 @@ function SellerPicker({ selected, onToggle }: PickerProps) {
       search={search}
       onSearchChange={setSearch}
       placeholder="Buscar vendedor por nome ou código..."
-      {...stateOfOptions(sellerList, 'Nenhum vendedor')}
-      chipOf={(id) => sellers.find((seller) => seller.id === id)?.nome ?? id.slice(0, 8)}
+      query={sellerList}
+      emptyText="Nenhum vendedor"
+      chipOf={(id) =>
+        sellers.find((seller) => seller.id === id)?.nome ?? unnamed(id, stateOfQuery(sellerList))
+      }
     />
   );
 }
@@ -77,8 +80,9 @@ function CustomerPicker({ selected, onToggle }: PickerProps) {
       search={search}
       onSearchChange={setSearch}
       placeholder="Buscar cliente por nome, código, CNPJ..."
-      {...stateOfOptions(found, emptyText)}
-      chipOf={(id) => customers.find((found) => found.id === id)?.nome ?? seen.get(id) ?? id.slice(0, 8)}
+      query={found}
+      emptyText={emptyText}
+      chipOf={(id) => customers.find((found) => found.id === id)?.nome ?? seen.get(id) ?? 'Cliente'}
     />
   );
 }

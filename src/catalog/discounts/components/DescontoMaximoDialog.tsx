@@ -5,10 +5,10 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { asVendedorId, newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
+import type { QueryLike } from '@/shared/queryLike';
 import {
   type SellerCeilingRow,
   sellerCeilingWrites,
@@ -76,8 +76,8 @@ export function DescontoMaximoDialog({
         label="Vendedor"
         allLabel="Todos os vendedores (regra geral)"
         placeholder="Selecione um vendedor"
-        {...stateOfOptions(sellers, 'Nenhum vendedor encontrado')}
-        options={sellers.data}
+        emptyText="Nenhum vendedor encontrado"
+        query={sellers}
         choice={seller}
         onChange={setSeller}
         disabled={!!editing}
@@ -86,8 +86,8 @@ export function DescontoMaximoDialog({
         label="Produto"
         allLabel="Todos os produtos"
         placeholder="Selecione um produto"
-        {...stateOfOptions(products, 'Nenhum produto encontrado')}
-        options={products.data}
+        emptyText="Nenhum produto encontrado"
+        query={products}
         choice={product}
         onChange={setProduct}
         disabled={!!editing}
@@ -105,20 +105,27 @@ export function DescontoMaximoDialog({
   );
 }
 
+type Named = { id: string; nome: string; codigo: string | null };
+
+const toOption = ({ id, nome, codigo }: Named) => ({
+  value: id,
+  label: nome,
+  description: codigo ?? undefined,
+});
+
 type WhomProps = {
   label: string;
   allLabel: string;
   placeholder: string;
-  emptyText?: string;
-  isLoading: boolean;
-  options: { id: string; nome: string; codigo: string | null }[] | undefined;
+  emptyText: string;
+  query: QueryLike<Named[]>;
   choice: Choice;
   onChange: (choice: Choice) => void;
   disabled: boolean;
 };
 
 /** Everybody, or one of them. */
-function WhomField({ label, allLabel, options = [], choice, onChange, disabled, ...select }: WhomProps) {
+function WhomField({ label, allLabel, choice, onChange, disabled, ...select }: WhomProps) {
   return (
     <Stack gap="xs">
       {!choice.all && (
@@ -126,12 +133,7 @@ function WhomField({ label, allLabel, options = [], choice, onChange, disabled, 
           {...select}
           label={label}
           disabled={disabled}
-          valueLabel="Selecionado"
-          options={options.map(({ id, nome, codigo }) => ({
-            value: id,
-            label: nome,
-            description: codigo ?? undefined,
-          }))}
+          toOption={toOption}
           value={choice.id}
           onChange={(id) => onChange({ all: false, id })}
         />

@@ -1,5 +1,5 @@
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { namedOption } from '@/kit/pickers/useOptions';
 import { findCustomers } from '../../data/customerOptions';
 import { useProductOptions } from '../../products/components/useProductChoices';
 import { useGruposProdutosAtivos } from '../../products/data/productGroups';
@@ -33,7 +33,7 @@ export function PolicyTargetSelect({ kind, value, onChange, policy }: Props) {
         key={kind}
         label="Produto"
         placeholder="Selecione o produto"
-        valueLabel="Produto selecionado"
+        valueLabel={policy?.produto_id === value ? policy?.produto?.nome : undefined}
         {...products}
       />
     );
@@ -46,8 +46,8 @@ export function PolicyTargetSelect({ kind, value, onChange, policy }: Props) {
         label="Grupo"
         placeholder="Selecione o grupo"
         valueLabel={policy?.grupo?.nome}
-        {...stateOfOptions(groups)}
-        options={groups.data?.map((group) => ({ value: group.id, label: group.nome }))}
+        query={groups}
+        toOption={namedOption}
       />
     );
   }

@@ -15,14 +15,14 @@ type Props = { units: readonly PendingProdutoUnidade[]; onChange: (units: Pendin
 
 /** Sale units that are saved together with a new product. */
 export function PendingUnits({ units, onChange }: Props) {
-  const { data: measures = [] } = useUnidadesMedida();
+  const measures = useUnidadesMedida();
   const [unitId, setUnitId] = useState<string | null>(null);
   const [factor, setFactor] = useState<number | null>(1);
   const [price, setPrice] = useState<number | null>(null);
 
   function add({ currentTarget }: { currentTarget: Element }) {
     if (goToRefusedField(currentTarget)) return;
-    const unit = measures.find((measure) => measure.id === unitId);
+    const unit = measures.data?.find((measure) => measure.id === unitId);
     if (!unit) return showTitledNotice({ title: 'Selecione uma unidade', variant: 'destructive' });
     if (units.some((pending) => pending.unidade_id === unit.id)) {
       return showTitledNotice({ title: 'Unidade já adicionada', variant: 'destructive' });
@@ -50,9 +50,12 @@ export function PendingUnits({ units, onChange }: Props) {
         <div style={{ flex: '2 1 10rem' }}>
           <SelectField
             label="Unidade"
-            options={measures
-              .filter((measure) => !units.some((pending) => pending.unidade_id === measure.id))
-              .map(({ id, codigo, descricao }) => ({ value: id, label: `${codigo} - ${descricao ?? ''}` }))}
+            query={measures}
+            toOption={(measure) =>
+              !units.some((pending) => pending.unidade_id === measure.id)
+                ? { value: measure.id, label: `${measure.codigo} - ${measure.descricao ?? ''}` }
+                : null
+            }
             value={unitId}
             onChange={setUnitId}
           />

@@ -6,6 +6,7 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { namedOption } from '@/kit/pickers/useOptions';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
@@ -48,8 +49,8 @@ export function ProdutoFormDialog({
   // Set once the new product is saved while some of its units are not: the next try goes on from there.
   const [isCreated, setIsCreated] = useState(false);
   const [newProductId, setNewProductId] = useState(newId);
-  const { data: groups = [] } = useGruposProdutosAtivos();
-  const { data: lines = [] } = useLinhasProdutoAtivas(open);
+  const groups = useGruposProdutosAtivos();
+  const lines = useLinhasProdutoAtivas(open);
   const create = useCreateProduto();
   const update = useUpdateProduto();
   const createUnit = useCreateProdutoUnidade();
@@ -134,8 +135,9 @@ export function ProdutoFormDialog({
         label="Grupo"
         placeholder="Nenhum"
         clearable
-        valueLabel={editingProduto?.grupo_nome ?? undefined}
-        options={groups.map((group) => ({ value: group.id, label: group.nome }))}
+        valueLabel={(draft.grupo_id === editingProduto?.grupo_id && editingProduto?.grupo_nome) || undefined}
+        query={groups}
+        toOption={namedOption}
         value={draft.grupo_id}
         onChange={(grupo_id) => change({ grupo_id })}
       />
@@ -143,8 +145,12 @@ export function ProdutoFormDialog({
         label="Linha de Produto"
         placeholder="Nenhuma"
         clearable
-        valueLabel={editingProduto?.linha_nome ?? undefined}
-        options={lines.map((line) => ({ value: line.id, label: line.nome }))}
+        valueLabel={
+          (draft.linha_produto_id === editingProduto?.linha_produto_id && editingProduto?.linha_nome) ||
+          undefined
+        }
+        query={lines}
+        toOption={namedOption}
         value={draft.linha_produto_id}
         onChange={(linha_produto_id) => change({ linha_produto_id })}
       />

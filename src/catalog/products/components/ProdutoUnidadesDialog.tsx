@@ -85,7 +85,7 @@ async function told(deed: () => Promise<unknown>, success: string, failure: stri
 }
 
 function NewUnit({ productId, units }: { productId: string; units: readonly ProductSaleUnit[] }) {
-  const { data: measures = [] } = useUnidadesMedida();
+  const measures = useUnidadesMedida();
   const [saleUnitId, setSaleUnitId] = useState(newId);
   const [isAdding, setIsAdding] = useState(false);
   const [unitId, setUnitId] = useState<string | null>(null);
@@ -132,9 +132,12 @@ function NewUnit({ productId, units }: { productId: string; units: readonly Prod
         <Text fw={600}>Adicionar nova unidade</Text>
         <SelectField
           label="Unidade"
-          options={measures
-            .filter((measure) => !used.has(measure.id))
-            .map(({ id, codigo, descricao }) => ({ value: id, label: `${codigo} - ${descricao ?? ''}` }))}
+          query={measures}
+          toOption={(measure) =>
+            !used.has(measure.id)
+              ? { value: measure.id, label: `${measure.codigo} - ${measure.descricao ?? ''}` }
+              : null
+          }
           value={unitId}
           onChange={setUnitId}
         />

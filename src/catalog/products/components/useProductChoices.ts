@@ -1,21 +1,18 @@
 import { useMemo } from 'react';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { textFinder } from '@/shared/text';
 import { useProdutos } from '../data/products';
 import type { Product } from '../rules/product';
 
 const NONE: Product[] = [];
 
+const toOption = ({ id, nome, codigo }: Product) => ({ value: id, label: nome, description: codigo });
+
 /** The active products for a picker. */
-export function useProductOptions(enabled = true) {
-  const products = useProdutos(enabled);
-  const { data = NONE } = products;
-  const options = useMemo(
-    () => data.map(({ id, nome, codigo }) => ({ value: id, label: nome, description: codigo })),
-    [data],
-  );
-  return { options, ...stateOfOptions(products, 'Nenhum produto encontrado.') };
-}
+export const useProductOptions = (enabled = true) => ({
+  query: useProdutos(enabled),
+  toOption,
+  emptyText: 'Nenhum produto encontrado.',
+});
 
 /** The active products whose name or code fits the text, for a list to tick. */
 export function useProductItems(search: string, emptyText: string, enabled = true) {
@@ -26,5 +23,5 @@ export function useProductItems(search: string, emptyText: string, enabled = tru
     () => find(search).map(({ id, nome, codigo }) => ({ id, label: `${codigo} - ${nome}` })),
     [find, search],
   );
-  return { items, ...stateOfOptions(products, emptyText) };
+  return { items, query: products, emptyText };
 }

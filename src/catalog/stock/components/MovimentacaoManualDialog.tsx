@@ -1,12 +1,11 @@
 import { Input, Paper, Text, Textarea } from '@mantine/core';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
@@ -41,6 +40,12 @@ const TYPES = [
 const stockText = (product: Product) =>
   `${formatNumber(product.estoque_disponivel ?? 0, 3)} ${unitOf(product)}`;
 
+const toOption = (product: Product) => ({
+  value: product.id,
+  label: product.nome,
+  description: `Cód: ${product.codigo} | Estoque: ${stockText(product)}`,
+});
+
 /** Stock received or taken out by hand. */
 export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
   const [type, setType] = useState<ManualMovementType>('entrada');
@@ -49,19 +54,6 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
   const [note, setNote] = useState('');
   const [movementId, setMovementId] = useState(newId);
   const productList = useProdutos(open);
-  const products = productList.data;
-  // The page draws this dialog closed with every letter of its search: ten thousand texts must not be made then.
-  const options = useMemo(
-    () =>
-      open && products
-        ? products.map((one) => ({
-            value: one.id,
-            label: one.nome,
-            description: `Cód: ${one.codigo} | Estoque: ${stockText(one)}`,
-          }))
-        : [],
-    [open, products],
-  );
   const register = useRegistrarMovimentacaoEstoque();
   useOnOpen(open, () => {
     setType('entrada');
@@ -121,12 +113,13 @@ export function MovimentacaoManualDialog({ open, onOpenChange }: DialogState) {
         label="Produto"
         required
         placeholder="Selecione o produto"
-        {...stateOfOptions(productList, 'Nenhum produto encontrado')}
-        options={options}
+        emptyText="Nenhum produto encontrado"
+        query={productList}
+        toOption={toOption}
         valueLabel={product?.nome}
         value={product?.id ?? null}
         onChange={(id) => {
-          setProduct(products?.find((one) => one.id === id) ?? null);
+          setProduct(productList.data?.find((one) => one.id === id) ?? null);
           // A movement belongs to its product; what was sent for another one stands by itself.
           setMovementId(newId());
         }}

@@ -88,6 +88,7 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
         label="Vendedor de Origem"
         placeholder="Selecione o vendedor"
         options={people}
+        query={vendedores}
         value={origin}
         onChange={chooseOrigin}
         disabled={vendedores.isLoading}
@@ -96,6 +97,7 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
         label="Vendedor de Destino"
         placeholder="Selecione o destino"
         options={people.filter(({ value }) => value !== origin)}
+        query={vendedores}
         value={destination}
         onChange={setDestination}
         disabled={vendedores.isLoading || !origin}

@@ -58,7 +58,7 @@ function ChooseVendedorDialog({
   onChoose,
 }: ChooseProps) {
   const [vendedorId, setVendedorId] = useState<string | null>(null);
-  const { data: vendedores = [] } = useAllVendedores();
+  const vendedores = useAllVendedores();
   const [isMissing, setIsMissing] = useState(false);
   useOnOpen(open, () => {
     setVendedorId(null);
@@ -90,9 +90,10 @@ function ChooseVendedorDialog({
       <SelectField
         label="Vendedor"
         placeholder="Selecione o vendedor"
-        options={vendedores
-          .filter(({ ativo }) => ativo !== false)
-          .map(({ id, nome, codigo }) => ({ value: id, label: nome, description: codigo }))}
+        query={vendedores}
+        toOption={({ id, nome, codigo, ativo }) =>
+          ativo === false ? null : { value: id, label: nome, description: codigo }
+        }
         error={isMissing && !vendedorId && 'Escolha um vendedor'}
         value={vendedorId}
         onChange={setVendedorId}

@@ -1,14 +1,14 @@
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
 import { useCondicoesPagamento, useFormasPagamento } from '@/catalog/payment/data/paymentTerms';
 import { useTabelasPreco } from '@/catalog/prices/data/priceTables';
-import { stateOfOptions } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { RecordFields } from '@/kit/records/RecordFields';
+import type { QueryLike } from '@/shared/queryLike';
 import type { ClienteForm } from '../rules/clienteForm';
 import type { LookupProps } from './ClienteLookups';
 
 type Described = { id: string; descricao?: string; codigo?: string; nome?: string; ativo: boolean | null };
-type Read = { data: readonly Described[] | undefined; isError: boolean };
+type Read = QueryLike<readonly Described[]>;
 
 /** The active ones, and the one that the customer has, though it may be out of use. */
 const choiceOf = (read: Read, chosen: string | null) => ({
@@ -17,7 +17,7 @@ const choiceOf = (read: Read, chosen: string | null) => ({
   options: (read.data ?? [])
     .filter(({ id, ativo }) => ativo !== false || id === chosen)
     .map(({ id, descricao, codigo, nome }) => ({ value: id, label: descricao ?? `${codigo} - ${nome}` })),
-  ...stateOfOptions(read),
+  query: read,
 });
 
 export function CustomerType({ form, change }: LookupProps) {

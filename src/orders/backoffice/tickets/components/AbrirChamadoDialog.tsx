@@ -46,7 +46,8 @@ export function AbrirChamadoDialog(props: Props) {
     if (defaultSetor) setSetor(defaultSetor);
   });
 
-  const tipos = useChamadoTipos().data ?? [];
+  const tipoList = useChamadoTipos();
+  const tipos = tipoList.data ?? [];
   const classify = useChamadoAiClassify();
   const create = useCreateChamado();
   const isBlank = titulo.trim() === '';
@@ -119,6 +120,7 @@ export function AbrirChamadoDialog(props: Props) {
         placeholder="Selecionar tipo (opcional)"
         value={tipoId}
         onChange={chooseTipo}
+        query={tipoList}
         options={[
           { value: NONE, label: '— Sem tipo —' },
           ...tipos.map(({ id, nome }) => ({ value: id, label: nome })),

@@ -8,6 +8,7 @@ import { goToRefusedField } from '@/kit/fields/refusedField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
+import type { QueryLike } from '@/shared/queryLike';
 import { capitalize } from '@/shared/text';
 import { useChamadoAprovacoes, useChamadoPerfis, useChamadoSetorMembros } from '../data/chamados';
 import { useResponderAprovacaoChamado, useSolicitarAprovacaoChamado } from '../data/chamadoWrites';
@@ -21,8 +22,10 @@ type Aprovacao = Row<'chamados_aprovacoes'>;
 export function ChamadoAprovacoesPanel({ chamadoId, setor }: { chamadoId: string; setor: string }) {
   const [isAsking, setIsAsking] = useState(false);
   const aprovacoes = useChamadoAprovacoes(chamadoId);
-  const membros = useChamadoSetorMembros(setor).data ?? [];
-  const approvers = membros.filter(({ pode_aprovar }) => pode_aprovar).map(({ user_id }) => user_id);
+  const membros = useChamadoSetorMembros(setor);
+  const approvers = (membros.data ?? [])
+    .filter(({ pode_aprovar }) => pode_aprovar)
+    .map(({ user_id }) => user_id);
   const involved = (aprovacoes.data ?? []).flatMap(({ solicitante_id, aprovador_id }) =>
     aprovador_id ? [solicitante_id, aprovador_id] : [solicitante_id],
   );
@@ -40,6 +43,7 @@ export function ChamadoAprovacoesPanel({ chamadoId, setor }: { chamadoId: string
       {isAsking && (
         <RequestForm
           chamadoId={chamadoId}
+          membros={membros}
           approvers={approvers.map((userId) => ({ value: userId, label: nameOf(userId) }))}
           onDone={() => setIsAsking(false)}
         />
@@ -61,11 +65,13 @@ export function ChamadoAprovacoesPanel({ chamadoId, setor }: { chamadoId: string
 
 type RequestProps = {
   chamadoId: string;
+  /** Where the approvers come from. */
+  membros: QueryLike<readonly unknown[]>;
   approvers: { value: string; label: string }[];
   onDone: () => void;
 };
 
-function RequestForm({ chamadoId, approvers, onDone }: RequestProps) {
+function RequestForm({ chamadoId, membros, approvers, onDone }: RequestProps) {
   const [tipo, setTipo] = useState('liberacao');
   const [approver, setApprover] = useState<string | null>(null);
   const [value, setValue] = useState<number | null>(null);
@@ -86,7 +92,8 @@ function RequestForm({ chamadoId, approvers, onDone }: RequestProps) {
           placeholder="Selecionar"
           value={approver}
           onChange={setApprover}
-          options={approvers.length > 0 ? approvers : [nobody]}
+          query={membros}
+          options={approvers.length > 0 || !membros.data ? approvers : [nobody]}
         />
       </SimpleGrid>
       <MoneyField label="Valor de referência (R$)" value={value} onChange={setValue} />

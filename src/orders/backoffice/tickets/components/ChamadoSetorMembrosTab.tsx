@@ -16,7 +16,8 @@ export function ChamadoSetorMembrosTab() {
   const [userId, setUserId] = useState<string | null>(null);
   const [podeAprovar, setPodeAprovar] = useState(false);
   const membros = useChamadoSetorMembros(setor);
-  const usuarios = useChamadoUsuarios().data ?? [];
+  const everybody = useChamadoUsuarios();
+  const usuarios = everybody.data ?? [];
   const link = useVincularMembroSetor();
   const remove = useRemoverMembroSetor();
   const isMember = (id: string) => (membros.data ?? []).some(({ user_id }) => user_id === id);
@@ -36,6 +37,7 @@ export function ChamadoSetorMembrosTab() {
             placeholder="Selecionar usuário"
             value={userId}
             onChange={setUserId}
+            query={everybody}
             options={usuarios
               .filter(({ id }) => !isMember(id))
               .map(({ id }) => ({ value: id, label: nomeDoPerfil(id, usuarios) }))}

@@ -36,7 +36,8 @@ export function SubjectFields(props: Props) {
   const { clienteId, onClienteChange, pedidoId, onPedidoChange, open } = props;
   const cliente = useDefaultCliente(defaultClienteId).data;
   const pedido = useDefaultPedido(defaultPedidoId).data;
-  const clientes: Subject[] = withFirst(cliente, useQuickClientes(open).data);
+  const clienteList = useQuickClientes(open);
+  const clientes: Subject[] = withFirst(cliente, clienteList.data);
   const given: OrderSubject | null =
     defaultPedidoId && defaultPedidoNumero
       ? {
@@ -45,7 +46,8 @@ export function SubjectFields(props: Props) {
           cliente: defaultPedidoClienteNome || cliente?.nome || 'Cliente',
         }
       : null;
-  const pedidos = withFirst(pedido ?? given, useQuickPedidos(clienteId, open).data);
+  const pedidoList = useQuickPedidos(clienteId, open);
+  const pedidos = withFirst(pedido ?? given, pedidoList.data);
   const none = { value: NONE, label: '— Nenhum —' };
   return (
     <SimpleGrid cols={{ base: 1, sm: 2 }} spacing="sm">
@@ -55,6 +57,7 @@ export function SubjectFields(props: Props) {
         value={clienteId}
         valueLabel={clienteId === defaultClienteId ? defaultPedidoClienteNome : undefined}
         onChange={(value) => onClienteChange(noneToNull(value))}
+        query={clienteList}
         options={[none, ...clientes.map(({ id, nome }) => ({ value: id, label: nome }))]}
       />
       <SelectField
@@ -62,6 +65,7 @@ export function SubjectFields(props: Props) {
         placeholder="Selecionar"
         value={pedidoId}
         onChange={(value) => onPedidoChange(noneToNull(value))}
+        query={pedidoList}
         options={[
           none,
           ...pedidos.map(({ id, numero, cliente: nome }) => ({ value: id, label: `#${numero} — ${nome}` })),

@@ -1,0 +1,15 @@
+import { Anchor } from '@mantine/core';
+import { explainFailure } from '@/shared/errors';
+import type { QueryLike } from '@/shared/queryLike';
+
+/** In place of the options that could not be read: an empty list would say that there are none. */
+export const ListFailure = ({ query }: { query: QueryLike<unknown> }) => (
+  <span role="alert">
+    {query.fetchStatus === 'paused'
+      ? 'Sem conexão: esta lista ainda não foi salva neste aparelho.'
+      : `Não foi possível carregar esta lista. ${explainFailure(query.error)}`}{' '}
+    <Anchor component="button" type="button" inherit onClick={() => query.refetch()}>
+      Tentar novamente
+    </Anchor>
+  </span>
+);
