@@ -92,21 +92,25 @@ test('a combo that was switched off in the list is still off in its editor', asy
   await expect(active).not.toBeChecked();
 });
 
-test('counted stock stays while a search finds nothing', async ({ page }) => {
+test('counted stock stays while a search finds nothing and another view is shown', async ({ page }) => {
   await signIn(page, 'admin@exemplo.com.br');
   await page.goto('/estoque');
-  await page
-    .locator('label')
-    .filter({ has: page.getByLabel('Digitação') })
-    .click();
-  await page
-    .getByRole('textbox', { name: /^Estoque disponível/ })
-    .first()
-    .fill('7');
+  const show = (view: string) =>
+    page
+      .locator('label')
+      .filter({ has: page.getByLabel(view) })
+      .click();
+  await show('Digitação');
+  const fields = page.getByRole('textbox', { name: /^Estoque disponível/ });
+  await fields.first().fill('7');
+  await page.keyboard.press('Enter');
+  await expect(fields.nth(1)).toBeFocused();
   const search = page.getByPlaceholder('Buscar por nome, código ou categoria...');
   await search.fill('não existe');
   await expect(page.getByText('Nenhum produto encontrado')).toBeVisible();
   await search.fill('');
-  await expect(page.getByRole('textbox', { name: /^Estoque disponível/ }).first()).toHaveValue('7');
+  await show('Lista');
+  await show('Digitação');
+  await expect(fields.first()).toHaveValue('7');
   await expect(page.getByText('1 produto(s) modificado(s)')).toBeVisible();
 });

@@ -28,7 +28,8 @@ async function takePlainOrder(page: Page, customerCode: string): Promise<Locator
 
 test('a plain order in units and boxes is sent and changed', async ({ page }) => {
   const card = await takePlainOrder(page, '2073');
-  await card.getByRole('button', { name: /^2073/ }).click();
+  // Wherever it is tapped: the button lies over the whole card, which a plain click would take for an obstacle.
+  await card.getByRole('listitem').first().click({ force: true });
   await page.getByRole('button', { name: 'Editar pedido' }).click();
   await showTab(page, 'Itens');
   await page

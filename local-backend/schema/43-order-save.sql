@@ -37,7 +37,8 @@ $$;
 
 /*
  * Values that follow from quantity, price and discount must do so, or an order could cost what its sender likes.
- * Devices work with exact figures and round each for itself, which moves a value by half a cent a unit.
+ * Stored discounts have two places, and earlier versions of the app rounded each figure for itself, which moves a
+ * value by half a cent a unit.
  */
 create function private.check_amounts(p_order pedidos) returns void
 language plpgsql security definer set search_path = public as $$
