@@ -2,10 +2,14 @@ import { fetchSellerScopeOrOwn, type SellerReader, useSellerReader } from '@/acc
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
+import { insertRow } from '@/backend/rowWrites';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { enqueueMutation } from '@/offline/outbox/mutationQueue';
+import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
 import { fetchWithin } from '@/shared/chunks';
 import { errorMessageOf } from '@/shared/errors';
+import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import type { HeldLine, HeldOrder } from '../rules/priceApproval';
 
@@ -121,11 +125,26 @@ async function decide(pedidoId: string, { seenAt, acao, motivo, columns }: Writt
     .in('status', WAITING);
   const decided = dataOrThrow(await (seenAt ? undecided.eq('updated_at', seenAt) : undecided).select('id'));
   if (decided.length === 0) throw new Error(await reasonForNone(pedidoId));
-  const { error } = await supabase
-    .from('historico_aprovacoes')
-    .insert({ pedido_id: pedidoId, usuario_id: actor.id, usuario_nome: actor.nome, acao, motivo });
-  if (error) console.error('Error inserting history:', error);
-  return !error;
+  const entry = {
+    id: newId(),
+    pedido_id: pedidoId,
+    usuario_id: actor.id,
+    usuario_nome: actor.nome,
+    acao,
+    motivo,
+  };
+  try {
+    // The order is decided: a line that breaks now must not leave it without its history.
+    await sendOrQueue<unknown>(
+      true,
+      () => insertRow('historico_aprovacoes', entry),
+      () => enqueueMutation({ type: 'insert', table: 'historico_aprovacoes', data: entry }),
+    );
+    return true;
+  } catch (error) {
+    console.error('Error inserting history:', error);
+    return false;
+  }
 }
 
 export const approvePedido = ({ pedidoId, motivo, seenAt }: Decision) =>

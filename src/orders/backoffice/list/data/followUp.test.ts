@@ -1,3 +1,4 @@
+import { replayMutationQueue } from '@/offline/outbox/mutationQueue';
 import 'fake-indexeddb/auto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { MeuCargo } from '@/access/data/roles';
@@ -124,6 +125,22 @@ test('of two approvers the first decides, and a salesperson does not decide at a
   expect(erased.data).toEqual([]);
   await changeSeenOrder({ id, status: 'pending' }, { status: 'cancelled' });
   await deletePedido(id);
+});
+
+test('a decision whose line breaks halfway still gets its entry in the history', async () => {
+  const id = await takeOrder(held);
+  await signIn('lider@x.com');
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (input: RequestInfo | URL, init?: RequestInit) =>
+    String(input).includes('historico_aprovacoes')
+      ? Promise.reject(new TypeError('Failed to fetch'))
+      : fetch(input, init),
+  );
+  expect(await approvePedido({ pedidoId: id, motivo: '' })).toBe(true);
+  vi.stubGlobal('fetch', fetch);
+  await replayMutationQueue();
+  expect(await one('select count(*)::int from historico_aprovacoes where pedido_id = $1', [id])).toBe(1);
+  await signIn('ana@x.com');
 });
 
 test('an order moved to "pending" by hand still waits for its approval', async () => {
