@@ -1,6 +1,5 @@
 import { type ReactNode, useState } from 'react';
 import { changedColumns } from '@/shared/changedColumns';
-import { newId } from '@/shared/ids';
 import {
   errorsAfterChange,
   fieldErrors,
@@ -60,16 +59,14 @@ export function RecordDialog<
   const [values, setValues] = useState(defaults);
   const [loaded, setLoaded] = useState(defaults);
   // Kept from one try to the next: saved again after a lost answer, a new record is not doubled.
-  const [newRecordId, setNewRecordId] = useState(newId);
   const [errors, setErrors] = useState<Partial<Record<string, string>>>({});
   const create = writes.useCreate();
   const update = writes.useUpdate();
-  useOnOpen(open, () => {
+  const newRecordId = useOnOpen(open, () => {
     const begun = loadedValues(defaults, stored);
     setValues(begun);
     setLoaded(begun);
     setErrors({});
-    setNewRecordId(newId());
   });
   const change = (changes: Partial<Values>) => {
     setValues((before) => ({ ...before, ...changes }));

@@ -101,17 +101,15 @@ export function ComboFormDialog({
   /** As it was when the first change was made. */
   const [loaded, setLoaded] = useState<Draft | null>(null);
   const [errors, setErrors] = useState({});
-  const [newComboId, setNewComboId] = useState(newId);
   const create = useCreateCombo();
   const update = useUpdateCombo();
   const draft = edited ?? draftOf(isEditing ? combo.data : null);
   const { header, lines } = draft;
   const isReady = !isEditing || edited !== null || !!combo.data;
 
-  useOnOpen(open, () => {
+  const newComboId = useOnOpen(open, () => {
     setEdited(null);
     setErrors({});
-    setNewComboId(newId());
   });
   const close = () => onOpenChange(false);
 

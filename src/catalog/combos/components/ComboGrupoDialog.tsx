@@ -8,7 +8,6 @@ import { MoneyField } from '@/kit/fields/MoneyField';
 import { CheckList } from '@/kit/records/CheckList';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { changedColumns } from '@/shared/changedColumns';
-import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import {
   errorsAfterChange,
@@ -92,12 +91,11 @@ export function ComboGrupoDialog({
   const [entries, setEntries] = useState<GroupEntry[]>([]);
   const [errors, setErrors] = useState({});
   const [search, setSearch] = useState('');
-  const [newComboId, setNewComboId] = useState(newId);
   const products = useProductItems(search, 'Nenhum produto encontrado', open);
   const create = useCreateComboGrupo();
   const update = useUpdateComboGrupo();
 
-  useOnOpen(open, () => {
+  const newComboId = useOnOpen(open, () => {
     const stored = loadedValues(defaults, comboGrupo);
     // Stored 0 means no limit, just as an empty field does.
     const begun = { ...stored, quantidade_maxima_item: stored.quantidade_maxima_item || null };
@@ -109,7 +107,6 @@ export function ComboGrupoDialog({
     setLoaded({ ...settledValues(fields, begun), produtos });
     setErrors({});
     setSearch('');
-    setNewComboId(newId());
   });
   const close = () => onOpenChange(false);
 

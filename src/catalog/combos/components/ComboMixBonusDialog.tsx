@@ -8,7 +8,6 @@ import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { CheckList } from '@/kit/records/CheckList';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { changedColumns } from '@/shared/changedColumns';
-import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { loadedValues, type RecordField } from '@/shared/recordForm';
 import { toggled } from '@/shared/toggled';
@@ -60,12 +59,11 @@ export function ComboMixBonusDialog({
   const [eligible, setEligible] = useState<string[]>([]);
   const [tiers, setTiers] = useState<TierDraft[]>([]);
   const [search, setSearch] = useState('');
-  const [newComboId, setNewComboId] = useState(newId);
   const products = useProductItems(search, 'Nenhum produto', open);
   const create = useCreateComboMixBonus();
   const update = useUpdateComboMixBonus();
 
-  useOnOpen(open, () => {
+  const newComboId = useOnOpen(open, () => {
     const begun = loadedValues(defaults, combo);
     const produtos_elegiveis_ids = (combo?.elegiveis ?? []).map((product) => product.produto_id);
     const faixas = combo?.faixas.length ? combo.faixas : [defaultBonusTier()];
@@ -74,7 +72,6 @@ export function ComboMixBonusDialog({
     setTiers(faixas);
     setLoaded({ ...begun, produtos_elegiveis_ids, faixas });
     setSearch('');
-    setNewComboId(newId());
   });
   const close = () => onOpenChange(false);
   const change = (changes: Partial<Values>) => setValues((before) => ({ ...before, ...changes }));

@@ -6,7 +6,7 @@ import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { asVendedorId, newId } from '@/shared/ids';
+import { asVendedorId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import type { QueryLike } from '@/shared/queryLike';
 import {
@@ -27,17 +27,15 @@ export function DescontoMaximoDialog({
   const [seller, setSeller] = useState(nobody);
   const [product, setProduct] = useState(nobody);
   const [percent, setPercent] = useState<number | null>(null);
-  const [newCeilingId, setNewCeilingId] = useState(newId);
   const sellers = useVendedoresAtivosDesconto();
   const products = useProdutosAtivosDesconto();
   const insert = sellerCeilingWrites.useCreate();
   const update = sellerCeilingWrites.useUpdate();
 
-  useOnOpen(open, () => {
+  const newCeilingId = useOnOpen(open, () => {
     setSeller(editing ? { all: !editing.vendedor_id, id: editing.vendedor_id } : nobody);
     setProduct(editing ? { all: !editing.produto_id, id: editing.produto_id } : nobody);
     setPercent(editing?.percentual_desconto ?? null);
-    setNewCeilingId(newId());
   });
   const close = () => onOpenChange(false);
 

@@ -6,7 +6,6 @@ import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { changedColumns } from '@/shared/changedColumns';
-import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { loadedValues, type RecordField, settledValues } from '@/shared/recordForm';
 import {
@@ -92,27 +91,25 @@ export function PoliticaDescontoDialog({
   const [kind, setKind] = useState<PolicyTarget>('produto_id');
   const [targets, setTargets] = useState(noTargets);
   const [loaded, setLoaded] = useState<Partial<PolicyFields>>({});
-  const [newPolicyId, setNewPolicyId] = useState(newId);
   const [isCreated, setIsCreated] = useState(false);
   const [isChanged, setIsChanged] = useState(false);
   const [isTierTyped, setIsTierTyped] = useState(false);
   const create = useCreatePoliticaDesconto();
   const update = useUpdatePoliticaDesconto();
-  const id = politica?.id ?? (isCreated ? newPolicyId : null);
   const isComplete = !!values.nome && !!values.data_inicio && !!values.data_fim && !!targets[kind];
 
-  useOnOpen(open, () => {
+  const newPolicyId = useOnOpen(open, () => {
     const begun = loadedValues(defaults, politica);
     setValues(begun);
     const { produto_id = null, grupo_id = null, cliente_id = null } = politica ?? {};
     setTargets({ produto_id, grupo_id, cliente_id });
     setLoaded({ ...begun, descricao: begun.descricao || null, produto_id, grupo_id, cliente_id });
     setKind(produto_id ? 'produto_id' : grupo_id ? 'grupo_id' : cliente_id ? 'cliente_id' : 'produto_id');
-    setNewPolicyId(newId());
     setIsCreated(false);
     setIsChanged(false);
     setIsTierTyped(false);
   });
+  const id = politica?.id ?? (isCreated ? newPolicyId : null);
   const close = () => onOpenChange(false);
 
   function change(changes: Partial<Values>) {

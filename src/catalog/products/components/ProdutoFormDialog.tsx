@@ -9,7 +9,6 @@ import { SelectField } from '@/kit/pickers/SelectField';
 import { namedOption } from '@/kit/pickers/useOptions';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { changedColumns } from '@/shared/changedColumns';
-import { newId } from '@/shared/ids';
 import { showTitledNotice } from '@/shared/notices';
 import {
   errorsAfterChange,
@@ -48,15 +47,13 @@ export function ProdutoFormDialog({
   const [units, setUnits] = useState<PendingProdutoUnidade[]>([]);
   // Set once the new product is saved while some of its units are not: the next try goes on from there.
   const [isCreated, setIsCreated] = useState(false);
-  const [newProductId, setNewProductId] = useState(newId);
   const groups = useGruposProdutosAtivos();
   const lines = useLinhasProdutoAtivas(open);
   const create = useCreateProduto();
   const update = useUpdateProduto();
   const createUnit = useCreateProdutoUnidade();
-  const id = editingProduto?.id ?? (isCreated ? newProductId : null);
 
-  useOnOpen(open, () => {
+  const newProductId = useOnOpen(open, () => {
     const values = loadedValues(productDefaults, editingProduto);
     setLoaded(values);
     setDraft({ ...values, unidade: values.unidade || 'UN' });
@@ -64,8 +61,8 @@ export function ProdutoFormDialog({
     setUnits([]);
     setIsUploading(false);
     setIsCreated(false);
-    setNewProductId(newId());
   });
+  const id = editingProduto?.id ?? (isCreated ? newProductId : null);
   const close = () => onOpenChange(false);
   const change = (changes: Partial<ProductDraft>) => {
     setDraft((before) => ({ ...before, ...changes }));
