@@ -23,13 +23,16 @@ test('the app opens from cold without a network, with the day in it', async ({ p
   await expect(page.getByText(/visitas programadas/)).toBeVisible();
   await waitUntilReadyForTheRoad(page);
   const sales = await page.getByText(/^R\$/).first().textContent();
-  // Also what is loaded on first use, such as the order's document.
+  // Also the areas that are scripts of their own, and what is loaded on first use, such as the order's document.
   await expect
     .poll(
       () =>
         page.evaluate(async () => {
-          const files = await (await caches.open('app-assets-v6')).keys();
-          return files.some(({ url }) => url.includes('orderDocuments'));
+          const saved = (await (await caches.open('app-assets-v6')).keys()).map(
+            ({ url }) => new URL(url).pathname,
+          );
+          const parts: string[] = await (await fetch('/later-parts.json')).json();
+          return parts.length > 0 && parts.every((part) => saved.includes(part));
         }),
       { timeout: 30_000 },
     )

@@ -23,7 +23,7 @@ async function scriptsBeforeFirstPaint(site: string): Promise<Map<string, number
 
 export const measure: Measure = {
   what: 'JavaScript for the first paint, compressed',
-  aim: 1024,
+  aim: 600,
   unit: ' KB',
   async take({ app }) {
     const sizes = await scriptsBeforeFirstPaint((await app()).site);

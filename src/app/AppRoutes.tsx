@@ -1,11 +1,12 @@
 import { useIsRestoring } from '@tanstack/react-query';
-import { Fragment, useEffect } from 'react';
+import { Fragment, Suspense, useEffect } from 'react';
 import { BrowserRouter, Route, Routes } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useBackButton } from '@/kit/dialogs/backButton';
 import { isPageCovered } from '@/kit/dialogs/layers';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
+import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
@@ -15,6 +16,7 @@ import { IosInstallPrompt } from '@/shell/install/components/IosInstallPrompt';
 import { InstallBanner, useApkUpgradeToast } from '@/shell/install/components/useInstallHints';
 import { useAppUpdateWatcher, useForcedModeToast } from '@/shell/update/data/useAppUpdateWatcher';
 import { PendingPage } from './PendingPage';
+import { loadPartsWhenIdle } from './part';
 import { type AppRoute, routes } from './routes';
 
 /** Marks the whole page while there is no network, for styles that depend on it. */
@@ -25,16 +27,17 @@ function useOfflineHtmlClass() {
   }, [isOnline]);
 }
 
-function GuardedScreen({ guard: Guard, modulo, screen: Screen = PendingPage }: AppRoute) {
+function GuardedScreen({ path, guard: Guard, modulo, screen: Screen = PendingPage }: AppRoute) {
   // Until the saved results are back no query runs, and none says that it is loading: guards would turn people away.
   if (useIsRestoring()) return <PageSpinner fullScreen />;
-  const screen = modulo ? (
-    <ModuloRoute modulo={modulo}>
-      <Screen />
-    </ModuloRoute>
-  ) : (
-    <Screen />
+  const content = (
+    <PageErrorBoundary key={path}>
+      <Suspense fallback={<PageSpinner fullScreen />}>
+        <Screen />
+      </Suspense>
+    </PageErrorBoundary>
   );
+  const screen = modulo ? <ModuloRoute modulo={modulo}>{content}</ModuloRoute> : content;
   return Guard ? <Guard>{screen}</Guard> : screen;
 }
 
@@ -50,6 +53,7 @@ export function AppRoutes() {
   useAppUpdateWatcher();
   useApkUpgradeToast();
   useForcedModeToast();
+  useEffect(loadPartsWhenIdle, []);
   return (
     <>
       <NoticeViewports />

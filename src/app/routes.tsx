@@ -7,22 +7,23 @@ import type { ModuloKey } from '@/access/rules/modulos';
 import { AguardandoAprovacaoPage } from '@/access/screens/AguardandoAprovacaoPage';
 import { AuthPage } from '@/access/screens/AuthPage';
 import { NotFoundPage } from '@/access/screens/NotFoundPage';
-import { AdminPage } from '@/admin/screens/AdminPage';
 import { BiLoginGuard } from '@/bi/components/BiLoginGuard';
 import { EstoquePage } from '@/catalog/screens/EstoquePage';
 import { ClienteSaudePage } from '@/customers/health/screens/ClienteSaudePage';
 import { ClientesPage } from '@/customers/portfolio/screens/ClientesPage';
-import { AprovacaoProspeccaoPage } from '@/customers/prospects/screens/AprovacaoProspeccaoPage';
 import { ProspeccaoPage } from '@/customers/prospects/screens/ProspeccaoPage';
 import { HomePage } from '@/home/screens/HomePage';
 import { LeadershipRoute } from '@/leadership/components/LeadershipRoute';
 import { OfflineSyncReportsPage } from '@/offline/screens/OfflineSyncReportsPage';
 import { AprovacaoPedidosPage } from '@/orders/backoffice/approval/screens/AprovacaoPedidosPage';
-import { ExportacaoErpPage } from '@/orders/backoffice/erp/screens/ExportacaoErpPage';
 import { PedidosPage } from '@/orders/backoffice/list/screens/PedidosPage';
 import { CentralPendenciasPage } from '@/orders/backoffice/tickets/screens/CentralPendenciasPage';
 import { PainelGerencialPendenciasPage } from '@/orders/backoffice/tickets/screens/PainelGerencialPendenciasPage';
 import { SettingsPage } from '@/shell/screens/SettingsPage';
+import { part } from './part';
+
+/** What a salesperson's day needs is in the first script; every other area is one part. */
+const admin = part(() => import('./parts/admin'));
 
 export type AppRoute = {
   path: string;
@@ -54,7 +55,7 @@ export const routes: readonly AppRoute[] = [
   { path: '/vendedores', guard: ProtectedRoute, screen: VendedoresPage },
   { path: '/flex', guard: ProtectedRoute },
   { path: '/flex/transferencias', guard: ProtectedRoute },
-  { path: '/admin', guard: AdminRoute, screen: AdminPage },
+  { path: '/admin', guard: AdminRoute, screen: admin('AdminPage') },
   { path: '/super-admin' },
   { path: '/external-db', guard: AdminRoute },
   { path: '/api-keys', guard: AdminRoute },
@@ -71,8 +72,8 @@ export const routes: readonly AppRoute[] = [
   { path: '/sales-intelligence', guard: AdminRoute, modulo: 'sales_intelligence' },
   { path: '/pricing', guard: AdminRoute, modulo: 'pricing' },
   { path: '/admin/vitrines', guard: AdminRoute, modulo: 'vitrine_digital' },
-  { path: '/exportacao-erp', guard: AdminRoute, screen: ExportacaoErpPage },
-  { path: '/admin/aprovacoes-prospeccao', guard: AdminRoute, screen: AprovacaoProspeccaoPage },
+  { path: '/exportacao-erp', guard: AdminRoute, screen: admin('ExportacaoErpPage') },
+  { path: '/admin/aprovacoes-prospeccao', guard: AdminRoute, screen: admin('AprovacaoProspeccaoPage') },
   { path: '/b2b', guard: ClienteRoute, modulo: 'b2b' },
   { path: '/b2b/carrinho', guard: ClienteRoute, modulo: 'b2b' },
   { path: '/b2b/pedidos', guard: ClienteRoute, modulo: 'b2b' },

@@ -1,3 +1,4 @@
+import { saveAppFiles } from '@/offline/sync/appFiles';
 import { runWhenIdle } from '@/shared/runWhenIdle';
 import { deviceText } from '@/shared/textStorage';
 
@@ -24,14 +25,8 @@ export async function unregisterAllServiceWorkers(): Promise<void> {
 /** Only for support, who can read a device by them. */
 const stamp = (key: string) => deviceText.write(key, new Date().toISOString());
 
-/** The first screen and the catalog come first on a weak line. */
-const LATER_PARTS_AFTER_MS = 10_000;
-
-/** Documents and charts are loaded on first use, which may be without a network: the worker keeps what passes it. */
-async function saveLaterParts() {
-  const parts: string[] = await (await fetch('/later-parts.json')).json();
-  for (const part of parts) await (await fetch(part, { priority: 'low' })).blob();
-}
+/** For a new build on a device that is ready already; the first screen comes first on a weak line. */
+const APP_FILES_AFTER_MS = 10_000;
 
 /** The app works without the worker, too, as long as there is a network: every failure is silent. */
 export async function registerServiceWorker(): Promise<void> {
@@ -45,7 +40,7 @@ export async function registerServiceWorker(): Promise<void> {
     registration.update().catch(() => {});
     await navigator.serviceWorker.ready;
     stamp('pwa.shell_cached_at');
-    setTimeout(() => runWhenIdle(() => void saveLaterParts().catch(() => {})), LATER_PARTS_AFTER_MS);
+    setTimeout(() => runWhenIdle(() => void saveAppFiles().catch(() => {})), APP_FILES_AFTER_MS);
   } catch {
     // Nothing to tell: the next start tries again.
   }

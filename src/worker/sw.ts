@@ -11,8 +11,13 @@ const MANIFEST = '/manifest.webmanifest';
 /** At the edge of coverage a request may hang for minutes; the saved page then opens, and looks for news itself. */
 const LONGEST_WAIT_MS = 4_000;
 
+/** A weak line must not keep the app from opening offline; the page saves what is left. */
+const LONGEST_SAVING_MS = 10_000;
+
 /** The files that the page names itself; without them a saved page would open onto nothing. */
 const ASSETS_IN_PAGE = /(?:src|href)="(\/assets\/[^"]+)"/g;
+
+const pause = (ms: number) => new Promise<null>((resolve) => setTimeout(resolve, ms, null));
 
 async function saveShell() {
   const shell = await caches.open(SHELL_CACHE);
@@ -21,6 +26,12 @@ async function saveShell() {
   const assets = [...((await page?.text()) ?? '').matchAll(ASSETS_IN_PAGE)].map(([, path]) => path as string);
   // The first visit loads them before the worker is in charge: fetched here, the very next start works offline.
   await Promise.allSettled(assets.map((path) => arquivoVersionado(new Request(path))));
+}
+
+/** The areas of the app that are scripts of their own, and documents and charts. */
+async function saveLaterParts() {
+  const parts: string[] = await (await fetch('/later-parts.json')).json();
+  for (const part of parts) await arquivoVersionado(new Request(part));
 }
 
 async function fetchPage(request: Request, shell: Cache): Promise<Response> {
@@ -32,9 +43,8 @@ async function fetchPage(request: Request, shell: Cache): Promise<Response> {
 async function navegacao(request: Request): Promise<Response> {
   const shell = await caches.open(SHELL_CACHE);
   const fromNetwork = fetchPage(request, shell).catch(() => null);
-  const limit = new Promise<null>((resolve) => setTimeout(resolve, LONGEST_WAIT_MS, null));
   return (
-    (await Promise.race([fromNetwork, limit])) ??
+    (await Promise.race([fromNetwork, pause(LONGEST_WAIT_MS)])) ??
     (await shell.match(SHELL_PAGE)) ??
     (await fromNetwork) ??
     (await shell.match(OFFLINE_PAGE)) ??
@@ -54,6 +64,7 @@ async function arquivoVersionado(request: Request): Promise<Response> {
 self.addEventListener('install', (event) => {
   event.waitUntil(
     saveShell()
+      .then(() => Promise.race([saveLaterParts(), pause(LONGEST_SAVING_MS)]))
       .catch(() => {})
       .then(() => self.skipWaiting()),
   );

@@ -13,6 +13,7 @@ import {
   wholeCatalogCompletedAt,
 } from '../store/catalogReadiness';
 import { clearCatalogCaches } from '../store/cleaning';
+import { saveAppFiles } from './appFiles';
 import { type BootPhase, runBootstrapAnew } from './bootstrap';
 import { NOTHING_RUNS, type UpdateStatus } from './offlineStatus';
 import { registerSyncTask } from './scheduler';
@@ -129,6 +130,8 @@ export function useCatalogBoot({
       },
     };
     const { phase, usingPreviousSnapshot } = await runBootstrapAnew(preparation, isCurrent);
+    // Without its screens the device is not ready, though nothing that is loaded depends on them.
+    await saveAppFiles().catch((error) => console.warn('[OfflineSync] Telas ainda não salvas:', error));
     if (!isCurrent()) return;
     if (phase !== 'failed' && isCatalogReady(user, tenant)) rememberCatalogScope(user, tenant);
     update({ ...NOTHING_RUNS, bootPhase: phase, usingPreviousSnapshot });

@@ -1,0 +1,50 @@
+import { type ComponentType, use } from 'react';
+import { runWhenIdle } from '@/shared/runWhenIdle';
+
+/** The day's own screens and figures come first. */
+const OTHER_PARTS_AFTER_MS = 3_000;
+/** A failed load is shown first; the next attempt is the user's. */
+const RETRY_AFTER_MS = 500;
+
+const parts: (() => Promise<unknown>)[] = [];
+
+/**
+ * An area of the app that is a script of its own, so that the first one stays small. Its module exports the screens;
+ * the answered function gives one of them to the route table.
+ */
+export function part<Screens extends Record<string, ComponentType>>(load: () => Promise<Screens>) {
+  let screens: Screens | undefined;
+  let loading: Promise<Screens> | undefined;
+  const getScreens = () => {
+    loading ??= load().then(
+      (loaded) => {
+        screens = loaded;
+        return loaded;
+      },
+      (error) => {
+        setTimeout(() => {
+          loading = undefined;
+        }, RETRY_AFTER_MS);
+        throw error;
+      },
+    );
+    return loading;
+  };
+  parts.push(getScreens);
+  return (name: keyof Screens) =>
+    // biome-ignore lint/correctness/noComponentHookFactories: called once for each line of the route table
+    function PartScreen() {
+      const Screen: ComponentType = (screens ?? use(getScreens()))[name]!;
+      return <Screen />;
+    };
+}
+
+/** Makes every screen open at once, and from this very build, also when a newer one takes its place on the site. */
+export function loadPartsWhenIdle() {
+  const loadNext = ([next, ...rest]: typeof parts) => {
+    if (!next) return;
+    // Asked for again when one of its screens is opened.
+    runWhenIdle(() => void next().then(() => loadNext(rest), console.warn));
+  };
+  setTimeout(() => loadNext(parts), OTHER_PARTS_AFTER_MS);
+}
