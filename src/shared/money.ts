@@ -1,4 +1,4 @@
-import { formatNumber, roundTo } from './numbers';
+import { formatCompact, formatNumber, roundTo } from './numbers';
 
 export const roundToCents = (value: number) => roundTo(value, 2);
 
@@ -7,3 +7,7 @@ export function formatMoney(value: number): string {
   const cents = roundToCents(value);
   return `${cents < 0 ? '-' : ''}R$\u00a0${formatNumber(Math.abs(cents), 2, 2)}`;
 }
+
+/** "R$ 1,2 mil", for charts. */
+export const formatCompactMoney = (value: number) =>
+  `${value < 0 ? '-' : ''}R$\u00a0${formatCompact(Math.abs(value))}`;

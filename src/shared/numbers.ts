@@ -73,3 +73,8 @@ export function formatNumber(value: number, maxDigits = 2, minDigits = 0): strin
 }
 
 export const formatPercent = (value: number, maxDigits = 2) => `${formatNumber(value, maxDigits)}%`;
+
+const compact = new Intl.NumberFormat('pt-BR', { notation: 'compact', maximumFractionDigits: 1 });
+
+/** "1,2 mil", "3,4 mi": for the axes of charts and other narrow places. */
+export const formatCompact = (value: number) => compact.format(value);

@@ -3,6 +3,7 @@ import { Button, Group, Textarea, TextInput, useMantineColorScheme } from '@mant
 import {
   IconBuildingStore,
   IconCash,
+  IconChartBar,
   IconForms,
   IconMoon,
   IconPackageOff,
@@ -22,9 +23,12 @@ import { createRoot } from 'react-dom/client';
 import { BrowserRouter } from 'react-router';
 import { useQuery } from '@/backend/queries';
 import { formatDate } from '@/shared/dates';
-import { formatMoney } from '@/shared/money';
+import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { notice, showTitledNotice } from '@/shared/notices';
 import { countOf, matchesSearch } from '@/shared/text';
+import { BarChart } from '../charts/BarChart';
+import { LineChart } from '../charts/LineChart';
+import { RingChart } from '../charts/RingChart';
 import { confirmAction } from '../dialogs/confirmAction';
 import { FormDialog } from '../dialogs/FormDialog';
 import { NoticeViewports } from '../dialogs/NoticeViewports';
@@ -135,6 +139,7 @@ function Gallery() {
           { id: 'listas', label: 'Listas', icon: IconReceipt, content: <Lists search={search} /> },
           { id: 'campos', label: 'Campos', icon: IconForms, content: <Fields /> },
           { id: 'estados', label: 'Estados', icon: IconProgress, content: <States /> },
+          { id: 'graficos', label: 'Gráficos', icon: IconChartBar, content: <Charts /> },
           { id: 'tabela', label: 'Tabela longa', icon: IconTable, content: <LongTable /> },
         ]}
       />
@@ -367,6 +372,64 @@ function Fields() {
 }
 
 const toneNames = ['Aprovado', 'Em análise', 'Recusado', 'Enviado', 'Combo', 'Urgente', 'Rascunho'];
+
+const months = ['Jan', 'Fev', 'Mar', 'Abr', 'Mai', 'Jun'].map((month, index) => ({
+  month,
+  credits: 1800 + ((index * 7919) % 2600),
+  debits: 900 + ((index * 5417) % 2100),
+}));
+const moneySeries = [
+  { key: 'credits', label: 'Créditos', tone: 'success' },
+  { key: 'debits', label: 'Débitos', tone: 'danger' },
+] as const;
+const moneyChart = {
+  rows: months,
+  category: 'month',
+  series: moneySeries,
+  format: formatMoney,
+  formatAxis: formatCompactMoney,
+} as const;
+
+const Charts = () => (
+  <div style={stack}>
+    <Section title="Barras">
+      <BarChart label="Créditos e débitos por mês" {...moneyChart} />
+    </Section>
+    <Section title="Barras empilhadas">
+      <BarChart label="Movimento por mês" stacked {...moneyChart} />
+    </Section>
+    <Section title="Barras deitadas">
+      <BarChart
+        label="Compras por cliente"
+        lying
+        rows={names.map((name, index) => ({ name, total: 4000 - index * 700 }))}
+        category="name"
+        series={[{ key: 'total', label: 'Compras', tone: 'accent' }]}
+        format={formatMoney}
+      />
+    </Section>
+    <Section title="Linhas">
+      <LineChart label="Evolução por mês" {...moneyChart} />
+    </Section>
+    <Section title="Área">
+      <LineChart label="Créditos por mês" area {...moneyChart} series={moneySeries.slice(0, 1)} />
+    </Section>
+    <Section title="Anel">
+      <RingChart
+        label="Movimentações por tipo"
+        format={formatMoney}
+        slices={[
+          { name: 'Créditos', value: 6200, tone: 'success' },
+          { name: 'Débitos', value: 3100, tone: 'danger' },
+          { name: 'Estornos', value: 420, tone: 'warning' },
+        ]}
+      />
+    </Section>
+    <Section title="Sem valores">
+      <BarChart label="Sem valores" {...moneyChart} rows={[]} />
+    </Section>
+  </div>
+);
 
 function States() {
   const [letter, setLetter] = useState('M');

@@ -1,6 +1,6 @@
-import { Badge, Skeleton } from '@mantine/core';
+import { Badge } from '@mantine/core';
 import { IconArrowDown, IconArrowUp, IconHeartbeat } from '@tabler/icons-react';
-import { lazy, type ReactNode, Suspense } from 'react';
+import type { ReactNode } from 'react';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
@@ -19,10 +19,7 @@ import {
 } from '../rules/clienteSaude';
 import { HealthHeader } from './HealthHeader';
 import styles from './HealthReport.module.css';
-
-const MonthlySalesChart = lazy(() =>
-  import('./MonthlySalesChart').then((module) => ({ default: module.MonthlySalesChart })),
-);
+import { MonthlySalesChart } from './MonthlySalesChart';
 
 type Props = { report: ClienteSaude; clienteId: string; onBack: () => void };
 
@@ -77,9 +74,7 @@ export function HealthReport({ report, clienteId, onBack }: Props) {
         below={
           faturamento.serie_mensal.length > 0 && (
             <Section title="Faturamento últimos 12 meses">
-              <Suspense fallback={<Skeleton height={240} />}>
-                <MonthlySalesChart months={faturamento.serie_mensal} />
-              </Suspense>
+              <MonthlySalesChart months={faturamento.serie_mensal} />
             </Section>
           )
         }

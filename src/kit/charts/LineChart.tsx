@@ -1,0 +1,16 @@
+import { lazy } from 'react';
+import { ChartFrame } from './ChartFrame';
+import type { GridChartProps } from './chartParts';
+
+const Lines = lazy(async () => ({ default: (await import('./drawing')).Lines }));
+
+type Props<Row extends object> = GridChartProps<Row> & {
+  /** Fills the space below each line. */
+  area?: boolean;
+};
+
+export const LineChart = <Row extends object>(chart: Props<Row>) => (
+  <ChartFrame chart={chart}>
+    <Lines {...(chart as unknown as Props<Record<string, unknown>>)} />
+  </ChartFrame>
+);

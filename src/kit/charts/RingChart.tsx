@@ -1,0 +1,44 @@
+import { Skeleton } from '@mantine/core';
+import { lazy, type ReactNode, Suspense } from 'react';
+import { formatPercent } from '@/shared/numbers';
+import { EmptyChart } from './ChartFrame';
+import { colorOf, type RingSlice } from './chartParts';
+import styles from './charts.module.css';
+
+const Ring = lazy(async () => ({ default: (await import('./drawing')).Ring }));
+
+type Props = {
+  label: string;
+  slices: readonly RingSlice[];
+  format?: (value: number) => string;
+  /** Stands inside the ring. */
+  middle?: string;
+  empty?: ReactNode;
+};
+
+/** Parts of a whole; the list beside the ring names each with its share. */
+export function RingChart({ label, slices, format = String, middle, empty }: Props) {
+  const shown = slices.filter(({ value }) => value > 0);
+  const total = shown.reduce((sum, { value }) => sum + value, 0);
+  if (total === 0) return <EmptyChart text={empty} />;
+  return (
+    <figure className={styles.ring} aria-label={label}>
+      <div aria-hidden style={{ width: 168, height: 168 }}>
+        <Suspense fallback={<Skeleton height={168} circle />}>
+          <Ring slices={shown} format={format} middle={middle} />
+        </Suspense>
+      </div>
+      <ul className={styles.slices}>
+        {shown.map(({ name, value, tone }) => (
+          <li key={name}>
+            <i style={{ background: colorOf(tone) }} />
+            <span>
+              {name} {formatPercent((value / total) * 100, 0)}
+            </span>
+            <strong>{format(value)}</strong>
+          </li>
+        ))}
+      </ul>
+    </figure>
+  );
+}
