@@ -1,0 +1,82 @@
+-- The rows return to the tables and columns of the same names. Whatever finds no place stays in "anterior".
+
+do $$
+declare
+  kept record;
+  link record;
+  links text[] := '{}';
+  source text;
+  lost text[];
+begin
+  -- Tables are filled in no special order; the keys between them come back at the end, and check every row.
+  for link in
+    select conrelid::regclass as name, conname, pg_get_constraintdef(oid) as rule from pg_constraint
+    where contype = 'f' and connamespace in ('public'::regnamespace, 'private'::regnamespace) and conparentid = 0
+  loop
+    execute format('alter table %s drop constraint %I', link.name, link.conname);
+    links := links || format('alter table %s add constraint %I %s', link.name, link.conname, link.rule);
+  end loop;
+
+  for kept in
+    select c.oid::regclass as old, to_regclass(format('%I.%I', home, c.relname)) as new,
+      array(
+        select quote_ident(a.attname) from pg_attribute a
+        where a.attrelid = c.oid and a.attnum > 0 and not a.attisdropped and a.attgenerated = '') as columns
+    from pg_class c join pg_namespace n on n.oid = c.relnamespace
+    cross join lateral (select case n.nspname when 'anterior' then 'public' else 'private' end as home) target
+    where n.nspname in ('anterior', 'anterior_private') and c.relkind in ('r', 'p') and not c.relispartition
+  loop
+    lost := kept.columns;
+    if kept.new is not null then
+      select string_agg(quote_ident(n.attname), ', '),
+        -- By way of text, which every type can be read from.
+        string_agg(
+          case when n.atttypid = o.atttypid then quote_ident(n.attname)
+            else format('%I::text::%s', n.attname, format_type(n.atttypid, n.atttypmod)) end, ', ') as values,
+        array(select unnest(kept.columns) except select quote_ident(a.attname) from pg_attribute a
+              where a.attrelid = kept.new and not a.attisdropped) as lost
+      into link
+      from pg_attribute n join pg_attribute o on o.attrelid = kept.old and o.attname = n.attname
+      where n.attrelid = kept.new and n.attnum > 0 and not n.attisdropped and not o.attisdropped
+        and n.attgenerated = '' and o.attgenerated = '';
+      lost := link.lost;
+      execute format('alter table %s disable trigger user', kept.new);
+      execute format('delete from %s', kept.new);
+      execute format('insert into %s (%s) overriding system value select %s from %s',
+        kept.new, link.string_agg, link.values, kept.old);
+      execute format('alter table %s enable trigger user', kept.new);
+    end if;
+    source := null;
+    if lost <> '{}' then
+      execute format('select ''x'' from %s limit 1', kept.old) into source;
+    end if;
+    if source is null then
+      execute format('drop table %s cascade', kept.old);
+    else
+      raise warning '% keeps what has no place any more: %', kept.old, array_to_string(lost, ', ');
+    end if;
+  end loop;
+
+  -- Running numbers go on where they stood.
+  for kept in
+    select c.oid::regclass as name, a.attname as column_name, pg_get_serial_sequence(c.oid::regclass::text, a.attname) as series
+    from pg_class c join pg_attribute a on a.attrelid = c.oid
+    where c.relnamespace in ('public'::regnamespace, 'private'::regnamespace) and c.relkind in ('r', 'p')
+      and a.attnum > 0 and not a.attisdropped and pg_get_serial_sequence(c.oid::regclass::text, a.attname) is not null
+  loop
+    execute format('select setval(%L, max(%I)) from %s having max(%I) is not null',
+      kept.series, kept.column_name, kept.name, kept.column_name);
+  end loop;
+  foreach source in array links loop
+    execute source;
+  end loop;
+
+  for kept in
+    select nspname as name from pg_namespace n where nspname in ('anterior', 'anterior_private')
+      and not exists (select from pg_class where relnamespace = n.oid and relkind in ('r', 'p'))
+  loop
+    execute format('drop schema %I cascade', kept.name);
+  end loop;
+end $$;
+
+notify pgrst, 'reload schema';
