@@ -68,6 +68,12 @@ test.each([
   expect(await house.readCatalogTable('precos')).toEqual(after);
   expect(await house.countCatalogRows('__staging__precos')).toBe(0);
   expect(await house.countCatalogRows('precos2')).toBe(2);
+  const reading = vi.spyOn(IDBObjectStore.prototype, 'getAll');
+  expect(await house.countCatalogRows('precos')).toBe(after.length);
+  await house.upsertCatalogRows('precos', rows(1200, 1202));
+  const merged = new Set([...after, ...rows(1200, 1202)].map(({ id }) => id));
+  expect(await house.countCatalogRows('precos')).toBe(merged.size);
+  expect(reading).not.toHaveBeenCalled();
 });
 
 test('a commit that fails halfway changes no table and leaves nothing staged', async () => {

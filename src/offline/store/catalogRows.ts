@@ -27,6 +27,13 @@ const stagingOf = (table: string) => `${STAGING}${table}`;
 // ";" follows ":" in the order of keys, so this range ends right after the table's last row.
 const blocksOf = (table: string) => IDBKeyRange.bound(`${table}:`, `${table};`, false, true);
 
+/** The number of a live table's rows, written together with them. */
+const COUNTER = '__linhas__';
+const counterOf = (table: string) => `${COUNTER}${table}`;
+
+const putCount = (store: IDBObjectStore, table: string, data: number) =>
+  store.put({ _pk: counterOf(table), table: COUNTER, rowId: table, data, updatedAt: Date.now() });
+
 const isReadable = (table: string) => isStaging(table) || isCatalogReadyForCurrentScope();
 
 /** Devices that loaded their catalog with an earlier version hold a record for each row. */
@@ -122,9 +129,11 @@ export async function readCatalogRows<T = unknown>(table: string, rowIds: readon
   return rowIds.flatMap((rowId) => (byId.has(rowId) ? [byId.get(rowId) as T] : []));
 }
 
-/** Counts what is stored, readable or not. */
+/** Counts what is stored, readable or not, without reading it. */
 export async function countCatalogRows(table: string): Promise<number> {
-  return (await readStoredRows(table)).length;
+  const counter = await (await openOfflineDb()).get('catalogs', counterOf(table));
+  // Catalogs of earlier versions have none until their next download.
+  return (counter?.data as number | undefined) ?? (await readStoredRows(table)).length;
 }
 
 /** Adds and replaces single rows of a live table, as after an online read. */
@@ -140,11 +149,16 @@ export async function upsertCatalogRows(table: string, rows: readonly CatalogRow
       if (sameBlock) sameBlock.push(row);
       else byBlock.set(key, [row]);
     }
+    const counter = await catalogs.get(counterOf(table));
+    let count = counter ? Number(counter.data) : 0;
     for (const [key, added] of byBlock) {
       const present = key ? rowsIn(await catalogs.get(key)) : [];
+      const together = sortedById([...present, ...added]);
       // The first row stays the first, so this replaces the block, and what no longer fits follows in new ones.
-      putBlocks(store, table, sortedById([...present, ...added]), updatedAt);
+      putBlocks(store, table, together, updatedAt);
+      count += together.length - present.length;
     }
+    if (counter || blockKeys.length === 0) putCount(store, table, count);
   });
 }
 
@@ -179,11 +193,14 @@ export async function commitCatalogStaging(tables: readonly string[]): Promise<v
 async function replaceLiveRows(store: IDBObjectStore, catalogs: CatalogStore, table: string) {
   const staged = blocksOf(stagingOf(table));
   store.delete(blocksOf(table));
+  let count = 0;
   for (const stagedKey of await catalogs.getAllKeys(staged)) {
     const block = (await catalogs.get(stagedKey))!;
+    count += rowsIn(block).length;
     store.put({ ...block, _pk: `${table}:${block.rowId}`, table });
   }
   store.delete(staged);
+  putCount(store, table, count);
 }
 
 export async function discardCatalogStaging(tables: readonly string[]): Promise<void> {
