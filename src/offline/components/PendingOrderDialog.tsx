@@ -10,7 +10,6 @@ import { formatPercent } from '@/shared/numbers';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { retryOutboxOrder } from '../outbox/orderOutbox';
 import { usePendingOrders } from '../outbox/usePendingOrders';
-import { refreshQueries } from '../queries/refreshQueries';
 import { netValueOf, type OrderOutboxEntry, orderStatusWords } from '../rules/storedRecords';
 import styles from './PendingOrders.module.css';
 
@@ -53,7 +52,6 @@ function OrderDetails({ entry: opened, onClose }: Props & { entry: OrderOutboxEn
       if (!outcome.ok)
         return notice.error(outcome.error ? explainFailure(outcome.error) : 'Falha ao enviar pedido');
       notice.success(`Pedido ${entry.numeroLocal} enviado`);
-      refreshQueries('pedidos');
       onClose();
     } catch {
       notice.error('Falha ao enviar pedido');

@@ -4,7 +4,6 @@ import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { discardUnsentOrder, flushOrderOutbox } from '../outbox/orderOutbox';
-import { refreshQueries } from '../queries/refreshQueries';
 import type { OrderOutboxEntry } from '../rules/storedRecords';
 
 /** What can be done with orders that wait on the device, wherever they are listed. */
@@ -38,7 +37,6 @@ export function useSendPendingOrders(refresh: () => Promise<void>) {
       const { sent, failed } = await flushOrderOutbox();
       if (sent > 0) {
         notice.success(`${sent} pedido(s) enviado(s)`);
-        refreshQueries('pedidos');
       }
       if (failed > 0) notice.error(`${failed} pedido(s) falharam`);
       await refresh();

@@ -1,5 +1,6 @@
 import { supabase } from '@/backend/client';
 import { isNetworkErrorMessage } from '@/backend/network';
+import type { TableName } from '@/backend/tableEffects';
 import { STUCK_AFTER_MS } from '@/shared/backoff';
 import { errorMessageOf } from '@/shared/errors';
 import { newId } from '@/shared/ids';
@@ -7,6 +8,7 @@ import { createListeners } from '@/shared/listeners';
 import { notice } from '@/shared/notices';
 import { countOf } from '@/shared/text';
 import { getConnectionState, isNavigatorOnline, recordConnectionSample } from '../connection/monitor';
+import { refreshQueries } from '../queries/refreshQueries';
 import {
   afterFailure,
   describeRefusedWrite,
@@ -163,6 +165,7 @@ export async function replayMutationQueue(): Promise<ReplayResult> {
     const now = Date.now();
     // A later write to a row waits for the earlier ones: it would be overwritten by them, or find no row yet.
     const rowsWaiting = new Set<string | null>();
+    const changed = new Set<string>();
     let lastRefusal = '';
     for (const entry of await listOwnMutations()) {
       const row = rowOf(entry);
@@ -178,6 +181,7 @@ export async function replayMutationQueue(): Promise<ReplayResult> {
       const outcome = await sendMutation(claimed, mayNeedEarlier);
       if (outcome.kind === 'nobody') break;
       result[outcome.kind] += 1;
+      if (outcome.kind === 'synced') changed.add(claimed.table);
       const isRowMissing = outcome.kind === 'dead' && claimed.type === 'insert';
       if (outcome.kind !== 'failed' && !isRowMissing) rowsWaiting.delete(row);
       if (outcome.kind === 'dead')
@@ -189,6 +193,7 @@ export async function replayMutationQueue(): Promise<ReplayResult> {
       await notifyDueCount();
     }
     await notifyDueCount();
+    refreshQueries(...([...changed] as TableName[]));
     if (result.dead > 0) tellRefused(result.dead, lastRefusal);
     return result;
   });

@@ -1,6 +1,7 @@
 import { isNetworkErrorMessage } from '@/backend/network';
 import { createListeners } from '@/shared/listeners';
 import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
+import { refreshQueries } from '../queries/refreshQueries';
 import { isDue, SESSION_EXPIRED } from '../rules/sendFailures';
 import type { OrderOutboxEntry, OrderOutboxStatus } from '../rules/storedRecords';
 import { getOfflineScope } from '../store/offlineContext';
@@ -121,6 +122,9 @@ async function sendAndCount(claimed: OrderOutboxEntry): Promise<OutboxSendResult
   return outcome;
 }
 
+/** The backend's own word of what has arrived can be missed while its channel opens again. */
+const CHANGED_BY_ORDERS = ['create_pedido_com_itens', 'roteiros_visita'] as const;
+
 const isOutboxOnline = () => isNavigatorOnline() && getConnectionState().isEffectivelyOnline;
 
 /** The user asks for this one order: its waiting time doesn't count, and a given-up order gets another try. */
@@ -135,7 +139,10 @@ export async function retryOutboxOrder(id: string): Promise<OutboxSendResult> {
   }
   if ((await holdBackTooEarly([entry])).has(id)) return { ok: false, error: NEEDS_EARLIER };
   const claimed = await claimOutboxOrder(id);
-  return claimed ? sendAndCount(claimed) : { ok: false, error: 'Pedido já está sendo enviado' };
+  if (!claimed) return { ok: false, error: 'Pedido já está sendo enviado' };
+  const outcome = await sendAndCount(claimed);
+  if (outcome.ok) refreshQueries(...CHANGED_BY_ORDERS);
+  return outcome;
 }
 
 /** Sends what is due. New orders go before those that failed, so that one bad order holds nothing back. */
@@ -166,6 +173,7 @@ export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
       if (isNetworkErrorMessage(outcome.error)) break;
     }
     await notifyPendingOrderCount();
+    if (result.sent > 0) refreshQueries(...CHANGED_BY_ORDERS);
     if (result.sent > 0 || result.failed > 0) recordOutboxFlush(result.sent, result.failed);
     return result;
   });

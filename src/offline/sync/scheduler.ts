@@ -7,7 +7,6 @@ import { purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderSt
 import { flushStockChecks } from '../outbox/stockChecks';
 import { flushTradeVisits } from '../outbox/tradeVisits';
 import { canKeepWindowsApart } from '../outbox/whileAlone';
-import { refreshQueries } from '../queries/refreshQueries';
 import { pruneQueryCache } from '../store/queryCache';
 
 /** Decides when the device sends what it kept: every few minutes and whenever sending may have become possible. */
@@ -60,10 +59,7 @@ export async function runSyncCycle(reason: string): Promise<void> {
     await resetStuckMutations().catch(() => 0);
 
     const orders = await attempt(flushOrderOutbox, '[syncScheduler] flush do outbox falhou:');
-    // The backend's own word of what has arrived can be missed while its channel opens again.
-    if (orders?.sent) refreshQueries('pedidos');
     const writes = await attempt(replayMutationQueue, '[syncScheduler] fila genérica falhou:');
-    if (writes?.synced) refreshQueries('pedidos', 'clientes', 'clientes_vendedores', 'roteiros_visita');
     const visits = await attempt(flushTradeVisits, '[syncScheduler] visitas de trade falharam:');
     await attempt(flushStockChecks, '[syncScheduler] contagens de estoque falharam:');
     for (const [name, task] of [...tasks]) {

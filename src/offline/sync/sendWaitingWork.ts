@@ -1,7 +1,6 @@
 import { notice } from '@/shared/notices';
 import { countQueuedMutations, replayMutationQueue } from '../outbox/mutationQueue';
 import { countPendingOutboxOrders, flushOrderOutbox } from '../outbox/orderOutbox';
-import { refreshQueries } from '../queries/refreshQueries';
 
 export const hasWaitingWork = async () =>
   (await countQueuedMutations()) + (await countPendingOutboxOrders()) > 0;
@@ -11,14 +10,12 @@ export async function sendWaitingWork(): Promise<void> {
   const orders = await flushOrderOutbox();
   if (orders.sent > 0) {
     notice.success(`${orders.sent} pedido(s) enviado(s) ao servidor`);
-    refreshQueries('pedidos');
   }
   if (orders.failed > 0) notice.error(`${orders.failed} pedido(s) falharam — tentaremos novamente`);
 
   const writes = await replayMutationQueue();
   if (writes.synced > 0) {
     notice.success(`${writes.synced} operação(ões) sincronizada(s)`);
-    refreshQueries('pedidos', 'clientes', 'clientes_vendedores', 'roteiros_visita');
   }
   if (writes.failed > 0) notice.error(`${writes.failed} operação(ões) falharam na sincronização`);
 }
