@@ -29,6 +29,8 @@ process.env.NODE_ENV = 'production';
 // Pages that import parts of the app need an address to name, though these measures never call it.
 process.env.VITE_SUPABASE_URL ??= 'http://localhost:1';
 process.env.VITE_SUPABASE_ANON_KEY ??= 'bench';
+// Maps stand on an empty ground: a tile server would be measured with them.
+process.env.VITE_MAP_TILES_URL ??= 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>';
 const server = await createServer({
   root: fileURLToPath(new URL('..', import.meta.url)),
   logLevel: 'error',

@@ -125,6 +125,8 @@ export async function start(args: string[]): Promise<void> {
       for (const name of ['VITE_CNPJ_LOOKUP_URL', 'VITE_CEP_LOOKUP_URL', 'VITE_GEOCODER_URL']) {
         process.env[name] ||= `${backend.url}/functions/v1/public-lookups`;
       }
+      process.env.VITE_ROUTING_URL ||= `${backend.url}/functions/v1/road-routes`;
+      process.env.VITE_MAP_TILES_URL ||= `${backend.url}/functions/v1/map-tiles/{z}/{x}/{y}`;
     }
     // Not into dist/: that build may hold the address of a hosted project.
     closers.push(await startApp(port, preview ? join(folder, 'site') : null));

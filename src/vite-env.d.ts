@@ -14,4 +14,8 @@ interface ImportMetaEnv {
   readonly VITE_CNPJ_LOOKUP_URL?: string;
   readonly VITE_CEP_LOOKUP_URL?: string;
   readonly VITE_GEOCODER_URL?: string;
+  /** A routing server that speaks as OSRM does. */
+  readonly VITE_ROUTING_URL?: string;
+  /** The ground of maps, as in "https://tile.openstreetmap.org/{z}/{x}/{y}.png". */
+  readonly VITE_MAP_TILES_URL?: string;
 }

@@ -39,23 +39,43 @@ export async function readNativeNetwork(): Promise<boolean | null> {
   }
 }
 
-const POSITION_WAIT = { enableHighAccuracy: true, timeout: 15_000 };
+/** `maximumAge`: a fix that the device took up to so many milliseconds ago will do. */
+type PositionOptions = { enableHighAccuracy?: boolean; timeout?: number; maximumAge?: number };
+
+const POSITION_WAIT: PositionOptions = { enableHighAccuracy: true, timeout: 15_000 };
 
 /** Where the device is: told by the shell, else by the browser. Fails with the reason to show. */
-export async function readPosition(): Promise<Position> {
-  try {
-    const { Geolocation } = await import('@capacitor/geolocation');
-    return (await Geolocation.getCurrentPosition(POSITION_WAIT)).coords;
-  } catch {
-    if (!navigator.geolocation) throw new Error('Geolocalização não disponível neste dispositivo');
-    return new Promise((resolve, reject) => {
-      navigator.geolocation.getCurrentPosition(
-        ({ coords }) => resolve(coords),
-        ({ message }) => reject(new Error(message || 'Falha ao obter localização')),
-        POSITION_WAIT,
-      );
-    });
+export async function readPosition(options = POSITION_WAIT): Promise<Position> {
+  if (isNativeApp()) {
+    try {
+      const { Geolocation } = await import('@capacitor/geolocation');
+      return (await Geolocation.getCurrentPosition(options)).coords;
+    } catch {
+      // An older shell lacks the plugin; its browser may know.
+    }
   }
+  if (!navigator.geolocation) throw new Error('Geolocalização não disponível neste dispositivo');
+  return new Promise((resolve, reject) => {
+    navigator.geolocation.getCurrentPosition(
+      ({ coords }) => resolve(coords),
+      ({ message }) => reject(new Error(message || 'Falha ao obter localização')),
+      options,
+    );
+  });
+}
+
+/** Tells where the device is at each move, until the returned function is called. Failures are only logged. */
+export function watchPosition(
+  onFix: (position: Position) => void,
+  options: PositionOptions = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 30_000 },
+): () => void {
+  if (!navigator.geolocation) return () => {};
+  const watch = navigator.geolocation.watchPosition(
+    ({ coords: { latitude, longitude } }) => onFix({ latitude, longitude }),
+    ({ message }) => console.warn('Geolocation error:', message),
+    options,
+  );
+  return () => navigator.geolocation.clearWatch(watch);
 }
 
 /** Opens a page in the shell's own viewer, or in a new window where there is none. */

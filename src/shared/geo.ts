@@ -13,6 +13,13 @@ export function distanceKm(from: Position, to: Position): number {
   return 2 * EARTH_RADIUS_KM * Math.asin(Math.min(1, Math.sqrt(a)));
 }
 
+/** Along a great circle, in whole metres. */
+export const distanceMetres = (from: Position, to: Position) => Math.round(distanceKm(from, to) * 1000);
+
+/** The metres from each point (row) to each other one (column), in straight lines. */
+export const matrizDistanciasHaversine = (points: readonly Position[]): number[][] =>
+  points.map((from) => points.map((to) => distanceKm(from, to) * 1000));
+
 /** Imported customers without a position often carry 0 in both columns; nobody is served at 0, 0. */
 export const positionOf = (place: { latitude: number | null; longitude: number | null }): Position | null =>
   place.latitude && place.longitude ? { latitude: place.latitude, longitude: place.longitude } : null;
@@ -23,4 +30,16 @@ export function readDegrees(text: string, most: number): number | null {
   if (!/^-?\d+(\.\d*)?$/.test(clean)) return null;
   const degrees = Number(clean);
   return Math.abs(degrees) <= most ? degrees : null;
+}
+
+/** "850 m", "1.2 km" */
+export function formatDistance(metres: number): string {
+  const whole = Math.round(metres);
+  return whole < 1000 ? `${whole} m` : `${(metres / 1000).toFixed(1)} km`;
+}
+
+/** "45 min", "1h 5min" */
+export function formatTravelTime(seconds: number): string {
+  const minutes = Math.round(seconds / 60);
+  return minutes < 60 ? `${minutes} min` : `${Math.floor(minutes / 60)}h ${minutes % 60}min`;
 }

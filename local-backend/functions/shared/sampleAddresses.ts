@@ -1,6 +1,6 @@
 /** Believable companies and places in place of the outside services; the same question gets the same answer. */
 
-const cities = [
+export const cities = [
   { name: 'Campinas', uf: 'SP', latitude: -22.9056, longitude: -47.0608, cep: '13010' },
   { name: 'Valinhos', uf: 'SP', latitude: -22.9698, longitude: -46.9974, cep: '13270' },
   { name: 'Vinhedo', uf: 'SP', latitude: -23.0297, longitude: -46.9833, cep: '13280' },

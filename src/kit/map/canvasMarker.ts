@@ -1,0 +1,114 @@
+import { CircleMarker } from 'leaflet';
+import type { MapMarker } from './mapThings';
+
+const USUAL_SIZE = 28;
+const RING = '#0369a1';
+
+/** What the library's canvas offers to its layers; its types leave it out. */
+type Renderer = { _drawing: boolean; _ctx: CanvasRenderingContext2D };
+type Drawn = { _renderer: Renderer; _point: { x: number; y: number }; _empty: () => boolean };
+
+const sizeOf = ({ size = USUAL_SIZE }: MapMarker) => size;
+
+/** The library makes room for this much around the centre and takes presses there. */
+const optionsOf = (marker: MapMarker) => ({
+  radius: sizeOf(marker) / 2,
+  weight: marker.isMarked ? 10 : 4,
+  fill: true,
+  bubblingMouseEvents: false,
+});
+
+/** A numbered disc on the map's one canvas: thousands of elements of the page would not move smoothly. */
+export class CanvasMarker extends CircleMarker {
+  private marker: MapMarker;
+
+  constructor(marker: MapMarker) {
+    super([marker.position.latitude, marker.position.longitude], optionsOf(marker));
+    this.marker = marker;
+  }
+
+  get id() {
+    return this.marker.id;
+  }
+
+  change(marker: MapMarker) {
+    const { latitude, longitude } = this.marker.position;
+    const hasMoved = latitude !== marker.position.latitude || longitude !== marker.position.longitude;
+    this.marker = marker;
+    this.setStyle(optionsOf(marker));
+    if (hasMoved) this.setLatLng([marker.position.latitude, marker.position.longitude]);
+  }
+
+  /** Called by the library for each marker that has to be painted. */
+  _updatePath() {
+    const { _renderer, _point, _empty } = this as unknown as Drawn;
+    if (!_renderer._drawing || _empty.call(this)) return;
+    paint(_renderer._ctx, _point, this.marker);
+  }
+}
+
+function outline(context: CanvasRenderingContext2D, x: number, y: number, half: number, isSquare: boolean) {
+  context.beginPath();
+  if (isSquare) context.roundRect(x - half, y - half, 2 * half, 2 * half, 7);
+  else context.arc(x, y, half, 0, 2 * Math.PI);
+}
+
+/** What stands around the disc: its ring, when marked, and its shade. */
+const MARGIN = 6;
+
+function draw(context: CanvasRenderingContext2D, marker: MapMarker) {
+  const { color, border = '#ffffff', borderWidth = 2, text = '', isMarked } = marker;
+  const half = sizeOf(marker) / 2;
+  const middle = half + MARGIN;
+  const isSquare = marker.shape === 'square';
+  outline(context, middle, middle + 1, half + 0.75, isSquare);
+  context.fillStyle = 'rgb(20 30 30 / 30%)';
+  context.fill();
+  if (isMarked) {
+    outline(context, middle, middle, half + 3.5, isSquare);
+    context.strokeStyle = RING;
+    context.lineWidth = 3;
+    context.stroke();
+  }
+  outline(context, middle, middle, half - borderWidth / 2, isSquare);
+  context.fillStyle = color;
+  context.fill();
+  context.strokeStyle = border;
+  context.lineWidth = borderWidth;
+  context.stroke();
+  if (text === '') return;
+  context.fillStyle = '#ffffff';
+  context.font = `700 ${Math.round(half * (String(text).length > 2 ? 0.7 : 0.86))}px system-ui, sans-serif`;
+  context.textAlign = 'center';
+  context.textBaseline = 'middle';
+  context.fillText(String(text), middle, middle + 0.5);
+}
+
+/** Most markers look like another one: each look is drawn once and stamped from then on. */
+const stamps = new Map<string, HTMLCanvasElement>();
+const MOST_STAMPS = 2_000;
+
+function stampOf(marker: MapMarker): HTMLCanvasElement {
+  const { color, border, borderWidth, text, isMarked, shape } = marker;
+  const scale = window.devicePixelRatio || 1;
+  const look = [color, border, borderWidth, text, isMarked, shape, sizeOf(marker), scale].join();
+  const known = stamps.get(look);
+  if (known) return known;
+  if (stamps.size >= MOST_STAMPS) stamps.clear();
+  const stamp = document.createElement('canvas');
+  stamp.width = Math.ceil((sizeOf(marker) + 2 * MARGIN) * scale);
+  stamp.height = stamp.width;
+  const context = stamp.getContext('2d');
+  if (context) {
+    context.scale(scale, scale);
+    draw(context, marker);
+  }
+  stamps.set(look, stamp);
+  return stamp;
+}
+
+function paint(context: CanvasRenderingContext2D, { x, y }: { x: number; y: number }, marker: MapMarker) {
+  const size = sizeOf(marker) + 2 * MARGIN;
+  context.globalAlpha = 1;
+  context.drawImage(stampOf(marker), Math.round(x - size / 2), Math.round(y - size / 2), size, size);
+}
