@@ -1,9 +1,11 @@
 import { IconPackage } from '@tabler/icons-react';
-import { useMemo, useState } from 'react';
+import { useCallback, useMemo } from 'react';
 import { useIsAdmin } from '@/access/data/roles';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { toneClass } from '@/kit/marks/tones';
+import { useAddressParam } from '@/kit/page/useAddressParam';
+import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { AppPage } from '@/shell/components/AppPage';
 import { useProdutos } from '../products/data/products';
 import { type Product, productFinder } from '../products/rules/product';
@@ -23,10 +25,12 @@ const NO_PRODUCTS: Product[] = [];
 /** Drawn again with every letter of the search: what the search does not change is memoized in its own component. */
 export function EstoquePage() {
   const isAdmin = useIsAdmin().data === true;
-  const [search, setSearch] = useState('');
-  const [group, setGroup] = useState('all');
-  const [letter, setLetter] = useState<string | null>(null);
-  const [chosenView, setView] = useState<StockView>('cards');
+  const [search, setSearch] = useAddressSearch();
+  const [group, setGroup] = useAddressParam<string>('grupo', 'all');
+  const [chosenLetter, setLetter] = useAddressParam<string>('letra', '');
+  const letter = chosenLetter || null;
+  const changeLetter = useCallback((next: string | null) => setLetter(next ?? ''), [setLetter]);
+  const [chosenView, setView] = useAddressParam<StockView>('ver', 'cards');
   const { open, dialogs } = useStockDialogs();
   const products = useProdutos();
   const stockCounts = useStockCounts();
@@ -61,7 +65,7 @@ export function EstoquePage() {
               placeholder="Buscar por nome, código ou categoria..."
             />
           </div>
-          <LetterButton letter={letter} onChange={setLetter} available={letters} />
+          <LetterButton letter={letter} onChange={changeLetter} available={letters} />
           <GroupFilter value={group} onChange={setGroup} />
         </div>
         <div className={styles.counters}>

@@ -1,22 +1,21 @@
 import { useCallback } from 'react';
 import { useSearchParams } from 'react-router';
 
+/** The address as it stands now: a search writes into it without telling the router at every letter. */
+export const currentParams = () => new URLSearchParams(window.location.search);
+
 /** A filter or tab kept in the address, so that going back, reloading and sharing find it again. */
 export function useAddressParam<Value extends string>(name: string, fallback: Value) {
   const [params, setParams] = useSearchParams();
   const value = (params.get(name) ?? fallback) as Value;
   const setValue = useCallback(
-    (next: Value) =>
-      setParams(
-        (before) => {
-          const changed = new URLSearchParams(before);
-          if (next === fallback) changed.delete(name);
-          else changed.set(name, next);
-          return changed;
-        },
-        // One step back leaves the page, not the last tab.
-        { replace: true, preventScrollReset: true },
-      ),
+    (next: Value) => {
+      const changed = currentParams();
+      if (next === fallback) changed.delete(name);
+      else changed.set(name, next);
+      // One step back leaves the page, not the last tab.
+      setParams(changed, { replace: true, preventScrollReset: true });
+    },
     [setParams, name, fallback],
   );
   return [value, setValue] as const;

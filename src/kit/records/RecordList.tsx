@@ -9,6 +9,7 @@ import { DataTable } from '../lists/DataTable';
 import { type EmptyMessage, QueryState } from '../lists/QueryState';
 import type { TableColumn } from '../lists/tableView';
 import { Section } from '../page/Section';
+import { useAddressSearch } from '../page/useAddressSearch';
 
 type Props<Row extends { id: string | number }> = {
   title: string;
@@ -44,7 +45,7 @@ export function RecordList<Row extends { id: string | number }>({
   dialog,
   minWidth,
 }: Props<Row>) {
-  const [text, setText] = useState('');
+  const [text, setText] = useAddressSearch();
   const [open, setOpen] = useState(false);
   const [editing, setEditing] = useState<Row | null>(null);
   const rowsOf = (rows: Row[]) => (search && text ? rows.filter((row) => search.matches(row, text)) : rows);

@@ -10,6 +10,8 @@ import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
+import { useAddressParam } from '@/kit/page/useAddressParam';
+import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { type CargoFilter, hierarquiaCargoLabels, hierarquiaCargoTones } from '../rules/cargoLook';
 import styles from './hierarchy.module.css';
@@ -30,10 +32,10 @@ const cargoFilters: readonly { value: CargoFilter; label: string }[] = [
 export function EstruturaComercialSection() {
   const people = useVendedoresComCargo();
   const tree = useArvoreHierarquica();
-  const [view, setView] = useState<'organograma' | 'lista'>('organograma');
+  const [view, setView] = useAddressParam<'organograma' | 'lista'>('ver', 'organograma');
   const isPhone = useIsPhone();
-  const [search, setSearch] = useState('');
-  const [cargo, setCargo] = useState<CargoFilter>('all');
+  const [search, setSearch] = useAddressSearch();
+  const [cargo, setCargo] = useAddressParam<CargoFilter>('cargo', 'all');
   const [dialog, setDialog] = useState<'vincular' | 'massa' | 'novo' | null>(null);
   const [linked, setLinked] = useState<VendedorComCargo | null>(null);
   const stateOf = (name: typeof dialog) => ({

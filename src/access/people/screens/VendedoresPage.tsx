@@ -12,6 +12,8 @@ import { RowMenu } from '@/kit/lists/RowMenu';
 import type { TableColumn } from '@/kit/lists/tableView';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
+import { useAddressParam } from '@/kit/page/useAddressParam';
+import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { AppPage } from '@/shell/components/AppPage';
 import { CounterTiles } from '../components/CounterTiles';
@@ -23,8 +25,8 @@ export function VendedoresPage() {
   const people = useAllVendedores();
   const isAdmin = useIsAdmin().data === true;
   const isPhone = useIsPhone();
-  const [search, setSearch] = useState('');
-  const [status, setStatus] = useState<StatusFilter>('all');
+  const [search, setSearch] = useAddressSearch();
+  const [status, setStatus] = useAddressParam<StatusFilter>('situacao', 'all');
   const [creating, setCreating] = useState(false);
   const [editing, setEditing] = useState<{ open: boolean; vendedor: Vendedor | null }>({
     open: false,

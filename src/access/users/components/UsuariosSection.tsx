@@ -8,6 +8,8 @@ import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
+import { useAddressParam } from '@/kit/page/useAddressParam';
+import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { countOf } from '@/shared/text';
 import { type AdminUsuario, useAdminUsuarios } from '../data/usuarios';
 import { filterUsers, isWaiting, type UserFilter } from '../rules/userFilters';
@@ -25,8 +27,8 @@ type OpenDialog = 'convite' | 'novo' | UsuarioDialog | null;
 export function UsuariosSection() {
   const users = useAdminUsuarios();
   const { tenantRole } = useTenant();
-  const [search, setSearch] = useState('');
-  const [filter, setFilter] = useState<UserFilter>('todos');
+  const [search, setSearch] = useAddressSearch();
+  const [filter, setFilter] = useAddressParam<UserFilter>('situacao', 'todos');
   const [dialog, setDialog] = useState<OpenDialog>(null);
   const [chosen, setChosen] = useState<AdminUsuario | null>(null);
   const columns = useUsuariosColumns((user, opened) => {

@@ -6,6 +6,9 @@ import { useEmpresaConfig } from '@/access/data/companySettings';
 import { openOrderForm, useOrderFormAtHand } from '@/calls/orderForm';
 import { SearchField } from '@/kit/fields/SearchField';
 import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
+import { useAddressFilters } from '@/kit/page/useAddressFilters';
+import { currentParams, useAddressParam } from '@/kit/page/useAddressParam';
+import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { AppPage } from '@/shell/components/AppPage';
 import { ClienteFormDialog } from '../../registration/components/ClienteFormDialog';
 import { ActiveFilters } from '../components/ActiveFilters';
@@ -39,37 +42,40 @@ const NOT_COUNTED = '\u00a0';
 
 const inBrackets = (count: number | null) => (count === null ? '' : ` (${count})`);
 
-type Wanted = { text: string; code: string | null };
+/** `encontrar` is the tab in which the customer stands to whom another screen has led. */
+type WantedTab = ClientesTab | 'encontrar' | '';
 
-/** Another screen may lead to one customer; the address forgets it once it is read. */
+/** What is asked for stands in the address. A link to one customer becomes a search like any other. */
 function useWantedCliente() {
   const [params, setParams] = useSearchParams();
-  const code = params.get('codigo');
-  const search = params.get('search');
-  const [wanted, setWanted] = useState<Wanted>({ text: code || search || '', code: code || null });
-  const [isSentHere, setIsSentHere] = useState(Boolean(code || search));
+  const linkedCode = params.get('codigo');
+  const linked = linkedCode || params.get('search');
+  const [typed, setText] = useAddressSearch();
+  const [tab, setTab] = useAddressParam<WantedTab>('aba', '');
   useEffect(() => {
-    if (!code && !search) return;
-    setWanted({ text: code || search || '', code });
-    setIsSentHere(true);
-    setParams(
-      (before) => {
-        const rest = new URLSearchParams(before);
-        rest.delete('codigo');
-        rest.delete('search');
-        return rest;
-      },
-      { replace: true },
-    );
-  }, [code, search, setParams]);
+    if (!linked) return;
+    const rest = currentParams();
+    for (const name of ['codigo', 'search', 'exato']) rest.delete(name);
+    rest.set('busca', linked);
+    rest.set('aba', 'encontrar' satisfies WantedTab);
+    if (linkedCode) rest.set('exato', linkedCode);
+    setParams(rest, { replace: true });
+  }, [linked, linkedCode, setParams]);
+  const text = linked ?? typed;
+  const code = linkedCode || params.get('exato');
   return {
-    ...wanted,
-    isSentHere,
-    /** What is typed is an ordinary search again. */
-    setText: (text: string) =>
-      setWanted((before) => ({ text, code: text === before.code ? before.code : null })),
+    text,
+    setText,
+    /** Whatever else is typed is an ordinary search. */
+    code: code === text ? code : null,
+    tab: linked ? 'encontrar' : tab,
+    setTab,
     isOverduePage: params.get('filter') === 'boletos_vencidos',
-    clearAddress: useCallback(() => setParams({}, { replace: true }), [setParams]),
+    leaveOverduePage: useCallback(() => {
+      const rest = currentParams();
+      rest.delete('filter');
+      setParams(rest, { replace: true });
+    }, [setParams]),
   };
 }
 
@@ -77,10 +83,9 @@ const startOrder = ({ id }: Cliente) => openOrderForm({ clienteId: id });
 
 function ClientesPageContent() {
   const wanted = useWantedCliente();
-  const [chosenTab, setChosenTab] = useState<ClientesTab | null>(null);
-  const [view, setView] = useState<ClientesView>('cards');
-  const [letter, setLetter] = useState('');
-  const [filters, setFilters] = useState(defaultClienteFilters);
+  const [view, setView] = useAddressParam<ClientesView>('ver', 'cards');
+  const [letter, setLetter] = useAddressParam<string>('letra', '');
+  const [filters, setFilters] = useAddressFilters(defaultClienteFilters);
   const [isRegistering, setIsRegistering] = useState(false);
   const { data: config } = useEmpresaConfig();
   const portfolioSize = useTotalClientesVinculados();
@@ -97,8 +102,8 @@ function ClientesPageContent() {
   });
   // Whoever sees more than a portfolio is led to a customer who may stand outside of it.
   const isOutside = screen.tabs.todos.length > 0 || screen.tabs.meus.length === 0;
-  const usualTab = wanted.isSentHere && screen.isWide && isOutside ? 'todos' : 'meus';
-  let tab = chosenTab ?? usualTab;
+  let tab: ClientesTab =
+    wanted.tab === 'todos' || (wanted.tab === 'encontrar' && isOutside) ? 'todos' : 'meus';
   if (screen.isAdmin) tab = 'todos';
   else if (!screen.isWide) tab = 'meus';
 
@@ -140,7 +145,7 @@ function ClientesPageContent() {
         filters={filters}
         onChange={setFilters}
         isOverdueMode={screen.isOverdueMode}
-        onLeaveOverdueMode={wanted.clearAddress}
+        onLeaveOverdueMode={wanted.leaveOverduePage}
       />
       <ClientesToolbar isAdmin={screen.isAdmin} onNew={register} view={view} onViewChange={setView} />
       {screen.hasUnansweredFilters && (
@@ -148,7 +153,7 @@ function ClientesPageContent() {
           Parte dos filtros depende de dados que não chegaram. A lista pode mudar quando houver conexão.
         </Alert>
       )}
-      <Tabs value={tab} onChange={(next) => setChosenTab(next as ClientesTab)} keepMounted={false}>
+      <Tabs value={tab} onChange={(next) => wanted.setTab(next as ClientesTab)} keepMounted={false}>
         <Tabs.List grow aria-label="Clientes">
           <Tabs.Tab value="meus">
             Carteira{inBrackets(shown)}
@@ -173,7 +178,7 @@ function ClientesPageContent() {
             hasSearch={wanted.text.trim() !== ''}
             hasFilters={letter !== '' || countActiveClienteFilters(filters) > 0}
             onCreateOrder={startOrder}
-            onShowFree={() => setChosenTab('todos')}
+            onShowFree={() => wanted.setTab('todos')}
             onNew={register}
           />
         </Tabs.Panel>

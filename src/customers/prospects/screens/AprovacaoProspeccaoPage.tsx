@@ -7,6 +7,7 @@ import { FilterChips } from '@/kit/fields/FilterChips';
 import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
+import { useAddressParam } from '@/kit/page/useAddressParam';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
 import {
@@ -35,7 +36,7 @@ type Tab = (typeof tabs)[number]['value'];
 
 /** The administrators' desk for companies that the field wants as customers. */
 export function AprovacaoProspeccaoPage() {
-  const [tab, setTab] = useState<Tab>('pendente');
+  const [tab, setTab] = useAddressParam<Tab>('situacao', 'pendente');
   const [shown, setShown] = useState<Prospeccao | null>(null);
   const [isFormOpen, setIsFormOpen] = useState(false);
   const [rejecting, setRejecting] = useState<Prospeccao | null>(null);

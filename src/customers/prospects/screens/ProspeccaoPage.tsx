@@ -8,6 +8,8 @@ import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import type { TableColumn } from '@/kit/lists/tableView';
+import { useAddressParam } from '@/kit/page/useAddressParam';
+import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
@@ -49,8 +51,8 @@ const Numbers = ({ prospeccao }: { prospeccao: Prospeccao }) => (
 
 /** Companies that are to become customers, and what became of them. */
 export function ProspeccaoPage() {
-  const [search, setSearch] = useState('');
-  const [tab, setTab] = useState<ProspeccaoTab>('todos');
+  const [search, setSearch] = useAddressSearch();
+  const [tab, setTab] = useAddressParam<ProspeccaoTab>('situacao', 'todos');
   const [isFormOpen, setIsFormOpen] = useState(false);
   const [editing, setEditing] = useState<Prospeccao | null>(null);
   const prospeccoes = useClientesProspeccao();

@@ -12,6 +12,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { Section } from '@/kit/page/Section';
+import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
@@ -42,7 +43,7 @@ export function AprovacaoPedidosPage() {
 }
 
 function ApprovalQueue() {
-  const [search, setSearch] = useState('');
+  const [search, setSearch] = useAddressSearch();
   const [selected, setSelected] = useState<HeldOrder | null>(null);
   const detail = useRef<HTMLDivElement>(null);
   const held = usePedidosPendentesAprovacao();

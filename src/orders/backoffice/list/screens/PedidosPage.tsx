@@ -1,6 +1,6 @@
 import { Button, CloseButton } from '@mantine/core';
 import { IconPlus, IconUser } from '@tabler/icons-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useIsAdmin, useIsLeaderCargo } from '@/access/data/roles';
 import { useLiveTable } from '@/backend/useLiveTable';
@@ -8,6 +8,9 @@ import { openOrderForm, useOrderFormAtHand } from '@/calls/orderForm';
 import { DateField } from '@/kit/fields/DateField';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
+import { useAddressFilters } from '@/kit/page/useAddressFilters';
+import { currentParams } from '@/kit/page/useAddressParam';
+import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
@@ -41,7 +44,7 @@ export function PedidosPage() {
   const [params, setParams] = useSearchParams();
   const cliente = params.get('cliente');
   const { filters, setFilters, period, setPeriod } = useListFilters(params);
-  const [search, setSearch] = useState('');
+  const [search, setSearch] = useAddressSearch();
   const [selected, setSelected] = useState<PedidoListRow | null>(null);
   const isAdmin = useIsAdmin().data === true;
   const isLeader = useIsLeaderCargo();
@@ -67,15 +70,15 @@ export function PedidosPage() {
       clienteId: params.get('cliente_id')!,
       recommendActionId: params.get('action') ?? undefined,
     });
-    setParams(without(params, 'cliente_id', 'novo', 'action'), { replace: true });
+    setParams(addressWithout('cliente_id', 'novo', 'action'), { replace: true });
   }, [wantsNewOrder, params, setParams]);
 
   const wanted = rows.find(({ id }) => id === params.get('pedido'));
   useEffect(() => {
     if (!wanted || selected) return;
     setSelected(wanted);
-    setParams(without(params, 'pedido'), { replace: true });
-  }, [wanted, selected, params, setParams]);
+    setParams(addressWithout('pedido'), { replace: true });
+  }, [wanted, selected, setParams]);
 
   return (
     <AppPage title="Pedidos" subtitle={cliente ? `Pedidos de ${clienteNome}` : 'Gestão de pedidos'}>
@@ -83,7 +86,11 @@ export function PedidosPage() {
         <div className={styles.customer}>
           <IconUser size={18} aria-hidden />
           <span>{clienteNome}</span>
-          <CloseButton size={32} aria-label="Remover filtro de cliente" onClick={() => setParams({})} />
+          <CloseButton
+            size={32}
+            aria-label="Remover filtro de cliente"
+            onClick={() => setParams(addressWithout('cliente'))}
+          />
         </div>
       )}
       <SalesToday onNewOrder={() => openOrderForm({})} />
@@ -145,30 +152,26 @@ export function PedidosPage() {
   );
 }
 
-function without(params: URLSearchParams, ...names: string[]): URLSearchParams {
-  const rest = new URLSearchParams(params);
+function addressWithout(...names: string[]): URLSearchParams {
+  const rest = currentParams();
   for (const name of names) rest.delete(name);
   return rest;
 }
 
-const statusesIn = (params: URLSearchParams) => (params.get('status') ?? '').split(',').filter(Boolean);
-const isWholeTimeIn = (params: URLSearchParams) => params.has('cliente') || params.get('periodo') === 'tudo';
-
-/** Filters live in the page; a link that names some sets them again. */
+/** Filters stand in the address; a link that names some of them brings others to begin with. */
 function useListFilters(params: URLSearchParams) {
-  const [filters, setFilters] = useState<ListFilters>({ ...noFilters, statuses: statusesIn(params) });
-  const [period, setPeriod] = useState<Period>({
-    code: isWholeTimeIn(params) ? WHOLE_TIME : TODAY,
-    from: null,
-    to: null,
-  });
-  const linked = ['cliente', 'status', 'periodo'].map((name) => params.get(name) ?? '').join('|');
-  const [taken, setTaken] = useState(linked);
-  if (linked !== taken) {
-    setTaken(linked);
-    if (params.has('status')) setFilters({ ...filters, statuses: statusesIn(params) });
-    if (isWholeTimeIn(params)) setPeriod({ ...period, code: WHOLE_TIME });
-  }
+  const status = params.get('status') ?? '';
+  const isWholeTime = params.has('cliente') || params.get('periodo') === 'tudo';
+  const usual = useMemo(
+    (): ListFilters => ({ ...noFilters, statuses: status.split(',').filter(Boolean) }),
+    [status],
+  );
+  const [filters, setFilters] = useAddressFilters(usual);
+  const usualPeriod = useMemo(
+    (): Period => ({ code: isWholeTime ? WHOLE_TIME : TODAY, from: null, to: null }),
+    [isWholeTime],
+  );
+  const [period, setPeriod] = useAddressFilters(usualPeriod, 'datas');
   return { filters, setFilters, period, setPeriod };
 }
 
