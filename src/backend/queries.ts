@@ -26,6 +26,8 @@ declare module '@tanstack/query-core' {
       reads?: readonly TableName[];
       /** Passwords, tokens and keys: never kept on the device. */
       secret?: boolean;
+      /** `false` for large results that nobody needs offline, or that the downloaded catalog holds already. */
+      keptOnDevice?: false;
     };
   }
 }

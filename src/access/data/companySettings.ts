@@ -5,7 +5,7 @@ import { publicAddress, uploadPicture } from '@/backend/uploads';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
+import { getQueryCache } from '@/offline/store/queryCache';
 import { keepCompanyBranding } from './companyBranding';
 import { useTenantId } from './TenantProvider';
 
@@ -34,20 +34,15 @@ async function readSavedConfig(): Promise<EmpresaConfig | null> {
 }
 
 async function fetchEmpresaConfig(): Promise<EmpresaConfig | null> {
-  const cacheKey = JSON.stringify(PUBLIC_KEY);
-  const era = queryCacheEra();
   const { data, error } = await supabase.rpc('get_empresa_config_public');
   if (error) {
     const row = await readFirstRow();
     keepCompanyBranding(row);
-    await putQueryCache(cacheKey, row, era);
     return row;
   }
   const row = ((data ?? []) as unknown as EmpresaConfig[])[0];
   keepCompanyBranding(row ?? null);
-  if (!row) return null;
-  await putQueryCache(cacheKey, row, era);
-  return row;
+  return row ?? null;
 }
 
 /** The company's data, logo and sales rules, for everybody who works in it; also without a network. */

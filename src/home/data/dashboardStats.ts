@@ -5,9 +5,9 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { readCopy } from '@/offline/queries/savedCopies';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
-import { getQueryCache } from '@/offline/store/queryCache';
 import { fetchInChunks, fetchWithin } from '@/shared/chunks';
 import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
@@ -95,7 +95,7 @@ async function fetchMonthGoal(userId: LoginId, now: Date): Promise<number> {
 
 /** What the device can tell by itself: only the size of the portfolio. */
 async function statsFromDevice(): Promise<DashboardStats> {
-  const saved = await getQueryCache<DashboardStats>(JSON.stringify(SAVED_KEY));
+  const saved = await readCopy<DashboardStats>(SAVED_KEY);
   if (saved) return saved;
   const vendedorId = getOfflineUserSnapshot()?.vendedor?.id;
   let clientesAtivos = 0;

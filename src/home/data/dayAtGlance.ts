@@ -8,8 +8,8 @@ import { useQuery } from '@/backend/queries';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { readCopy } from '@/offline/queries/savedCopies';
 import { getOfflineUserSnapshot, patchOfflineContext } from '@/offline/store/offlineContext';
-import { getQueryCache } from '@/offline/store/queryCache';
 import { fetchWithin } from '@/shared/chunks';
 import { todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
@@ -39,7 +39,7 @@ export function useUserProfileName() {
       if (isSimulating) return read();
       if (isOfflineNow()) {
         const snapshot = getOfflineUserSnapshot();
-        const saved = await getQueryCache<string>(JSON.stringify(SAVED_NAME_KEY));
+        const saved = await readCopy<string>(SAVED_NAME_KEY);
         return saved || snapshot?.nome || snapshot?.vendedor?.nome || NAMELESS;
       }
       const nome = await fetchWithOfflineCache(SAVED_NAME_KEY, read);

@@ -1,6 +1,7 @@
 import type { QueryKey } from '@tanstack/query-core';
 import { isOfflineNow } from '../connection/monitor';
-import { getLatestQueryCache, getQueryCache, putQueryCache, queryCacheEra } from '../store/queryCache';
+import { queryCacheEra } from '../store/queryCache';
+import { keepCopy, readCopy, readLatestCopy } from './savedCopies';
 
 type Options<T> = {
   /** Offline and without an entry of this very key: the newest one of the same head word. */
@@ -18,12 +19,11 @@ export async function fetchWithOfflineCache<T>(
   fetcher: () => PromiseLike<T> | T,
   options: Options<T> = {},
 ): Promise<T> {
-  const cacheKey = JSON.stringify(queryKey);
   if (isOfflineNow()) {
-    const cached = await getQueryCache<T>(cacheKey);
+    const cached = await readCopy<T>(queryKey);
     if (cached !== undefined) return cached;
     if (options.prefixFallback) {
-      const latest = await getLatestQueryCache<T>(`[${JSON.stringify(queryKey[0])}`);
+      const latest = await readLatestCopy<T>(queryKey[0]);
       if (latest !== undefined) return latest;
     }
     if ('fallbackValue' in options) return options.fallbackValue as T;
@@ -31,7 +31,6 @@ export async function fetchWithOfflineCache<T>(
   }
   const era = queryCacheEra();
   const result = await fetcher();
-  // A full storage must not take away a result that has arrived.
-  await putQueryCache(cacheKey, result, era).catch(() => {});
+  await keepCopy(queryKey, result, era);
   return result;
 }

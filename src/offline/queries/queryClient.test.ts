@@ -25,12 +25,13 @@ async function mirroredKeys({ queryClient, openOfflineDb }: Awaited<ReturnType<t
   return (await db.getAllKeys('queryCache')).filter((key) => key !== '["last"]');
 }
 
-test('results are kept under their keys, but no secret, no large one and no report', async () => {
+test('results are kept under their keys, but no secret, no large one and none that opted out', async () => {
   const house = await open();
   const { queryClient } = house;
   const secret = { queryKey: ['gateway'], queryFn: () => 'api key', meta: { secret: true } };
   await queryClient.fetchQuery(secret);
-  queryClient.setQueryData(['bi-widgets'], 1);
+  await queryClient.fetchQuery({ queryKey: ['lista'], queryFn: () => 1, meta: { keptOnDevice: false } });
+  queryClient.setQueryData(['produtos-com-historico'], 1);
   queryClient.setQueryData(['crm-email-templates', { b: 1, a: 2 }], new Map([['a', 1]]));
   queryClient.setQueryData([5], null);
   queryClient.setQueryData(['just fits'], 'x'.repeat(999_998));
@@ -41,6 +42,7 @@ test('results are kept under their keys, but no secret, no large one and no repo
   expect(await mirroredKeys(house)).toEqual([
     '["crm-email-templates",{"b":1,"a":2}]',
     '["just fits"]',
+    '["produtos-com-historico"]',
     '[5]',
   ]);
 });

@@ -1,4 +1,4 @@
-import { type Query, QueryClient, type QueryKey } from '@tanstack/query-core';
+import { type Query, QueryClient } from '@tanstack/query-core';
 import type {
   PersistedClient,
   Persister,
@@ -23,28 +23,8 @@ const LONGEST_RESTORE_MS = 2_500;
 const SNAPSHOT_LIMIT = 4_000_000;
 const MIRROR_LIMIT = SNAPSHOT_LIMIT / 4;
 
-/** Large results that nobody needs offline, or that the downloaded catalog holds already. */
-const EXCLUDED_HEADS = [
-  'catalogo-',
-  'clientes-infinite',
-  'precos',
-  'produtos',
-  'bi-',
-  'bi_',
-  'relatorio',
-  'analytics',
-  'crm-emails',
-  'user-activity',
-  'sync-logs',
-  'audit',
-];
-
-export function isQueryKeyExcluded(queryKey: QueryKey): boolean {
-  const [head] = queryKey;
-  return typeof head === 'string' && EXCLUDED_HEADS.some((excluded) => head.startsWith(excluded));
-}
-
-const isKeptOnDevice = (query: Query) => !query.meta?.secret && !isQueryKeyExcluded(query.queryKey);
+/** Every result is kept, unless its query says otherwise. */
+const isKeptOnDevice = ({ meta }: Query) => !meta?.secret && meta?.keptOnDevice !== false;
 
 const MAP_TAG = '__korvaloMap__';
 const SET_TAG = '__korvaloSet__';

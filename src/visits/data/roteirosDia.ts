@@ -4,7 +4,7 @@ import { useQuery } from '@/backend/queries';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
-import { getLatestQueryCache, getQueryCache } from '@/offline/store/queryCache';
+import { readCopy, readLatestCopy } from '@/offline/queries/savedCopies';
 import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId } from '@/shared/ids';
 
@@ -55,8 +55,7 @@ export function useRoteirosDia(day: DayKey = todayKey()) {
         const read = () => fetchRoteirosDia(day, effectiveUserId as LoginId);
         return isSimulating ? read() : fetchWithOfflineCache(savedKey, read);
       }
-      const saved =
-        (await getQueryCache(JSON.stringify(savedKey))) ?? (await getLatestQueryCache('["roteiros"'));
+      const saved = (await readCopy(savedKey)) ?? (await readLatestCopy('roteiros'));
       if (isRoute(saved)) return saved;
       throw new Error('Sem conexão e sem dados em cache');
     },

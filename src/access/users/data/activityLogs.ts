@@ -20,6 +20,7 @@ export type UserActivityLog = Awaited<ReturnType<typeof fetchActivityLogs>>[numb
 export const useUserActivityLogs = (userId: string | undefined) =>
   useQuery({
     queryKey: ['user-activity-logs', userId],
+    meta: { keptOnDevice: false },
     reads: ['user_activity_logs'],
     enabled: Boolean(userId),
     queryFn: () => fetchActivityLogs(userId as string),

@@ -49,6 +49,7 @@ export const useVendedoresAtivosDesconto = () =>
 export const useProdutosAtivosDesconto = () =>
   useQuery({
     queryKey: ['produtos-ativos-desconto'],
+    meta: { keptOnDevice: false },
     reads: ['produtos'],
     queryFn: () =>
       fetchAllPages<Label>(

@@ -47,6 +47,7 @@ export async function fetchProductPrices(tableId: string): Promise<ProductPrice[
 export const usePrecosProdutoAdmin = (tableId: string | undefined) =>
   useQuery({
     queryKey: ['precos-produto', tableId],
+    meta: { keptOnDevice: false },
     reads: ['precos_produto', 'produtos'],
     queryFn: () => (tableId ? fetchProductPrices(tableId) : []),
     enabled: !!tableId,

@@ -35,6 +35,7 @@ async function fetchProductsInGroups(search: string): Promise<ProductInGroup[]> 
 export const useProdutosComGrupo = (search: string, enabled = true) =>
   useQuery({
     queryKey: ['produtos-com-grupo', search],
+    meta: { keptOnDevice: false },
     reads: ['grupos_produtos', 'produtos'],
     queryFn: () => fetchProductsInGroups(search),
     enabled,

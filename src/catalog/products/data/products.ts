@@ -41,6 +41,7 @@ export async function fetchProducts(): Promise<Product[]> {
 export const useProdutos = (enabled = true) =>
   useQuery({
     queryKey: ['produtos', 'v3'],
+    meta: { keptOnDevice: false },
     reads: ['grupos_produtos', 'linhas_produto', 'produtos'],
     queryFn: fetchProducts,
     enabled,
@@ -50,6 +51,7 @@ export const useProdutos = (enabled = true) =>
 export const useAllProdutos = (enabled = true) =>
   useQuery({
     queryKey: ['produtos', 'combo-dialog-todos-incluindo-inativos'],
+    meta: { keptOnDevice: false },
     reads: ['produtos'],
     queryFn: () =>
       fetchAllPages(

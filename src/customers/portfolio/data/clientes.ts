@@ -8,7 +8,7 @@ import { isOfflineNow } from '@/offline/connection/monitor';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
-import { getQueryCache } from '@/offline/store/queryCache';
+import { readCopy } from '@/offline/queries/savedCopies';
 import { errorMessageOf } from '@/shared/errors';
 import { textFinder } from '@/shared/text';
 import type { Cliente } from '../rules/customer';
@@ -30,9 +30,9 @@ const MOST_ROWS = 10_000;
 const savedKeyOf = (search: string) => ['clientes', search];
 
 async function readSavedClientes(search: string): Promise<Cliente[]> {
-  const own = await getQueryCache<Cliente[]>(JSON.stringify(savedKeyOf(search)));
+  const own = await readCopy<Cliente[]>(savedKeyOf(search));
   if (own) return own;
-  const all = await getQueryCache<Cliente[]>(JSON.stringify(savedKeyOf('')));
+  const all = await readCopy<Cliente[]>(savedKeyOf(''));
   if (!all) throw new Error('Sem conexão e sem dados em cache');
   return [...textFinder(all, searchedFieldsOf)(search)];
 }
@@ -150,6 +150,8 @@ export function useClientesInfinite(request: ListRequest, enabled = true) {
     [request, device],
   );
   return useInfiniteQuery({
+    // The device's own catalog answers without a network.
+    meta: { keptOnDevice: false },
     queryKey: [
       'clientes-infinite',
       search,

@@ -20,6 +20,7 @@ const deviceClientesQuery = () =>
   queryOptions({
     queryKey: [HEAD, readCatalogReadiness()?.completedAt ?? null],
     reads: ['clientes'],
+    meta: { keptOnDevice: false },
     queryFn: async () => searchableClientes(await loadOfflineClientes()),
     gcTime: 10 * 60_000,
   });

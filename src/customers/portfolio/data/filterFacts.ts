@@ -6,8 +6,8 @@ import { actionPriorityWeight } from '@/customers/actions/rules/recommendedActio
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { readCopy } from '@/offline/queries/savedCopies';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { getQueryCache } from '@/offline/store/queryCache';
 import { fetchInChunks } from '@/shared/chunks';
 import {
   type Boleto,
@@ -119,7 +119,7 @@ const OVERDUE_KEY = ['clientes', 'boletos_vencidos'];
 
 /** The last answer, else those whose downloaded bills are overdue: an empty list would say that nobody owes. */
 async function readSavedOverdueClientes(): Promise<Cliente[]> {
-  const saved = await getQueryCache<Cliente[]>(JSON.stringify(OVERDUE_KEY));
+  const saved = await readCopy<Cliente[]>(OVERDUE_KEY);
   if (saved?.length) return saved;
   const overdue = await summarizeOverdueBoletosOffline();
   return overdue.size === 0 ? [] : (await loadOfflineClientes()).filter(({ id }) => overdue.has(id));
@@ -162,7 +162,7 @@ const byCliente = (infos: readonly BoletosVencidosInfo[]) =>
 async function readSavedOverdueSummary() {
   const counted = await summarizeOverdueBoletosOffline().catch(() => null);
   if (counted && counted.size > 0) return counted;
-  return byCliente((await getQueryCache<BoletosVencidosInfo[]>(JSON.stringify(SUMMARY_KEY))) ?? []);
+  return byCliente((await readCopy<BoletosVencidosInfo[]>(SUMMARY_KEY)) ?? []);
 }
 
 async function fetchOverdueSummary(): Promise<BoletosVencidosInfo[]> {

@@ -11,9 +11,9 @@ import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { useOfflineQueue } from '@/offline/outbox/useOfflineQueue';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { keepCopy, readCopy } from '@/offline/queries/savedCopies';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineScope, getOfflineUserSnapshot } from '@/offline/store/offlineContext';
-import { getQueryCache, putQueryCache } from '@/offline/store/queryCache';
 import { fetchInChunks } from '@/shared/chunks';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 
@@ -54,9 +54,9 @@ async function readSavedPortfolio(me: Who): Promise<string[]> {
   const links = await activeLinksOnDevice();
   const isMine = ({ vendedor_id }: Link) => isLeaderCargo(me.cargo) || vendedor_id === me.id;
   const ids = distinct(links.filter(isMine));
-  const savedKey = JSON.stringify(savedPortfolioKey(me));
-  if (ids.length === 0) return (await getQueryCache<string[]>(savedKey)) ?? [];
-  await putQueryCache(savedKey, ids).catch(() => {});
+  const savedKey = savedPortfolioKey(me);
+  if (ids.length === 0) return (await readCopy<string[]>(savedKey)) ?? [];
+  await keepCopy(savedKey, ids);
   return ids;
 }
 

@@ -82,6 +82,7 @@ const PRODUCT_COLUMNS =
 export const useProdutosOrder = () =>
   useQuery({
     queryKey: ['produtos_order'],
+    meta: { keptOnDevice: false },
     reads: ['produtos'],
     queryFn: () =>
       fetchWithCatalogFallback<OrderProduct>('produtos', () =>

@@ -1,3 +1,4 @@
+import type { QueryKey } from '@tanstack/react-query';
 import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
 import { isLeaderCargo } from '@/access/rules/cargos';
 import { dataOrThrow, supabase } from '@/backend/client';
@@ -5,13 +6,14 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { keepCopy, readCopy } from '@/offline/queries/savedCopies';
 import {
   diagnoseCatalogTable,
   logCatalogDiagnosticOnce,
   readCatalogTable,
 } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
-import { getQueryCache, putQueryCache, queryCacheEra } from '@/offline/store/queryCache';
+import { queryCacheEra } from '@/offline/store/queryCache';
 import { fetchInChunks } from '@/shared/chunks';
 import type { VendedorId } from '@/shared/ids';
 import type { OrderCustomer } from '../rules/market';
@@ -22,7 +24,7 @@ const COLUMNS =
 type Link = { cliente_id: string; vendedor_id: VendedorId; ativo: boolean | null };
 
 async function readSaved(
-  key: string,
+  key: QueryKey,
   sellerId: VendedorId | null,
   seesAll: boolean,
 ): Promise<OrderCustomer[]> {
@@ -38,7 +40,7 @@ async function readSaved(
     );
     return own.size > 0 ? customers.filter(({ id }) => own.has(id)) : customers;
   }
-  const cached = await getQueryCache<OrderCustomer[]>(key);
+  const cached = await readCopy<OrderCustomer[]>(key);
   if (cached) return cached;
   const { reason } = await diagnoseCatalogTable('clientes');
   throw new Error(
@@ -84,16 +86,14 @@ export function useClients() {
     queryKey,
     reads: ['clientes', 'clientes_vendedores'],
     queryFn: () => {
-      const key = JSON.stringify(queryKey);
       const fetchAndKeep = async () => {
         if (!seesAll && !sellerId) return [];
         const era = queryCacheEra();
         const customers = await (seesAll ? fetchAll() : fetchOfSeller(sellerId!));
-        // A full storage must not take away a list that has arrived.
-        await putQueryCache(key, customers, era).catch(() => {});
+        await keepCopy(queryKey, customers, era);
         return customers;
       };
-      return fetchOrReadSaved(fetchAndKeep, () => readSaved(key, sellerId, seesAll));
+      return fetchOrReadSaved(fetchAndKeep, () => readSaved(queryKey, sellerId, seesAll));
     },
     enabled: cargo.isFetched || saved !== null,
     staleTime: 5 * 60_000,

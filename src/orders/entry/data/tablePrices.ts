@@ -35,6 +35,7 @@ const fetchPrices = (tableId: string) =>
 export const usePrecosProduto = (tableId: string | null | undefined) =>
   useQuery({
     queryKey: ['precos_produto', tableId || null],
+    meta: { keptOnDevice: false },
     reads: ['precos_produto'],
     queryFn: () => (tableId ? fetchPrices(tableId) : []),
     enabled: !!tableId,

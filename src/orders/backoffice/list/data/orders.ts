@@ -9,8 +9,8 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { readCopy, readLatestCopy } from '@/offline/queries/savedCopies';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { getLatestQueryCache, getQueryCache } from '@/offline/store/queryCache';
 import { chunksOf, fetchWithin } from '@/shared/chunks';
 import { dateOfDay, todayKey } from '@/shared/dates';
 import { toNumber } from '@/shared/toNumber';
@@ -104,10 +104,9 @@ async function readSavedPedidos(
   readerKey: readonly unknown[],
   filters: PedidosFilters,
 ): Promise<PedidoListRow[]> {
-  const saved = await getQueryCache(JSON.stringify(queryKey));
+  const saved = await readCopy(queryKey);
   if (isSavedList(saved)) return enrichOrderRowsFromCatalog(saved);
-  const family = `${JSON.stringify(['pedidos', ...readerKey]).slice(0, -1)},`;
-  const latest = await getLatestQueryCache(family);
+  const latest = await readLatestCopy('pedidos', ...readerKey);
   if (!isSavedList(latest)) throw new Error('Sem conexão e sem dados em cache');
   return enrichOrderRowsFromCatalog(latest.filter((row) => matchesFilters(row, filters)));
 }
