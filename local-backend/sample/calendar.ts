@@ -18,6 +18,8 @@ export function createCalendar(now: Date) {
       const elapsed = now.getTime() - today;
       return new Date(moment > now.getTime() ? today + elapsed * (hour / 24) : moment).toISOString();
     },
+    /** The month of a moment, as `month` writes it. */
+    monthOf: (moment: string) => new Date(Date.parse(moment) - OFFSET_MS).toISOString().slice(0, 7),
     hourNow: (now.getTime() - today) / 3_600_000,
     /** `offset` months from this one. */
     month: (offset: number) => {

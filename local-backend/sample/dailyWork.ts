@@ -3,10 +3,11 @@ import type { Insert } from '../../src/backend/types';
 import type { Calendar } from './calendar';
 import type { Catalog } from './catalog';
 import type { Customers } from './customers';
+import { addFlex } from './flex';
 import { insertRows, type Writer } from './insertRows';
 import type { Orders } from './orders';
 import type { People } from './people';
-import { branchOf, cents, type Random } from './random';
+import { branchOf, type Random } from './random';
 
 type Company = { people: People; catalog: Catalog; customers: Customers; orders: Orders };
 
@@ -179,80 +180,6 @@ export async function addDailyWork(
 
   await addFlex(db, branchOf(random), calendar, { people, orders });
   await addOfficeWork(db, random, calendar, { people, orders });
-}
-
-/** What each salesperson earned and spent of the budget in this month and the last. */
-async function addFlex(
-  db: Writer,
-  random: Random,
-  calendar: Calendar,
-  { people: { tenantId, salespeople }, orders }: Pick<Company, 'people' | 'orders'>,
-) {
-  await insertRows(db, 'flex_settings', [
-    {
-      tenant_id: tenantId,
-      flex_enabled: true,
-      flex_margin_percent: 2,
-      flex_policy_types_excluded: ['COMBO', 'MIX'],
-    },
-  ]);
-  const accounts: Insert<'flex_account'>[] = [];
-  const movements: Insert<'flex_transaction'>[] = [];
-  for (const seller of salespeople) {
-    const accountId = random.id();
-    let balance = 0;
-    const move = (
-      month: number,
-      type: 'CREDIT' | 'DEBIT' | 'ADJUSTMENT',
-      amount: number,
-      description: string,
-      order?: Orders[number],
-    ) => {
-      const before = balance;
-      balance = cents(balance + (type === 'DEBIT' ? -amount : amount));
-      const at = order?.data_pedido ?? `${calendar.month(month).text}-01T00:00:00-03:00`;
-      movements.push({
-        tenant_id: tenantId,
-        flex_account_id: accountId,
-        vendedor_id: seller.id,
-        reference_month: calendar.month(month).text,
-        transaction_type: type,
-        amount,
-        balance_before: before,
-        balance_after: balance,
-        cliente_id: order?.cliente_id ?? null,
-        pedido_id: order?.id ?? null,
-        description: order ? `${description} (Pedido ${order.numero})` : description,
-        effective_at: at,
-        created_at: at,
-      });
-    };
-    for (const month of [-1, 0]) {
-      move(month, 'ADJUSTMENT', 600, 'Verba do mês');
-      const ofMonth = orders.filter(
-        (order) =>
-          order.vendedor_id === seller.id &&
-          order.data_pedido.startsWith(calendar.month(month).text) &&
-          !['draft', 'cancelled'].includes(order.status ?? ''),
-      );
-      const moved = random.sample(ofMonth, 12).sort((a, b) => a.data_pedido.localeCompare(b.data_pedido));
-      moved.forEach((order, index) => {
-        if (index % 3 === 0) {
-          move(month, 'DEBIT', cents(random.between(5, 45)), 'Desconto concedido abaixo da margem', order);
-        } else {
-          move(month, 'CREDIT', cents(random.between(4, 30)), 'Venda acima do preço de referência', order);
-        }
-      });
-    }
-    accounts.push({ id: accountId, tenant_id: tenantId, vendedor_id: seller.id, current_balance: balance });
-  }
-  await insertRows(db, 'flex_account', accounts);
-  await insertRows(db, 'flex_transaction', movements);
-  await insertRows(
-    db,
-    'flex_user_account',
-    accounts.map(({ id: _, ...account }) => account),
-  );
 }
 
 /** Notices, tickets and the promoters' check-list. */

@@ -34,7 +34,9 @@ create table flex_account (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   vendedor_id uuid not null references vendedores on delete cascade,
+  /* The sum of this month's movements; the next month begins with what is carried over. */
   current_balance numeric not null default 0,
+  reference_month text not null default to_char(now(), 'YYYY-MM'),
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
   unique (tenant_id, vendedor_id)
@@ -54,6 +56,8 @@ create table flex_transaction (
   item_pedido_id uuid references itens_pedido on delete set null,
   effective_at timestamptz not null default now(),
   flex_account_id uuid references flex_account on delete cascade,
+  /* The other side of a transfer. */
+  contraparte_vendedor_id uuid references vendedores on delete set null,
   description text,
   base_price numeric,
   applied_price numeric,
@@ -98,6 +102,7 @@ create table flex_user_month_close (
   carried_over boolean,
   closed_at timestamptz,
   closed_by uuid,
+  observacoes text,
   created_at timestamptz not null default now(),
   unique (tenant_id, vendedor_id, reference_month)
 );
@@ -121,34 +126,171 @@ language sql stable security definer set search_path = public as $$
   from flex_transaction where vendedor_id = p_vendedor_id and reference_month = p_month
 $$;
 
-create function flex_saldo_mes(p_vendedor_id uuid) returns numeric language sql stable as $$
-  select coalesce(sum(private.flex_effect(transaction_type, amount)), 0)
-  from flex_transaction where vendedor_id = p_vendedor_id and reference_month = to_char(now(), 'YYYY-MM')
+/* How a movement looks to the people who share the budget: a discount leaves the account as a transfer does. */
+create function private.flex_user_type(p_type text, p_amount numeric) returns text language sql immutable as $$
+  select case
+    when p_type = 'CREDIT' then 'CREDIT_SHARE'
+    when p_type = 'DEBIT' or p_amount < 0 then 'TRANSFER_OUT'
+    when p_type = 'REVERSAL' and p_amount > 0 then 'TRANSFER_IN'
+    else 'ADJUSTMENT'
+  end
 $$;
 
-/* Books one movement and moves the balance with it; the account is locked until both are written. */
+/* Writes one movement to both statements; the balances are those around it. */
+create procedure private.write_flex(movement flex_transaction, p_user_type text default null) language plpgsql as $$
+begin
+  insert into flex_transaction select movement.*;
+  insert into flex_user_transaction (
+    tenant_id, vendedor_id, reference_month, transaction_type, amount, balance_before, balance_after, description, created_at)
+  values (
+    movement.tenant_id, movement.vendedor_id, movement.reference_month,
+    coalesce(p_user_type, private.flex_user_type(movement.transaction_type, movement.amount)), abs(movement.amount),
+    movement.balance_before, movement.balance_after, movement.description, movement.created_at);
+end $$;
+
+/*
+ * The salesperson's account, made on first use, locked until the transaction ends, and standing in the month asked
+ * for. A month begins with what the one before left over, or with nothing, as the company has chosen.
+ */
+create function private.flex_account_in(p_tenant_id uuid, p_vendedor_id uuid, p_at timestamptz default now())
+returns flex_account language plpgsql security definer set search_path = public as $$
+declare
+  month text := to_char(p_at, 'YYYY-MM');
+  account flex_account;
+  carries boolean;
+  kept numeric;
+  carried flex_transaction;
+begin
+  insert into flex_account (tenant_id, vendedor_id, reference_month) values (p_tenant_id, p_vendedor_id, month)
+  on conflict (tenant_id, vendedor_id) do nothing;
+  insert into flex_user_account (tenant_id, vendedor_id) values (p_tenant_id, p_vendedor_id)
+  on conflict (tenant_id, vendedor_id) do nothing;
+  select * into account from flex_account
+  where tenant_id = p_tenant_id and vendedor_id = p_vendedor_id for update;
+  if account.reference_month >= month then
+    return account;
+  end if;
+
+  carries := coalesce((select flex_month_carryover from flex_settings where tenant_id = p_tenant_id), true);
+  kept := case when carries then greatest(account.current_balance, 0) else 0 end;
+  if kept > 0 then
+    carried.id := gen_random_uuid();
+    carried.tenant_id := p_tenant_id;
+    carried.vendedor_id := p_vendedor_id;
+    carried.flex_account_id := account.id;
+    carried.reference_month := month;
+    carried.transaction_type := 'ADJUSTMENT';
+    carried.amount := kept;
+    carried.balance_before := 0;
+    carried.balance_after := kept;
+    carried.description := 'Saldo transportado de ' || to_char(to_date(account.reference_month, 'YYYY-MM'), 'MM/YYYY');
+    carried.effective_at := date_trunc('month', p_at);
+    carried.created_at := carried.effective_at;
+    call private.write_flex(carried, 'MONTH_CARRYOVER');
+  else
+    insert into flex_user_transaction (
+      tenant_id, vendedor_id, reference_month, transaction_type, amount, balance_before, balance_after, created_at)
+    values (
+      p_tenant_id, p_vendedor_id, month, case when carries then 'MONTH_CARRYOVER' else 'MONTH_RESET' end,
+      case when carries then 0 else account.current_balance end, account.current_balance, 0, date_trunc('month', p_at));
+  end if;
+  update flex_user_account set current_balance = kept where tenant_id = p_tenant_id and vendedor_id = p_vendedor_id;
+  update flex_account set current_balance = kept, reference_month = month, updated_at = now() where id = account.id
+  returning * into account;
+  return account;
+end $$;
+
+/*
+ * What the salesperson may spend this month: the figure of every screen, and the one that orders and transfers are
+ * judged by.
+ */
+create function flex_saldo_mes(p_vendedor_id uuid) returns numeric
+language plpgsql security definer set search_path = public as $$
+declare
+  account flex_account;
+begin
+  select * into account from flex_account
+  where vendedor_id = p_vendedor_id and (private.is_system() or is_staff() and tenant_id = current_tenant_id());
+  if account.reference_month < to_char(now(), 'YYYY-MM') then
+    account := private.flex_account_in(account.tenant_id, account.vendedor_id);
+  end if;
+  return coalesce(account.current_balance, 0);
+end $$;
+
+/* Books one movement, in cents, and moves the balance with it; the account is locked until both are written. */
 create function private.book_flex(movement flex_transaction) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   account flex_account;
-  effect numeric := private.flex_effect(movement.transaction_type, movement.amount);
+  effect numeric;
+  following record;
+  correction flex_transaction;
 begin
-  insert into flex_account (tenant_id, vendedor_id) values (movement.tenant_id, movement.vendedor_id)
-  on conflict (tenant_id, vendedor_id) do nothing;
-  update flex_account set current_balance = current_balance + effect, updated_at = now()
-  where tenant_id = movement.tenant_id and vendedor_id = movement.vendedor_id
-  returning * into account;
-
+  movement.amount := round(movement.amount, 2);
+  effect := private.flex_effect(movement.transaction_type, movement.amount);
+  if effect = 0 then
+    return;
+  end if;
+  -- Not the transaction's moment: what was taken back is told from what was booked after it.
+  movement.created_at := coalesce(movement.created_at, clock_timestamp());
+  movement.effective_at := coalesce(movement.effective_at, now());
+  account := private.flex_account_in(movement.tenant_id, movement.vendedor_id, movement.effective_at);
   movement.id := gen_random_uuid();
   movement.flex_account_id := account.id;
-  movement.reference_month := coalesce(movement.reference_month, to_char(now(), 'YYYY-MM'));
-  movement.balance_before := account.current_balance - effect;
-  movement.balance_after := account.current_balance;
-  movement.effective_at := now();
-  -- Not the transaction's moment: what was taken back is told from what was booked after it.
-  movement.created_at := clock_timestamp();
-  insert into flex_transaction select movement.*;
+  movement.reference_month := coalesce(movement.reference_month, account.reference_month);
+  movement.balance_before := private.flex_month_balance(movement.vendedor_id, movement.reference_month);
+  movement.balance_after := movement.balance_before + effect;
+  call private.write_flex(movement);
+
+  if movement.reference_month = account.reference_month then
+    update flex_account set current_balance = movement.balance_after, updated_at = now() where id = account.id;
+    update flex_user_account set current_balance = movement.balance_after
+    where tenant_id = movement.tenant_id and vendedor_id = movement.vendedor_id;
+    return;
+  end if;
+  -- A month that is over has passed its balance on: the following one gives back what it should not have had.
+  select reference_month, transaction_type into following from flex_user_transaction
+  where vendedor_id = movement.vendedor_id and reference_month > movement.reference_month
+    and transaction_type in ('MONTH_CARRYOVER', 'MONTH_RESET')
+  order by reference_month limit 1;
+  if following.transaction_type = 'MONTH_CARRYOVER' then
+    correction.tenant_id := movement.tenant_id;
+    correction.vendedor_id := movement.vendedor_id;
+    correction.reference_month := following.reference_month;
+    correction.transaction_type := 'ADJUSTMENT';
+    correction.amount := greatest(movement.balance_after, 0) - greatest(movement.balance_before, 0);
+    correction.description := 'Correção do saldo transportado: ' || movement.description;
+    perform private.book_flex(correction);
+  end if;
 end $$;
+
+/*
+ * Who receives a credit. Shared up the hierarchy, the nearest superior of each position gets its part; what nobody
+ * stands there for stays with whoever made the sale.
+ */
+create function private.flex_shares(p_tenant_id uuid, p_vendedor_id uuid, p_amount numeric)
+returns table (vendedor_id uuid, amount numeric) language sql stable security definer set search_path = public as $$
+  with recursive superiors as (
+    select h.superior_id, 1 as distance from hierarquia_comercial h where h.vendedor_id = p_vendedor_id and h.ativo
+    union
+    select h.superior_id, s.distance + 1 from hierarquia_comercial h join superiors s on h.vendedor_id = s.superior_id
+    where h.ativo and s.distance < 10
+  ), parts as (
+    select distinct on (c.cargo) v.id as vendedor_id, round(p_amount * c.percentual / 100, 2) as amount
+    from flex_distribution_config c
+    join vendedores v on v.tenant_id = c.tenant_id and lower(v.cargo) = c.cargo and v.ativo is not false
+    join superiors s on s.superior_id = v.id
+    where c.tenant_id = p_tenant_id and c.ativo and c.cargo <> 'vendedor' and c.percentual > 0
+      and v.id <> p_vendedor_id
+      and exists (select from flex_settings f where f.tenant_id = p_tenant_id and f.flex_distribution_mode = 'HIERARQUICA')
+      -- While the percentages are being changed they may not add up.
+      and (select sum(percentual) from flex_distribution_config where tenant_id = p_tenant_id and ativo) = 100
+    order by c.cargo, s.distance, v.id
+  )
+  select p_vendedor_id, round(p_amount, 2) - coalesce((select sum(parts.amount) from parts), 0)
+  union all
+  select parts.vendedor_id, parts.amount from parts
+$$;
 
 create function private.customer_salesperson(p_cliente_id uuid) returns uuid
 language sql stable security definer set search_path = public as $$
@@ -226,6 +368,7 @@ declare
   placed pedidos;
   line itens_pedido;
   movement flex_transaction;
+  share record;
   seller uuid;
 begin
   -- Locked, so that two calls at the same moment do not both find a line unbooked.
@@ -245,7 +388,13 @@ begin
     order by created_at, id
   loop
     movement := private.line_flex(placed, line);
-    if movement.amount is not null then
+    if movement.transaction_type = 'CREDIT' then
+      for share in select * from private.flex_shares(placed.tenant_id, seller, movement.amount) loop
+        movement.vendedor_id := share.vendedor_id;
+        movement.amount := share.amount;
+        perform private.book_flex(movement);
+      end loop;
+    elsif movement.amount is not null then
       movement.vendedor_id := seller;
       perform private.book_flex(movement);
     end if;
@@ -367,7 +516,7 @@ begin
   order by 3 desc nulls last
   limit 1;
 
-  missing := coalesce(spent, 0) - (private.flex_month_balance(seller, this_month) - coalesce(own_effect, 0));
+  missing := coalesce(spent, 0) - (flex_saldo_mes(seller) - coalesce(own_effect, 0));
   if coalesce(spent, 0) = 0 or missing <= 0.005
     or exists (
       select from flex_settings s join pedidos p on p.tenant_id = s.tenant_id
@@ -387,4 +536,121 @@ begin
   perform private.check_order_access(p_pedido_id);
   perform private.settle_order_flex(p_pedido_id);
   return jsonb_build_object('flex_saldo', enforce_flex_saldo_pedido(p_pedido_id));
+end $$;
+
+/* Moves part of the caller's own balance to a colleague, or says why not. */
+create function transfer_flex_user_balance(
+  p_from_vendedor_id uuid, p_to_vendedor_id uuid, p_amount numeric, p_description text default null
+) returns jsonb language plpgsql security definer set search_path = public as $$
+declare
+  sender vendedores;
+  recipient vendedores;
+  rules flex_settings;
+  refusal text;
+  movement flex_transaction;
+begin
+  select * into sender from vendedores
+  where id = p_from_vendedor_id and tenant_id = current_tenant_id() and user_id = auth.uid() and ativo is not false;
+  select * into recipient from vendedores where id = p_to_vendedor_id and tenant_id = sender.tenant_id;
+  select * into rules from flex_settings where tenant_id = sender.tenant_id;
+  refusal := case
+    when sender.id is null then 'Você só pode transferir do seu próprio saldo.'
+    when rules.flex_allow_transfers is false then 'As transferências de saldo FLEX estão desativadas.'
+    when rules.flex_only_managers_transfer is not false and not private.leads(sender.cargo)
+      then 'Somente coordenadores, gerentes e diretores podem transferir.'
+    when recipient.id is null then 'Destinatário não encontrado.'
+    when recipient.id = sender.id then 'Escolha outro destinatário.'
+    when p_amount is null or p_amount <= 0 or p_amount <> round(p_amount, 2) then 'O valor deve ser maior que zero, em centavos inteiros.'
+  end;
+  if refusal is null then
+    -- In one order always: two people who send to each other at the same moment must not wait for one another.
+    perform private.flex_account_in(sender.tenant_id, person)
+    from unnest(array[least(sender.id, recipient.id), greatest(sender.id, recipient.id)]) with ordinality as both_sides (person, place);
+    if p_amount > flex_saldo_mes(sender.id) then
+      refusal := 'Saldo insuficiente para a transferência.';
+    end if;
+  end if;
+  if refusal is not null then
+    return jsonb_build_object('success', false, 'error', refusal);
+  end if;
+
+  movement.tenant_id := sender.tenant_id;
+  movement.transaction_type := 'REVERSAL';
+  movement.description := nullif(trim(p_description), '');
+  movement.vendedor_id := sender.id;
+  movement.contraparte_vendedor_id := recipient.id;
+  movement.amount := -p_amount;
+  perform private.book_flex(movement);
+  movement.vendedor_id := recipient.id;
+  movement.contraparte_vendedor_id := sender.id;
+  movement.amount := p_amount;
+  perform private.book_flex(movement);
+  return jsonb_build_object('success', true, 'error', null);
+end $$;
+
+/* Records where every account stands, all in one; closed again, a month keeps its notes unless new ones are given. */
+create function private.record_flex_close(p_tenant_id uuid, p_month text, p_user_id uuid, p_observacoes text)
+returns integer language plpgsql security definer set search_path = public as $$
+declare
+  closed integer;
+begin
+  insert into flex_user_month_close as stored (
+    tenant_id, flex_user_account_id, vendedor_id, reference_month, opening_balance, total_credits, total_transfers_in,
+    total_transfers_out, closing_balance, carried_over, closed_at, closed_by, observacoes)
+  select
+    p_tenant_id, a.id, a.vendedor_id, p_month,
+    coalesce((array_agg(case when t.transaction_type like 'MONTH%' then t.balance_after else t.balance_before end
+      order by t.created_at, t.transaction_type like 'MONTH%' desc) filter (where t.id is not null))[1], a.current_balance),
+    coalesce(sum(t.amount) filter (where t.transaction_type = 'CREDIT_SHARE'), 0),
+    coalesce(sum(t.amount) filter (where t.transaction_type = 'TRANSFER_IN'), 0),
+    coalesce(sum(t.amount) filter (where t.transaction_type = 'TRANSFER_OUT'), 0),
+    a.current_balance, true, now(), p_user_id, nullif(trim(p_observacoes), '')
+  from flex_user_account a
+  left join flex_user_transaction t on t.vendedor_id = a.vendedor_id and t.reference_month = p_month
+  where a.tenant_id = p_tenant_id
+  group by a.id
+  on conflict (tenant_id, vendedor_id, reference_month) do update set
+    flex_user_account_id = excluded.flex_user_account_id, opening_balance = excluded.opening_balance,
+    total_credits = excluded.total_credits, total_transfers_in = excluded.total_transfers_in,
+    total_transfers_out = excluded.total_transfers_out, closing_balance = excluded.closing_balance,
+    carried_over = true, closed_at = excluded.closed_at, closed_by = excluded.closed_by,
+    observacoes = coalesce(excluded.observacoes, stored.observacoes);
+  get diagnostics closed = row_count;
+  if closed = 0 then
+    raise exception 'Dados não disponíveis' using errcode = 'P0002';
+  end if;
+  return closed;
+end $$;
+
+create function private.check_flex_office(p_month text) returns void language plpgsql stable as $$
+begin
+  if is_admin() is not true then
+    raise exception 'Somente administradores podem fechar e reabrir o mês.' using errcode = '42501';
+  elsif p_month !~ '^\d{4}-(0[1-9]|1[0-2])$' then
+    raise exception 'Mês inválido.' using errcode = '23514';
+  end if;
+end $$;
+
+create function close_flex_month(p_reference_month text, p_observacoes text default null) returns integer
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.check_flex_office(p_reference_month);
+  -- Nothing moves while the figures of all accounts are taken.
+  perform private.flex_account_in(tenant_id, vendedor_id)
+  from (select * from flex_account where tenant_id = current_tenant_id() order by vendedor_id) accounts;
+  return private.record_flex_close(current_tenant_id(), p_reference_month, auth.uid(), p_observacoes);
+end $$;
+
+create function reopen_flex_month(p_reference_month text) returns integer
+language plpgsql security definer set search_path = public as $$
+declare
+  reopened integer;
+begin
+  perform private.check_flex_office(p_reference_month);
+  delete from flex_user_month_close where tenant_id = current_tenant_id() and reference_month = p_reference_month;
+  get diagnostics reopened = row_count;
+  if reopened = 0 then
+    raise exception 'Este mês não está fechado.' using errcode = 'P0002';
+  end if;
+  return reopened;
 end $$;

@@ -2,9 +2,12 @@ import type { Database } from './types';
 
 export type TableName = keyof Database['public']['Tables'];
 
+/** Every booking stands in both statements. */
+const flex = ['flex_transaction', 'flex_account', 'flex_user_transaction', 'flex_user_account'] as const;
+
 /** Tables that the backend itself changes after a change of the first one. */
 const followers: Partial<Record<TableName, readonly TableName[]>> = {
-  pedidos: ['produtos', 'movimentacoes_estoque'],
+  pedidos: ['produtos', 'movimentacoes_estoque', ...flex],
   chamados_operacionais: ['chamados_movimentos'],
 };
 
@@ -13,9 +16,12 @@ const procedures = {
   create_pedido_com_itens: ['pedidos', 'itens_pedido'],
   update_pedido_com_itens: ['pedidos', 'itens_pedido'],
   enforce_flex_saldo_pedido: ['pedidos'],
-  process_flex_transaction: ['flex_transaction', 'flex_account'],
-  process_order_flex_batch: ['flex_transaction', 'flex_account'],
-  reverse_pedido_flex: ['flex_transaction', 'flex_account'],
+  process_flex_transaction: flex,
+  process_order_flex_batch: flex,
+  reverse_pedido_flex: flex,
+  transfer_flex_user_balance: flex,
+  close_flex_month: [...flex, 'flex_user_month_close'],
+  reopen_flex_month: ['flex_user_month_close'],
   salvar_regras_visibilidade_combo: ['combo_visibilidade'],
 } satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
 

@@ -2038,6 +2038,7 @@ export type Database = {
           created_at: string;
           current_balance: number;
           id: string;
+          reference_month: string;
           tenant_id: string;
           updated_at: string;
           vendedor_id: VendedorId;
@@ -2046,6 +2047,7 @@ export type Database = {
           created_at?: string;
           current_balance?: number;
           id?: string;
+          reference_month?: string;
           tenant_id?: string;
           updated_at?: string;
           vendedor_id: VendedorId;
@@ -2054,6 +2056,7 @@ export type Database = {
           created_at?: string;
           current_balance?: number;
           id?: string;
+          reference_month?: string;
           tenant_id?: string;
           updated_at?: string;
           vendedor_id?: VendedorId;
@@ -2183,6 +2186,7 @@ export type Database = {
           balance_before: number | null;
           base_price: number | null;
           cliente_id: string | null;
+          contraparte_vendedor_id: VendedorId | null;
           created_at: string;
           description: string | null;
           effective_at: string;
@@ -2204,6 +2208,7 @@ export type Database = {
           balance_before?: number | null;
           base_price?: number | null;
           cliente_id?: string | null;
+          contraparte_vendedor_id?: VendedorId | null;
           created_at?: string;
           description?: string | null;
           effective_at?: string;
@@ -2225,6 +2230,7 @@ export type Database = {
           balance_before?: number | null;
           base_price?: number | null;
           cliente_id?: string | null;
+          contraparte_vendedor_id?: VendedorId | null;
           created_at?: string;
           description?: string | null;
           effective_at?: string;
@@ -2245,6 +2251,13 @@ export type Database = {
             columns: ['cliente_id'];
             isOneToOne: false;
             referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'flex_transaction_contraparte_vendedor_id_fkey';
+            columns: ['contraparte_vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
             referencedColumns: ['id'];
           },
           {
@@ -2332,6 +2345,7 @@ export type Database = {
           created_at: string;
           flex_user_account_id: string | null;
           id: string;
+          observacoes: string | null;
           opening_balance: number;
           reference_month: string;
           tenant_id: string;
@@ -2348,6 +2362,7 @@ export type Database = {
           created_at?: string;
           flex_user_account_id?: string | null;
           id?: string;
+          observacoes?: string | null;
           opening_balance?: number;
           reference_month: string;
           tenant_id?: string;
@@ -2364,6 +2379,7 @@ export type Database = {
           created_at?: string;
           flex_user_account_id?: string | null;
           id?: string;
+          observacoes?: string | null;
           opening_balance?: number;
           reference_month?: string;
           tenant_id?: string;
@@ -5250,6 +5266,10 @@ export type Database = {
         Args: { p_cliente_ids?: string[] | null; p_search?: string | null; p_letter?: string | null; p_tipo_ids?: string[] | null; p_include_inactive?: boolean | null; p_offset?: number | null; p_limit?: number | null; };
         Returns: ({ data: Json; total_count: number; })[];
       };
+      close_flex_month: {
+        Args: { p_reference_month: string | null; p_observacoes?: string | null; };
+        Returns: number;
+      };
       create_pedido_com_itens: {
         Args: { p_pedido: Json | null; p_itens: Json | null; };
         Returns: Database['public']['Tables']['pedidos']['Row'];
@@ -5392,6 +5412,10 @@ export type Database = {
         Args: never;
         Returns: undefined;
       };
+      reopen_flex_month: {
+        Args: { p_reference_month: string | null; };
+        Returns: number;
+      };
       reverse_pedido_flex: {
         Args: { p_pedido_id: string | null; };
         Returns: undefined;
@@ -5399,6 +5423,10 @@ export type Database = {
       salvar_regras_visibilidade_combo: {
         Args: { p_combo_id: string | null; p_tipo: string | null; p_modo: string | null; p_valores: string[] | null; p_escopo?: string | null; };
         Returns: undefined;
+      };
+      transfer_flex_user_balance: {
+        Args: { p_from_vendedor_id: string | null; p_to_vendedor_id: string | null; p_amount: number | null; p_description?: string | null; };
+        Returns: Json;
       };
       update_pedido_com_itens: {
         Args: { p_pedido_id: string | null; p_pedido: Json | null; p_itens: Json | null; };

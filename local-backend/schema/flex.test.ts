@@ -1,0 +1,192 @@
+import fc from 'fast-check';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { fillSample } from '../sample';
+import { type Database, type Transaction, withClaims } from '../server/database';
+import { createTestDatabase } from '../server/testDatabase';
+
+let db: Database;
+const people: Record<string, { login: string; id: string | null }> = {};
+const orderIds: string[] = [];
+
+beforeAll(async () => {
+  db = await createTestDatabase({ fill: fillSample });
+  const { rows } = await db.query<{ email: string; login: string; id: string | null }>(
+    "select u.email, u.id as login, v.id from auth.users u left join vendedores v on v.user_id = u.id where u.email like '%@exemplo%'",
+  );
+  for (const { email, login, id } of rows) people[email.split('@')[0]!] = { login, id };
+  await db.exec(
+    'update flex_settings set flex_only_managers_transfer = false, flex_allow_negative_balance = true',
+  );
+}, 120_000);
+afterAll(() => db?.close());
+
+const value = async <T>(sql: string, args: unknown[] = [], tx: Pick<Transaction, 'query'> = db) =>
+  Object.values((await tx.query<Record<string, T>>(sql, args)).rows[0] ?? {})[0] as T;
+const as = <T>(who: string, sql: string, args: unknown[] = []) =>
+  withClaims(db, { sub: people[who]!.login }, 'authenticated', (tx) => value<T>(sql, args, tx));
+
+const transfer = (from: string, to: string, amount: number, caller = from) =>
+  as<{ success: boolean; error: string | null }>(
+    caller,
+    'select transfer_flex_user_balance($1, $2, $3, $4)',
+    [people[from]!.id, people[to]!.id, amount, ''],
+  );
+const balanceOf = async (who: string) =>
+  Number(await as<string>(who, 'select flex_saldo_mes($1)', [people[who]!.id]));
+const companyTotal = async () =>
+  Number(await value<string>('select sum(flex_saldo_mes(vendedor_id)) from flex_account'));
+
+/** One line at a share of its table price: above 1 it earns budget, below it spends. */
+async function placeOrder(seller: string, share: number, orderId?: string) {
+  const [order, lines] = await value<[Record<string, unknown>, object[]]>(
+    `select jsonb_build_array(
+       jsonb_build_object('cliente_id', c.id, 'tabela_preco_id', c.tabela_preco_id, 'vendedor_id', c.vendedor_id,
+         'status', 'pending', 'idempotency_key', gen_random_uuid(), 'valor_total', round(t.preco * $2::numeric, 2) * 3),
+       jsonb_build_array(jsonb_build_object('produto_id', p.id, 'quantidade', 3, 'preco_referencia', t.preco,
+         'preco_unitario', round(t.preco * $2::numeric, 2), 'valor_total', round(t.preco * $2::numeric, 2) * 3)))
+     from clientes c join precos_produto t on t.tabela_preco_id = c.tabela_preco_id join produtos p on p.id = t.produto_id
+     where c.vendedor_id = $1 and c.status = 'ativo' and p.estoque_disponivel > 200 order by c.codigo, p.codigo limit 1`,
+    [people[seller]!.id, share],
+  );
+  const args = [JSON.stringify(order), JSON.stringify(lines)];
+  if (orderId) {
+    await as(seller, 'select update_pedido_com_itens($3, $1, $2)', [...args, orderId]);
+  } else {
+    orderIds.push(await as<string>(seller, 'select (create_pedido_com_itens($1, $2)).id', args));
+  }
+}
+
+/** Everything recorded so far becomes one month older. */
+async function passMonth() {
+  for (const table of ['flex_account', 'flex_transaction', 'flex_user_transaction']) {
+    await db.exec(
+      `update ${table} set reference_month = to_char(to_date(reference_month, 'YYYY-MM') - interval '1 month', 'YYYY-MM')`,
+    );
+  }
+}
+
+/** Accounts whose balance is not what either statement adds up to, and cancelled orders that still move something. */
+const faults = () =>
+  value(
+    `select jsonb_agg(fault) from (
+       select jsonb_build_object('account', a.vendedor_id, 'balance', a.current_balance, 'user', u.current_balance,
+         'movements', m.total, 'userMovements', s.total) as fault
+       from flex_account a join flex_user_account u using (tenant_id, vendedor_id),
+       lateral (select coalesce(sum(private.flex_effect(transaction_type, amount)), 0) as total from flex_transaction t
+         where t.vendedor_id = a.vendedor_id and t.reference_month = a.reference_month) m,
+       lateral (select coalesce(sum(case transaction_type when 'TRANSFER_OUT' then -amount when 'MONTH_RESET' then 0 else amount end), 0) as total
+         from flex_user_transaction t where t.vendedor_id = a.vendedor_id and t.reference_month = a.reference_month) s
+       where a.current_balance <> m.total or u.current_balance <> m.total or s.total <> m.total
+       union all
+       select jsonb_build_object('cancelled', o.numero, 'effect', sum(private.flex_effect(transaction_type, amount)))
+       from flex_transaction t join pedidos o on o.id = t.pedido_id where o.status = 'cancelled'
+       group by o.numero having sum(private.flex_effect(transaction_type, amount)) <> 0
+     ) found`,
+  );
+
+test('after any sequence of orders, edits, cancellations, transfers and closings the books agree', async () => {
+  const seller = fc.constantFrom('vendedor', 'fernanda', 'rafael');
+  const share = fc.constantFrom(0.93, 0.97, 1, 1.08, 1.333);
+  const step = fc.oneof(
+    fc.record({ do: fc.constant('order' as const), seller, share }),
+    fc.record({ do: fc.constant('edit' as const), seller, share, pick: fc.nat() }),
+    fc.record({ do: fc.constant('cancel' as const), pick: fc.nat() }),
+    fc.record({
+      do: fc.constant('transfer' as const),
+      seller,
+      to: seller,
+      amount: fc.integer({ min: -500, max: 90_000 }),
+    }),
+    fc.record({ do: fc.constantFrom('close' as const, 'reopen' as const, 'month' as const) }),
+    fc.record({ do: fc.constant('rules' as const), hierarchy: fc.boolean(), carries: fc.boolean() }),
+  );
+  await fc.assert(
+    fc.asyncProperty(fc.array(step, { minLength: 6, maxLength: 14 }), async (steps) => {
+      for (const each of steps) {
+        const openOrders = await value<{ id: string; email: string }[] | null>(
+          `select jsonb_agg(jsonb_build_object('id', o.id, 'email', u.email) order by o.numero) from pedidos o
+           join vendedores v on v.id = o.vendedor_id join auth.users u on u.id = v.user_id
+           where o.id = any ($1) and o.status in ('pending', 'pending_approval')`,
+          [orderIds],
+        );
+        const picked = 'pick' in each ? openOrders?.[each.pick % openOrders.length] : undefined;
+        const owner = picked?.email.split('@')[0];
+        if (each.do === 'order') await placeOrder(each.seller, each.share);
+        if (each.do === 'edit' && picked) await placeOrder(owner!, each.share, picked.id);
+        if (each.do === 'cancel' && picked) {
+          await as('admin', `update pedidos set status = 'cancelled' where id = $1`, [picked.id]);
+        }
+        if (each.do === 'transfer') {
+          const amount = each.amount / 100;
+          const [own, total] = [await balanceOf(each.seller), await companyTotal()];
+          const { success } = await transfer(each.seller, each.to, amount);
+          expect(success).toBe(each.seller !== each.to && amount > 0 && amount <= own);
+          expect(await companyTotal()).toBe(total);
+        }
+        if (each.do === 'close') await as('admin', `select close_flex_month(to_char(now(), 'YYYY-MM'))`);
+        if (each.do === 'reopen') {
+          await as('admin', `select reopen_flex_month(to_char(now(), 'YYYY-MM'))`).catch(() => {});
+        }
+        if (each.do === 'month') await passMonth();
+        if (each.do === 'rules') {
+          await db.query('update flex_settings set flex_distribution_mode = $1, flex_month_carryover = $2', [
+            each.hierarchy ? 'HIERARQUICA' : 'VENDEDOR_100',
+            each.carries,
+          ]);
+        }
+        expect(await faults(), JSON.stringify(each)).toBeNull();
+      }
+    }),
+    { numRuns: 15 },
+  );
+}, 120_000);
+
+test('a transfer that the rules forbid is refused with its reason, and moves nothing', async () => {
+  const rules = (allowed: boolean, onlyManagers: boolean) =>
+    db.query('update flex_settings set flex_allow_transfers = $1, flex_only_managers_transfer = $2', [
+      allowed,
+      onlyManagers,
+    ]);
+  await rules(true, true);
+  const total = await companyTotal();
+  expect(await transfer('vendedor', 'fernanda', 1)).toMatchObject({
+    error: expect.stringMatching(/^Somente coordenadores/),
+  });
+  expect(await transfer('vendedor', 'fernanda', 1, 'lider')).toMatchObject({
+    error: expect.stringMatching(/próprio saldo/),
+  });
+  await rules(false, false);
+  expect(await transfer('lider', 'fernanda', 1)).toMatchObject({
+    error: expect.stringMatching(/desativadas/),
+  });
+  await rules(true, false);
+  expect(await transfer('lider', 'fernanda', 0.001)).toMatchObject({ success: false });
+  expect(await transfer('lider', 'fernanda', 1e6)).toMatchObject({
+    error: expect.stringMatching(/^Saldo insuficiente/),
+  });
+  expect(await companyTotal()).toBe(total);
+});
+
+test('a credit is shared up the hierarchy, and comes back from everybody when the order is cancelled', async () => {
+  await db.exec(`update flex_settings set flex_distribution_mode = 'HIERARQUICA'`);
+  const before = [await balanceOf('vendedor'), await balanceOf('lider')] as const;
+  await placeOrder('vendedor', 1.5);
+  const earned = [(await balanceOf('vendedor')) - before[0], (await balanceOf('lider')) - before[1]] as const;
+  expect(earned[0]).toBeGreaterThan(0);
+  expect(earned[1] / (earned[0] + earned[1])).toBeCloseTo(0.2, 2);
+  await as('admin', `update pedidos set status = 'cancelled' where id = $1`, [orderIds.at(-1)]);
+  expect([await balanceOf('vendedor'), await balanceOf('lider')]).toEqual(before);
+});
+
+test('closed again, a month keeps its notes; only administrators close it', async () => {
+  const notes = () =>
+    value(
+      `select array_agg(distinct observacoes) from flex_user_month_close where reference_month = '2020-02'`,
+    );
+  await as('admin', `select close_flex_month('2020-02', 'Conferido')`);
+  await as('admin', `select close_flex_month('2020-02')`);
+  expect(await notes()).toEqual(['Conferido']);
+  await expect(as('lider', `select reopen_flex_month('2020-02')`)).rejects.toMatchObject({ code: '42501' });
+  await as('admin', `select reopen_flex_month('2020-02')`);
+  expect(await notes()).toBeNull();
+});
