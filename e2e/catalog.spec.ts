@@ -66,7 +66,7 @@ test('a volume discount is created, then given its tiers', async ({ page }) => {
   await page.getByRole('button', { name: 'Adicionar faixa' }).click();
   await expect(page.getByRole('button', { name: 'Excluir faixa a partir de 10' })).toBeVisible();
   await page.getByRole('button', { name: 'Fechar' }).last().click();
-  await expect(page.getByRole('listitem').filter({ hasText: name })).toContainText('1 faixas');
+  await expect(page.getByRole('listitem').filter({ hasText: name })).toContainText('1 faixa');
 });
 
 test('a combo that was switched off in the list is still off in its editor', async ({ page }) => {

@@ -15,6 +15,8 @@ export type NoticeOptions = {
   action?: NoticeAction;
   cancel?: NoticeAction;
   onDismiss?: () => void;
+  /** An offer that nobody asked for: the page moves down for it, and nothing is covered. */
+  inPage?: boolean;
 };
 
 export type TitledNotice = { title: string; description?: string; variant?: 'default' | 'destructive' };

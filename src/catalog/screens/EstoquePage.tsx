@@ -6,6 +6,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { toneClass } from '@/kit/marks/tones';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
+import { countOf } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
 import { useProdutos } from '../products/data/products';
 import { type Product, productFinder } from '../products/rules/product';
@@ -54,7 +55,7 @@ export function EstoquePage() {
   );
 
   return (
-    <AppPage title="Estoque" subtitle={products.data && `${shown.length} produtos`}>
+    <AppPage title="Estoque" subtitle={products.data && countOf(shown.length, 'produto', 'produtos')}>
       <div className={styles.page}>
         <StockTools view={view} onViewChange={setView} isAdmin={isAdmin} onOpen={open} />
         <div className={styles.filters}>

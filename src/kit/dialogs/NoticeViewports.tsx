@@ -15,7 +15,15 @@ import { type ReactNode, useEffect, useReducer, useState } from 'react';
 import { listenToNotices, type NoticeAction, type NoticeKind, type NoticeOptions } from '@/shared/notices';
 import { type Tone, toneClass } from '../marks/tones';
 import styles from './NoticeViewports.module.css';
-import { changeNotices, type KindNotice, lastingMsOf, noNotices, type ShownTitled } from './shownNotices';
+import {
+  changeNotices,
+  type KindNotice,
+  lastingMsOf,
+  type NoticeChange,
+  noNotices,
+  type ShownNotices,
+  type ShownTitled,
+} from './shownNotices';
 
 const looks: Record<NoticeKind, { tone: Tone; icon: TablerIcon }> = {
   success: { tone: 'success', icon: IconCircleCheck },
@@ -37,32 +45,43 @@ const TITLED_LASTS_MS = 5_000;
 
 /** The two places where notices appear; mount once, above all pages. */
 export function NoticeViewports() {
-  const [shown, change] = useReducer(changeNotices, noNotices);
+  const [shown, change] = useReducer(
+    (before: ShownNotices, change: NoticeChange) => changeNotices(before, change),
+    noNotices,
+  );
   useEffect(() => listenToNotices(change), []);
   const close = (key: string) => change({ type: 'closed', key });
+  const cards = (inPage: boolean) =>
+    shown.kinds
+      .filter(({ options }) => Boolean(options.inPage) === inPage)
+      .map((notice) => <KindCard key={notice.key} notice={notice} onClose={() => close(notice.key)} />);
   return (
-    <div className={styles.stack}>
-      <section className={styles.viewport} aria-label="Avisos" aria-live="polite">
-        {shown.titled.map((titled) => (
-          <TitledCard key={titled.key} titled={titled} onClose={() => close(titled.key)} />
-        ))}
+    <>
+      <section className={styles.inPage} aria-label="Sugestões" aria-live="polite">
+        {cards(true)}
       </section>
-      <section className={styles.viewport} aria-label="Notificações" aria-live="polite">
-        {shown.kinds.map((notice) => (
-          <KindCard key={notice.key} notice={notice} onClose={() => close(notice.key)} />
-        ))}
-      </section>
-    </div>
+      <div className={styles.stack}>
+        <section className={styles.viewport} aria-label="Avisos" aria-live="polite">
+          {shown.titled.map((titled) => (
+            <TitledCard key={titled.key} titled={titled} onClose={() => close(titled.key)} />
+          ))}
+        </section>
+        <section className={styles.viewport} aria-label="Notificações" aria-live="polite">
+          {cards(false)}
+        </section>
+      </div>
+    </>
   );
 }
 
 function TitledCard({ titled, onClose }: { titled: ShownTitled; onClose: () => void }) {
   const { title, description, variant } = titled.notice;
   const isBad = variant === 'destructive';
+  const look = looks[isBad ? 'error' : 'success'];
   return (
     <Card
-      tone={isBad ? 'danger' : 'accent'}
-      icon={isBad ? <IconCircleX size={22} /> : <IconInfoCircle size={22} />}
+      tone={look.tone}
+      icon={<look.icon size={22} />}
       {...{ title, description }}
       isUrgent={isBad}
       lastsMs={TITLED_LASTS_MS}

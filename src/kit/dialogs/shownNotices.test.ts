@@ -26,3 +26,11 @@ test('what is said twice stands there once, unless each has its own answer', () 
   expect(textsOf(raise(raise(noNotices, 'Sem estoque'), 'Sem estoque'))).toEqual(['Sem estoque']);
   expect(textsOf(raise(raise(noNotices, 'Removido', undo), 'Removido', undo))).toHaveLength(2);
 });
+
+test('a success takes the error of an earlier try with it, not one of the same deed', () => {
+  const fail = { type: 'kind', kind: 'error', text: 'Erro ao salvar', options: {} } as const;
+  const done = { type: 'titled', notice: { title: 'Salvo' } } as const;
+  const failed = changeNotices(noNotices, fail, 0);
+  expect(textsOf(changeNotices(failed, done, 500))).toEqual(['Erro ao salvar']);
+  expect(textsOf(changeNotices(failed, done, 5_000))).toEqual([]);
+});

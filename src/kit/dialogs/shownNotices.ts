@@ -6,8 +6,9 @@ export type KindNotice = {
   kind: NoticeKind;
   text: string;
   options: NoticeOptions;
+  raisedAt: number;
 };
-export type ShownTitled = { key: string; notice: TitledNotice };
+export type ShownTitled = { key: string; notice: TitledNotice; raisedAt: number };
 export type ShownNotices = { nextKey: number; kinds: readonly KindNotice[]; titled: readonly ShownTitled[] };
 
 export const noNotices: ShownNotices = { nextKey: 1, kinds: [], titled: [] };
@@ -18,26 +19,50 @@ const MOST_AT_ONCE = 4;
 export const lastingMsOf = ({ kind, options }: Pick<KindNotice, 'kind' | 'options'>) =>
   options.duration ?? (kind === 'loading' ? Number.POSITIVE_INFINITY : kind === 'error' ? 7_000 : 4_000);
 
+const hasOwnAnswer = ({ id, action, cancel, onDismiss }: NoticeOptions) =>
+  Boolean(id || action || cancel || onDismiss);
+
 /** Pressed again, a refused button says the same again in the same place. A notice with deeds of its own stays. */
-const saysTheSame = (shown: KindNotice, { kind, text, options }: Omit<KindNotice, 'key' | 'revision'>) =>
+const saysTheSame = (
+  shown: KindNotice,
+  { kind, text, options }: Pick<KindNotice, 'kind' | 'text' | 'options'>,
+) =>
   shown.kind === kind &&
   shown.text === text &&
   shown.options.description === options.description &&
-  [shown.options, options].every((each) => !each.id && !each.action && !each.cancel && !each.onDismiss);
+  !hasOwnAnswer(shown.options) &&
+  !hasOwnAnswer(options);
 
 export type NoticeChange = NoticeEvent | { type: 'closed'; key: string };
 
-export function changeNotices(shown: ShownNotices, change: NoticeChange): ShownNotices {
+/** One deed may say what went well and what did not: its own error stays. */
+const SAME_DEED_MS = 1_000;
+
+/** After a deed has worked out, the failure of the try before is no longer true. */
+function withoutOldErrors(shown: ShownNotices, now: number): ShownNotices {
+  const isOld = ({ raisedAt }: { raisedAt: number }) => now - raisedAt > SAME_DEED_MS;
+  return {
+    ...shown,
+    titled: shown.titled.filter((one) => one.notice.variant !== 'destructive' || !isOld(one)),
+    kinds: shown.kinds.filter((one) => one.kind !== 'error' || hasOwnAnswer(one.options) || !isOld(one)),
+  };
+}
+
+export function changeNotices(before: ShownNotices, change: NoticeChange, now = Date.now()): ShownNotices {
+  const isSuccess =
+    (change.type === 'kind' && change.kind === 'success') ||
+    (change.type === 'titled' && change.notice.variant !== 'destructive');
+  const shown = isSuccess ? withoutOldErrors(before, now) : before;
   switch (change.type) {
     case 'titled': {
-      const added = { key: `t${shown.nextKey}`, notice: change.notice };
+      const added = { key: `t${shown.nextKey}`, notice: change.notice, raisedAt: now };
       return { ...shown, nextKey: shown.nextKey + 1, titled: [...shown.titled, added].slice(-MOST_AT_ONCE) };
     }
     case 'kind': {
       const { kind, text, options } = change;
       const same = shown.kinds.find((notice) => saysTheSame(notice, change));
       const key = options.id ? `id:${options.id}` : (same?.key ?? `k${shown.nextKey}`);
-      const raised = { key, revision: shown.nextKey, kind, text, options };
+      const raised = { key, revision: shown.nextKey, kind, text, options, raisedAt: now };
       const isShown = shown.kinds.some((notice) => notice.key === key);
       const kinds = isShown
         ? shown.kinds.map((notice) => (notice.key === key ? raised : notice))

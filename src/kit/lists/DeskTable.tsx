@@ -6,6 +6,9 @@ import styles from './DataTable.module.css';
 import { LONGEST_WHOLE_TABLE, SelectAll, SortIcon, type TableView } from './tableView';
 import { useTopOnPage } from './VirtualList';
 
+/** The column of buttons stays in sight where a wide table is moved sideways. */
+const DEEDS = 'acoes';
+
 export function DeskTable<Row>(view: TableView<Row>) {
   const { label, columns, shown, rowKey, isMarked, onRowClick, selection, sort, onSortChange, minWidth } =
     view;
@@ -46,6 +49,8 @@ export function DeskTable<Row>(view: TableView<Row>) {
               <th
                 key={column.key}
                 data-align={column.align}
+                data-main={column.isMain || undefined}
+                data-deeds={column.key === DEEDS || undefined}
                 style={{ width: column.width }}
                 aria-sort={
                   column.sortBy &&
@@ -106,7 +111,11 @@ export function DeskTable<Row>(view: TableView<Row>) {
                   </td>
                 )}
                 {columns.map((column) => (
-                  <td key={column.key} data-align={column.align}>
+                  <td
+                    key={column.key}
+                    data-align={column.align}
+                    data-deeds={column.key === DEEDS || undefined}
+                  >
                     {column.cell(row)}
                   </td>
                 ))}

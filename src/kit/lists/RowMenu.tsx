@@ -1,5 +1,6 @@
 import { ActionIcon, Menu } from '@mantine/core';
 import { IconDotsVertical, type TablerIcon } from '@tabler/icons-react';
+import { PageMenu } from '../dialogs/PageMenu';
 
 type RowMenuItem = { label: string; onClick: () => void; icon?: TablerIcon; danger?: boolean };
 
@@ -11,7 +12,7 @@ type Props = {
 
 /** What can be done with one row, behind three dots. */
 export const RowMenu = ({ label, items }: Props) => (
-  <Menu position="bottom-end">
+  <PageMenu position="bottom-end">
     <Menu.Target>
       <ActionIcon aria-label={label} title="Ações">
         <IconDotsVertical size={20} aria-hidden />
@@ -29,5 +30,5 @@ export const RowMenu = ({ label, items }: Props) => (
         </Menu.Item>
       ))}
     </Menu.Dropdown>
-  </Menu>
+  </PageMenu>
 );

@@ -11,6 +11,8 @@ export type TableColumn<Row> = {
   sortBy?: (row: Row) => SortValue;
   align?: 'left' | 'right' | 'center';
   width?: number | string;
+  /** What a row is known by: takes the width that the others leave. */
+  isMain?: boolean;
   /** Place in the card on a phone: heading, line with the column's name, full width, upper corner, or nowhere. */
   onPhone?: 'title' | 'line' | 'wide' | 'corner' | 'hidden';
 };

@@ -16,6 +16,7 @@ export const codeColumn = <Row extends { codigo: string }>(): TableColumn<Row> =
 export const nameColumn = <Row extends { nome: string }>(): TableColumn<Row> => ({
   key: 'nome',
   title: 'Nome',
+  isMain: true,
   cell: (row) => row.nome,
   sortBy: (row) => row.nome,
   onPhone: 'title',
@@ -24,6 +25,7 @@ export const nameColumn = <Row extends { nome: string }>(): TableColumn<Row> => 
 export const descriptionColumn = <Row extends { descricao: string }>(): TableColumn<Row> => ({
   key: 'descricao',
   title: 'Descrição',
+  isMain: true,
   cell: (row) => row.descricao,
   sortBy: (row) => row.descricao,
   onPhone: 'title',

@@ -15,6 +15,7 @@ import { SkeletonRows } from '@/kit/lists/QueryState';
 import { type Tone, toneClass } from '@/kit/marks/tones';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatMoney } from '@/shared/money';
+import { countOf } from '@/shared/text';
 import { useSmartOrderSuggestions } from '../data/smartOrder';
 import {
   type EditedQuantities,
@@ -218,7 +219,8 @@ export function SmartOrderDialog(props: Props) {
               close();
             }}
           >
-            Adicionar {selected.length} itens ({formatMoney(suggestedTotal(selected, edited))})
+            Adicionar {countOf(selected.length, 'item', 'itens')} (
+            {formatMoney(suggestedTotal(selected, edited))})
           </Button>
         ) : null}
         <Button

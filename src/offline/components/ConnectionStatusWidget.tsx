@@ -8,6 +8,7 @@ import {
   IconWifiOff,
 } from '@tabler/icons-react';
 import { useContext } from 'react';
+import { usePopoverLayer } from '@/kit/dialogs/layers';
 import { isNavigatorOnline } from '../connection/monitor';
 import { useConnectionQuality } from '../connection/useConnectionQuality';
 import { useOfflineQueue } from '../outbox/useOfflineQueue';
@@ -33,6 +34,7 @@ export function ConnectionStatusWidget() {
   const sync = useContext(OfflineSyncContext);
   const refusedWrites = useRefusedWrites();
   const hasNetwork = isNavigatorOnline();
+  const layer = usePopoverLayer();
   const look = connectionLook({ ...connection, hasNetwork });
   const Icon = ICONS[look.tone];
   const isUnprepared = sync?.syncStatus.bootPhase === 'failed' && !sync.syncStatus.backgroundSync;
@@ -43,7 +45,7 @@ export function ConnectionStatusWidget() {
   const isQuiet = look.tone === 'online' && !failure;
   return (
     <div className={styles.corner} data-quiet={isQuiet || undefined}>
-      <Popover position="top-start" width="min(23rem, 100vw - 1.5rem)" trapFocus>
+      <Popover {...layer} position="top-start" width="min(23rem, 100vw - 1.5rem)" trapFocus>
         <Popover.Target>
           <button type="button" className={styles.pill} data-tone={look.tone} aria-label={look.label}>
             <Icon size={20} aria-hidden />

@@ -1,6 +1,7 @@
 import { ActionIcon, Button, Loader, Popover } from '@mantine/core';
 import { IconAlertTriangle, IconClock, IconEye, IconReceipt, IconSend, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
+import { usePopoverLayer } from '@/kit/dialogs/layers';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { useLastOutboxFlush, usePendingOrders } from '../outbox/usePendingOrders';
@@ -14,6 +15,7 @@ import { discardPendingOrder, useSendPendingOrders } from './pendingOrderActions
 export function PendingOrdersPopover() {
   const { orders, count, names, refresh } = usePendingOrders();
   const [opened, setOpened] = useState(false);
+  const layer = usePopoverLayer();
   const [shown, setShown] = useState<OrderOutboxEntry | null>(null);
 
   const showDetails = (entry: OrderOutboxEntry) => {
@@ -32,6 +34,7 @@ export function PendingOrdersPopover() {
     <>
       {orders.length > 0 && (
         <Popover
+          {...layer}
           opened={opened}
           onChange={setOpened}
           position="top-start"

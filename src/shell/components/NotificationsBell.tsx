@@ -1,6 +1,7 @@
 import { ActionIcon, Button, Popover } from '@mantine/core';
 import { IconBell, IconBellOff } from '@tabler/icons-react';
 import { useState } from 'react';
+import { usePopoverLayer } from '@/kit/dialogs/layers';
 import { QueryState } from '@/kit/lists/QueryState';
 import { formatAge } from '@/shared/dates';
 import { useMarkAllNotificacoesLidas, useMarkNotificacaoLida, useNotificacoes } from '../data/notificacoes';
@@ -9,6 +10,7 @@ import styles from './NotificationsBell.module.css';
 
 export function NotificationsBell() {
   const [opened, setOpened] = useState(false);
+  const layer = usePopoverLayer();
   const notificacoes = useNotificacoes();
   const { naoLidas } = notificacoes;
   const markRead = useMarkNotificacaoLida();
@@ -16,6 +18,7 @@ export function NotificationsBell() {
   const label = naoLidas > 0 ? `Notificações: ${naoLidas} não lidas` : 'Notificações';
   return (
     <Popover
+      {...layer}
       opened={opened}
       onChange={setOpened}
       position="bottom-end"

@@ -3,6 +3,7 @@ import { IconCheck, IconChevronDown } from '@tabler/icons-react';
 import type { VendedorComCargo } from '@/access/data/hierarchy';
 import { useUpdateCargo } from '@/access/data/hierarchyWrites';
 import { CARGOS } from '@/access/rules/cargos';
+import { PageMenu } from '@/kit/dialogs/PageMenu';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { cargoLabelOf, hierarquiaCargoLabels, hierarquiaCargoTones, isCargo } from '../rules/cargoLook';
 import styles from './hierarchy.module.css';
@@ -19,7 +20,7 @@ export const CargoBadge = ({ cargo }: { cargo: string | null }) => (
 export function CargoSelect({ vendedor: { id, nome, cargo } }: { vendedor: VendedorComCargo }) {
   const update = useUpdateCargo();
   return (
-    <Menu position="bottom-start">
+    <PageMenu position="bottom-start">
       <Menu.Target>
         <UnstyledButton
           className={styles.cargo}
@@ -41,6 +42,6 @@ export function CargoSelect({ vendedor: { id, nome, cargo } }: { vendedor: Vende
           </Menu.Item>
         ))}
       </Menu.Dropdown>
-    </Menu>
+    </PageMenu>
   );
 }

@@ -22,7 +22,7 @@ export function TeamList({ people, search, cargo, onVincular }: Props) {
   const nameOf = new Map(people.map(({ id, nome }) => [id, nome]));
   const columns: TableColumn<VendedorComCargo>[] = [
     { key: 'codigo', title: 'Código', onPhone: 'line', cell: ({ codigo }) => <Code>{codigo}</Code> },
-    { key: 'nome', title: 'Nome', onPhone: 'title', cell: ({ nome }) => nome },
+    { key: 'nome', title: 'Nome', isMain: true, onPhone: 'title', cell: ({ nome }) => nome },
     { key: 'cargo', title: 'Cargo', cell: (vendedor) => <CargoSelect vendedor={vendedor} /> },
     {
       key: 'superior',

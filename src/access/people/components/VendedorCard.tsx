@@ -124,6 +124,7 @@ const customerColumns: TableColumn<ClienteVinculado>[] = [
   {
     key: 'nome',
     title: 'Razão Social',
+    isMain: true,
     onPhone: 'title',
     cell: ({ razao_social, nome_fantasia }) => (
       <>

@@ -106,7 +106,7 @@ const columns: TableColumn<Vendedor>[] = [
     onPhone: 'line',
     cell: ({ codigo }) => <Code>{codigo}</Code>,
   },
-  { key: 'nome', title: 'Nome', onPhone: 'title', cell: ({ nome }) => nome },
+  { key: 'nome', title: 'Nome', isMain: true, onPhone: 'title', cell: ({ nome }) => nome },
   { key: 'email', title: 'Email', onPhone: 'hidden', cell: ({ email }) => email || '-' },
   {
     key: 'telefone',

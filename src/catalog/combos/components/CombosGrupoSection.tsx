@@ -2,6 +2,7 @@ import { Badge } from '@mantine/core';
 import { IconStack2 } from '@tabler/icons-react';
 import { RecordList } from '@/kit/records/RecordList';
 import { activeColumn, codeColumn, nameColumn, validityColumn } from '@/kit/records/recordCells';
+import { countOf } from '@/shared/text';
 import { useCombosGrupo, useDeleteComboGrupo } from '../data/groupCombos';
 import { wholePercent } from '../rules/combo';
 import { ComboGrupoDialog } from './ComboGrupoDialog';
@@ -24,7 +25,7 @@ export function CombosGrupoSection() {
           title: 'Qtd Mínima',
           cell: (row) => (
             <Badge color="gray" miw="max-content">
-              {row.quantidade_minima} itens
+              {countOf(row.quantidade_minima ?? 0, 'item', 'itens')}
             </Badge>
           ),
         },

@@ -4,6 +4,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { RecordList } from '@/kit/records/RecordList';
 import { nameColumn } from '@/kit/records/recordCells';
 import { formatDate } from '@/shared/dates';
+import { countOf } from '@/shared/text';
 import { utcToday } from '@/shared/validity';
 import { type PolicyWithTargets, useDeletePoliticaDesconto, usePoliticasDesconto } from '../data/policies';
 import { policyStatus } from '../rules/volumePolicy';
@@ -40,7 +41,7 @@ export function PoliticasSection() {
           title: 'Faixas',
           cell: (row) => (
             <Badge color="gray" miw="max-content">
-              {row.faixas_desconto?.length ?? 0} faixas
+              {countOf(row.faixas_desconto?.length ?? 0, 'faixa', 'faixas')}
             </Badge>
           ),
         },

@@ -1,6 +1,7 @@
 import { IconCalendarDollar } from '@tabler/icons-react';
 import { RecordList } from '@/kit/records/RecordList';
 import { activeColumn, codeColumn, descriptionColumn } from '@/kit/records/recordCells';
+import { countOf } from '@/shared/text';
 import { useCondicoesPagamento, useDeleteCondicaoPagamento } from '../data/paymentTerms';
 import { CondicaoPagamentoDialog } from './CondicaoPagamentoDialog';
 
@@ -17,8 +18,16 @@ export function CondicoesPagamentoSection() {
         codeColumn(),
         descriptionColumn(),
         { key: 'parcelas', title: 'Parcelas', cell: (row) => `${row.parcelas || 1}x` },
-        { key: 'primeira', title: '1ª Parcela', cell: (row) => `${row.dias_primeira_parcela ?? 0} dias` },
-        { key: 'intervalo', title: 'Intervalo', cell: (row) => `${row.intervalo_parcelas ?? 0} dias` },
+        {
+          key: 'primeira',
+          title: '1ª Parcela',
+          cell: (row) => countOf(row.dias_primeira_parcela ?? 0, 'dia', 'dias'),
+        },
+        {
+          key: 'intervalo',
+          title: 'Intervalo',
+          cell: (row) => countOf(row.intervalo_parcelas ?? 0, 'dia', 'dias'),
+        },
         activeColumn(),
       ]}
       empty={{ icon: IconCalendarDollar, title: 'Nenhuma condição de pagamento cadastrada' }}

@@ -51,6 +51,7 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
     {
       key: 'produto',
       title: 'Produto',
+      isMain: true,
       onPhone: 'title',
       cell: ({ produto }) => produto?.nome ?? '—',
       sortBy: ({ produto }) => produto?.nome,

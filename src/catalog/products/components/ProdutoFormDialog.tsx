@@ -118,7 +118,7 @@ export function ProdutoFormDialog({
       submitLabel={editingProduto ? 'Salvar' : 'Criar Produto'}
       onSubmit={submit}
       submitDisabled={isUploading}
-      size="lg"
+      size="xl"
     >
       <RecordFields fields={identityFields} errors={errors} {...shared} />
       <ProdutoImageUpload

@@ -7,6 +7,7 @@ import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { QueryState } from '@/kit/lists/QueryState';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { CheckList } from '@/kit/records/CheckList';
+import { countOf } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import { type ProductInGroup, useProdutosComGrupo, useVincularProdutosGrupo } from '../data/groupAssignment';
 
@@ -73,7 +74,7 @@ export function VincularProdutosGruposDialog({ open, onOpenChange, grupos }: Pro
                     label={
                       selected.length > 0
                         ? `${selected.length} produto(s) selecionado(s)`
-                        : `${shown.length} produtos`
+                        : countOf(shown.length, 'produto', 'produtos')
                     }
                     checked={isAllTicked}
                     onChange={() => setSelected(isAllTicked ? [] : shown.map(({ id }) => id))}

@@ -1,5 +1,6 @@
 import { Button, Popover, Stack, Text } from '@mantine/core';
 import { memo, useState } from 'react';
+import { usePopoverLayer } from '@/kit/dialogs/layers';
 import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
 
 type Props = {
@@ -13,13 +14,15 @@ type Props = {
 export const LetterButton = memo(function LetterButton({ letter, onChange, available }: Props) {
   const [opened, setOpened] = useState(false);
 
+  const layer = usePopoverLayer();
+
   function choose(next: string | null) {
     onChange(next);
     setOpened(false);
   }
 
   return (
-    <Popover opened={opened} onChange={setOpened} trapFocus>
+    <Popover {...layer} opened={opened} onChange={setOpened} trapFocus>
       <Popover.Target>
         <Button
           h="100%"

@@ -1,6 +1,7 @@
 import { Menu } from '@mantine/core';
 import { IconDotsVertical, IconHistory, IconPencil, IconRuler2, type TablerIcon } from '@tabler/icons-react';
 import { useState } from 'react';
+import { PageMenu } from '@/kit/dialogs/PageMenu';
 import type { Product } from '../../products/rules/product';
 import styles from './ProductButtons.module.css';
 
@@ -60,7 +61,7 @@ export function ProductMenu(product: ProductActions) {
   );
   if (!isAsked) return button;
   return (
-    <Menu position="bottom-end" defaultOpened>
+    <PageMenu position="bottom-end" defaultOpened>
       <Menu.Target>{button}</Menu.Target>
       <Menu.Dropdown>
         {actionsOf(product).map(({ label, icon: Icon, run }) => (
@@ -73,6 +74,6 @@ export function ProductMenu(product: ProductActions) {
           </Menu.Item>
         ))}
       </Menu.Dropdown>
-    </Menu>
+    </PageMenu>
   );
 }

@@ -5,6 +5,7 @@ import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
+import { countOf } from '@/shared/text';
 import { useCustomFieldMutations, useCustomFieldsAll } from '../data/customFields';
 import {
   type CustomField,
@@ -71,7 +72,7 @@ export function CamposPersonalizadosAdmin() {
 }
 
 function choicesText({ data_type, options, lookup_entity }: CustomField) {
-  if (hasOptions(data_type)) return `${options.filter(({ active }) => active).length} opções`;
+  if (hasOptions(data_type)) return countOf(options.filter(({ active }) => active).length, 'opção', 'opções');
   return data_type === 'lookup' ? `→ ${lookup_entity}` : '—';
 }
 

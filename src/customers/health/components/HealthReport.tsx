@@ -7,6 +7,7 @@ import { toneClass } from '@/kit/marks/tones';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { countOf } from '@/shared/text';
 import {
   type ClienteSaude,
   changeText,
@@ -60,7 +61,7 @@ export function HealthReport({ report, clienteId, onBack }: Props) {
         <KpiTile
           title="Ticket médio"
           value={formatMoney(compra.ticket_medio)}
-          subtitle={`${compra.qtd_pedidos} pedidos`}
+          subtitle={countOf(compra.qtd_pedidos, 'pedido', 'pedidos')}
         />
         <KpiTile
           title="Positivação"

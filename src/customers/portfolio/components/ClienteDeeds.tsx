@@ -13,6 +13,7 @@ import {
 } from '@tabler/icons-react';
 import { type ComponentProps, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { PageMenu } from '@/kit/dialogs/PageMenu';
 import { clienteStatusKey } from '../rules/credit';
 import { type Deed, deedsFor } from '../rules/deeds';
 import styles from './ClienteCard.module.css';
@@ -133,7 +134,7 @@ function SeldomDeeds({ deeds }: { deeds: readonly OfferedDeed[] }) {
   if (deeds.length === 0) return null;
   if (isOpen === null) return <ThreeDots aria-haspopup="menu" onClick={() => setIsOpen(true)} />;
   return (
-    <Menu position="bottom-end" opened={isOpen} onChange={setIsOpen}>
+    <PageMenu position="bottom-end" opened={isOpen} onChange={setIsOpen}>
       <Menu.Target>
         <ThreeDots />
       </Menu.Target>
@@ -150,7 +151,7 @@ function SeldomDeeds({ deeds }: { deeds: readonly OfferedDeed[] }) {
           </Menu.Item>
         ))}
       </Menu.Dropdown>
-    </Menu>
+    </PageMenu>
   );
 }
 

@@ -17,6 +17,7 @@ import {
 } from '@tabler/icons-react';
 import { memo, useState } from 'react';
 import { Link } from 'react-router';
+import { PageMenu } from '@/kit/dialogs/PageMenu';
 import { BatchGeocodeDialog } from '../../geocoding/components/BatchGeocodeDialog';
 import { useProspeccoesPendentesCount } from '../../prospects/data/prospeccoes';
 import { exportClientesCsv } from '../data/exportClientes';
@@ -70,7 +71,7 @@ function ExportMenu() {
   const [isChoosing, setIsChoosing] = useState(false);
   return (
     <>
-      <Menu position="bottom-start">
+      <PageMenu position="bottom-start">
         <Menu.Target>
           <ActionIcon variant="default" aria-label="Exportar" title="Exportar">
             <IconDownload size={20} aria-hidden />
@@ -81,7 +82,7 @@ function ExportMenu() {
           <Menu.Item onClick={() => void exportClientesCsv(true)}>Todos os campos</Menu.Item>
           <Menu.Item onClick={() => setIsChoosing(true)}>Escolher campos</Menu.Item>
         </Menu.Dropdown>
-      </Menu>
+      </PageMenu>
       <ExportFieldsDialog
         open={isChoosing}
         onOpenChange={setIsChoosing}

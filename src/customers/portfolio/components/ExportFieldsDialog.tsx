@@ -1,6 +1,7 @@
 import { Button, Checkbox, Group, SimpleGrid } from '@mantine/core';
 import { useState } from 'react';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { countOf } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import { clienteExportFields, type ExportKey, preselectedExportKeys } from '../rules/csv';
 
@@ -18,7 +19,7 @@ export function ExportFieldsDialog({ open, onOpenChange, onExport }: Props) {
       opened={open}
       onClose={() => onOpenChange(false)}
       title="Selecionar Campos para Exportação"
-      submitLabel={`Exportar (${keys.length} campos)`}
+      submitLabel={`Exportar (${countOf(keys.length, 'campo', 'campos')})`}
       submitDisabled={keys.length === 0}
       changed={false}
       onSubmit={() => {

@@ -3,6 +3,7 @@ import { fetchAllPages } from '@/backend/network';
 import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { saveFile } from '@/shared/saveFile';
+import { countOf } from '@/shared/text';
 import { customClientesCsv, type ExportKey, fullClientesCsv } from '../rules/csv';
 import type { Cliente } from '../rules/customer';
 
@@ -36,5 +37,5 @@ export async function exportClientesCsv(full: boolean, keys: readonly ExportKey[
     notice.error('O arquivo não foi salvo', { ...NOTICE, description: errorMessageOf(error) });
     return;
   }
-  notice.success(`${rows.length} clientes exportados`, NOTICE);
+  notice.success(countOf(rows.length, 'cliente exportado', 'clientes exportados'), NOTICE);
 }

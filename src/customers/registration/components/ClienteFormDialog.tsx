@@ -118,7 +118,7 @@ export function ClienteFormDialog({ open, onOpenChange, cliente }: Props) {
       title={cliente ? 'Editar Cliente' : 'Novo Cliente'}
       submitLabel={cliente ? 'Salvar' : 'Cadastrar'}
       onSubmit={submit}
-      size="lg"
+      size="xl"
     >
       {fields(identityFields)}
       <CustomerType {...state} />

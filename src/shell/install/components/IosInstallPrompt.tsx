@@ -1,4 +1,4 @@
-import { Button, CloseButton, Portal } from '@mantine/core';
+import { Button, CloseButton } from '@mantine/core';
 import { IconShare2, IconSquareRoundedPlus } from '@tabler/icons-react';
 import { useEffect, useState } from 'react';
 import { iosHintDismissal } from '../data/dismissals';
@@ -24,20 +24,18 @@ export function IosInstallPrompt() {
     setShown(false);
   };
   return (
-    <Portal>
-      <aside className={styles.hint} aria-label="Instalação">
-        <div className={styles.hintHead}>
-          <strong>Instale o Korvalo no iPhone</strong>
-          <CloseButton onClick={putAway} aria-label="Fechar" />
-        </div>
-        <p>
-          Use offline e abra como um app. Toque em <IconShare2 size={18} aria-hidden /> <b>Compartilhar</b> e
-          depois em <IconSquareRoundedPlus size={18} aria-hidden /> <b>Adicionar à Tela de Início</b>.
-        </p>
-        <Button size="sm" variant="outline" onClick={putAway}>
-          Entendi
-        </Button>
-      </aside>
-    </Portal>
+    <aside className={styles.hint} aria-label="Instalação">
+      <div className={styles.hintHead}>
+        <strong>Instale o Korvalo no iPhone</strong>
+        <CloseButton onClick={putAway} aria-label="Fechar" />
+      </div>
+      <p>
+        Use offline e abra como um app. Toque em <IconShare2 size={18} aria-hidden /> <b>Compartilhar</b> e
+        depois em <IconSquareRoundedPlus size={18} aria-hidden /> <b>Adicionar à Tela de Início</b>.
+      </p>
+      <Button size="sm" variant="outline" onClick={putAway}>
+        Entendi
+      </Button>
+    </aside>
   );
 }

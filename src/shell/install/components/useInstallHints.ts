@@ -26,6 +26,7 @@ export function InstallBanner() {
           ? 'Toque em Compartilhar > Adicionar à Tela de Início no Safari.'
           : 'Abra o app direto da tela inicial, mais rápido e em tela cheia.',
         icon: 'download',
+        inPage: true,
         duration: BANNER_SHOWN_MS,
         action: isIOS ? undefined : { label: 'Instalar', onClick: () => void prompt.current() },
         cancel: { label: 'Agora não', onClick: () => markDismissed() },
@@ -51,6 +52,7 @@ export function useApkUpgradeToast() {
         description:
           'Você está usando o atalho do navegador. O app instalado abre sem internet e é onde os pedidos offline ficam guardados.',
         duration: Number.POSITIVE_INFINITY,
+        inPage: true,
         action: {
           label: 'Baixar',
           onClick: () => {

@@ -1,8 +1,7 @@
 import { IconNote } from '@tabler/icons-react';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatMoney } from '@/shared/money';
-import { formatNumber } from '@/shared/numbers';
-import { joinFilled } from '@/shared/text';
+import { countOf, joinFilled } from '@/shared/text';
 import type { PedidoListRow } from '../rules/orderRow';
 import { displayStateOf, formatOrderDateLabel } from '../rules/orderStatus';
 import { OrderCardActions } from './OrderCardActions';
@@ -38,7 +37,7 @@ export function OrderCard({ order, onClick, showVendedor }: Props) {
           <span className={styles.value}>{formatMoney(net)}</span>
           {taxes > 0 && <span className={styles.small}>c/ imp: {formatMoney(net + taxes)}</span>}
           {order.itens_count !== null && (
-            <span className={styles.small}>{formatNumber(order.itens_count, 3)} itens</span>
+            <span className={styles.small}>{countOf(order.itens_count, 'item', 'itens')}</span>
           )}
           <OrderStatePill state={state} compact />
         </div>

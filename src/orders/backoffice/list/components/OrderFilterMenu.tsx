@@ -1,5 +1,6 @@
 import { Button, Indicator, Menu } from '@mantine/core';
 import { IconCheck, IconFilter, type TablerIcon } from '@tabler/icons-react';
+import { PageMenu } from '@/kit/dialogs/PageMenu';
 import { toggled } from '@/shared/toggled';
 import { countActiveFilters, type ListFilters, noFilters } from '../rules/orderFilters';
 import {
@@ -30,7 +31,7 @@ const situacoes = Object.keys(erpSituacaoConfig).map(Number) as ErpSituacao[];
 export function OrderFilterMenu({ filters, onChange }: Props) {
   const active = countActiveFilters(filters);
   return (
-    <Menu
+    <PageMenu
       closeOnItemClick={false}
       position="bottom-end"
       width={280}
@@ -104,7 +105,7 @@ export function OrderFilterMenu({ filters, onChange }: Props) {
           </>
         )}
       </Menu.Dropdown>
-    </Menu>
+    </PageMenu>
   );
 }
 

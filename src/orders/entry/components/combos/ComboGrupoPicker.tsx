@@ -1,5 +1,5 @@
 import { IconPackages } from '@tabler/icons-react';
-import { joinFilled } from '@/shared/text';
+import { countOf, joinFilled } from '@/shared/text';
 import type { Chosen, ComboGrupoOffer, GroupProductOffer } from '../../rules/combos/records';
 import { OfferPicker } from './OfferPicker';
 import type { Quantities } from './ProductQuantities';
@@ -18,7 +18,7 @@ export function ComboGrupoPicker({ combo, onAplicar, initialQtds }: Props) {
   const summary = [
     `Mín. ${quantidadeMinima} un.`,
     descontoPercentual > 0 && `${descontoPercentual}% de desconto`,
-    `${itensDisponiveis.length} produtos`,
+    countOf(itensDisponiveis.length, 'produto', 'produtos'),
     cap && `máx. ${cap} un. por item`,
   ];
   return (

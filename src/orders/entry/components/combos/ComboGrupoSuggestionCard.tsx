@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { IconCircleCheck, IconConfetti, IconDiscount2 } from '@tabler/icons-react';
+import { countOf } from '@/shared/text';
 import type { ComboGrupoSuggestion } from '../../rules/combos/records';
 import styles from './combos.module.css';
 
@@ -23,7 +24,7 @@ export function ComboGrupoSuggestionCard({ sugestao, onAplicar, aplicado = false
         <div className={styles.text}>
           <b>{comboGrupoNome} aplicado!</b>
           <span>
-            {descontoPercentual}% de desconto em {itensElegiveis.length} itens
+            {descontoPercentual}% de desconto em {countOf(itensElegiveis.length, 'item', 'itens')}
             {saved && ` • Economia: ${saved}`}
           </span>
         </div>
