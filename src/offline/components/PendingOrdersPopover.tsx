@@ -120,9 +120,9 @@ function OrderRow({ entry, customer, onDetails, onDiscard }: RowProps) {
     <li className={styles.order}>
       {statusIcon(entry.status)}
       <div className={styles.orderText}>
-        <strong>{customer}</strong>
+        <span className={styles.customer}>{customer}</span>
         <span className={styles.quiet}>
-          <span className={styles.orderNumber}>{entry.numeroLocal}</span>
+          {entry.numeroLocal}
           <br />
           {shortMoment(entry.createdAt)} · {entry.itens.length} item(ns)
         </span>

@@ -188,7 +188,7 @@ export function useVendasHoje() {
     reads: ['hierarquia_comercial', 'pedidos'],
     enabled: isKnown,
     staleTime: FRESH_MS,
-    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchVendasHoje(reader), { fallbackValue: 0 }),
+    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchVendasHoje(reader)),
   });
   return orFailure(query);
 }
