@@ -2,6 +2,7 @@ import { ActionIcon, Button, Checkbox, UnstyledButton } from '@mantine/core';
 import { IconAlertTriangle, IconMinus, IconPlus } from '@tabler/icons-react';
 import { useState } from 'react';
 import { NumericKeypadDialog } from '@/kit/fields/NumericKeypadDialog';
+import parts from '@/kit/look/parts.module.css';
 import { type Tone, toneClass } from '@/kit/marks/tones';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
@@ -42,7 +43,7 @@ export function SmartOrderSuggestionCard(props: Props) {
     >
       <div className={styles.top}>
         <Checkbox size="sm" aria-label={`Selecionar ${nome}`} checked={selected} onChange={onToggleSelect} />
-        <span className={styles.code}>{codigo}</span>
+        <span className={parts.quiet}>{codigo}</span>
         <span className={`${styles.badge} ${toneClass(KIND_TONES[tipo_sugestao] ?? 'info')}`}>
           {tipo_sugestao.replace('_', ' ')}
         </span>

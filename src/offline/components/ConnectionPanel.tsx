@@ -1,6 +1,7 @@
 import { Badge, Button, Loader, Progress, Switch } from '@mantine/core';
 import { IconRefresh } from '@tabler/icons-react';
 import { useState } from 'react';
+import parts from '@/kit/look/parts.module.css';
 import { isNavigatorOnline } from '../connection/monitor';
 import type { useConnectionQuality } from '../connection/useConnectionQuality';
 import type { useRefusedWrites } from '../outbox/useRefusedWrites';
@@ -33,7 +34,7 @@ export function ConnectionPanel({ look, connection, refusedWrites, sync }: Props
   const isWeak = isWeakSignal({ ...connection, hasNetwork: isNavigatorOnline() });
   return (
     <>
-      <header className={styles.head}>
+      <header className={parts.toolbar} data-spread>
         <h2>Status de Conexão</h2>
         <Badge
           className={styles.state}
@@ -104,7 +105,7 @@ function Preparation({ sync: { syncStatus, retryInitialSync } }: { sync: Offline
   if (backgroundSync) {
     return (
       <section className={styles.box} data-tone="accent">
-        <h3 className={styles.withIcon}>
+        <h3 className={parts.line}>
           <Loader size={16} />
           Preparando dados offline
         </h3>

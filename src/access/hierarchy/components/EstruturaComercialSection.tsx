@@ -2,13 +2,13 @@ import { ActionIcon, Button, Group, Tooltip } from '@mantine/core';
 import { IconHelpCircle, IconPlus, IconUsersPlus } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useArvoreHierarquica, useVendedoresComCargo, type VendedorComCargo } from '@/access/data/hierarchy';
-import { CounterTiles } from '@/access/people/components/CounterTiles';
 import { NovoVendedorDialog } from '@/access/people/components/NovoVendedorDialog';
 import { CARGOS } from '@/access/rules/cargos';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { QueryState } from '@/kit/lists/QueryState';
+import { FigureRow } from '@/kit/marks/FigureRow';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
@@ -128,8 +128,8 @@ export function EstruturaComercialSection() {
 function TeamCounters({ people }: { people: readonly VendedorComCargo[] }) {
   const active = people.filter(({ ativo }) => ativo);
   return (
-    <CounterTiles
-      counters={[
+    <FigureRow
+      figures={[
         { key: 'total', title: 'Total', value: active.length },
         ...CARGOS.map((position) => ({
           key: position,

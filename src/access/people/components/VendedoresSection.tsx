@@ -5,12 +5,12 @@ import { useAdminClientesVinculados, useAdminVendedores, type Vendedor } from '@
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { QueryState } from '@/kit/lists/QueryState';
+import { FigureRow } from '@/kit/marks/FigureRow';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { groupBy } from '@/shared/groupBy';
 import { filterVendedores, type StatusFilter, statusFilterOptions } from '../rules/vendedorFilter';
-import { CounterTiles } from './CounterTiles';
 import { EditarVendedorDialog } from './EditarVendedorDialog';
 import { NovoVendedorDialog } from './NovoVendedorDialog';
 import { VendedorCard, type VendedorDialog } from './VendedorCard';
@@ -48,8 +48,8 @@ export function VendedoresSection() {
       }
     >
       {people.data && links.data && (
-        <CounterTiles
-          counters={[
+        <FigureRow
+          figures={[
             {
               key: 'ativos',
               title: 'Vendedores Ativos',

@@ -10,13 +10,13 @@ import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { RowMenu } from '@/kit/lists/RowMenu';
 import type { TableColumn } from '@/kit/lists/tableView';
+import { FigureRow } from '@/kit/marks/FigureRow';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { AppPage } from '@/shell/components/AppPage';
-import { CounterTiles } from '../components/CounterTiles';
 import { EditarVendedorDialog } from '../components/EditarVendedorDialog';
 import { NovoVendedorDialog } from '../components/NovoVendedorDialog';
 import { filterVendedores, type StatusFilter, statusFilterOptions } from '../rules/vendedorFilter';
@@ -42,8 +42,8 @@ export function VendedoresPage() {
           const active = all.filter(({ ativo }) => ativo).length;
           return (
             <>
-              <CounterTiles
-                counters={[
+              <FigureRow
+                figures={[
                   { key: 'total', title: 'Total', value: all.length },
                   { key: 'ativos', title: 'Ativos', value: active, tone: 'success' },
                   { key: 'inativos', title: 'Inativos', value: all.length - active, tone: 'danger' },

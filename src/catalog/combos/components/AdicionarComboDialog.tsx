@@ -5,6 +5,7 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { joinFilled, matchesSearch } from '@/shared/text';
@@ -104,7 +105,7 @@ function ComboCard({ combo, isExpanded, onToggle, onPick }: CardProps) {
               <Badge color="green">{wholePercent(combo.desconto_percentual)}% de economia</Badge>
             )}
           </Group>
-          <div className={styles.quiet}>
+          <div className={parts.quiet}>
             {combo.itens.length} produto(s) • {price}
           </div>
         </div>
@@ -112,7 +113,7 @@ function ComboCard({ combo, isExpanded, onToggle, onPick }: CardProps) {
       </div>
       {isExpanded && (
         <div className={styles.details}>
-          {combo.descricao && <div className={styles.quiet}>{combo.descricao}</div>}
+          {combo.descricao && <div className={parts.quiet}>{combo.descricao}</div>}
           <b>Itens do Combo:</b>
           {combo.itens.map((item) => (
             <div key={item.id} className={styles.item}>

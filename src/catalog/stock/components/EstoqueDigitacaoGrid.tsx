@@ -4,6 +4,7 @@ import { type KeyboardEvent, memo } from 'react';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { VirtualList } from '@/kit/lists/VirtualList';
+import parts from '@/kit/look/parts.module.css';
 import { toneClass } from '@/kit/marks/tones';
 import { ActionBar } from '@/kit/page/ActionBar';
 import { useIsPhone } from '@/kit/page/useIsPhone';
@@ -82,16 +83,16 @@ const CountRow = memo(function CountRow({ product, counted, onCount }: RowProps)
         <span>
           <span className={styles.name}>{product.nome}</span>
           <br />
-          <span className={styles.quiet}>
+          <span className={parts.quiet}>
             {product.codigo} · {product.grupo_nome ?? '-'} · {unitOf(product)}
           </span>
         </span>
       ) : (
         <>
-          <span className={styles.quiet}>{product.codigo}</span>
+          <span className={parts.quiet}>{product.codigo}</span>
           <span className={styles.name}>{product.nome}</span>
-          <span className={styles.quiet}>{product.grupo_nome ?? '-'}</span>
-          <span className={styles.quiet}>{unitOf(product)}</span>
+          <span className={parts.quiet}>{product.grupo_nome ?? '-'}</span>
+          <span className={parts.quiet}>{unitOf(product)}</span>
         </>
       )}
       <DecimalField

@@ -1,4 +1,5 @@
 import { IconAdjustments, IconArrowDownLeft, IconArrowUpRight } from '@tabler/icons-react';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { formatDateTime } from '@/shared/dates';
@@ -21,17 +22,17 @@ export function MovimentacaoItem({ movement }: { movement: StockMovement }) {
       </span>
       <div className={styles.body}>
         <StatusPill size="sm" tone={tone} label={label} />{' '}
-        <span className={styles.quiet}>{formatDateTime(movement.created_at)}</span>
+        <span className={parts.quiet}>{formatDateTime(movement.created_at)}</span>
         <div>
           {movement.produto?.nome} ({movement.produto?.codigo})
         </div>
-        <div className={styles.quiet}>
+        <div className={parts.quiet}>
           Qtd: {amount(movement.quantidade)} · {amount(movement.quantidade_anterior)} →{' '}
           {amount(movement.quantidade_posterior)}
           {movement.pedido && ` · Pedido: ${movement.pedido.numero}`}
         </div>
         {movement.observacao && (
-          <div className={`${styles.quiet} ${styles.note}`} title={movement.observacao}>
+          <div className={`${parts.quiet} ${styles.note}`} title={movement.observacao}>
             {movement.observacao}
           </div>
         )}

@@ -7,6 +7,7 @@ import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DateField } from '@/kit/fields/DateField';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { useProductOptions } from '../../products/components/useProductChoices';
@@ -130,8 +131,8 @@ type PagesProps = { count: number; page: number; pages: number; onChange: (page:
 function Pages({ count, page, pages, onChange }: PagesProps) {
   const isPhone = useIsPhone();
   return (
-    <div className={styles.foot}>
-      <span className={styles.quiet} role="status">
+    <div className={parts.toolbar} data-spread>
+      <span className={parts.quiet} role="status">
         {count} movimentações{!isPhone && ` • Página ${page} de ${pages}`}
       </span>
       <Group gap={4}>

@@ -1,5 +1,6 @@
 import { IconAlertTriangle, IconPackage } from '@tabler/icons-react';
 import { memo } from 'react';
+import parts from '@/kit/look/parts.module.css';
 import { Picture } from '@/kit/marks/Picture';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatMoney } from '@/shared/money';
@@ -21,10 +22,10 @@ export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard(product: Prod
         <Picture key={produto.imagem_url} src={produto.imagem_url} alt="" size={44} fallback={IconPackage} />
         <div className={styles.names}>
           <span className={styles.name}>{nome}</span>
-          <span className={styles.quiet}>Cód: {codigo}</span>
+          <span className={parts.quiet}>Cód: {codigo}</span>
         </div>
       </div>
-      <div className={styles.tools}>
+      <div className={parts.line}>
         <div className={styles.badges}>
           {grupo_nome && <span className={styles.badge}>{grupo_nome}</span>}
           {categoria && categoria !== grupo_nome && (
@@ -53,7 +54,7 @@ export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard(product: Prod
 
 const Figure = ({ label, value }: { label: string; value: string }) => (
   <span>
-    <span className={styles.quiet}>{label}</span>
+    <span className={parts.quiet}>{label}</span>
     <b>{value}</b>
   </span>
 );

@@ -1,5 +1,6 @@
 import { IconAlertTriangle } from '@tabler/icons-react';
 import { memo } from 'react';
+import parts from '@/kit/look/parts.module.css';
 import { toneClass } from '@/kit/marks/tones';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatNumber } from '@/shared/numbers';
@@ -17,7 +18,7 @@ export const ProdutoEstoqueRow = memo(function ProdutoEstoqueRow(product: Produc
       <span className={styles.dot} title={status.label} />
       <div className={styles.names}>
         <span className={styles.name}>{produto.nome}</span>
-        <span className={styles.quiet}>#{produto.codigo}</span>
+        <span className={parts.quiet}>#{produto.codigo}</span>
       </div>
       {isRunningLow(produto) && (
         <IconAlertTriangle
@@ -28,12 +29,12 @@ export const ProdutoEstoqueRow = memo(function ProdutoEstoqueRow(product: Produc
           style={{ flex: 'none' }}
         />
       )}
-      {!isPhone && <span className={`${styles.quiet} ${styles.group}`}>{produto.grupo_nome ?? '—'}</span>}
+      {!isPhone && <span className={`${parts.quiet} ${styles.group}`}>{produto.grupo_nome ?? '—'}</span>}
       <span className={`${styles.quantity} ${status.kind === 'normal' ? toneClass('neutral') : ''}`}>
         {formatNumber(produto.estoque_disponivel ?? 0, 3)} {unitOf(produto)}
       </span>
       {!isPhone && (
-        <span className={`${styles.quiet} ${styles.minimum}`}>
+        <span className={`${parts.quiet} ${styles.minimum}`}>
           min: {formatNumber(produto.estoque_minimo ?? 0, 3)}
         </span>
       )}

@@ -10,6 +10,7 @@ import {
 } from '@tabler/icons-react';
 import { memo } from 'react';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
+import parts from '@/kit/look/parts.module.css';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import type { OpenStockDialog } from './StockDialogs';
 import styles from './StockTools.module.css';
@@ -33,7 +34,7 @@ type Props = {
 export const StockTools = memo(function StockTools({ view, onViewChange, isAdmin, onOpen }: Props) {
   const isPhone = useIsPhone();
   return (
-    <div className={styles.tools}>
+    <div className={parts.toolbar}>
       <SegmentedFilter<StockView>
         label="Visualização"
         options={VIEWS.filter(({ value }) => value !== 'grid' || isAdmin).map(

@@ -3,6 +3,7 @@ import { IconArrowLeft, IconListDetails, IconTicket } from '@tabler/icons-react'
 import { useState } from 'react';
 import { openTicketForm } from '@/calls/ticketForm';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
+import parts from '@/kit/look/parts.module.css';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { joinFilled } from '@/shared/text';
 import type { ClienteSaude } from '../rules/clienteSaude';
@@ -18,7 +19,7 @@ export function HealthHeader({ report, clienteId, onBack }: Props) {
   const { codigo, cidade, uf } = report.cliente;
   const name = customerNameOf(report.cliente);
   return (
-    <div className={styles.header}>
+    <div className={parts.line}>
       <ActionIcon onClick={onBack} aria-label="Voltar">
         <IconArrowLeft size={22} aria-hidden />
       </ActionIcon>

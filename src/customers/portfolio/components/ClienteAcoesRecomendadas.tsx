@@ -11,6 +11,7 @@ import {
   actionStatusLabel,
   actionStatusTone,
 } from '@/customers/actions/rules/recommendedActions';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
@@ -31,7 +32,7 @@ export function ClienteAcoesRecomendadas({ clienteId }: { clienteId: string }) {
   const others = actions.length - SHOWN;
   return (
     <section>
-      <div className={styles.actionsHead}>
+      <div className={parts.line} data-spread>
         <h3>Ações Recomendadas</h3>
         <Button component={Link} to="/sales-intelligence" variant="subtle" size="compact-sm">
           Ver todas

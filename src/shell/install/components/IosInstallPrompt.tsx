@@ -1,6 +1,7 @@
 import { Button, CloseButton } from '@mantine/core';
 import { IconShare2, IconSquareRoundedPlus } from '@tabler/icons-react';
 import { useEffect, useState } from 'react';
+import parts from '@/kit/look/parts.module.css';
 import { iosHintDismissal } from '../data/dismissals';
 import { isIosDevice, isSafariUserAgent, isStandaloneDisplay } from '../data/platform';
 import styles from './install.module.css';
@@ -25,7 +26,7 @@ export function IosInstallPrompt() {
   };
   return (
     <aside className={styles.hint} aria-label="Instalação">
-      <div className={styles.hintHead}>
+      <div className={parts.line} data-spread>
         <strong>Instale o Korvalo no iPhone</strong>
         <CloseButton onClick={putAway} aria-label="Fechar" />
       </div>

@@ -1,3 +1,4 @@
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDateTime } from '@/shared/dates';
 import styles from './approval.module.css';
@@ -15,15 +16,15 @@ export const ApprovalHistory = ({ entries, by }: { entries: readonly Entry[]; by
   <ul className={styles.history}>
     {entries.map(({ id, acao, usuario_nome, motivo, created_at }) => (
       <li key={id}>
-        <span className={styles.decision}>
+        <span className={parts.line}>
           {acao === 'aprovado' ? (
             <StatusPill tone="success" label="Aprovado" size="sm" />
           ) : (
             <StatusPill tone="danger" label="Rejeitado" size="sm" />
           )}
-          <span className={styles.quiet}>{formatDateTime(created_at)}</span>
+          <span className={parts.quiet}>{formatDateTime(created_at)}</span>
         </span>
-        <span className={styles.quiet}>
+        <span className={parts.quiet}>
           {by} {usuario_nome}
         </span>
         {motivo && <span>Motivo: {motivo}</span>}

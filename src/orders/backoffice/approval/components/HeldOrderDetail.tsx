@@ -7,6 +7,7 @@ import { DataTable } from '@/kit/lists/DataTable';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
 import type { TableColumn } from '@/kit/lists/tableView';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
@@ -196,14 +197,13 @@ function Reason({ reason, order, lines, settings }: ReasonProps) {
   if (reason === 'flex') {
     const limit = settings.limite_flexibilidade_preco;
     const flexed = flexedLinesOf(lines, limit);
-    if (flexed.length === 0)
-      return <p className={styles.quiet}>Nenhum item abaixo do preço de referência.</p>;
+    if (flexed.length === 0) return <p className={parts.quiet}>Nenhum item abaixo do preço de referência.</p>;
     return <DataTable {...table} columns={flexColumns(limit)} rows={flexed} />;
   }
   return (
     <>
       <DataTable {...table} columns={bonusColumns} rows={bonusLinesOf(lines)} />
-      <p className={styles.quiet}>
+      <p className={parts.quiet}>
         Total bonificado: {formatMoney(bonusTotalOf(lines))} · Limite sem aprovação:{' '}
         {formatMoney(settings.valor_maximo_bonificacao_sem_aprovacao)}
       </p>

@@ -8,6 +8,7 @@ import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
 import { MessageCard, MessageScreen } from '@/kit/lists/MessageCard';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { PageSpinner } from '@/kit/page/PageSpinner';
@@ -123,11 +124,11 @@ const HeldOrderRow = ({ order, isSelected, onSelect }: RowProps) => (
     <span>
       <strong>{order.numero}</strong>
       <span>{customerNameOf(order.cliente)}</span>
-      <span className={styles.quiet}>Vendedor: {order.vendedor?.nome ?? 'N/A'}</span>
+      <span className={parts.quiet}>Vendedor: {order.vendedor?.nome ?? 'N/A'}</span>
     </span>
     <span>
       <strong>{formatMoney(order.valor_total)}</strong>
-      <span className={styles.quiet}>{formatDateTime(order.data_pedido)}</span>
+      <span className={parts.quiet}>{formatDateTime(order.data_pedido)}</span>
     </span>
   </button>
 );

@@ -5,6 +5,7 @@ import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { NeedsNetwork } from '@/offline/components/NeedsNetwork';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
@@ -183,7 +184,7 @@ function Items({ order, items }: { order: PedidoListRow; items: readonly StoredL
   const totals = totalsWithTaxes(items, known, details?.cliente_calcula_st !== 'N');
   return (
     <div className={styles.body}>
-      <div className={styles.head}>
+      <div className={parts.line} data-spread>
         <h3 className={styles.subtitle}>Itens do Pedido ({items.length})</h3>
         {items.length > ITEMS_WITHOUT_DIALOG && (
           <Button variant="subtle" size="compact-sm" onClick={() => setIsListOpen(true)}>

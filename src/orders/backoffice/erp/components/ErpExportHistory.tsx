@@ -2,6 +2,7 @@ import { IconChevronDown, IconChevronUp } from '@tabler/icons-react';
 import { useState } from 'react';
 import type { Row } from '@/backend/types';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { formatDateTime } from '@/shared/dates';
@@ -47,9 +48,9 @@ function LogRow({ entry, isOpen, onToggle }: RowProps) {
       <button type="button" className={styles.logHead} aria-expanded={isOpen} onClick={onToggle}>
         <StatusPill tone={entry.success ? 'success' : 'danger'} label={entry.success ? 'OK' : 'Erro'} />
         <strong>{entry.pedido_numero ?? '-'}</strong>
-        <span className={styles.quiet}>{withSeconds(entry.executed_at)}</span>
+        <span className={parts.quiet}>{withSeconds(entry.executed_at)}</span>
         {entry.executed_mode && <StatusPill tone="neutral" label={entry.executed_mode} size="sm" />}
-        {entry.http_status && <span className={styles.quiet}>HTTP {entry.http_status}</span>}
+        {entry.http_status && <span className={parts.quiet}>HTTP {entry.http_status}</span>}
         {entry.error && <span className={styles.error}>{entry.error}</span>}
         <Chevron size={18} aria-hidden />
       </button>

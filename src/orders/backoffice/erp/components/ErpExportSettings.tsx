@@ -2,6 +2,7 @@ import { Button, CloseButton, Group, PasswordInput, Switch, TextInput } from '@m
 import { type ChangeEvent, useState } from 'react';
 import { type EmpresaConfig, useEmpresaConfig } from '@/access/data/companySettings';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
 import { notice } from '@/shared/notices';
 import { useErpApiToken, useSaveErpSendSettings } from '../data/erpSend';
@@ -122,7 +123,7 @@ function TimesField({ times, onChange }: { times: string[]; onChange: (times: st
         </Button>
       </Group>
       {times.length === 0 ? (
-        <p className={styles.quiet}>Sem horários — envia em qualquer execução do agendador.</p>
+        <p className={parts.quiet}>Sem horários — envia em qualquer execução do agendador.</p>
       ) : (
         <ul className={styles.times}>
           {times.map((time) => (

@@ -6,6 +6,7 @@ import type { EmpresaConfig } from '@/access/data/companySettings';
 import { useExportProspeccaoErp } from '@/customers/prospects/data/prospeccoes';
 import { DateField } from '@/kit/fields/DateField';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { CopyTextButton } from '@/kit/marks/CopyTextButton';
 import { Section } from '@/kit/page/Section';
 import { addDays, type DayKey, formatTime, todayKey } from '@/shared/dates';
@@ -76,7 +77,7 @@ export function SendOrdersTab({ config, draft, change }: Props) {
         <div className={styles.range}>
           <DateField label="Data Início" value={start} onChange={(day) => change({ start: day })} clearable />
           <DateField label="Data Fim" value={end} onChange={(day) => change({ end: day })} clearable />
-          <span className={styles.quiet}>{orders.length} pedido(s) encontrado(s)</span>
+          <span className={parts.quiet}>{orders.length} pedido(s) encontrado(s)</span>
         </div>
       </Section>
       <Section title="Pedidos">
@@ -118,7 +119,7 @@ export function SendOrdersTab({ config, draft, change }: Props) {
             )}
           </QueryState>
         ) : (
-          <p className={styles.quiet}>Nenhum pedido encontrado no período.</p>
+          <p className={parts.quiet}>Nenhum pedido encontrado no período.</p>
         )}
       </Section>
       <div ref={previewBox} className={styles.preview}>

@@ -8,6 +8,7 @@ import { openOrderForm, useOrderFormAtHand } from '@/calls/orderForm';
 import { DateField } from '@/kit/fields/DateField';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
+import parts from '@/kit/look/parts.module.css';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { currentParams } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
@@ -180,7 +181,7 @@ function SalesToday({ onNewOrder }: { onNewOrder: () => void }) {
   return (
     <section className={styles.today}>
       <div>
-        <h2 className={styles.todayLabel}>Vendas de Hoje</h2>
+        <h2 className={parts.quiet}>Vendas de Hoje</h2>
         <p className={styles.todayValue}>{data === undefined ? '—' : formatMoney(data)}</p>
       </div>
       <Button leftSection={<IconPlus size={20} aria-hidden />} onClick={onNewOrder}>

@@ -3,6 +3,7 @@ import { IconSparkles } from '@tabler/icons-react';
 import { useState } from 'react';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
@@ -13,7 +14,6 @@ import { useCreateChamado } from '../data/chamadoWrites';
 import { slaFault } from '../rules/tickets';
 import { chamadoPrioridadeLabels, chamadoSetores, optionsOf } from '../rules/vocabulary';
 import { NONE, noneToNull, SubjectFields } from './SubjectFields';
-import styles from './tickets.module.css';
 
 type Props = {
   open: boolean;
@@ -153,7 +153,7 @@ export function AbrirChamadoDialog(props: Props) {
             {classify.isPending ? 'Classificando...' : 'Classificar com IA'}
           </Button>
           {justificativa && (
-            <p className={styles.reason}>
+            <p className={parts.quiet}>
               <StatusPill tone="purple" label="IA" size="sm" /> {justificativa}
             </p>
           )}

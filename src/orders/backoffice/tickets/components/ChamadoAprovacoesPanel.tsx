@@ -6,6 +6,7 @@ import type { Row } from '@/backend/types';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
 import type { QueryLike } from '@/shared/queryLike';
@@ -51,7 +52,7 @@ export function ChamadoAprovacoesPanel({ chamadoId, setor }: { chamadoId: string
       <QueryState query={aprovacoes}>
         {(list) =>
           list.length === 0 ? (
-            <p className={styles.quiet}>Nenhuma aprovação registrada.</p>
+            <p className={parts.quiet}>Nenhuma aprovação registrada.</p>
           ) : (
             list.map((aprovacao) => (
               <ChamadoAprovacaoItem key={aprovacao.id} aprovacao={aprovacao} nameOf={nameOf} />
@@ -143,7 +144,7 @@ function ChamadoAprovacaoItem({ aprovacao, nameOf }: ItemProps) {
         {valor_referencia !== null && <span>R$ {valor_referencia.toFixed(2)}</span>}
         <StatusPill tone={wordOf(aprovacaoTones, status, 'neutral')} label={status} size="sm" />
       </div>
-      <span className={styles.quiet}>
+      <span className={parts.quiet}>
         Solicitante: {nameOf(solicitante_id)}
         {aprovador_id && ` · Aprovador: ${nameOf(aprovador_id)}`}
       </span>

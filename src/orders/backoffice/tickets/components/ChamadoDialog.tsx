@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { formatDayMonth, formatTime } from '@/shared/dates';
@@ -64,7 +65,7 @@ function TicketBody({ id }: { id: string | null }) {
             }
           />
         ) : (
-          <p className={styles.quiet}>Este chamado não existe mais.</p>
+          <p className={parts.quiet}>Este chamado não existe mais.</p>
         )
       }
     </QueryState>
@@ -119,7 +120,7 @@ type TimelineProps = { chamado: Chamado; mensagens: Mensagem[]; movimentos: Movi
 function Timeline({ chamado, mensagens, movimentos }: TimelineProps) {
   const userId = useAuth().user?.id;
   const entries = chamadoTimeline(mensagens, movimentos, chamado.usuario_solicitante_id === userId);
-  if (entries.length === 0) return <p className={styles.quiet}>Sem mensagens ainda.</p>;
+  if (entries.length === 0) return <p className={parts.quiet}>Sem mensagens ainda.</p>;
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: scrolls by keyboard
     <ul className={styles.timeline} aria-label="Histórico do chamado" tabIndex={0}>

@@ -3,6 +3,7 @@ import { IconArrowLeft, IconBulb, IconRefresh, IconSparkles } from '@tabler/icon
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { explainFailure } from '@/shared/errors';
@@ -117,7 +118,7 @@ function SetorFigures({ setor_destino, abertos, atrasados, criticos, ...row }: S
           {atrasados > 0 && <StatusPill size="sm" tone="danger" label={`${atrasados} atrasados`} />}
           {criticos > 0 && <StatusPill size="sm" tone="orange" label={`${criticos} críticos`} />}
         </div>
-        <span className={styles.quiet}>Tempo médio: {hours ? `${hours.toFixed(1)}h` : '—'}</span>
+        <span className={parts.quiet}>Tempo médio: {hours ? `${hours.toFixed(1)}h` : '—'}</span>
       </div>
       <div className={styles.meter}>
         <Progress
@@ -188,10 +189,10 @@ function RootCauses() {
               </ul>
             </div>
           )}
-          <p className={styles.quiet}>Baseado em {result.amostra} chamados.</p>
+          <p className={parts.quiet}>Baseado em {result.amostra} chamados.</p>
         </div>
       ) : (
-        <p className={styles.quiet}>
+        <p className={parts.quiet}>
           Clique em "Analisar agora" para que a IA identifique padrões e recomende ações.
         </p>
       )}

@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { IconPlus } from '@tabler/icons-react';
 import { useState } from 'react';
 import { AdicionarComboDialog } from '@/catalog/combos/components/AdicionarComboDialog';
+import parts from '@/kit/look/parts.module.css';
 import { formatMoney } from '@/shared/money';
 import { comboSummaries } from '../../rules/combos/fixedCombos';
 import { appliedComboGroups, comboGroupPickers } from '../../rules/combos/groupCombos';
@@ -26,7 +27,7 @@ export function CombosTab({ draft, send }: Props) {
   const hasTable = draft.priceTableId !== '';
   return (
     <div className={styles.tab}>
-      <div className={styles.comboHead}>
+      <div className={parts.line}>
         <h2 className={styles.title}>Combos</h2>
         <Button
           disabled={!hasTable}

@@ -1,6 +1,7 @@
 import { ActionIcon, TextInput } from '@mantine/core';
 import { IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
+import parts from '@/kit/look/parts.module.css';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import type { ComboSummary } from '../../rules/combos/records';
@@ -14,7 +15,7 @@ export function FixedComboCard({ combo, onCount, onRemove }: Props) {
   const [typed, setTyped] = useState<string | null>(null);
   return (
     <div className={styles.combo}>
-      <div className={styles.comboHead}>
+      <div className={parts.line}>
         <b className={styles.text}>{combo.comboOrigem}</b>
         <span className={styles.count}>
           Qtd:

@@ -3,6 +3,7 @@ import { IconSearch } from '@tabler/icons-react';
 import { type KeyboardEvent, memo, startTransition, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useLayer } from '@/kit/dialogs/layers';
+import parts from '@/kit/look/parts.module.css';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { toNumber } from '@/shared/toNumber';
 import { useProdutosComHistorico } from '../../data/purchaseHistory';
@@ -50,7 +51,7 @@ function SearchDialog({ open, onOpenChange, ...props }: Props) {
       withCloseButton={!isPhone}
       title={
         isPhone ? (
-          <span className={styles.phoneTitle}>
+          <span className={parts.line} data-spread>
             Pesquisar Produto
             <Button variant="subtle" size="sm" onClick={close}>
               Fechar

@@ -1,3 +1,4 @@
+import { FigureRow } from '@/kit/marks/FigureRow';
 import { formatMoney } from '@/shared/money';
 import type { OrderFlexSummary } from '../../rules/flex/orderFlex';
 import { OrderAlert } from './OrderAlert';
@@ -35,22 +36,25 @@ export function FlexResumoCard({ summary, isLoading, flexEnabled }: Props) {
           <span>Resumo FLEX</span>
           <span className={styles.balance}>Saldo: {formatMoney(summary.currentBalance)}</span>
         </div>
-        <dl className={styles.figures}>
-          <div title={'Crédito FLEX simulado\nSó será efetivado após faturamento'}>
-            <dt>Gera</dt>
-            <dd data-good>+{formatMoney(totalGenerated)}</dd>
-          </div>
-          <div>
-            <dt>Consome</dt>
-            <dd data-bad>-{formatMoney(totalConsumed)}</dd>
-          </div>
-          <div>
-            <dt>Projetado</dt>
-            <dd data-good={projectedBalance >= 0 || undefined} data-bad={projectedBalance < 0 || undefined}>
-              {formatMoney(projectedBalance)}
-            </dd>
-          </div>
-        </dl>
+        <FigureRow
+          plain
+          figures={[
+            {
+              key: 'gera',
+              title: 'Gera',
+              value: `+${formatMoney(totalGenerated)}`,
+              tone: 'success',
+              hint: 'Crédito FLEX simulado\nSó será efetivado após faturamento',
+            },
+            { key: 'consome', title: 'Consome', value: `-${formatMoney(totalConsumed)}`, tone: 'danger' },
+            {
+              key: 'projetado',
+              title: 'Projetado',
+              value: formatMoney(projectedBalance),
+              tone: projectedBalance >= 0 ? 'success' : 'danger',
+            },
+          ]}
+        />
         {totalGenerated > 0 && (
           <p className={styles.counts}>ℹ️ Crédito FLEX só será efetivado após faturamento do pedido</p>
         )}
