@@ -71,7 +71,8 @@ export const useItensPedidoAprovacao = (pedidoId: string | undefined) =>
 export const useHistoricoAprovacoes = (pedidoId: string | undefined) =>
   useQuery({
     queryKey: ['historico-aprovacoes', pedidoId],
-    reads: ['historico_aprovacoes'],
+    // Somebody else's decision is heard of by what it does to the order.
+    reads: ['historico_aprovacoes', 'pedidos'],
     enabled: pedidoId !== undefined,
     queryFn: async () =>
       dataOrThrow(
