@@ -1,4 +1,4 @@
-import { isNetworkErrorMessage } from '@/backend/network';
+import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
 import { createListeners } from '@/shared/listeners';
 import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
 import { refreshQueries } from '../queries/refreshQueries';
@@ -18,7 +18,7 @@ import {
 } from './orderStore';
 import { recordOutboxFlush } from './outboxFlushes';
 import { findSender, resolveOutboxIdentity } from './sender';
-import { type OutboxSendResult, sendOutboxOrder } from './sendOrder';
+import { findArrivedOrder, type OutboxSendResult, sendOutboxOrder } from './sendOrder';
 import { deleteUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
@@ -82,9 +82,25 @@ export async function deleteOutboxOrder(id: string): Promise<void> {
   await notifyPendingOrderCount();
 }
 
+const LONGEST_LOOK_MS = 3_000;
+
+/** An attempt whose answer was lost may have brought the order there. Without a network nobody can tell. */
+async function hasArrived(id: string): Promise<boolean> {
+  const entry = (await listOutboxOrders()).find((order) => order.id === id);
+  const sender = entry && isOutboxOnline() ? await findSender(entry.userId) : null;
+  if (!entry || !sender) return false;
+  const arrived = withNetworkTimeout(findArrivedOrder(entry.idempotencyKey, sender), LONGEST_LOOK_MS);
+  return (await arrived.catch(() => null)) !== null;
+}
+
 /** While the user was asked, the order may have gone out: it would arrive although it was told as discarded. */
 export async function discardUnsentOrder(id: string): Promise<void> {
   await resetStuckOutboxOrders();
+  if (await hasArrived(id)) {
+    // Finds it there, too, and ends its visit.
+    await retryOutboxOrder(id);
+    throw new Error('Pedido já foi enviado');
+  }
   const tooLate = await discardOutboxOrder(id);
   await notifyPendingOrderCount();
   if (tooLate) throw new Error(tooLate === 'sent' ? 'Pedido já foi enviado' : 'Pedido já está sendo enviado');

@@ -136,6 +136,12 @@ test('an order on its way or arrived can no longer be discarded', async () => {
   await orders.updateOutboxOrder(order.id, { status: 'pending' });
   await onDevice(orders.flushOrderOutbox);
   await expect(onDevice(() => orders.discardUnsentOrder(order.id))).rejects.toThrow('já foi enviado');
+  const unanswered = buildOrder();
+  await onDevice(() => orders.enqueueOrder(unanswered));
+  setTrouble({ network: ['cut-after'], kills: [] });
+  await onDevice(orders.flushOrderOutbox);
+  await expect(onDevice(() => orders.discardUnsentOrder(unanswered.id))).rejects.toThrow('já foi enviado');
+  expect(await stored(unanswered.id)).toMatchObject({ status: 'sent' });
   const other = buildOrder();
   await onDevice(() => orders.enqueueOrder(other));
   await onDevice(() => orders.discardUnsentOrder(other.id));
