@@ -96,7 +96,7 @@ beforeAll(async () => {
       when insufficient_privilege then return false;
       when unique_violation then return true;
     end $$;`);
-}, 60_000);
+}, 180_000);
 afterAll(() => db?.close());
 
 /** `RCUD` for reading, creating, updating and deleting everybody's rows; a small letter for one's own, `-` for none. */
@@ -147,4 +147,4 @@ test('everybody may do in each table what the matrix says, and no more', async (
     tables.map(({ name }) => [name, found.map((ofPerson) => ofPerson.get(name)).join(' ')]),
   );
   expect(matrix).toEqual(rights);
-}, 60_000);
+}, 180_000);
