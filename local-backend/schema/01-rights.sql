@@ -154,8 +154,10 @@ begin
   if word = 'parent' then
     parent := private.parent_of(p_table);
     -- Reading goes by the parent's own row security; writing a child is changing its parent.
-    condition := format('%I in (select id from %s%s)', parent.column_name, parent.table_name,
-      case when p_verb <> 'reads' then ' where ' || private.rows_for(parent.table_name, 'updates') else '' end);
+    -- Looked up for each row: a set of all parents would cost more than most reads of children.
+    condition := format('exists (select from %1$s where %1$s.id = %2$s.%3$I%4$s)',
+      parent.table_name, p_table, parent.column_name,
+      case when p_verb <> 'reads' then format(' and (%s)', private.rows_for(parent.table_name, 'updates')) else '' end);
   elsif condition is null then
     raise exception 'Table %: the rights know no word "%"', p_table, p_word;
   end if;
