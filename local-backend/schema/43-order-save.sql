@@ -445,12 +445,13 @@ begin
     insert into pedidos (
       tenant_id, idempotency_key, cliente_id, cliente_codigo, vendedor_id, condicao_pagamento_id, forma_pagamento_id,
       tabela_preco_id, filial_id, operacao_id, recommend_action_id, ordem_compra, observacoes, data_entrega,
-      data_pedido, status, requer_aprovacao_preco, latitude, longitude, origem, campos_custom)
+      data_pedido, valor_total, status, requer_aprovacao_preco, latitude, longitude, origem, campos_custom)
     values (
       coalesce(given.tenant_id, current_tenant_id()), given.idempotency_key, given.cliente_id, given.cliente_codigo,
       given.vendedor_id, given.condicao_pagamento_id, given.forma_pagamento_id, given.tabela_preco_id,
       given.filial_id, given.operacao_id, given.recommend_action_id, given.ordem_compra, given.observacoes,
-      given.data_entrega, coalesce(given.data_pedido, now()), coalesce(given.status, 'pending'),
+      given.data_entrega, coalesce(given.data_pedido, now()), coalesce(given.valor_total, 0),
+      coalesce(given.status, 'pending'),
       coalesce(given.requer_aprovacao_preco, false), given.latitude, given.longitude, given.origem,
       coalesce(given.campos_custom, '{}'))
     returning * into saved;
