@@ -124,7 +124,10 @@ async function fillLargeCompany(backend: SampleBackend, wanted: { products: numb
   const newProducts = copies(products.data!, products.count!, wanted.products);
   await insert(
     'produtos',
-    newProducts.map(({ original: _, ...row }, n) => ({ ...row, nome: `${row.nome} ${n % 97}` })),
+    newProducts.map(({ original: _, busca: _kept, ...row }, n) => ({
+      ...row,
+      nome: `${row.nome} ${n % 97}`,
+    })),
   );
   if (newProducts.length > 0) {
     const tables = await client.from('tabelas_preco').select('id, codigo, tenant_id');
@@ -144,7 +147,7 @@ async function fillLargeCompany(backend: SampleBackend, wanted: { products: numb
   await insert(
     'clientes',
     copies(customers.data!, customers.count!, wanted.customers).map(
-      ({ original: _, ativo: _computed, ...row }, n) => ({
+      ({ original: _, ativo: _computed, busca: _kept, ...row }, n) => ({
         ...row,
         cnpj_cpf: String(10_000_000_000_000 + n),
         nome_fantasia: `${row.nome_fantasia} ${n % 97}`,

@@ -6,7 +6,7 @@ const WORDS = ['arroz', 'caf', 'serra', '1234', 'biscoito boa', 'fei', 'mol', '9
 
 export const measure: Measure = {
   what: "a key typed in the order's search over 10,000 products, to the painted result",
-  aim: 50,
+  aim: 25,
   unit: ' ms',
   take: (house) =>
     timeOnOrderForm(house, async (page, tools) => {

@@ -21,7 +21,7 @@ const onScreen = (
   words: readonly string[],
 ): Measure => ({
   what,
-  aim: 50,
+  aim: 25,
   unit: ' ms',
   async take(house) {
     admin ??= adminPage(house);

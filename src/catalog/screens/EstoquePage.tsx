@@ -1,11 +1,12 @@
 import { IconPackage } from '@tabler/icons-react';
-import { useCallback, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { useIsAdmin } from '@/access/data/roles';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { toneClass } from '@/kit/marks/tones';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
+import { runWhenIdle } from '@/shared/runWhenIdle';
 import { countOf } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
 import { useProdutos } from '../products/data/products';
@@ -37,6 +38,8 @@ export function EstoquePage() {
   const stockCounts = useStockCounts();
 
   const find = useMemo(() => productFinder(products.data ?? NO_PRODUCTS), [products.data]);
+  // Made ready before the first letter, which would otherwise wait for thousands of texts.
+  useEffect(() => runWhenIdle(() => find('a')), [find]);
   const found = useMemo(() => find(search), [find, search]);
   const letters = useMemo(() => availableLetters(found), [found]);
   const shown = useMemo(() => filterStock(found, group, letter), [found, group, letter]);

@@ -1,6 +1,7 @@
 import { CloseButton, TextInput } from '@mantine/core';
 import { IconSearch } from '@tabler/icons-react';
-import { startTransition, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { useTypedUpdate } from './useTypedUpdate';
 
 type Props = {
   label?: string;
@@ -25,6 +26,7 @@ export function SearchField({
 }: Props) {
   const [text, setText] = useState(value);
   const sent = useRef<string[]>([]);
+  const update = useTypedUpdate();
 
   // A value that was not typed here (filters cleared, another address) replaces the text; an echo does not,
   // as more letters may have been typed since.
@@ -38,9 +40,11 @@ export function SearchField({
   }, [value]);
 
   function change(next: string) {
-    setText(next);
     sent.current.push(next);
-    startTransition(() => onChange(next));
+    update(
+      () => setText(next),
+      () => onChange(next),
+    );
   }
 
   return (

@@ -1,8 +1,9 @@
 import { Button, Checkbox, CloseButton, Modal, TextInput } from '@mantine/core';
 import { IconSearch } from '@tabler/icons-react';
-import { type KeyboardEvent, memo, startTransition, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type KeyboardEvent, memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useLayer } from '@/kit/dialogs/layers';
+import { useTypedUpdate } from '@/kit/fields/useTypedUpdate';
 import parts from '@/kit/look/parts.module.css';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { toNumber } from '@/shared/toNumber';
@@ -226,10 +227,12 @@ type InputProps = {
 /** Holds its own text: a letter is there at once, and the list follows. */
 function SearchInput({ onSearch, onEnter, onArrowDown }: InputProps) {
   const [text, setText] = useState('');
-  const change = (next: string) => {
-    setText(next);
-    startTransition(() => onSearch(next));
-  };
+  const update = useTypedUpdate();
+  const change = (next: string) =>
+    update(
+      () => setText(next),
+      () => onSearch(next),
+    );
   return (
     <TextInput
       data-autofocus
