@@ -132,19 +132,20 @@ create function private.flex_user_type(p_type text, p_amount numeric) returns te
     when p_type = 'CREDIT' then 'CREDIT_SHARE'
     when p_type = 'DEBIT' or p_amount < 0 then 'TRANSFER_OUT'
     when p_type = 'REVERSAL' and p_amount > 0 then 'TRANSFER_IN'
+    when p_type = 'MONTH_CARRYOVER' then p_type
     else 'ADJUSTMENT'
   end
 $$;
 
 /* Writes one movement to both statements; the balances are those around it. */
-create procedure private.write_flex(movement flex_transaction, p_user_type text default null) language plpgsql as $$
+create procedure private.write_flex(movement flex_transaction) language plpgsql as $$
 begin
   insert into flex_transaction select movement.*;
   insert into flex_user_transaction (
     tenant_id, vendedor_id, reference_month, transaction_type, amount, balance_before, balance_after, description, created_at)
   values (
     movement.tenant_id, movement.vendedor_id, movement.reference_month,
-    coalesce(p_user_type, private.flex_user_type(movement.transaction_type, movement.amount)), abs(movement.amount),
+    private.flex_user_type(movement.transaction_type, movement.amount), abs(movement.amount),
     movement.balance_before, movement.balance_after, movement.description, movement.created_at);
 end $$;
 
@@ -179,14 +180,14 @@ begin
     carried.vendedor_id := p_vendedor_id;
     carried.flex_account_id := account.id;
     carried.reference_month := month;
-    carried.transaction_type := 'ADJUSTMENT';
+    carried.transaction_type := 'MONTH_CARRYOVER';
     carried.amount := kept;
     carried.balance_before := 0;
     carried.balance_after := kept;
     carried.description := 'Saldo transportado de ' || to_char(to_date(account.reference_month, 'YYYY-MM'), 'MM/YYYY');
     carried.effective_at := date_trunc('month', p_at);
     carried.created_at := carried.effective_at;
-    call private.write_flex(carried, 'MONTH_CARRYOVER');
+    call private.write_flex(carried);
   else
     insert into flex_user_transaction (
       tenant_id, vendedor_id, reference_month, transaction_type, amount, balance_before, balance_after, created_at)
@@ -257,7 +258,7 @@ begin
     correction.tenant_id := movement.tenant_id;
     correction.vendedor_id := movement.vendedor_id;
     correction.reference_month := following.reference_month;
-    correction.transaction_type := 'ADJUSTMENT';
+    correction.transaction_type := 'MONTH_CARRYOVER';
     correction.amount := greatest(movement.balance_after, 0) - greatest(movement.balance_before, 0);
     correction.description := 'Correção do saldo transportado: ' || movement.description;
     perform private.book_flex(correction);
@@ -654,3 +655,24 @@ begin
   end if;
   return reopened;
 end $$;
+
+/*
+ * What the months' movements add up to, by kind: charts of half a year need no thousands of rows. `total` carries the
+ * sign of what it does to the balance.
+ */
+create function flex_resumo_mensal(
+  p_meses text[], p_vendedor_id uuid default null, p_produto_id uuid default null, p_linha_id uuid default null,
+  p_grupo_id uuid default null
+) returns table (mes text, tipo text, tipo_usuario text, total numeric, movimentos integer) language sql stable as $$
+  select t.reference_month, t.transaction_type, private.flex_user_type(t.transaction_type, t.amount),
+    sum(private.flex_effect(t.transaction_type, t.amount)), count(*)::integer
+  from flex_transaction t
+  left join itens_pedido i on i.id = t.item_pedido_id
+  left join produtos p on p.id = i.produto_id
+  where t.tenant_id = current_tenant_id() and t.reference_month = any (p_meses)
+    and (p_vendedor_id is null or t.vendedor_id = p_vendedor_id)
+    and (p_produto_id is null or p.id = p_produto_id)
+    and (p_linha_id is null or p.linha_produto_id = p_linha_id)
+    and (p_grupo_id is null or p.grupo_id = p_grupo_id)
+  group by 1, 2, 3
+$$;

@@ -71,7 +71,7 @@ export function AppRoutes() {
           <TicketFormHost />
         </Fragment>
         {/* Anew with each user: what waits on the device is shown to its owner only. */}
-        <ConnectionStatusWidget key={user?.id} />
+        <ConnectionStatusWidget key={`status-${user?.id}`} />
       </BrowserRouter>
     </>
   );

@@ -24,6 +24,7 @@ import { part } from './part';
 
 /** What a salesperson's day needs is in the first script; every other area is one part. */
 const admin = part(() => import('./parts/admin'));
+const flex = part(() => import('./parts/flex'));
 
 export type AppRoute = {
   path: string;
@@ -53,8 +54,8 @@ export const routes: readonly AppRoute[] = [
   { path: '/configuracoes', guard: ProtectedRoute, screen: SettingsPage },
   { path: '/configuracoes/sincronizacao-offline', guard: ProtectedRoute, screen: OfflineSyncReportsPage },
   { path: '/vendedores', guard: ProtectedRoute, screen: VendedoresPage },
-  { path: '/flex', guard: ProtectedRoute },
-  { path: '/flex/transferencias', guard: ProtectedRoute },
+  { path: '/flex', guard: ProtectedRoute, screen: flex('FlexPage') },
+  { path: '/flex/transferencias', guard: ProtectedRoute, screen: flex('FlexTransferenciasPage') },
   { path: '/admin', guard: AdminRoute, screen: admin('AdminPage') },
   { path: '/super-admin' },
   { path: '/external-db', guard: AdminRoute },

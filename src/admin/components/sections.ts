@@ -2,6 +2,7 @@ import {
   IconBriefcase,
   IconCalendarDollar,
   IconCategory,
+  IconCoins,
   IconCreditCard,
   IconDiscount,
   IconDiscount2,
@@ -37,6 +38,7 @@ import { FormasPagamentoSection } from '@/catalog/payment/components/FormasPagam
 import { TabelasPrecoSection } from '@/catalog/prices/components/TabelasPrecoSection';
 import { GruposSection } from '@/catalog/products/components/GruposSection';
 import { CamposPersonalizadosAdmin } from '@/customers/customFields/components/CamposPersonalizadosAdmin';
+import { FlexSettingsSection } from '@/flex/components/FlexSettingsSection';
 
 type AdminSection = {
   /** Stands in the address as `?section=`. */
@@ -154,6 +156,13 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         subtitle: 'Gerencie campanhas promocionais de bonificação',
         icon: IconSpeakerphone,
         content: CampanhasComerciaisSection,
+      },
+      {
+        id: 'flex',
+        label: 'FLEX Conta Corrente',
+        subtitle: 'FLEX – Conta Corrente Comercial',
+        icon: IconCoins,
+        content: FlexSettingsSection,
       },
     ],
   },

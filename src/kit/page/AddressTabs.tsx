@@ -11,11 +11,13 @@ type Props = {
   tabs: readonly AddressTab[];
   /** Word in the address; a second set of tabs on the same page needs its own. */
   param?: string;
+  /** The tab that is open while the address names none; the first one by default. */
+  opensOn?: string;
 };
 
 /** Tabs whose choice stands in the address. Only the open one is mounted. */
-export function AddressTabs({ label, tabs, param = 'aba' }: Props) {
-  const first = tabs[0]?.id ?? '';
+export function AddressTabs({ label, tabs, param = 'aba', opensOn }: Props) {
+  const first = opensOn ?? tabs[0]?.id ?? '';
   const [wanted, setWanted] = useAddressParam(param, first);
   const open = tabs.some((tab) => tab.id === wanted) ? wanted : first;
   const list = useRef<HTMLDivElement>(null);

@@ -1,0 +1,2 @@
+export { FlexPage } from '@/flex/screens/FlexPage';
+export { FlexTransferenciasPage } from '@/flex/screens/FlexTransferenciasPage';

@@ -1,0 +1,117 @@
+import { Button, Group } from '@mantine/core';
+import { IconCoins, IconHome, IconLock, IconReceipt, IconTrophy, IconWallet } from '@tabler/icons-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { useIsAdmin, useVendedorAtual, type VendedorAtual } from '@/access/data/roles';
+import { useFlexSettings } from '@/catalog/flex/data/flex';
+import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
+import { AddressTabs } from '@/kit/page/AddressTabs';
+import { useAddressFilters } from '@/kit/page/useAddressFilters';
+import { useAddressParam } from '@/kit/page/useAddressParam';
+import { useFlexMonthRanking } from '../data/office';
+import { FlexCharts } from './FlexCharts';
+import { FlexFechamentoTab } from './FlexFechamentoTab';
+import { FlexFigureTiles } from './FlexFigureTiles';
+import { FlexFiltersBar, usualFlexFilters } from './FlexFiltersBar';
+import { FlexHelpDialog } from './FlexHelpDialog';
+import { FlexRankingList } from './FlexRankingList';
+import { FlexSaldoCard } from './FlexSaldoCard';
+import { FlexStatementTab } from './FlexStatementTab';
+import styles from './flex.module.css';
+import { useFlexFigures } from './useFlexFigures';
+
+/** Where everybody follows the budget: administrators the company's, a salesperson the own one. */
+export function FlexDashboard() {
+  const isAdmin = useIsAdmin();
+  const own = useVendedorAtual();
+  // Whose figures they are and which tabs there are follows from both.
+  return (
+    <QueryState query={isAdmin}>
+      {(administers) =>
+        own.isLoading ? <SkeletonRows /> : <Dashboard isAdmin={administers} own={own.data ?? null} />
+      }
+    </QueryState>
+  );
+}
+
+function Dashboard({ isAdmin, own }: { isAdmin: boolean; own: VendedorAtual | null }) {
+  const mode = useFlexSettings().data?.flex_distribution_mode;
+  const [usual] = useState(usualFlexFilters);
+  const [chosen, setFilters] = useAddressFilters(usual);
+  const hasOwnAccountTab = own !== null && (!isAdmin || mode === 'HIERARQUICA');
+  const opensOn = isAdmin ? 'ranking' : hasOwnAccountTab ? 'minha-conta' : 'extrato';
+  const [, setTab] = useAddressParam('aba', opensOn);
+  // Only administrators choose; the others always see the current month.
+  const filters = isAdmin ? chosen : usual;
+  const figures = useFlexFigures(filters, { ownAccountMode: !isAdmin && hasOwnAccountTab });
+
+  return (
+    <>
+      <Group justify="space-between" wrap="nowrap" align="flex-start">
+        <div>
+          <Group gap={6} wrap="nowrap">
+            <IconCoins size={24} color="var(--warning)" aria-hidden />
+            <h2 className={styles.title}>Dashboard FLEX</h2>
+            <FlexHelpDialog />
+          </Group>
+          <p className={styles.quiet}>Visão geral da conta corrente comercial</p>
+        </div>
+        <Button component={Link} to="/" variant="default" aria-label="Força de Vendas">
+          <IconHome size={18} aria-hidden />
+          <span className={styles.wideOnly}>Força de Vendas</span>
+        </Button>
+      </Group>
+      {isAdmin && <FlexFiltersBar filters={filters} onChange={setFilters} />}
+      <FlexFigureTiles figures={figures.totals} />
+      <AddressTabs
+        label="FLEX"
+        opensOn={opensOn}
+        tabs={[
+          ...(hasOwnAccountTab
+            ? [{ id: 'minha-conta', label: 'Minha Conta', icon: IconWallet, content: <FlexSaldoCard /> }]
+            : []),
+          ...(isAdmin
+            ? [
+                {
+                  id: 'ranking',
+                  label: 'Ranking',
+                  icon: IconTrophy,
+                  content: <Ranking month={filters.month} onView={() => setTab('extrato')} />,
+                },
+              ]
+            : []),
+          {
+            id: 'extrato',
+            label: 'Extrato',
+            icon: IconReceipt,
+            content: <FlexStatementTab month={filters.month} own={own} isAdmin={isAdmin} />,
+          },
+          ...(isAdmin
+            ? [{ id: 'fechamento', label: 'Fechamento', icon: IconLock, content: <FlexFechamentoTab /> }]
+            : []),
+        ]}
+      />
+      <FlexCharts monthly={figures.monthly} byType={figures.byType} />
+    </>
+  );
+}
+
+function Ranking({ month, onView }: { month: string; onView: () => void }) {
+  const ranking = useFlexMonthRanking(month);
+  return (
+    <div className={styles.pair}>
+      <FlexRankingList
+        title="Top Saldos Positivos"
+        description="Vendedores com maior crédito FLEX"
+        accounts={{ ...ranking, data: ranking.data?.positive }}
+        onViewAccount={onView}
+      />
+      <FlexRankingList
+        title="Saldos Negativos"
+        description="Vendedores com débito FLEX"
+        accounts={{ ...ranking, data: ranking.data?.negative }}
+        onViewAccount={onView}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,88 @@
+import { useVendedorAtual } from '@/access/data/roles';
+import { useFlexDashboard } from '@/catalog/flex/data/flexAccounts';
+import type { RingSlice } from '@/kit/charts/chartParts';
+import type { VendedorId } from '@/shared/ids';
+import type { QueryLike } from '@/shared/queryLike';
+import { toNumber } from '@/shared/toNumber';
+import { useFlexMonthTotals } from '../data/office';
+import { useFlexUserAccountMine } from '../data/ownAccount';
+import { type MonthTotal, monthlyFlow } from '../rules/figures';
+import { halfYearUntil } from '../rules/months';
+import type { FlexFilters } from './FlexFiltersBar';
+
+export type FlexFigures = { credits: number; debits: number; net: number; accounts: number; carried: number };
+
+const mapped = <From, To>(query: QueryLike<From>, change: (data: From) => To): QueryLike<To> => ({
+  ...query,
+  data: query.data === undefined ? undefined : change(query.data),
+});
+
+const OWN_SLICES: readonly (Omit<RingSlice, 'value'> & { type: string })[] = [
+  { type: 'CREDIT_SHARE', name: 'Créditos', tone: 'success' },
+  { type: 'TRANSFER_IN', name: 'Transferências Recebidas', tone: 'info' },
+  { type: 'TRANSFER_OUT', name: 'Transferências Enviadas', tone: 'orange' },
+  { type: 'ADJUSTMENT', name: 'Ajustes', tone: 'warning' },
+  { type: 'MONTH_CARRYOVER', name: 'Transporte', tone: 'purple' },
+];
+
+/** The tiles and charts: of the own account, or of the company as the filters narrow it. */
+export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAccountMode: boolean }) {
+  const { month } = filters;
+  const own = useVendedorAtual().data?.id;
+  const narrowed = {
+    vendedorId: (ownAccountMode ? own : (filters.vendedorId as VendedorId)) || undefined,
+    produtoId: filters.produtoId || undefined,
+    linhaId: filters.linhaId || undefined,
+    grupoId: filters.grupoId || undefined,
+  };
+  const months = halfYearUntil(month);
+  const totals: QueryLike<MonthTotal[]> = useFlexMonthTotals(months, narrowed);
+  const overview = useFlexDashboard(month, narrowed, { enabled: !ownAccountMode });
+  const account = useFlexUserAccountMine(month);
+  const monthly = mapped(totals, (rows) => monthlyFlow(rows, months, ownAccountMode));
+
+  if (!ownAccountMode) {
+    return {
+      monthly,
+      totals: mapped(
+        overview,
+        ({ summary, totalAccounts }): FlexFigures => ({
+          credits: summary.totalCredits,
+          debits: summary.totalDebits,
+          net: summary.netBalance,
+          accounts: totalAccounts,
+          carried: 0,
+        }),
+      ),
+      byType: mapped(overview, ({ summary }): RingSlice[] => [
+        { name: 'Créditos', value: summary.totalCredits, tone: 'success' },
+        { name: 'Débitos', value: summary.totalDebits, tone: 'danger' },
+        { name: 'Estornos', value: summary.totalReversals, tone: 'warning' },
+        { name: 'Ajustes', value: Math.abs(summary.totalAdjustments), tone: 'info' },
+      ]),
+    };
+  }
+  const flow = monthly.data?.at(-1);
+  return {
+    monthly,
+    totals: mapped(
+      // The account's own figure needs no network; what came in and went out does.
+      flow ? account : { ...totals, data: undefined },
+      (found): FlexFigures => ({
+        credits: flow!.credits,
+        debits: flow!.debits,
+        net: found?.current_balance ?? 0,
+        accounts: found ? 1 : 0,
+        carried: found?.carried_over ?? 0,
+      }),
+    ),
+    byType: mapped(totals, (rows): RingSlice[] =>
+      OWN_SLICES.map(({ type, ...slice }) => ({
+        ...slice,
+        value: rows
+          .filter((row) => row.mes === month && row.tipo_usuario === type)
+          .reduce((sum, row) => sum + Math.abs(toNumber(row.total)), 0),
+      })),
+    ),
+  };
+}

@@ -1,0 +1,117 @@
+import { useVendedorAtual } from '@/access/data/roles';
+import { useTenant } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { useQuery } from '@/backend/queries';
+import type { Row } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { monthBalance } from '@/catalog/flex/rules/flex';
+import { type FlexTotals, summarizeFlexTransactions } from '@/catalog/flex/rules/flexTotals';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { todayKey } from '@/shared/dates';
+import type { VendedorId } from '@/shared/ids';
+import { roundToCents } from '@/shared/money';
+
+type Account = Pick<
+  Row<'flex_account'>,
+  'id' | 'tenant_id' | 'vendedor_id' | 'current_balance' | 'created_at' | 'updated_at'
+>;
+export type FlexMonthAccount = Account &
+  FlexTotals & {
+    /** What the month before left over. */
+    carried_over: number;
+    vendedor?: { id: VendedorId; nome: string; codigo: string | null } | null;
+  };
+
+const withMonth = <Found extends Account>(
+  account: Found,
+  movements: readonly Pick<Row<'flex_transaction'>, 'transaction_type' | 'amount'>[],
+) => ({
+  ...account,
+  current_balance: roundToCents(monthBalance(movements)),
+  ...summarizeFlexTransactions(movements),
+  carried_over: roundToCents(
+    monthBalance(movements.filter(({ transaction_type }) => transaction_type === 'MONTH_CARRYOVER')),
+  ),
+});
+
+async function fetchMonthAccount(sellerId: VendedorId, month: string): Promise<FlexMonthAccount | null> {
+  // A new month begins when somebody first asks for its balance: before that nothing has been carried over.
+  if (month === todayKey().slice(0, 7)) {
+    dataOrThrow(await supabase.rpc('flex_saldo_mes', { p_vendedor_id: sellerId }));
+  }
+  const account = dataOrThrow(
+    await supabase
+      .from('flex_account')
+      .select(
+        'id, tenant_id, vendedor_id, current_balance, created_at, updated_at, vendedor:vendedores(id, nome, codigo)',
+      )
+      .eq('vendedor_id', sellerId)
+      .maybeSingle(),
+  );
+  if (!account) return null;
+  const movements = await fetchAllPages((first, last) =>
+    supabase
+      .from('flex_transaction')
+      .select('transaction_type, amount')
+      .eq('vendedor_id', sellerId)
+      .eq('reference_month', month)
+      .order('id')
+      .range(first, last),
+  );
+  return withMonth(account, movements);
+}
+
+/** The device holds the own account and the month in which it was last prepared. */
+async function savedMonthAccount(sellerId: VendedorId, month: string): Promise<FlexMonthAccount | null> {
+  const accounts = await readCatalogTable<Row<'flex_account'>>('flex_account');
+  const account = accounts.find(({ vendedor_id }) => vendedor_id === sellerId);
+  if (!account) return null;
+  const movements = await readCatalogTable<Row<'flex_transaction'>>('flex_transaction');
+  return withMonth(
+    account,
+    movements.filter((row) => row.vendedor_id === sellerId && row.reference_month === month),
+  );
+}
+
+export function useFlexUserAccountMine(month = todayKey().slice(0, 7)) {
+  const sellerId = useVendedorAtual().data?.id;
+  return useQuery({
+    queryKey: ['flex-user-account-mine', sellerId, month],
+    reads: ['flex_account', 'flex_transaction', 'vendedores'],
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchMonthAccount(sellerId!, month),
+        () => savedMonthAccount(sellerId!, month),
+      ),
+    enabled: !!sellerId,
+  });
+}
+
+export type TransferInput = {
+  fromVendedorId: VendedorId;
+  toVendedorId: VendedorId;
+  amount: number;
+  description?: string;
+};
+
+export function useTransferFlexBalance() {
+  const { tenantId } = useTenant();
+  return useWrite({
+    write: async ({ fromVendedorId, toVendedorId, amount, description }: TransferInput) => {
+      if (!tenantId) throw new Error('Tenant não encontrado');
+      const reply = dataOrThrow(
+        await supabase.rpc('transfer_flex_user_balance', {
+          p_from_vendedor_id: fromVendedorId,
+          p_to_vendedor_id: toVendedorId,
+          p_amount: amount,
+          p_description: description || null,
+        }),
+      ) as { success: boolean; error: string | null };
+      if (!reply.success) throw new Error(reply.error || 'Erro na transferência');
+    },
+    success: 'Transferência realizada com sucesso!',
+    changes: ['transfer_flex_user_balance'],
+  });
+}
