@@ -114,3 +114,33 @@ test('counted stock stays while a search finds nothing and another view is shown
   await expect(fields.first()).toHaveValue('7');
   await expect(page.getByText('1 produto(s) modificado(s)')).toBeVisible();
 });
+
+test('two administrators who change one product at the same time keep each other’s work', async ({
+  browser,
+}) => {
+  const open = async () => {
+    const page = await (await browser.newContext()).newPage();
+    await signIn(page, 'admin@exemplo.com.br');
+    await page.goto('/estoque?busca=1148');
+    return page;
+  };
+  const edit = async (page: Page) => {
+    await page.getByRole('button', { name: 'Editar' }).first().click();
+    await expect(page.getByRole('dialog', { name: 'Editar Produto' })).toBeVisible();
+  };
+  const save = async (page: Page) => {
+    await page.getByRole('button', { name: 'Salvar' }).click();
+    await expect(page.getByRole('dialog')).toBeHidden();
+  };
+  const [first, second] = await Promise.all([open(), open()]);
+  await edit(first);
+  await edit(second);
+  await first.getByLabel('Preço Base (R$)').fill('77,70');
+  await second.getByLabel('Descrição', { exact: true }).fill('Lata nova');
+  await save(first);
+  await save(second);
+  await second.reload();
+  await edit(second);
+  await expect(second.getByLabel('Preço Base (R$)')).toHaveValue('77,70');
+  await expect(second.getByLabel('Descrição', { exact: true })).toHaveValue('Lata nova');
+});
