@@ -173,7 +173,7 @@ test('a low price needs approval, and the FLEX budget stops an order that it can
   await expect(page.getByText(/^Pedido enviado para aprovação do coordenador/)).toBeVisible();
 
   await openOrderFor(page, '2037');
-  const more = await addProduct(page, '1060', '3000');
+  const more = await addProduct(page, '1060', '9000');
   await more.getByRole('button', { name: /^Desc %/ }).click();
   await typeOnKeypad(page, '10');
   await expect(page.getByRole('button', { name: /Saldo FLEX insuficiente/ })).toBeVisible();

@@ -8,7 +8,7 @@ type Props = { children: ReactNode; reason?: string };
 export function NeedsNetwork({ children, reason }: Props) {
   const { isOnline } = useOnlineStatus();
   return (
-    <fieldset disabled={!isOnline} style={{ display: 'contents' }}>
+    <fieldset role="none" disabled={!isOnline} style={{ display: 'contents' }}>
       {children}
       {!isOnline && reason && (
         <Text role="status" size="sm" c="dimmed">
