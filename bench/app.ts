@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
-import { type AddressInfo, createServer } from 'node:net';
+import type { AddressInfo } from 'node:net';
 import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { BrowserContext, BrowserContextOptions, Page } from '@playwright/test';
@@ -8,6 +8,7 @@ import { createClient } from '@supabase/supabase-js';
 import { build } from 'vite';
 import { WebSocket } from 'ws';
 import { samplePassword } from '../local-backend/sample/index.ts';
+import { freePort } from '../scripts/freePort.ts';
 import { type SampleBackend, startSampleBackend } from '../scripts/sampleBackend.ts';
 import { createSiteServer } from '../scripts/siteServer.ts';
 import type { Database } from '../src/backend/types.ts';
@@ -46,15 +47,6 @@ export async function signIn(context: BrowserContext, address: string, email: st
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const BATCH = 1_000;
-
-async function freePort(): Promise<number> {
-  const probe = createServer();
-  await once(probe.listen(0, '127.0.0.1'), 'listening');
-  const { port } = probe.address() as AddressInfo;
-  probe.close();
-  await once(probe, 'close');
-  return port;
-}
 
 /** Backend and site on free ports, with data that stays for the next run. */
 export async function startBenchApp(share: number): Promise<BenchApp> {

@@ -1,5 +1,6 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { fillSignIn, PASSWORD } from './signIn';
+import { test } from './test';
 
 test('a wrong password is told, the right one leads to the page that was asked for', async ({ page }) => {
   await page.goto('/configuracoes');

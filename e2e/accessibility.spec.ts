@@ -1,33 +1,49 @@
 import { AxeBuilder } from '@axe-core/playwright';
-import { expect, type Locator, type Page, test } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import { PASSWORD, signIn } from './signIn';
+import { test } from './test';
 
 /** An address, and what to press there, one after the other, for what opens over the page. */
 type Stop = readonly [address: string, ...press: (string | RegExp)[]];
 type Visit = { who: string; email?: string; isAtDesk?: boolean; stops: readonly Stop[] };
 
+const SALESPERSON = 'vendedor@exemplo.com.br';
+
+/** A new screen gets a line here. Several short visits are walked at the same time. */
 const visits: readonly Visit[] = [
   { who: 'a visitor', stops: [['/auth'], ['/auth', 'Vendedor'], ['/auth', 'Cliente'], ['/nada']] },
   {
-    who: 'a salesperson',
-    email: 'vendedor@exemplo.com.br',
+    who: 'a salesperson at home',
+    email: SALESPERSON,
+    stops: [['/'], ['/', 'Abrir menu'], ['/', /^Notificações/], ['/', /^Menu de/], ['/', 'Conectado']],
+  },
+  {
+    who: 'a salesperson with customers',
+    email: SALESPERSON,
     stops: [
-      ['/'],
-      ['/', 'Abrir menu'],
-      ['/', /^Notificações/],
-      ['/', /^Menu de/],
-      ['/', 'Conectado'],
       ['/clientes'],
       ['/clientes', 'Novo Cliente'],
       ['/clientes', /filtros/i],
       ['/clientes/prospeccao'],
       ['/clientes/prospeccao', 'Nova Prospecção'],
+    ],
+  },
+  {
+    who: 'a salesperson with orders',
+    email: SALESPERSON,
+    stops: [
       ['/pedidos'],
       ['/pedidos', /^Filtros/],
       ['/pedidos', 'Novo Pedido'],
       ['/pedidos', 'Novo Pedido', 'Itens'],
       ['/operacoes'],
       ['/operacoes', 'Abrir chamado'],
+    ],
+  },
+  {
+    who: 'a salesperson with everything else',
+    email: SALESPERSON,
+    stops: [
       ['/estoque'],
       ['/estoque', 'Movimentações'],
       ['/configuracoes'],
@@ -48,7 +64,6 @@ const visits: readonly Visit[] = [
   },
 ];
 
-test.describe.configure({ mode: 'parallel' });
 test.use({ actionTimeout: 15_000, contextOptions: { reducedMotion: 'reduce' } });
 
 for (const { who, email, isAtDesk, stops } of visits) {
@@ -61,11 +76,20 @@ for (const { who, email, isAtDesk, stops } of visits) {
       for (const name of press) await page.getByRole('button', { name }).first().click();
       await check(page, [address, ...press].join(' → '));
     }
-    if (who !== 'an administrator') return;
+  });
+}
+
+for (const half of [0, 1]) {
+  test(`the sections of the administration can be read and used with assistive technology (${half + 1}/2)`, async ({
+    page,
+  }) => {
+    test.setTimeout(180_000);
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await signIn(page, 'admin@exemplo.com.br');
     await page.goto('/admin');
     const sections = page.getByRole('navigation', { name: 'Administração' }).getByRole('link');
     await expect(sections.first()).toBeVisible();
-    for (const section of await sections.all()) {
+    for (const section of (await sections.all()).filter((_, place) => place % 2 === half)) {
       await section.click();
       await check(page, (await section.textContent())!);
     }
@@ -76,9 +100,9 @@ async function check(page: Page, place: string) {
   await page.locator('main').waitFor({ state: 'attached' });
   await expect(page.locator('.mantine-Skeleton-root, main .mantine-Loader-root')).toHaveCount(0);
   // The page must not be magnified by a double tap on a button, so its zoom is fixed on purpose.
-  const everything = await new AxeBuilder({ page }).disableRules('meta-viewport').analyze();
+  const everything = await new AxeBuilder({ page }).setLegacyMode().disableRules('meta-viewport').analyze();
   await setTheme(page, 'dark');
-  const colours = await new AxeBuilder({ page }).withRules('color-contrast').analyze();
+  const colours = await new AxeBuilder({ page }).setLegacyMode().withRules('color-contrast').analyze();
   await setTheme(page, 'light');
   const grave = [...everything.violations, ...colours.violations]
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')

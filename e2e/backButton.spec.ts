@@ -1,6 +1,7 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { addProduct, openOrderFor } from './orderForm';
 import { signIn } from './signIn';
+import { test } from './test';
 
 test('the phone’s back button closes what lies over a page, and only then leaves the page', async ({
   page,

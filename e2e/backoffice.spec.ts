@@ -1,5 +1,6 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
+import { type Browser, expect, type Page } from '@playwright/test';
 import { signIn } from './signIn';
+import { test } from './test';
 
 /** A desk in the office, signed in beside the salesperson's phone. */
 async function openOffice(browser: Browser, email: string): Promise<Page> {

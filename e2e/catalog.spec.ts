@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { read, utils, write } from '@e965/xlsx';
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { signIn } from './signIn';
+import { test } from './test';
 
 const openSection = async (page: Page, id: string) => {
   await signIn(page, 'admin@exemplo.com.br');

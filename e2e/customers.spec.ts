@@ -1,5 +1,6 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { signIn } from './signIn';
+import { test } from './test';
 
 const customerCards = (page: Page) => page.getByRole('list', { name: 'Clientes' }).getByRole('article');
 

@@ -1,6 +1,9 @@
 import { expect, test } from '@playwright/test';
 import { createServer, type ViteDevServer } from 'vite';
 
+// One server for all of them.
+test.describe.configure({ mode: 'default' });
+
 /** The controls on their own page, which only a development server has. */
 let server: ViteDevServer;
 let gallery: string;

@@ -1,5 +1,6 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { signIn } from './signIn';
+import { test } from './test';
 
 test('in an app left open over midnight the sales of the day begin anew', async ({ page }) => {
   const midnight = new Date();

@@ -1,6 +1,7 @@
-import { expect, type Locator, type Page, test } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import { addProduct, choose, openOrderFor, showTab, total, typeOnKeypad } from './orderForm';
 import { signIn } from './signIn';
+import { test } from './test';
 
 /** Sends the order and finds it in the list, at the total that the form showed. */
 async function sendAndFind(page: Page, customerCode: string): Promise<Locator> {

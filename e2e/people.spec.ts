@@ -1,5 +1,6 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
+import { type Browser, expect, type Page } from '@playwright/test';
 import { PASSWORD, signIn } from './signIn';
+import { test } from './test';
 
 /** Another person on a device of their own. */
 async function open(browser: Browser, email: string): Promise<Page> {

@@ -10,8 +10,23 @@ export async function fillSignIn(page: Page, email: string, password = PASSWORD)
   await page.keyboard.press('Enter');
 }
 
+/** One a person and worker; whoever comes later is signed in on a device that holds nothing else yet. */
+const sessions = new Map<string, [key: string, session: string]>();
+
 export async function signIn(page: Page, email: string) {
+  const session = sessions.get(email);
+  if (session) {
+    // Of the same site, without starting the app.
+    await page.goto('/version.json');
+    await page.evaluate(([key, value]) => localStorage.setItem(key, value), session);
+    await page.goto('/');
+    return;
+  }
   await page.goto('/auth');
   await fillSignIn(page, email);
   await expect(page).toHaveURL('/');
+  const stored = await page.evaluate(() =>
+    Object.entries(localStorage).find(([key]) => key.endsWith('-auth-token')),
+  );
+  sessions.set(email, stored!);
 }

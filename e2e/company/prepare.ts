@@ -1,0 +1,5 @@
+import { prepareCompany, runningApp } from './start';
+
+export default async function prepare() {
+  if (!(await runningApp())) await prepareCompany();
+}
