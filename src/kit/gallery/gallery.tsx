@@ -25,6 +25,7 @@ import { useQuery } from '@/backend/queries';
 import { formatDate } from '@/shared/dates';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { notice, showTitledNotice } from '@/shared/notices';
+import type { RecordField } from '@/shared/recordForm';
 import { countOf, matchesSearch } from '@/shared/text';
 import { BarChart } from '../charts/BarChart';
 import { LineChart } from '../charts/LineChart';
@@ -54,6 +55,7 @@ import { RowMenu } from '../lists/RowMenu';
 import type { TableColumn } from '../lists/tableView';
 import { KitProvider } from '../look/KitProvider';
 import { CopyTextButton } from '../marks/CopyTextButton';
+import { FigureRow } from '../marks/FigureRow';
 import { KpiGrid, KpiTile } from '../marks/KpiTile';
 import { PersonAvatar } from '../marks/PersonAvatar';
 import { Picture } from '../marks/Picture';
@@ -68,6 +70,9 @@ import { AlphabetPicker } from '../pickers/AlphabetPicker';
 import { MultiSelectField } from '../pickers/MultiSelectField';
 import { SelectField } from '../pickers/SelectField';
 import { namedOption } from '../pickers/useOptions';
+import { RecordDialog } from '../records/RecordDialog';
+import { RecordList } from '../records/RecordList';
+import { activeColumn, codeColumn, nameColumn } from '../records/recordCells';
 
 const names = [
   'Mercado São João',
@@ -137,6 +142,7 @@ function Gallery() {
         label="Partes"
         tabs={[
           { id: 'listas', label: 'Listas', icon: IconReceipt, content: <Lists search={search} /> },
+          { id: 'registros', label: 'Registros', icon: IconTable, content: <Records /> },
           { id: 'campos', label: 'Campos', icon: IconForms, content: <Fields /> },
           { id: 'estados', label: 'Estados', icon: IconProgress, content: <States /> },
           { id: 'graficos', label: 'Gráficos', icon: IconChartBar, content: <Charts /> },
@@ -156,6 +162,13 @@ function Lists({ search }: { search: string }) {
   const orders = useQuery({ queryKey: ['pedidos'], reads: [], queryFn: async () => ordersUpTo(6) });
   return (
     <div style={stack}>
+      <FigureRow
+        figures={[
+          { key: 'ativos', title: 'Ativos', value: 128 },
+          { key: 'novos', title: 'Novos', value: 7, tone: 'success' },
+          { key: 'parados', title: 'Parados', value: 12, tone: 'warning' },
+        ]}
+      />
       <KpiGrid>
         <KpiTile
           title="Vendas do mês"
@@ -242,6 +255,58 @@ function Lists({ search }: { search: string }) {
         <Button disabled={selected.length === 0}>Aprovar</Button>
       </ActionBar>
     </div>
+  );
+}
+
+type Route = { id: string; codigo: string; nome: string; paradas: number | null; ativo: boolean };
+
+const newRoute: Omit<Route, 'id'> = { codigo: '', nome: '', paradas: 1, ativo: true };
+
+const routeFields: RecordField<Omit<Route, 'id'>>[] = [
+  { name: 'codigo', label: 'Código', kind: 'text', required: true, half: true },
+  { name: 'paradas', label: 'Paradas', kind: 'whole', min: 1, max: 40, whenEmpty: 1, half: true },
+  { name: 'nome', label: 'Nome', kind: 'text', required: true },
+  { name: 'ativo', label: 'Ativa', kind: 'switch' },
+];
+
+function Records() {
+  const [rows, setRows] = useState<Route[]>([
+    { id: '1', codigo: 'R1', nome: 'Rota Centro', paradas: 12, ativo: true },
+    { id: '2', codigo: 'R2', nome: 'Rota da Serra', paradas: 8, ativo: false },
+  ]);
+  const listed = useQuery({ queryKey: ['rotas', rows], reads: [], queryFn: async () => rows });
+  // What `tableWrites` gives for a table of the backend.
+  const writes = {
+    useCreate: () => ({ mutateAsync: async (row: Route) => setRows([...rows, row]) }),
+    useUpdate: () => ({
+      mutateAsync: async (changes: Partial<Route>) =>
+        setRows(rows.map((row) => (row.id === changes.id ? { ...row, ...changes } : row))),
+    }),
+  };
+  return (
+    <RecordList
+      title="Rotas"
+      newLabel="Nova Rota"
+      query={listed}
+      nameOf={(row) => row.nome}
+      columns={[codeColumn(), nameColumn(), activeColumn()]}
+      empty={{ title: 'Nenhuma rota' }}
+      deletion={{
+        title: 'Excluir rota?',
+        message: 'Esta ação não pode ser desfeita.',
+        remove: ({ id }) => setRows(rows.filter((row) => row.id !== id)),
+      }}
+      dialog={({ editing, ...state }) => (
+        <RecordDialog
+          {...state}
+          titles={['Nova Rota', 'Editar Rota']}
+          fields={routeFields}
+          defaults={newRoute}
+          stored={editing}
+          writes={writes}
+        />
+      )}
+    />
   );
 }
 

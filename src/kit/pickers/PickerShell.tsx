@@ -96,7 +96,7 @@ export function PickerShell({
     <div>
       {picker}
       {failed && (
-        <Text component="div" size="sm" c="red" mt={4}>
+        <Text component="div" size="sm" c="var(--danger)" mt={4}>
           <ListFailure query={failed} />
         </Text>
       )}
