@@ -8,6 +8,7 @@ import { insertRows, type Writer } from './insertRows';
 import { addOrders } from './orders';
 import { addLogin, addPeople } from './people';
 import { createRandom, type Random } from './random';
+import { addReports } from './reports';
 
 export { samplePassword } from './people';
 
@@ -25,6 +26,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await addCommercialRules(tx, random, calendar, people, catalog, customers);
     const orders = await addOrders(tx, random, calendar, people, catalog, customers);
     await addDailyWork(tx, random, calendar, { people, catalog, customers, orders });
+    await addReports(tx, people);
 
     const buyer = customers.customers.find(({ status }) => status === 'ativo')!;
     const buyerLogin = random.id();

@@ -4,6 +4,7 @@
  * ones, for a leader with those of his team. Narrower conditions and columns have tests of their own.
  */
 export const rights: { [table: string]: string } = {
+  analytics_snapshot: 'R--- R--- R--- R--- ----',
   boletos: 'RCUD R--- R--- R--- r---',
   campanhas_comerciais: 'RCUD R--- R--- R--- ----',
   chamados_anexos: 'RCUD RCUD RCUD RCUD ----',

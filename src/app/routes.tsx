@@ -25,6 +25,7 @@ import { part } from './part';
 /** What a salesperson's day needs is in the first script; every other area is one part. */
 const admin = part(() => import('./parts/admin'));
 const flex = part(() => import('./parts/flex'));
+const reports = part(() => import('./parts/reports'));
 
 export type AppRoute = {
   path: string;
@@ -48,7 +49,7 @@ export const routes: readonly AppRoute[] = [
   { path: '/pedidos', guard: ProtectedRoute, screen: PedidosPage },
   { path: '/operacoes', guard: ProtectedRoute, screen: CentralPendenciasPage },
   { path: '/operacoes/gerencial', guard: ProtectedRoute, screen: PainelGerencialPendenciasPage },
-  { path: '/metas', guard: ProtectedRoute },
+  { path: '/metas', guard: ProtectedRoute, screen: reports('MetasPage') },
   { path: '/relatorios', guard: ProtectedRoute },
   { path: '/estoque', guard: ProtectedRoute, modulo: 'estoque', screen: EstoquePage },
   { path: '/configuracoes', guard: ProtectedRoute, screen: SettingsPage },

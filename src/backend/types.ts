@@ -7,6 +7,48 @@ export type Database = {
   __InternalSupabase: { PostgrestVersion: '13' };
   public: {
     Tables: {
+      analytics_snapshot: {
+        Row: {
+          computed_at: string;
+          id: string;
+          kind: string;
+          payload: Json;
+          tenant_id: string;
+          vendedor_id: VendedorId | null;
+        };
+        Insert: {
+          computed_at?: string;
+          id?: string;
+          kind: string;
+          payload: Json;
+          tenant_id?: string;
+          vendedor_id?: VendedorId | null;
+        };
+        Update: {
+          computed_at?: string;
+          id?: string;
+          kind?: string;
+          payload?: Json;
+          tenant_id?: string;
+          vendedor_id?: VendedorId | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'analytics_snapshot_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'analytics_snapshot_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       boletos: {
         Row: {
           cliente_codigo: string | null;
@@ -5349,6 +5391,10 @@ export type Database = {
         Args: never;
         Returns: ({ letra: string; })[];
       };
+      get_relatorio_vendas: {
+        Args: { p_inicio: string | null; p_fim: string | null; p_fuso: string | null; p_vendedores?: string[] | null; };
+        Returns: Json;
+      };
       get_subordinados_todos: {
         Args: { p_superior_id: string | null; };
         Returns: (string)[];
@@ -5356,6 +5402,18 @@ export type Database = {
       get_table_columns: {
         Args: { p_table_name: string | null; };
         Returns: ({ column_name: string; data_type: string; })[];
+      };
+      get_vendas_por_vendedor: {
+        Args: { p_inicio: string | null; p_fim: string | null; p_vendedores?: string[] | null; };
+        Returns: Json;
+      };
+      get_vendas_realizadas: {
+        Args: { p_inicio: string | null; p_antes: string | null; p_vendedores: string[] | null; };
+        Returns: Json;
+      };
+      get_vendas_realizadas_equipe: {
+        Args: { p_inicio: string | null; p_antes: string | null; };
+        Returns: Json;
       };
       get_vendedor_dados_sensiveis: {
         Args: { p_vendedor_id: string | null; };

@@ -14,6 +14,8 @@ import {
   IconSpeakerphone,
   IconStack2,
   IconTags,
+  IconTarget,
+  IconTargetArrow,
   IconUserQuestion,
   IconUsers,
   IconUsersGroup,
@@ -21,7 +23,6 @@ import {
 } from '@tabler/icons-react';
 import type { ComponentType } from 'react';
 import { EstruturaComercialSection } from '@/access/hierarchy/components/EstruturaComercialSection';
-import { VendedoresSection } from '@/access/people/components/VendedoresSection';
 import { SolicitacoesB2BSection } from '@/access/requests/components/SolicitacoesB2BSection';
 import type { ModuloKey } from '@/access/rules/modulos';
 import { UsuariosSection } from '@/access/users/components/UsuariosSection';
@@ -39,6 +40,9 @@ import { TabelasPrecoSection } from '@/catalog/prices/components/TabelasPrecoSec
 import { GruposSection } from '@/catalog/products/components/GruposSection';
 import { CamposPersonalizadosAdmin } from '@/customers/customFields/components/CamposPersonalizadosAdmin';
 import { FlexSettingsSection } from '@/flex/components/FlexSettingsSection';
+import { MetasProdutosSection } from '@/reports/goals/components/MetasProdutosSection';
+import { MetasSection } from '@/reports/goals/components/MetasSection';
+import { VendedoresComMetas } from '@/reports/goals/components/VendedoresComMetas';
 
 type AdminSection = {
   /** Stands in the address as `?section=`. */
@@ -75,7 +79,21 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         label: 'Vendedores',
         subtitle: 'Gerencie vendedores e acompanhe clientes',
         icon: IconBriefcase,
-        content: VendedoresSection,
+        content: VendedoresComMetas,
+      },
+      {
+        id: 'metas',
+        label: 'Metas de Vendas',
+        subtitle: 'Acompanhe metas de vendas por vendedor',
+        icon: IconTarget,
+        content: MetasSection,
+      },
+      {
+        id: 'metas-produtos',
+        label: 'Metas por Produto',
+        subtitle: 'Acompanhe metas de produtos por vendedor',
+        icon: IconTargetArrow,
+        content: MetasProdutosSection,
       },
       {
         id: 'estrutura-comercial',

@@ -8,6 +8,8 @@ type Props = {
   value?: string;
   label?: string;
   className?: string;
+  /** In place of the usual one, which turns green at 80. */
+  tone?: 'success' | 'warning' | 'danger';
 };
 
 const toneOf = (progress: number) => (progress >= 80 ? 'success' : progress >= 50 ? 'warning' : 'danger');
@@ -20,6 +22,7 @@ export function ProgressRing({
   value,
   label,
   className = '',
+  tone = toneOf(progress),
 }: Props) {
   const radius = (size - strokeWidth) / 2;
   const length = 2 * Math.PI * radius;
@@ -31,7 +34,7 @@ export function ProgressRing({
         <circle
           {...circle}
           className={styles.arc}
-          data-tone={toneOf(progress)}
+          data-tone={tone}
           strokeDasharray={length}
           strokeDashoffset={length - (progress / 100) * length}
         />

@@ -101,7 +101,7 @@ export function RecordDialog<
       onSubmit={submit}
       size={size}
     >
-      <RecordFields fields={fields} {...form} />
+      {fields.length > 0 && <RecordFields fields={fields} {...form} />}
       {children?.(form)}
     </FormDialog>
   );

@@ -12,8 +12,11 @@ import styles from './VendedoresSection.module.css';
 
 export type VendedorDialog = 'editar' | 'vincular';
 
+export type VendedorGoal = { percent: number; details: ReactNode };
+
 type Props = {
   vendedor: Vendedor;
+  goal: VendedorGoal | null;
   /** The portfolios of the whole team, read once. */
   links: UseQueryResult<ClienteVinculado[]>;
   customers: readonly ClienteVinculado[];
@@ -23,7 +26,7 @@ type Props = {
 };
 
 /** One salesperson; unfolded, with the customers and what the administration can change. */
-export function VendedorCard({ vendedor, links, customers, isOpen, onToggle, onOpen }: Props) {
+export function VendedorCard({ vendedor, goal, links, customers, isOpen, onToggle, onOpen }: Props) {
   const toggle = useToggleVendedorAtivo();
   return (
     <li className={styles.card}>
@@ -45,6 +48,11 @@ export function VendedorCard({ vendedor, links, customers, isOpen, onToggle, onO
             Clientes <b>{customers.length}</b>
           </span>
         )}
+        {goal && (
+          <span className={styles.count}>
+            Meta <b>{Math.round(goal.percent)}%</b>
+          </span>
+        )}
         <IconChevronDown size={20} className={styles.chevron} aria-hidden />
       </button>
       {isOpen && (
@@ -56,6 +64,7 @@ export function VendedorCard({ vendedor, links, customers, isOpen, onToggle, onO
           >
             {() => <Customers customers={customers} />}
           </QueryState>
+          {goal?.details}
           <h3 className={styles.heading}>Configurações do Vendedor</h3>
           <Setting title="Vendedor Ativo" text="Desativar impedirá o acesso ao sistema">
             <Switch

@@ -5,7 +5,7 @@ import { useAdminClientesVinculados, useAdminVendedores, type Vendedor } from '@
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { QueryState } from '@/kit/lists/QueryState';
-import { FigureRow } from '@/kit/marks/FigureRow';
+import { type Figure, FigureRow } from '@/kit/marks/FigureRow';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
@@ -13,14 +13,21 @@ import { groupBy } from '@/shared/groupBy';
 import { filterVendedores, type StatusFilter, statusFilterOptions } from '../rules/vendedorFilter';
 import { EditarVendedorDialog } from './EditarVendedorDialog';
 import { NovoVendedorDialog } from './NovoVendedorDialog';
-import { VendedorCard, type VendedorDialog } from './VendedorCard';
+import { VendedorCard, type VendedorDialog, type VendedorGoal } from './VendedorCard';
 import styles from './VendedoresSection.module.css';
 import { VincularVendedorUsuarioDialog } from './VincularVendedorUsuarioDialog';
 
 type OpenDialog = 'novo' | VendedorDialog | null;
 
+type Props = {
+  /** Beside the counts of people and customers. */
+  figures?: readonly Figure[];
+  /** How far somebody has come; null without a goal. */
+  goalOf?: (vendedor: Vendedor) => VendedorGoal | null;
+};
+
 /** The administration's salespeople: their customers, their login and whether they may work. */
-export function VendedoresSection() {
+export function VendedoresSection({ figures = [], goalOf }: Props) {
   const people = useAdminVendedores();
   const links = useAdminClientesVinculados();
   const [search, setSearch] = useAddressSearch();
@@ -56,6 +63,7 @@ export function VendedoresSection() {
               value: people.data.filter(({ ativo }) => ativo).length,
             },
             { key: 'clientes', title: 'Clientes Vinculados', value: links.data.length },
+            ...figures,
           ]}
         />
       )}
@@ -76,6 +84,7 @@ export function VendedoresSection() {
               <VendedorCard
                 key={vendedor.id}
                 vendedor={vendedor}
+                goal={goalOf?.(vendedor) ?? null}
                 links={links}
                 customers={customersOf.get(vendedor.id) ?? []}
                 isOpen={vendedor.id === openId}

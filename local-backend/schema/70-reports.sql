@@ -1,0 +1,308 @@
+-- Goals against sales, the figures of the reports page, and the analyses that are made each night.
+
+/*
+ * What counts towards a goal: gross, and everything that was not cancelled, as the salesperson has already done his
+ * part. The reports count net sales instead. `p_antes` is the next month's first instant.
+ */
+create function private.counts_for_goal(p_status text) returns boolean language sql immutable as $$
+  select p_status not in ('cancelled', 'cancelado')
+$$;
+
+create function get_vendas_realizadas(p_inicio timestamptz, p_antes timestamptz, p_vendedores uuid[])
+returns jsonb language sql stable as $$
+  with sold as (
+    select id, valor_total from pedidos
+    where vendedor_id = any (p_vendedores) and data_pedido >= p_inicio and data_pedido < p_antes
+      and private.counts_for_goal(status))
+  select jsonb_build_object(
+    'valorTotal', (select coalesce(sum(valor_total), 0) from sold),
+    'quantidadePorProduto', (
+      select coalesce(jsonb_object_agg(produto_id, quantidade), '{}') from (
+        select i.produto_id, sum(i.quantidade) as quantidade
+        from sold join itens_pedido i on i.pedido_id = sold.id
+        where i.produto_id is not null
+        group by 1) products))
+$$;
+
+/* The same sum for everybody, by the login that goals name. */
+create function get_vendas_realizadas_equipe(p_inicio timestamptz, p_antes timestamptz)
+returns jsonb language sql stable as $$
+  select coalesce(jsonb_object_agg(user_id, total), '{}') from (
+    select v.user_id, sum(o.valor_total) as total
+    from pedidos o join vendedores v on v.id = o.vendedor_id
+    where o.data_pedido >= p_inicio and o.data_pedido < p_antes and private.counts_for_goal(o.status)
+      and v.user_id is not null
+    group by 1) sums
+$$;
+
+create function private.net_value(o pedidos) returns numeric language sql immutable as $$
+  select greatest(0, coalesce(o.valor_total, 0) - coalesce(o.valor_bonificacao, 0))
+$$;
+
+/* One walk through the period's orders for all charts. Days are those on the clock of who asks. */
+create function get_relatorio_vendas(
+  p_inicio timestamptz, p_fim timestamptz, p_fuso text, p_vendedores uuid[] default null
+) returns jsonb language sql stable as $$
+  with grouped as (
+    select (data_pedido at time zone p_fuso)::date as dia, status, count(*) as todos,
+      count(*) filter (where private.net_value(o) > 0) as pedidos, sum(private.net_value(o)) as total
+    from pedidos o
+    -- Moments of the client end at its last millisecond, those stored here go on to the microsecond.
+    where data_pedido >= p_inicio and data_pedido < p_fim + interval '1 millisecond'
+      and (p_vendedores is null or vendedor_id = any (p_vendedores))
+    group by 1, 2
+  ), sales as (select * from grouped where private.is_sale(status))
+  select jsonb_build_object(
+    'pendentes', (select coalesce(sum(todos), 0) from grouped where status = 'pending'),
+    'dias', (select coalesce(jsonb_agg(day order by day ->> 'date'), '[]') from (
+      select jsonb_build_object('date', dia, 'total', sum(total), 'count', sum(pedidos)) as day
+      from sales group by dia) days),
+    'status', (select coalesce(jsonb_agg(bucket), '[]') from (
+      select jsonb_build_object('status', status, 'value', sum(total), 'count', sum(pedidos)) as bucket
+      from sales group by status) buckets))
+$$;
+
+create function get_vendas_por_vendedor(
+  p_inicio timestamptz, p_fim timestamptz, p_vendedores uuid[] default null
+) returns jsonb language sql stable as $$
+  select coalesce(jsonb_agg(jsonb_build_object(
+    'vendedor_id', id, 'nome', nome, 'totalVendas', total, 'totalPedidos', pedidos) order by total desc, nome, id), '[]')
+  from (
+    select v.id, v.nome, sum(private.net_value(o)) as total, count(*) as pedidos
+    from pedidos o join vendedores v on v.id = o.vendedor_id and v.ativo
+    where o.data_pedido >= p_inicio and o.data_pedido < p_fim + interval '1 millisecond'
+      and private.is_sale(o.status) and private.net_value(o) > 0
+      and (p_vendedores is null or v.id = any (p_vendedores))
+    group by v.id) sellers
+$$;
+
+/* One analysis for the whole company (without a salesperson) and one for each team, a leader's with all below him. */
+create table analytics_snapshot (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  kind text not null,
+  vendedor_id uuid references vendedores on delete cascade,
+  payload jsonb not null,
+  computed_at timestamptz not null default now(),
+  unique nulls not distinct (tenant_id, kind, vendedor_id)
+);
+call private.allow('analytics_snapshot', reads => 'staff', writes => 'nobody');
+
+/* `p_team` is null for the whole company. */
+create function private.sales_of(p_tenant_id uuid, p_team uuid[])
+returns table (pedido_id uuid, cliente_id uuid, at timestamptz, net numeric) language sql stable as $$
+  select o.id, o.cliente_id, o.data_pedido, private.net_value(o) from pedidos o
+  where o.tenant_id = p_tenant_id and o.cliente_id is not null and private.is_sale(o.status)
+    and private.net_value(o) > 0 and (p_team is null or o.vendedor_id = any (p_team))
+$$;
+
+/* Recency, frequency and value of a year, each in fifths from 1 to 5. */
+create function private.analyse_rfm(p_tenant_id uuid, p_team uuid[]) returns jsonb language sql stable as $$
+  with customers as (
+    select cliente_id, current_date - max(at)::date as recency, count(*) as frequency, sum(net) as monetary
+    from private.sales_of(p_tenant_id, p_team) where at >= now() - interval '1 year'
+    group by 1
+  ), scored as (
+    select *, ceil(cume_dist() over (order by recency desc) * 5)::integer as r,
+      ceil(cume_dist() over (order by frequency) * 5)::integer as f,
+      ceil(cume_dist() over (order by monetary) * 5)::integer as m
+    from customers
+  ), placed as (
+    -- One letter for each pair of scores, from recency 1 to 5 and within it from frequency and value 1 to 5.
+    select *, ascii(substr(
+      'KKGEDKJGCCIIFCCIIBBBHHBBA', (r - 1) * 5 + round((f + m) / 2.0)::integer, 1)) - 64 as place
+    from scored
+  ), named as (
+    select placed.*, coalesce(c.nome_fantasia, c.razao_social) as nome, (array[
+      'Campeões', 'Leais', 'Potencial Leal', 'Clientes Novos', 'Promissores', 'Precisam Atenção', 'Quase Dormindo',
+      'Não Posso Perder', 'Em Risco', 'Hibernando', 'Perdidos'])[place] as segment
+    from placed join clientes c on c.id = cliente_id)
+  select jsonb_build_object(
+    'customers', coalesce(jsonb_agg(jsonb_build_object(
+      'cliente_id', cliente_id, 'nome', nome, 'r_score', r, 'f_score', f, 'm_score', m, 'rfm_score', concat(r, f, m),
+      'recency', recency, 'frequency', frequency, 'monetary', monetary, 'segment', segment)
+      order by monetary desc, cliente_id), '[]'),
+    'summary', jsonb_build_object('totalCustomers', count(*), 'segments', (
+      select coalesce(jsonb_agg(jsonb_build_object('name', segment, 'count', number)), '[]')
+      from (select segment, count(*) as number from named group by 1) segments)))
+  from named
+$$;
+
+/* What brings 80, the next 15 and the last 5 per cent of a year's revenue. */
+create function private.analyse_abc(p_tenant_id uuid, p_team uuid[], p_of text) returns jsonb
+language sql stable as $$
+  with sales as (
+    select * from private.sales_of(p_tenant_id, p_team) where at >= now() - interval '1 year'
+  ), totals as (
+    select p.id, p.codigo, p.nome, sum(i.valor_total) as total
+    from sales join itens_pedido i on i.pedido_id = sales.pedido_id join produtos p on p.id = i.produto_id
+    where p_of = 'produtos' and not i.is_bonificado
+    group by p.id having sum(i.valor_total) > 0
+    union all
+    select c.id, c.codigo, coalesce(c.nome_fantasia, c.razao_social), sum(net)
+    from sales join clientes c on c.id = sales.cliente_id
+    where p_of = 'clientes'
+    group by c.id
+  ), shares as (
+    select *, total * 100 / sum(total) over () as share,
+      sum(total) over (order by total desc, id) * 100 / sum(total) over () as reached
+    from totals
+  ), classed as (
+    -- Who crosses the line still belongs to the class above it.
+    select *, case when reached - share < 80 then 'A' when reached - share < 95 then 'B' else 'C' end as class
+    from shares
+  ), classes as (
+    select letter, jsonb_build_object(
+      'count', count(id), 'total', coalesce(sum(total), 0), 'percentual', coalesce(round(sum(share), 4), 0),
+      'percentualItens', coalesce(round(count(id) * 100.0 / nullif((select count(*) from classed), 0), 4), 0)) as sums
+    from unnest('{A,B,C}'::text[]) letter left join classed on class = letter
+    group by 1)
+  select jsonb_build_object(
+    'items', coalesce(jsonb_agg(jsonb_build_object(
+      'id', id, 'codigo', codigo, 'nome', nome, 'valorTotal', total, 'percentual', round(share, 4),
+      'percentualAcumulado', round(reached, 4), 'classe', class) order by total desc, id), '[]'),
+    'summary', (select jsonb_object_agg('classe' || letter, sums) from classes),
+    'totalGeral', coalesce(sum(total), 0), 'totalItens', count(*))
+  from classed
+$$;
+
+/* What customers are worth, how many stay away, and how each is doing. */
+create function private.analyse_customers(p_tenant_id uuid, p_team uuid[]) returns jsonb
+language sql stable as $$
+  with sales as materialized (
+    select * from private.sales_of(p_tenant_id, p_team)
+  ), customers as (
+    select cliente_id, count(*) as orders, sum(net) as value, min(at) as first_at, max(at) as last_at,
+      current_date - max(at)::date as days_away, current_date - min(at)::date as days_known,
+      count(*) filter (where at >= now() - interval '180 days') as recent_orders,
+      coalesce(sum(net) filter (where at >= now() - interval '90 days'), 0) as latest,
+      coalesce(sum(net) filter (
+        where at >= now() - interval '180 days' and at < now() - interval '90 days'), 0) as earlier
+    from sales group by 1
+  ), trends as (
+    select *, case
+      when latest > earlier * 1.1 then 'crescendo' when latest > earlier * 0.9 then 'estavel' else 'caindo' end as trend
+    from customers
+  ), scored as (
+    -- Out of 100: 30 for recency, 25 each for frequency and value, 20 for the trend.
+    select *, round(
+      30 * greatest(0, least(1, (120 - days_away) / 100.0)) + 25 * least(1, recent_orders / 6.0)
+      + 25 * cume_dist() over (order by value)::numeric
+      + case trend when 'crescendo' then 20 when 'estavel' then 14 else 0 end) as score
+    from trends
+  ), judged as (
+    select scored.*, case when score >= 70 then 'saudavel' when score >= 40 then 'atencao' else 'critico' end as health,
+      -- Three years at the pace so far; a few weeks are too short to tell one.
+      value / greatest(days_known, 90) * 3 * 365 as projected,
+      coalesce(c.nome_fantasia, c.razao_social) as nome
+    from scored join clientes c on c.id = cliente_id
+  ), listed as (
+    select row_number() over (order by value desc, cliente_id) as place, jsonb_build_object(
+      'id', cliente_id, 'nome', nome, 'totalPedidos', orders, 'diasDesdeUltimaCompra', days_away,
+      'ltvHistorico', value, 'ltvProjetado', round(projected, 2), 'ticketMedio', round(value / orders, 2),
+      'healthScore', score, 'healthStatus', health, 'tendencia', trend) as customer
+    from judged
+  ), months as (
+    select now() - make_interval(months => back) as until from generate_series(0, 5) back
+  ), retention as (
+    -- What the buyers of one month bought in the next one. The first weeks on record are no month to compare with.
+    select until, (
+      select sum(spent.now_net) * 100 / nullif(sum(spent.net), 0) from (
+        select coalesce(sum(net) filter (where at >= until - interval '1 month'), 0) as now_net,
+          coalesce(sum(net) filter (where at < until - interval '1 month'), 0) as net
+        from sales where at >= until - interval '2 months' and at < until
+        group by cliente_id) spent
+      where spent.net > 0) as rate
+    from months
+    where until - interval '2 months' + interval '7 days' >= (select min(at) from sales)
+  ), half_year as (
+    select coalesce(sum(net) / nullif(count(distinct cliente_id), 0), 0) as arpu,
+      sum(net) filter (where at >= now() - interval '3 months')
+        / nullif(count(distinct cliente_id) filter (where at >= now() - interval '3 months'), 0) as latest,
+      sum(net) filter (where at < now() - interval '3 months')
+        / nullif(count(distinct cliente_id) filter (where at < now() - interval '3 months'), 0) as earlier
+    from sales where at >= now() - interval '6 months')
+  select jsonb_build_object(
+    'ltvMedioHistorico', coalesce(round(avg(value), 2), 0),
+    'ltvMedioProjetado', coalesce(round(avg(projected), 2), 0),
+    'ltvPorSegmento', (
+      select jsonb_agg(jsonb_build_object('segmento', label, 'clientes', number, 'ltv', total) order by place) from (
+        select place, label, count(cliente_id) as number, coalesce(sum(value), 0) as total
+        from (values (1, 'saudavel', 'Saudáveis'), (2, 'atencao', 'Atenção'), (3, 'critico', 'Críticos'))
+          segment (place, name, label) left join judged on health = name
+        group by 1, 2) segments),
+    'churnRate', coalesce(round(count(*) filter (where days_away > 90) * 100.0 / nullif(count(*), 0), 2), 0),
+    'clientesInativos', count(*) filter (where days_away > 90),
+    'clientesAtivos', count(*) filter (where days_away <= 90),
+    'diasMedioInatividade', coalesce(round(avg(days_away), 1), 0),
+    'nrr', coalesce((select round(rate, 1) from retention where rate is not null order by until desc limit 1), 100),
+    'arpu', (select round(arpu, 2) from half_year),
+    'arpuVariacao', (select coalesce(round((latest / nullif(earlier, 0) - 1) * 100, 1), 0) from half_year),
+    'frequenciaMediaCompra', coalesce(round(avg((last_at::date - first_at::date)::numeric / nullif(orders - 1, 0)), 1), 0),
+    'tempoVidaMediaCliente', coalesce(round(avg(last_at::date - first_at::date) / 30.4, 1), 0),
+    'ticketMedioGeral', coalesce(round(sum(value) / nullif(sum(orders), 0), 2), 0),
+    'clientesSaudaveis', count(*) filter (where health = 'saudavel'),
+    'clientesEmRisco', count(*) filter (where health = 'atencao'),
+    'clientesCriticos', count(*) filter (where health = 'critico'),
+    'topClientesPorLTV', (
+      select coalesce(jsonb_agg(customer order by place), '[]') from listed where place <= 10),
+    'allCustomers', (select coalesce(jsonb_agg(customer order by place), '[]') from listed),
+    'nrrEvolution', (
+      select coalesce(jsonb_agg(jsonb_build_object('mes', to_char(until, 'MM/YY'), 'nrr', round(rate, 1))
+        order by until), '[]') from retention where rate is not null))
+  from judged
+$$;
+
+/* In which of the last eight weeks each active customer of the portfolio bought, from whomever. */
+create function private.analyse_positivation(p_tenant_id uuid, p_team uuid[]) returns jsonb
+language sql stable as $$
+  with weeks as (
+    select place, (current_date - 55 + place * 7)::timestamptz as since, (current_date - 48 + place * 7)::timestamptz as until
+    from generate_series(0, 7) place
+  ), portfolio as (
+    select id, codigo, coalesce(nome_fantasia, razao_social) as nome from clientes c
+    where tenant_id = p_tenant_id and status = 'ativo' and (
+      p_team is null
+      or exists (select from clientes_vendedores l where l.cliente_id = c.id and l.ativo and l.vendedor_id = any (p_team))
+      or c.vendedor_id = any (p_team)
+        and not exists (select from clientes_vendedores l where l.cliente_id = c.id and l.ativo))
+  ), bought as (
+    select cliente_id, place, count(*) as orders, sum(net) as value
+    from private.sales_of(p_tenant_id, null) join weeks on at >= since and at < until
+    where at >= current_date - 55
+    group by 1, 2
+  ), boards as (
+    select p.id, p.codigo, p.nome, count(b.place) * 100 / 8.0 as rate, jsonb_agg(jsonb_build_object(
+      'periodStart', since, 'periodEnd', until - interval '1 millisecond', 'hasHit', b.place is not null,
+      'pedidos', coalesce(orders, 0), 'valor', coalesce(value, 0)) order by w.place) as cells
+    from portfolio p cross join weeks w left join bought b on b.cliente_id = p.id and b.place = w.place
+    group by 1, 2, 3)
+  select jsonb_build_object(
+    'periods', (
+      select jsonb_agg(jsonb_build_object(
+        'start', since, 'end', until - interval '1 millisecond', 'label', to_char(since, 'DD/MM')) order by place)
+      from weeks),
+    'summary', jsonb_build_object('totalClientes', count(*)),
+    'clients', coalesce(jsonb_agg(jsonb_build_object(
+      'cliente_id', id, 'nome', nome, 'codigo', codigo, 'hitRate', rate, 'cells', cells, 'status', case
+        when rate >= 90 then 'excelente' when rate >= 70 then 'bom' when rate >= 40 then 'atencao'
+        when rate > 0 then 'critico' else 'perdido' end) order by rate desc, nome, id), '[]'))
+  from boards
+$$;
+
+/* Makes one scope's analyses anew; a scheduler calls it for each, each night. */
+create function private.refresh_analytics(p_tenant_id uuid, p_vendedor_id uuid default null) returns void
+language plpgsql as $$
+declare
+  team uuid[] := (
+    select array[id] || case when private.leads(cargo) then array(select get_subordinados_todos(id)) end
+    from vendedores where id = p_vendedor_id);
+begin
+  insert into analytics_snapshot (tenant_id, vendedor_id, kind, payload) values
+    (p_tenant_id, p_vendedor_id, 'rfm', private.analyse_rfm(p_tenant_id, team)),
+    (p_tenant_id, p_vendedor_id, 'abc_produtos', private.analyse_abc(p_tenant_id, team, 'produtos')),
+    (p_tenant_id, p_vendedor_id, 'abc_clientes', private.analyse_abc(p_tenant_id, team, 'clientes')),
+    (p_tenant_id, p_vendedor_id, 'customer_metrics', private.analyse_customers(p_tenant_id, team)),
+    (p_tenant_id, p_vendedor_id, 'battleship', private.analyse_positivation(p_tenant_id, team))
+  on conflict (tenant_id, kind, vendedor_id) do update set payload = excluded.payload, computed_at = now();
+end $$;

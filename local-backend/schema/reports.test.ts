@@ -1,0 +1,76 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Database, withClaims } from '../server/database';
+import { createTestDatabase } from '../server/testDatabase';
+
+/** A leader with one salesperson, and four orders around the end of March. */
+const setting = `
+  insert into tenants (id, name, slug) values ('00000000-0000-4000-8000-000000000001', 'Uma', 'uma');
+  insert into auth.users (id, email) select ('00000000-0000-4000-8000-00000000010' || n)::uuid, n || '@uma.com' from generate_series(1, 2) n;
+  update profiles set aprovado = true;
+  insert into tenant_members (tenant_id, user_id) select '00000000-0000-4000-8000-000000000001', id from auth.users;
+  insert into vendedores (id, tenant_id, user_id, codigo, nome, cargo) values
+    ('00000000-0000-4000-8000-000000000201', '00000000-0000-4000-8000-000000000001', '00000000-0000-4000-8000-000000000101', '1', 'Lia', 'gerente'),
+    ('00000000-0000-4000-8000-000000000202', '00000000-0000-4000-8000-000000000001', '00000000-0000-4000-8000-000000000102', '2', 'Vito', 'vendedor');
+  insert into hierarquia_comercial (tenant_id, vendedor_id, superior_id) values
+    ('00000000-0000-4000-8000-000000000001', '00000000-0000-4000-8000-000000000202', '00000000-0000-4000-8000-000000000201');
+  insert into clientes (id, tenant_id, codigo, razao_social, status) values
+    ('00000000-0000-4000-8000-000000000301', '00000000-0000-4000-8000-000000000001', '1', 'Bar', 'ativo');
+  insert into pedidos (tenant_id, numero, cliente_id, vendedor_id, status, valor_total, valor_bonificacao, data_pedido) values
+    ('00000000-0000-4000-8000-000000000001', 'A', '00000000-0000-4000-8000-000000000301', '00000000-0000-4000-8000-000000000202', 'pending', 100, 30, '2027-03-31T23:59:59.9996-03:00'),
+    ('00000000-0000-4000-8000-000000000001', 'B', null, '00000000-0000-4000-8000-000000000202', 'pending', 50, 50, '2027-03-10T12:00:00-03:00'),
+    ('00000000-0000-4000-8000-000000000001', 'C', null, '00000000-0000-4000-8000-000000000202', 'draft', 7, null, '2027-03-10T12:00:00-03:00'),
+    ('00000000-0000-4000-8000-000000000001', 'D', null, '00000000-0000-4000-8000-000000000202', 'cancelled', 900, null, '2027-03-10T12:00:00-03:00'),
+    ('00000000-0000-4000-8000-000000000001', 'E', null, '00000000-0000-4000-8000-000000000202', 'pending', 900, null, '2027-04-01T00:00:00-03:00');`;
+
+let db: Database;
+beforeAll(async () => {
+  db = await createTestDatabase();
+  await db.exec(setting);
+}, 120_000);
+afterAll(() => db?.close());
+
+const asked = async (call: string) => {
+  const { rows } = await withClaims(
+    db,
+    { sub: '00000000-0000-4000-8000-000000000102' },
+    'authenticated',
+    (tx) => tx.query<{ answer: unknown }>(`select ${call} as answer`),
+  );
+  return rows[0]!.answer;
+};
+
+test('goals count drafts and gross values up to the last instant of the month', async () => {
+  const march = "'2027-03-01T00:00-03:00', '2027-04-01T00:00-03:00'";
+  expect(
+    await asked(`get_vendas_realizadas(${march}, '{00000000-0000-4000-8000-000000000202}')`),
+  ).toMatchObject({ valorTotal: 157 });
+  expect(await asked(`get_vendas_realizadas_equipe(${march})`)).toEqual({
+    '00000000-0000-4000-8000-000000000102': 157,
+  });
+});
+
+test('reports count net sales, and an order given away only among those that wait', async () => {
+  const march = "'2027-03-01T00:00-03:00', '2027-03-31T23:59:59.999-03:00'";
+  expect(await asked(`get_relatorio_vendas(${march}, 'America/Sao_Paulo')`)).toEqual({
+    pendentes: 2,
+    dias: [
+      { date: '2027-03-10', total: 0, count: 0 },
+      { date: '2027-03-31', total: 70, count: 1 },
+    ],
+    status: [{ status: 'pending', value: 70, count: 1 }],
+  });
+  expect(await asked(`get_vendas_por_vendedor(${march})`)).toMatchObject([
+    { nome: 'Vito', totalVendas: 70, totalPedidos: 1 },
+  ]);
+});
+
+test("a leader's analyses cover the team, and made again they replace the earlier ones", async () => {
+  await db.exec("update pedidos set data_pedido = now() where numero = 'A'");
+  for (const id of ["'00000000-0000-4000-8000-000000000201'", 'null', 'null']) {
+    await db.query(`select private.refresh_analytics('00000000-0000-4000-8000-000000000001', ${id})`);
+  }
+  const { rows } = await db.query(
+    "select payload -> 'customers' -> 0 ->> 'monetary' as bought from analytics_snapshot where kind = 'rfm'",
+  );
+  expect(rows).toEqual([{ bought: '70' }, { bought: '70' }]);
+});

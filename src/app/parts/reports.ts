@@ -1,0 +1,1 @@
+export { MetasPage } from '@/reports/goals/screens/MetasPage';

@@ -1,0 +1,137 @@
+import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
+import { fetchTeamIds } from '@/access/data/hierarchy';
+import { fetchCargoOf } from '@/access/data/roles';
+import { tableWrites } from '@/access/data/tableWrites';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
+import type { LoginId } from '@/shared/ids';
+import { type GoalMonth, monthBounds } from '../rules/goalMonth';
+
+export type MetaVendas = { id: string; vendedor_id: LoginId; valor_meta: number };
+
+export type MetaProduto = {
+  id: string;
+  vendedor_id: LoginId;
+  produto_id: string;
+  quantidade_meta: number;
+  produto: { id: string; nome: string; codigo: string | null } | null;
+};
+
+export type VendasRealizadas = { valorTotal: number; quantidadePorProduto: Record<string, number> };
+
+/** Without a login, the goals of the whole company. */
+async function fetchMetasVendas({ mes, ano }: GoalMonth, login?: LoginId): Promise<MetaVendas[]> {
+  const read = supabase
+    .from('metas_vendas')
+    .select('id, vendedor_id, valor_meta')
+    .eq('mes', mes)
+    .eq('ano', ano);
+  return dataOrThrow(await (login ? read.eq('vendedor_id', login) : read).order('id'));
+}
+
+async function fetchMetasProdutos({ mes, ano }: GoalMonth, login?: LoginId): Promise<MetaProduto[]> {
+  const read = supabase
+    .from('metas_produtos')
+    .select('id, vendedor_id, produto_id, quantidade_meta, produto:produtos (id, nome, codigo)')
+    .eq('mes', mes)
+    .eq('ano', ano);
+  return dataOrThrow(
+    await (login ? read.eq('vendedor_id', login) : read).order('created_at').order('id'),
+  ) as unknown as MetaProduto[];
+}
+
+/** The goals of whoever the screens show: the signed-in user, or the one who is simulated. */
+export function useMetasVendas({ mes, ano }: GoalMonth) {
+  const { effectiveUserId } = useEffectiveUser();
+  return useQuery({
+    queryKey: ['metas_vendas', mes, ano, effectiveUserId],
+    reads: ['metas_vendas'],
+    enabled: effectiveUserId !== null,
+    queryFn: () => fetchMetasVendas({ mes, ano }, effectiveUserId!),
+  });
+}
+
+export function useMetasProdutos({ mes, ano }: GoalMonth) {
+  const { effectiveUserId } = useEffectiveUser();
+  return useQuery({
+    queryKey: ['metas_produtos', mes, ano, effectiveUserId],
+    reads: ['metas_produtos', 'produtos'],
+    enabled: effectiveUserId !== null,
+    queryFn: () => fetchMetasProdutos({ mes, ano }, effectiveUserId!),
+  });
+}
+
+async function fetchVendasRealizadas(month: GoalMonth, login: LoginId): Promise<VendasRealizadas> {
+  const me = await fetchCargoOf(login);
+  if (!me) return { valorTotal: 0, quantidadePorProduto: {} };
+  const p_vendedores = await fetchTeamIds(me);
+  return dataOrThrow(
+    await supabase.rpc('get_vendas_realizadas', { ...monthBounds(month), p_vendedores }),
+  ) as VendasRealizadas;
+}
+
+/** What counts towards the goals: the own sales, for a leader with those of the whole team. */
+export function useVendasRealizadas({ mes, ano }: GoalMonth) {
+  const { effectiveUserId } = useEffectiveUser();
+  return useQuery({
+    queryKey: ['vendas_realizadas', mes, ano, effectiveUserId],
+    reads: ['hierarquia_comercial', 'itens_pedido', 'pedidos', 'vendedores'],
+    enabled: effectiveUserId !== null,
+    queryFn: () => fetchVendasRealizadas({ mes, ano }, effectiveUserId!),
+  });
+}
+
+export type AdminMetaVendas = MetaVendas & { total_vendas: number };
+
+async function fetchAdminMetasVendas(month: GoalMonth): Promise<AdminMetaVendas[]> {
+  const [goals, sold] = await Promise.all([
+    fetchMetasVendas(month),
+    supabase.rpc('get_vendas_realizadas_equipe', monthBounds(month)),
+  ]);
+  const soldBy = dataOrThrow(sold) as Record<string, number>;
+  return goals.map((goal) => ({ ...goal, total_vendas: soldBy[goal.vendedor_id] ?? 0 }));
+}
+
+/** Everybody's goals, each with what that person has sold. */
+export const useAdminMetasVendas = ({ mes, ano }: GoalMonth) =>
+  useQuery({
+    queryKey: ['admin-metas-vendas', mes, ano],
+    reads: ['metas_vendas', 'pedidos', 'vendedores'],
+    queryFn: () => fetchAdminMetasVendas({ mes, ano }),
+  });
+
+export const useAdminMetasProdutos = ({ mes, ano }: GoalMonth) =>
+  useQuery({
+    queryKey: ['admin-metas-produtos', mes, ano],
+    reads: ['metas_produtos', 'produtos'],
+    queryFn: () => fetchMetasProdutos({ mes, ano }),
+  });
+
+/** For the administrators' own goals, on the goals page. */
+export const minhasMetasVendas = tableWrites('metas_vendas', {
+  create: { success: 'Meta de valor cadastrada com sucesso!', failure: 'Erro ao cadastrar meta de valor' },
+  update: { success: 'Meta de valor atualizada!', failure: 'Erro ao atualizar meta' },
+  remove: { success: 'Meta removida!', failure: 'Erro ao remover meta' },
+});
+
+export const minhasMetasProdutos = tableWrites('metas_produtos', {
+  create: {
+    success: 'Meta de produto cadastrada com sucesso!',
+    failure: 'Erro ao cadastrar meta de produto',
+  },
+  update: { success: 'Meta de produto atualizada!', failure: 'Erro ao atualizar meta' },
+  remove: { success: 'Meta removida!', failure: 'Erro ao remover meta' },
+});
+
+/** For everybody's goals, in the administration. */
+export const adminMetasVendas = tableWrites('metas_vendas', {
+  create: { success: 'Meta criada com sucesso', failure: 'Erro ao criar meta' },
+  update: { success: 'Meta atualizada com sucesso', failure: 'Erro ao atualizar meta' },
+  remove: { success: 'Meta excluída com sucesso', failure: 'Erro ao excluir meta' },
+});
+
+export const adminMetasProdutos = tableWrites('metas_produtos', {
+  create: { success: 'Meta de produto criada com sucesso', failure: 'Erro ao criar meta de produto' },
+  update: { success: 'Meta de produto atualizada com sucesso', failure: 'Erro ao atualizar meta de produto' },
+  remove: { success: 'Meta de produto excluída com sucesso', failure: 'Erro ao excluir meta de produto' },
+});

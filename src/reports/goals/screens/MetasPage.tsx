@@ -1,0 +1,24 @@
+import { useLiveTable } from '@/backend/useLiveTable';
+import { AppPage } from '@/shell/components/AppPage';
+import styles from '../components/goals.module.css';
+import { MonthPicker } from '../components/MonthPicker';
+import { ProductGoals } from '../components/ProductGoals';
+import { RevenueGoal } from '../components/RevenueGoal';
+import { useGoalMonth } from '../components/useGoalMonth';
+import { metasMonthNames } from '../rules/goalMonth';
+
+/** The month's goals of whoever looks, and how far the sales have come. */
+export function MetasPage() {
+  const chosen = useGoalMonth();
+  const { month } = chosen;
+  useLiveTable({ table: 'pedidos' });
+  return (
+    <AppPage title="Metas" subtitle={`${metasMonthNames[month.mes - 1]} ${month.ano}`}>
+      <MonthPicker {...chosen} />
+      <div className={styles.page}>
+        <RevenueGoal month={month} />
+        <ProductGoals month={month} />
+      </div>
+    </AppPage>
+  );
+}
