@@ -32,6 +32,10 @@ const visits: readonly Visit[] = [
     who: 'a salesperson with orders',
     email: SALESPERSON,
     stops: [
+      ['/roteiro'],
+      ['/roteiro', 'Programar'],
+      ['/roteiro', 'Justificar'],
+      ['/roteiro', 'Ver rota no mapa'],
       ['/pedidos'],
       ['/pedidos', /^Filtros/],
       ['/pedidos', 'Novo Pedido'],

@@ -1,22 +1,8 @@
-import { expect, type Page } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { addProduct, openOrderFor, showTab, total } from './orderForm';
 import { test } from './ownSite';
+import { waitUntilReadyForTheRoad } from './ready';
 import { signIn } from './signIn';
-
-/** Everything that the device needs for a day without signal: the salesperson's data and the app's own files. */
-async function waitUntilReadyForTheRoad(page: Page) {
-  await expect
-    .poll(
-      () =>
-        page.evaluate(async () => {
-          const hasCatalog = localStorage.getItem('offline:catalogReadiness') !== null;
-          const hasShell = await caches.match('/index.html', { cacheName: 'app-shell-v6' });
-          return hasCatalog && hasShell !== undefined && navigator.serviceWorker.controller !== null;
-        }),
-      { timeout: 45_000 },
-    )
-    .toBe(true);
-}
 
 test('the app opens from cold without a network, with the day in it', async ({ page, context }) => {
   await signIn(page, 'vendedor@exemplo.com.br');

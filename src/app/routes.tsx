@@ -20,6 +20,7 @@ import { PedidosPage } from '@/orders/backoffice/list/screens/PedidosPage';
 import { CentralPendenciasPage } from '@/orders/backoffice/tickets/screens/CentralPendenciasPage';
 import { PainelGerencialPendenciasPage } from '@/orders/backoffice/tickets/screens/PainelGerencialPendenciasPage';
 import { SettingsPage } from '@/shell/screens/SettingsPage';
+import { RoteiroPage } from '@/visits/screens/RoteiroPage';
 import { part } from './part';
 
 /** What a salesperson's day needs is in the first script; every other area is one part. */
@@ -45,7 +46,7 @@ export const routes: readonly AppRoute[] = [
   { path: '/clientes', guard: ProtectedRoute, screen: ClientesPage },
   { path: '/clientes/prospeccao', guard: ProtectedRoute, screen: ProspeccaoPage },
   { path: '/clientes/:id/saude', guard: ProtectedRoute, screen: ClienteSaudePage },
-  { path: '/roteiro', guard: ProtectedRoute },
+  { path: '/roteiro', guard: ProtectedRoute, screen: RoteiroPage },
   { path: '/pedidos', guard: ProtectedRoute, screen: PedidosPage },
   { path: '/operacoes', guard: ProtectedRoute, screen: CentralPendenciasPage },
   { path: '/operacoes/gerencial', guard: ProtectedRoute, screen: PainelGerencialPendenciasPage },

@@ -44,6 +44,8 @@ type PositionOptions = { enableHighAccuracy?: boolean; timeout?: number; maximum
 
 const POSITION_WAIT: PositionOptions = { enableHighAccuracy: true, timeout: 15_000 };
 
+export const hasPositionService = () => isNativeApp() || 'geolocation' in navigator;
+
 /** Where the device is: told by the shell, else by the browser. Fails with the reason to show. */
 export async function readPosition(options = POSITION_WAIT): Promise<Position> {
   if (isNativeApp()) {

@@ -6,6 +6,8 @@ import { useMarkChanged } from '../dialogs/formChanges';
 
 type Props = {
   label: string;
+  /** For places where the value says enough; screen readers still hear the label. */
+  hideLabel?: boolean;
   value: DayKey | null;
   onChange: (value: DayKey | null) => void;
   min?: DayKey;
@@ -19,13 +21,24 @@ type Props = {
 };
 
 /** A day, typed ("25/12", "25122026") or picked in the calendar. */
-export function DateField({ min, max, required, onChange, placeholder = 'dd/mm/aaaa', ...field }: Props) {
+export function DateField({
+  label,
+  hideLabel,
+  min,
+  max,
+  required,
+  onChange,
+  placeholder = 'dd/mm/aaaa',
+  ...field
+}: Props) {
   const markChanged = useMarkChanged();
   // As a form begins in this field, the calendar would cover those below it.
   const [isQuiet, setIsQuiet] = useState(false);
   return (
     <DateInput
       {...field}
+      label={hideLabel ? undefined : label}
+      aria-label={hideLabel ? label : undefined}
       placeholder={placeholder}
       withAsterisk={required}
       minDate={min}

@@ -98,6 +98,10 @@ export async function listRowsToCreate(): Promise<ReadonlyMap<unknown, 'waiting'
   return new Map(inserts.map(({ data, status }) => [data.id, status === 'dead' ? 'refused' : 'waiting']));
 }
 
+/** What is still to be written to one table, oldest first. */
+export const listWaitingWrites = async (table: string) =>
+  (await listOwnMutations()).filter((entry) => entry.table === table && entry.status !== 'dead');
+
 export const countQueuedMutations = async () =>
   (await listOwnMutations()).filter((entry) => entry.status !== 'dead').length;
 

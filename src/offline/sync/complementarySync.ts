@@ -30,7 +30,7 @@ const reads: Record<'pedidos' | 'roteiros', Read> = {
     return supabase
       .from('roteiros_visita')
       .select(
-        '*, cliente:clientes(razao_social, nome_fantasia, codigo, endereco, numero, bairro, cidade, uf)',
+        '*, cliente:clientes(razao_social, nome_fantasia, codigo, endereco, numero, bairro, cidade, uf, telefone, latitude, longitude)',
       )
       .gte('data_programada', today)
       .lte('data_programada', addDays(today, VISIT_DAYS))

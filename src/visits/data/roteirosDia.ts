@@ -1,14 +1,23 @@
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+<<<<<<< HEAD
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCopy, readLatestCopy } from '@/offline/queries/savedCopies';
+=======
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { readCachedRows } from '@/offline/store/cachedRows';
+import { getQueryCache } from '@/offline/store/queryCache';
+>>>>>>> 7712523 (Let the salesperson work through his day: in order, on a map, with and without signal)
 import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId } from '@/shared/ids';
+import type { VisitaRoteiro } from '../rules/visita';
+import { withWaitingChanges } from '../rules/waitingChanges';
+import { customerColumns, listWaitingVisitChanges, type VisitedCustomer } from './waitingVisits';
 
-async function fetchRoteirosDia(day: DayKey, userId: LoginId) {
+async function fetchVisits(day: DayKey, userId: LoginId): Promise<VisitaRoteiro[]> {
   const rows = dataOrThrow(
     await supabase
       .from('roteiros_visita')
@@ -22,33 +31,57 @@ async function fetchRoteirosDia(day: DayKey, userId: LoginId) {
       .order('created_at')
       .order('id'),
   );
-  return rows.map(({ clientes, ...visit }) => ({
-    ...visit,
-    cliente_nome: customerNameOf(clientes),
-    cliente_endereco: clientes?.endereco ?? null,
-    cliente_numero: clientes?.numero ?? null,
-    cliente_bairro: clientes?.bairro ?? null,
-    cliente_cidade: clientes?.cidade ?? null,
-    cliente_uf: clientes?.uf ?? null,
-    cliente_telefone: clientes?.telefone ?? null,
-    cliente_latitude: clientes?.latitude ?? null,
-    cliente_longitude: clientes?.longitude ?? null,
-  }));
+  return rows.map(({ clientes, ...visit }) => ({ ...visit, ...customerColumns(clientes) }));
 }
 
-export type RoteiroVisita = Awaited<ReturnType<typeof fetchRoteirosDia>>[number];
+const keyOf = (day: DayKey, userId: LoginId | null) => ['roteiros', day, userId];
 
-const isRoute = (value: unknown): value is RoteiroVisita[] =>
-  Array.isArray(value) && value.every((row) => typeof row?.id === 'string');
+type SavedVisit = Omit<VisitaRoteiro, keyof ReturnType<typeof customerColumns>> & {
+  cliente: VisitedCustomer | null;
+};
+
+/** The coming days lie on the device, also those that nobody has looked at yet. */
+async function savedVisits(userId: LoginId): Promise<VisitaRoteiro[]> {
+  const rows = await readCachedRows<SavedVisit>('roteiros');
+  return rows
+    .filter(({ vendedor_id }) => vendedor_id === userId)
+    .map(({ cliente, ...visit }) => ({ ...visit, ...customerColumns(cliente) }));
+}
+
+async function readSavedVisits(day: DayKey, userId: LoginId): Promise<VisitaRoteiro[]> {
+  const shown = await getQueryCache<VisitaRoteiro[]>(JSON.stringify(keyOf(day, userId)));
+  if (shown) return shown;
+  const ofDay = (await savedVisits(userId)).filter(({ data_programada }) => data_programada === day);
+  if (ofDay.length > 0) return ofDay;
+  throw new Error('Sem conexão e sem dados em cache');
+}
+
+/** A day's visits in their order, with what the device has still to send. */
+export async function readRoteirosDia(day: DayKey, userId: LoginId): Promise<VisitaRoteiro[]> {
+  const [visits, changes] = await Promise.all([
+    fetchOrReadSaved(
+      () => fetchVisits(day, userId),
+      () => readSavedVisits(day, userId),
+    ),
+    listWaitingVisitChanges(),
+  ]);
+  const isHere = new Set(visits.map(({ id }) => id));
+  const comers = changes.filter(({ data }) => data.data_programada === day && !isHere.has(data.id));
+  const others = comers.some(({ type }) => type === 'update') ? await savedVisits(userId) : [];
+  const movedHere = others.filter(({ id }) => comers.some(({ data }) => data.id === id));
+  const ownChanges = changes.filter(({ type, data }) => type !== 'insert' || data.vendedor_id === userId);
+  return withWaitingChanges([...visits, ...movedHere], ownChanges, day);
+}
 
 /** A day's visits of the salesperson, in the order in which they are to be made. */
 export function useRoteirosDia(day: DayKey = todayKey()) {
-  const { effectiveUserId, isSimulating } = useEffectiveUser();
+  const { effectiveUserId } = useEffectiveUser();
   return useQuery({
-    queryKey: ['roteiros', day, effectiveUserId],
+    queryKey: keyOf(day, effectiveUserId),
     reads: ['clientes', 'roteiros_visita'],
     enabled: effectiveUserId !== null,
     staleTime: 5 * 60_000,
+<<<<<<< HEAD
     queryFn: async (): Promise<RoteiroVisita[]> => {
       const savedKey = ['roteiros', day];
       if (!isOfflineNow()) {
@@ -59,5 +92,8 @@ export function useRoteirosDia(day: DayKey = todayKey()) {
       if (isRoute(saved)) return saved;
       throw new Error('Sem conexão e sem dados em cache');
     },
+=======
+    queryFn: () => readRoteirosDia(day, effectiveUserId as LoginId),
+>>>>>>> 7712523 (Let the salesperson work through his day: in order, on a map, with and without signal)
   });
 }

@@ -4,7 +4,6 @@ import {
   DndContext,
   type DragEndEvent,
   DragOverlay,
-  type KeyboardCoordinateGetter,
   KeyboardSensor,
   MeasuringStrategy,
   MouseSensor,
@@ -19,6 +18,7 @@ import { useState } from 'react';
 import type { HierarchyNode } from '@/access/data/hierarchy';
 import { useMoveToTopLevel, useMoveVendedor } from '@/access/data/hierarchyWrites';
 import { MessageCard } from '@/kit/lists/MessageCard';
+import { toNextRow } from '@/kit/lists/rowSteps';
 import { notice } from '@/shared/notices';
 import type { CargoFilter } from '../rules/cargoLook';
 import { dropOutcome, ROOT_ZONE } from '../rules/dropOutcome';
@@ -153,19 +153,6 @@ const innermostRow: CollisionDetection = (args) => {
         : [];
     })
     .sort((a, b) => a.data.value - b.data.value);
-};
-
-/** The arrows go from row to row, in the order in which they are seen. */
-const toNextRow: KeyboardCoordinateGetter = (event, { context, currentCoordinates }) => {
-  const step = { ArrowDown: 1, ArrowUp: -1 }[event.code];
-  if (!step) return undefined;
-  event.preventDefault();
-  const rows = [...context.droppableRects]
-    .map(([id, rect]) => ({ id, rect }))
-    .sort((a, b) => a.rect.top - b.rect.top || a.rect.left - b.rect.left);
-  const current = rows.findIndex(({ id }) => id === context.over?.id);
-  const next = rows[current + step];
-  return next ? { x: next.rect.left, y: next.rect.top } : currentCoordinates;
 };
 
 const INSTRUCTIONS =

@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { useCreateRoteiroVisita } from '@/customers/scheduling/data/scheduleVisit';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { todayKey } from '@/shared/dates';
+import { newId } from '@/shared/ids';
+import { useCodeOf, VisitFields, type VisitValues } from './VisitFields';
+
+type Props = { open: boolean; onOpenChange: (open: boolean) => void };
+
+const noVisit = (): VisitValues => ({ clienteId: null, day: todayKey(), hour: '' });
+
+export function ProgramarVisitaDialog({ open, onOpenChange }: Props) {
+  const [values, setValues] = useState(noVisit);
+  const [id, setId] = useState('');
+  const create = useCreateRoteiroVisita();
+  const codeOf = useCodeOf();
+  useOnOpen(open, () => {
+    setValues(noVisit());
+    setId(newId());
+  });
+  const close = () => onOpenChange(false);
+
+  function submit() {
+    const { clienteId, day, hour } = values;
+    if (!clienteId) return;
+    const visit = {
+      id,
+      cliente_id: clienteId,
+      cliente_codigo: codeOf(clienteId),
+      data_programada: day,
+      hora_programada: hour || null,
+    };
+    return closeWhenDone(create.mutateAsync(visit), close);
+  }
+
+  return (
+    <FormDialog
+      opened={open}
+      onClose={close}
+      title="Programar Visita"
+      submitLabel={create.isPending ? 'Salvando...' : 'Programar'}
+      submitDisabled={values.clienteId === null}
+      onSubmit={submit}
+    >
+      <VisitFields
+        values={values}
+        onChange={(changes) => setValues((before) => ({ ...before, ...changes }))}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,217 @@
+import { useAuth } from '@/access/data/AuthProvider';
+import { useIsAdminRole } from '@/access/data/roles';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
+import { updateRow } from '@/backend/rowWrites';
+import type { Row } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { readCatalogTable } from '@/offline/store/catalogRows';
+import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
+import { dayKeyOf } from '@/shared/dates';
+import { readPosition } from '@/shared/device';
+import { errorMessageOf } from '@/shared/errors';
+import { matrizDistanciasHaversine, type Position, positionOf } from '@/shared/geo';
+import { asLoginId, type LoginId } from '@/shared/ids';
+import { notice } from '@/shared/notices';
+import type { RepeatableIds } from '@/shared/repeatableIds';
+import { fetchOsrmDistanceMatrix } from '@/shared/roads';
+import { type DayStop, dayStops } from '../rules/dayStops';
+import { ordenarVizinhoMaisProximo, ordenarVizinhoMaisProximoSemPosicao } from '../rules/routeOrder';
+import { codigoDoDia } from '../rules/schedule';
+import { readRoteirosDia } from './roteirosDia';
+import { keepVisitChanges } from './roteiroWrites';
+
+/** Good enough to begin a route with, and there at once. */
+export async function getPosicaoRapida(): Promise<Position | null> {
+  try {
+    const { latitude, longitude } = await readPosition({
+      enableHighAccuracy: false,
+      timeout: 5_000,
+      maximumAge: 60_000,
+    });
+    return { latitude, longitude };
+  } catch (error) {
+    console.warn('Geolocation error:', errorMessageOf(error));
+    return null;
+  }
+}
+
+type Customer = Pick<
+  Row<'clientes'>,
+  | 'id'
+  | 'razao_social'
+  | 'status'
+  | 'dias_atendimento'
+  | 'frequencia_atendimento'
+  | 'quinzena_inicio'
+  | 'latitude'
+  | 'longitude'
+>;
+const COLUMNS =
+  'id, razao_social, status, dias_atendimento, frequencia_atendimento, quinzena_inicio, latitude, longitude' as const;
+
+async function fetchPortfolio(userId: LoginId): Promise<Customer[]> {
+  const vendedor = await supabase.from('vendedores').select('id').eq('user_id', userId).single();
+  if (vendedor.error) throw new Error('Vendedor não encontrado', { cause: vendedor.error });
+  const links = await fetchAllPages((from, to) =>
+    supabase
+      .from('clientes_vendedores')
+      .select(`id, cliente:clientes(${COLUMNS})`)
+      .eq('vendedor_id', vendedor.data.id)
+      .eq('ativo', true)
+      .order('id')
+      .range(from, to),
+  );
+  return links.flatMap(({ cliente }) => cliente ?? []);
+}
+
+const fetchServedOn = (code: string) =>
+  fetchAllPages((from, to) =>
+    supabase
+      .from('clientes')
+      .select(COLUMNS)
+      .eq('status', 'ativo')
+      .contains('dias_atendimento', [code])
+      .order('id')
+      .range(from, to),
+  );
+
+type Link = { cliente_id: string; vendedor_id: string; ativo: boolean | null };
+
+async function readSavedCustomers(isAdmin: boolean): Promise<Customer[]> {
+  const customers = await readCatalogTable<Customer>('clientes');
+  if (isAdmin) return customers;
+  const me = getOfflineUserSnapshot()?.vendedor?.id;
+  if (!me) throw new Error('Vendedor não encontrado');
+  const links = await readCatalogTable<Link>('clientes_vendedores');
+  const mine = new Set(
+    links
+      .filter((link) => link.vendedor_id === me && link.ativo !== false)
+      .map(({ cliente_id }) => cliente_id),
+  );
+  return customers.filter(({ id }) => mine.has(id));
+}
+
+type Order = { stops: DayStop[]; isStraight: boolean };
+
+/** From one customer to the nearest next one; those without a position come last. */
+async function orderStops(stops: readonly DayStop[], from: Position | null): Promise<Order> {
+  const placed = stops.filter(({ place }) => place !== null);
+  const others = stops.filter(({ place }) => place === null);
+  if (placed.length < 2) return { stops: [...placed, ...others], isStraight: false };
+  notice.info('Calculando melhor rota...', { id: 'roteiro-automatico' });
+  const points = [from, ...placed.map(({ place }) => place)].filter((point) => point !== null);
+  const roads = await fetchOsrmDistanceMatrix(points);
+  if (!roads) console.warn('OSRM falhou, usando Haversine como fallback');
+  const order = from ? ordenarVizinhoMaisProximo : ordenarVizinhoMaisProximoSemPosicao;
+  const ordered = order(placed, roads ?? matrizDistanciasHaversine(points));
+  return { stops: [...ordered, ...others], isStraight: roads === null };
+}
+
+type Run = { userId: LoginId | null; isAdmin: boolean; isOnline: boolean; ids: RepeatableIds };
+type Outcome = { created: number; reordered: number; message: string; description?: string };
+
+/** Fills today with the customers who are due, and puts the whole day into a short order. */
+async function autoAgendarRoteiroHoje({ userId, isAdmin, isOnline, ids }: Run): Promise<Outcome> {
+  const now = new Date();
+  const today = dayKeyOf(now);
+  notice.info('Obtendo sua localização...', { id: 'roteiro-automatico' });
+  const position = await getPosicaoRapida();
+  if (!userId) throw new Error('Usuário não autenticado');
+  const customers = await fetchOrReadSaved<Customer[]>(
+    () => (isAdmin ? fetchServedOn(codigoDoDia(now)) : fetchPortfolio(userId)),
+    () => readSavedCustomers(isAdmin),
+  );
+  const places = customers.map((customer) => ({ ...customer, place: positionOf(customer) }));
+  const found = dayStops(await readRoteirosDia(today, userId), places, now);
+  if (found.length === 0) return { created: 0, reordered: 0, message: 'Nenhum cliente para visitar hoje' };
+
+  const { stops, isStraight } = await orderStops(found, position);
+  const numberOf = ({ clienteId }: DayStop) => 1 + stops.findIndex((stop) => stop.clienteId === clienteId);
+  const visits = stops
+    .filter(({ visitId }) => visitId === null)
+    .map((stop) => ({
+      id: ids(stop.clienteId),
+      cliente_id: stop.clienteId,
+      vendedor_id: userId,
+      data_programada: today,
+      status: 'programada',
+      ordem_sequencia: numberOf(stop),
+      observacoes: 'Visita programada automaticamente',
+    }));
+  const renumberings = stops.flatMap((stop) =>
+    stop.visitId ? [{ id: stop.visitId, ordem_sequencia: numberOf(stop) }] : [],
+  );
+  const isSent = await sendOrQueue(
+    isOnline,
+    async () => {
+      if (visits.length === 0) return true;
+      const written = await supabase
+        .from('roteiros_visita')
+        .upsert(visits as never, { onConflict: 'id', ignoreDuplicates: true })
+        .select('id');
+      dataOrThrow(written);
+      return true;
+    },
+    async () => {
+      await keepVisitChanges('insert', visits);
+      return false;
+    },
+  );
+  let reordered = renumberings.length;
+  if (isSent) reordered = await renumber(renumberings);
+  else await keepVisitChanges('update', renumberings);
+  return {
+    created: visits.length,
+    reordered,
+    message: describe(visits.length, reordered, position !== null),
+    description: [
+      isStraight && 'As distâncias foram medidas em linha reta.',
+      !isSent && 'Será sincronizada quando a conexão for restaurada',
+    ]
+      .filter(Boolean)
+      .join(' '),
+  };
+}
+
+async function renumber(places: readonly { id: string; ordem_sequencia: number }[]): Promise<number> {
+  let done = 0;
+  for (const { id, ordem_sequencia } of places) {
+    try {
+      await updateRow('roteiros_visita', id, { ordem_sequencia });
+      done += 1;
+    } catch (error) {
+      console.error('Erro ao atualizar ordem:', error);
+    }
+  }
+  return done;
+}
+
+function describe(created: number, reordered: number, hasPosition: boolean): string {
+  const from = hasPosition ? 'da sua localização' : 'do primeiro cliente';
+  const suffix = ` (rota otimizada a partir ${from})`;
+  if (created && reordered) return `${created} visita(s) criada(s) e ${reordered} reordenada(s)${suffix}`;
+  if (created) return `${created} visita(s) programada(s)${suffix}`;
+  return reordered ? `${reordered} visita(s) reordenada(s)${suffix}` : 'Nenhuma alteração necessária';
+}
+
+/** Always today's route of whoever is signed in. */
+export function useAutoAgendarRoteiroHoje() {
+  const { user } = useAuth();
+  const isAdmin = useIsAdminRole().data === true;
+  const { isOnline } = useOnlineStatus();
+  return useWrite({
+    write: (_: undefined, ids) =>
+      autoAgendarRoteiroHoje({ userId: user ? asLoginId(user.id) : null, isAdmin, isOnline, ids }),
+    success: ({ created, reordered, message, description }) => {
+      const tell = created || reordered ? notice.success : notice.info;
+      tell(message, { id: 'roteiro-automatico', description });
+      return null;
+    },
+    failure: 'Erro ao programar visitas',
+    changes: ['roteiros_visita'],
+  });
+}

@@ -1,0 +1,57 @@
+import type { Cliente } from '@/customers/portfolio/rules/customer';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
+import { listWaitingWrites } from '@/offline/outbox/mutationQueue';
+import { listUnsentOutboxOrders } from '@/offline/outbox/orderOutbox';
+import { readCatalogRow } from '@/offline/store/catalogRows';
+import type { VisitaRoteiro } from '../rules/visita';
+import type { VisitChange } from '../rules/waitingChanges';
+
+export type VisitedCustomer = Partial<
+  Pick<
+    Cliente,
+    | 'nome_fantasia'
+    | 'razao_social'
+    | 'endereco'
+    | 'numero'
+    | 'bairro'
+    | 'cidade'
+    | 'uf'
+    | 'telefone'
+    | 'latitude'
+    | 'longitude'
+  >
+>;
+
+/** What a visit shows of its customer. */
+export const customerColumns = (cliente: VisitedCustomer | null | undefined) => ({
+  cliente_nome: customerNameOf(cliente),
+  cliente_endereco: cliente?.endereco || null,
+  cliente_numero: cliente?.numero || null,
+  cliente_bairro: cliente?.bairro || null,
+  cliente_cidade: cliente?.cidade || null,
+  cliente_uf: cliente?.uf || null,
+  cliente_telefone: cliente?.telefone || null,
+  cliente_latitude: Number(cliente?.latitude) || null,
+  cliente_longitude: Number(cliente?.longitude) || null,
+});
+
+/** What this device still has to send about visits, oldest first; an order taken on a visit closes it, too. */
+export async function listWaitingVisitChanges(): Promise<VisitChange[]> {
+  const [writes, orders] = await Promise.all([
+    listWaitingWrites('roteiros_visita'),
+    listUnsentOutboxOrders(),
+  ]);
+  const changes = writes.map(async ({ type, data }): Promise<VisitChange> => {
+    const change = data as VisitChange['data'];
+    if (type === 'delete' || !change.cliente_id) return { type, data: change };
+    const cliente = await readCatalogRow<VisitedCustomer>('clientes', change.cliente_id);
+    return { type, data: { ...change, ...customerColumns(cliente) } };
+  });
+  const closed = orders.flatMap(({ roteiroUpdate, status }): VisitChange[] => {
+    if (!roteiroUpdate || status === 'dead') return [];
+    const { id, latitude, longitude } = roteiroUpdate;
+    const place: Partial<VisitaRoteiro> = latitude && longitude ? { latitude, longitude } : {};
+    return [{ type: 'update', data: { id, status: 'realizada', ...place } }];
+  });
+  return [...(await Promise.all(changes)), ...closed];
+}
