@@ -20,9 +20,12 @@ async function planned(page: Page): Promise<string[]> {
 
 async function justify(page: Page, visit: Locator, kind: string, reason: string) {
   await visit.getByRole('button', { name: 'Justificar' }).click();
+  // Only a device that moves tells a fresh position.
+  await page.context().setGeolocation({ latitude: -22.9056, longitude: -47.06 + Math.random() / 1000 });
   await expect(page.getByText('Localização capturada')).toBeVisible();
   await page.getByText(kind).click();
-  await choose(page, 'Motivo', reason);
+  await page.getByRole('button', { name: /^Motivo/ }).click();
+  await page.getByRole('option', { name: reason }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Salvar' }).click();
   await expect(visit).toContainText(`Motivo: ${reason}`);
 }
@@ -81,11 +84,11 @@ test('the app fills today, and shows the way on a map', async ({ page }) => {
   await page.getByRole('button', { name: 'Auto' }).click();
   await expect(page.getByText(/rota otimizada a partir da sua localização/)).toBeVisible();
   const before = await visits(page).count();
-  await page.getByRole('button', { name: 'Auto' }).click();
+  await page.getByRole('button', { name: 'Auto' }).press('Enter');
   await expect(page.getByText(/^\d+ visita\(s\) reordenada\(s\)/)).toBeVisible();
   expect(await visits(page).count()).toBe(before);
 
-  await page.getByRole('button', { name: 'Ver rota no mapa' }).click();
+  await page.getByRole('button', { name: 'Ver rota no mapa' }).press('Enter');
   await expect(page.getByText(/de viagem$/)).toBeVisible();
   await expect(page.getByRole('application', { name: 'Mapa da Rota' }).locator('canvas')).toBeVisible();
 });

@@ -60,22 +60,32 @@ export async function readPosition(options = POSITION_WAIT): Promise<Position> {
   return new Promise((resolve, reject) => {
     navigator.geolocation.getCurrentPosition(
       ({ coords }) => resolve(coords),
-      ({ message }) => reject(new Error(message || 'Falha ao obter localização')),
+      ({ message }) => {
+        const isRecent = lastMove !== null && Date.now() - lastMove.at < STILL_THERE_MS;
+        if (isRecent) resolve(lastMove!.position);
+        else reject(new Error(message || 'Falha ao obter localização'));
+      },
       options,
     );
   });
 }
 
+/** While a browser watches the position, a single request may wait for the next move, and somebody stands still. */
+let lastMove: { position: Position; at: number } | null = null;
+const STILL_THERE_MS = 2 * 60_000;
+
+const WATCH: PositionOptions = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 30_000 };
+
 /** Tells where the device is at each move, until the returned function is called. Failures are only logged. */
-export function watchPosition(
-  onFix: (position: Position) => void,
-  options: PositionOptions = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 30_000 },
-): () => void {
+export function watchPosition(onFix: (position: Position) => void): () => void {
   if (!navigator.geolocation) return () => {};
   const watch = navigator.geolocation.watchPosition(
-    ({ coords: { latitude, longitude } }) => onFix({ latitude, longitude }),
+    ({ coords: { latitude, longitude } }) => {
+      lastMove = { position: { latitude, longitude }, at: Date.now() };
+      onFix(lastMove.position);
+    },
     ({ message }) => console.warn('Geolocation error:', message),
-    options,
+    WATCH,
   );
   return () => navigator.geolocation.clearWatch(watch);
 }
