@@ -1,7 +1,8 @@
-import { expect, type Locator, type Page, test } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import { addProduct, choose, showTab } from './orderForm';
 import { waitUntilReadyForTheRoad } from './ready';
 import { signIn } from './signIn';
+import { test } from './test';
 
 test.use({
   permissions: ['geolocation'],

@@ -1,16 +1,9 @@
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-<<<<<<< HEAD
-import { customerNameOf } from '@/customers/rules/customerNameOf';
-import { isOfflineNow } from '@/offline/connection/monitor';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
-import { readCopy, readLatestCopy } from '@/offline/queries/savedCopies';
-=======
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCachedRows } from '@/offline/store/cachedRows';
 import { getQueryCache } from '@/offline/store/queryCache';
->>>>>>> 7712523 (Let the salesperson work through his day: in order, on a map, with and without signal)
 import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId } from '@/shared/ids';
 import type { VisitaRoteiro } from '../rules/visita';
@@ -81,19 +74,6 @@ export function useRoteirosDia(day: DayKey = todayKey()) {
     reads: ['clientes', 'roteiros_visita'],
     enabled: effectiveUserId !== null,
     staleTime: 5 * 60_000,
-<<<<<<< HEAD
-    queryFn: async (): Promise<RoteiroVisita[]> => {
-      const savedKey = ['roteiros', day];
-      if (!isOfflineNow()) {
-        const read = () => fetchRoteirosDia(day, effectiveUserId as LoginId);
-        return isSimulating ? read() : fetchWithOfflineCache(savedKey, read);
-      }
-      const saved = (await readCopy(savedKey)) ?? (await readLatestCopy('roteiros'));
-      if (isRoute(saved)) return saved;
-      throw new Error('Sem conexão e sem dados em cache');
-    },
-=======
     queryFn: () => readRoteirosDia(day, effectiveUserId as LoginId),
->>>>>>> 7712523 (Let the salesperson work through his day: in order, on a map, with and without signal)
   });
 }
