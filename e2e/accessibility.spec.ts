@@ -53,18 +53,35 @@ const visits: readonly Visit[] = [
       ['/configuracoes'],
       ['/configuracoes/sincronizacao-offline'],
       ['/vendedores'],
+      ['/flex'],
+      ['/flex', 'Como funciona o FLEX?', /^Passo 2/],
     ],
   },
   {
     who: 'a leader',
     email: 'lider@exemplo.com.br',
-    stops: [['/aprovacao-pedidos'], ['/aprovacao-pedidos', /PED-/], ['/operacoes/gerencial']],
+    stops: [
+      ['/aprovacao-pedidos'],
+      ['/aprovacao-pedidos', /PED-/],
+      ['/operacoes/gerencial'],
+      ['/flex', 'Transferir'],
+      ['/flex/transferencias'],
+    ],
   },
   {
     who: 'an administrator',
     email: 'admin@exemplo.com.br',
     isAtDesk: true,
-    stops: [['/clientes'], ['/pedidos'], ['/exportacao-erp'], ['/admin/aprovacoes-prospeccao'], ['/estoque']],
+    stops: [
+      ['/clientes'],
+      ['/pedidos'],
+      ['/exportacao-erp'],
+      ['/admin/aprovacoes-prospeccao'],
+      ['/estoque'],
+      ['/flex'],
+      ['/flex?aba=extrato'],
+      ['/flex?aba=fechamento'],
+    ],
   },
 ];
 

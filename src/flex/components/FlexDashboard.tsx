@@ -5,6 +5,7 @@ import { Link } from 'react-router';
 import { useIsAdmin, useVendedorAtual, type VendedorAtual } from '@/access/data/roles';
 import { useFlexSettings } from '@/catalog/flex/data/flex';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { useAddressParam } from '@/kit/page/useAddressParam';
@@ -54,7 +55,7 @@ function Dashboard({ isAdmin, own }: { isAdmin: boolean; own: VendedorAtual | nu
             <h2 className={styles.title}>Dashboard FLEX</h2>
             <FlexHelpDialog />
           </Group>
-          <p className={styles.quiet}>Visão geral da conta corrente comercial</p>
+          <p className={parts.quiet}>Visão geral da conta corrente comercial</p>
         </div>
         <Button component={Link} to="/" variant="default" aria-label="Força de Vendas">
           <IconHome size={18} aria-hidden />

@@ -1,6 +1,7 @@
 import { Alert, Badge, Button, Group, Radio, Slider, Stack, Text } from '@mantine/core';
 import { useState } from 'react';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
 import { toNumber } from '@/shared/toNumber';
 import { useFlexDistribuicaoConfig, useSaveFlexDistribuicao } from '../data/distribution';
@@ -99,7 +100,7 @@ function ShareFields({ stored }: { stored: Shares }) {
             value={shares[key]}
             onChange={(share) => setShares((current) => ({ ...current, [key]: share }))}
           />
-          <span className={styles.quiet}>{description}</span>
+          <span className={parts.quiet}>{description}</span>
         </div>
       ))}
       <Button

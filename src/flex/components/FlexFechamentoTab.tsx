@@ -3,6 +3,7 @@ import { IconCalendarOff, IconLock, IconLockOpen } from '@tabler/icons-react';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import type { TableColumn } from '@/kit/lists/tableView';
+import parts from '@/kit/look/parts.module.css';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
@@ -35,7 +36,7 @@ const columns: readonly TableColumn<FlexClose>[] = [
     cell: ({ vendedor }) => (
       <div>
         {vendedor?.nome ?? '-'}
-        <div className={styles.quiet}>{vendedor?.codigo}</div>
+        <div className={parts.quiet}>{vendedor?.codigo}</div>
       </div>
     ),
   },

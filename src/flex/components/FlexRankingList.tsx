@@ -1,6 +1,7 @@
 import { Badge, Text } from '@mantine/core';
 import { IconChevronRight, IconTrendingDown, IconTrendingUp, IconUsers } from '@tabler/icons-react';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
 import type { QueryLike } from '@/shared/queryLike';
@@ -41,7 +42,7 @@ export const FlexRankingList = ({ title, description, accounts, onViewAccount }:
                 </span>
                 <span className={styles.who}>
                   <strong>{account.vendedor.nome || 'Vendedor'}</strong>
-                  <span className={styles.quiet}>Código: {account.vendedor.codigo || '-'}</span>
+                  <span className={parts.quiet}>Código: {account.vendedor.codigo || '-'}</span>
                 </span>
                 <RankedBalance amount={account.current_balance} />
                 <IconChevronRight size={18} aria-hidden />

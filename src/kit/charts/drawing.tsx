@@ -84,6 +84,7 @@ export const Ring = ({
     tooltipDataSource="segment"
     valueFormatter={format}
     chartLabel={middle}
+    pieProps={{ rootTabIndex: -1 }}
     accessibilityLayer={false}
   />
 );
