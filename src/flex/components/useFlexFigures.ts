@@ -62,15 +62,13 @@ export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAc
       ]),
     };
   }
-  const flow = monthly.data?.at(-1);
   return {
     monthly,
     totals: mapped(
-      // The account's own figure needs no network; what came in and went out does.
-      flow ? account : { ...totals, data: undefined },
+      account,
       (found): FlexFigures => ({
-        credits: flow!.credits,
-        debits: flow!.debits,
+        credits: found?.came_in ?? 0,
+        debits: found?.went_out ?? 0,
         net: found?.current_balance ?? 0,
         accounts: found ? 1 : 0,
         carried: found?.carried_over ?? 0,

@@ -21,20 +21,29 @@ export type FlexMonthAccount = Account &
   FlexTotals & {
     /** What the month before left over. */
     carried_over: number;
+    /** Everything else that came in and went out. */
+    came_in: number;
+    went_out: number;
     vendedor?: { id: VendedorId; nome: string; codigo: string | null } | null;
   };
+
+const balanceOf = (movements: Parameters<typeof monthBalance>[0]) => roundToCents(monthBalance(movements));
 
 const withMonth = <Found extends Account>(
   account: Found,
   movements: readonly Pick<Row<'flex_transaction'>, 'transaction_type' | 'amount'>[],
-) => ({
-  ...account,
-  current_balance: roundToCents(monthBalance(movements)),
-  ...summarizeFlexTransactions(movements),
-  carried_over: roundToCents(
-    monthBalance(movements.filter(({ transaction_type }) => transaction_type === 'MONTH_CARRYOVER')),
-  ),
-});
+) => {
+  const isCarried = (movement: (typeof movements)[number]) => movement.transaction_type === 'MONTH_CARRYOVER';
+  const own = movements.filter((movement) => !isCarried(movement));
+  return {
+    ...account,
+    current_balance: balanceOf(movements),
+    ...summarizeFlexTransactions(movements),
+    carried_over: balanceOf(movements.filter(isCarried)),
+    came_in: balanceOf(own.filter((movement) => monthBalance([movement]) > 0)),
+    went_out: -balanceOf(own.filter((movement) => monthBalance([movement]) < 0)) || 0,
+  };
+};
 
 async function fetchMonthAccount(sellerId: VendedorId, month: string): Promise<FlexMonthAccount | null> {
   // A new month begins when somebody first asks for its balance: before that nothing has been carried over.

@@ -256,6 +256,8 @@ async function readCompanySettings({ tenantId }: CatalogLoad): Promise<Row[]> {
 
 async function readFlexOfThisMonth({ vendedorId }: CatalogLoad): Promise<Row[]> {
   if (!vendedorId) return [];
+  // What the last month left over is booked when somebody first asks for the new balance.
+  dataOrThrow(await supabase.rpc('flex_saldo_mes', { p_vendedor_id: vendedorId }));
   const today = new Date();
   const month = `${today.getFullYear()}-${String(today.getMonth() + 1).padStart(2, '0')}`;
   return readOnce(
