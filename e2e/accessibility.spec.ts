@@ -58,6 +58,11 @@ const visits: readonly Visit[] = [
     ],
   },
   {
+    who: 'a promoter',
+    email: SALESPERSON,
+    stops: [['/trade'], ['/trade/clientes']],
+  },
+  {
     who: 'a leader',
     email: 'lider@exemplo.com.br',
     stops: [
@@ -81,6 +86,8 @@ const visits: readonly Visit[] = [
       ['/flex'],
       ['/flex?aba=extrato'],
       ['/flex?aba=fechamento'],
+      ['/trade/configuracoes'],
+      ['/trade/configuracoes?aba=atividades'],
     ],
   },
 ];

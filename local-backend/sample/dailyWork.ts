@@ -8,6 +8,7 @@ import { insertRows, type Writer } from './insertRows';
 import type { Orders } from './orders';
 import type { People } from './people';
 import { branchOf, type Random } from './random';
+import { addTrade } from './trade';
 
 type Company = { people: People; catalog: Catalog; customers: Customers; orders: Orders };
 
@@ -180,9 +181,10 @@ export async function addDailyWork(
 
   await addFlex(db, branchOf(random), calendar, { people, orders });
   await addOfficeWork(db, random, calendar, { people, orders });
+  await addTrade(db, branchOf(random), calendar, { ...people, ...catalog, customers });
 }
 
-/** Notices, tickets and the promoters' check-list. */
+/** Notices and tickets. */
 async function addOfficeWork(
   db: Writer,
   random: Random,
@@ -268,24 +270,5 @@ async function addOfficeWork(
       mensagem: 'Estamos verificando com o setor responsável.',
       created_at: calendar.at(-(index % 5), 10),
     })),
-  );
-
-  await insertRows(db, 'trade_config', [
-    { tenant_id: tenantId, valida_gps_checkin: true, distancia_gps_max_m: 300 },
-  ]);
-  await insertRows(db, 'promotores', [
-    { tenant_id: tenantId, codigo: '1', nome: salespeople[0]!.nome, user_id: salespeople[0]!.userId },
-  ]);
-  await insertRows(
-    db,
-    'operacoes_promotor',
-    ['Abastecimento de gôndola', 'Ponto extra', 'Troca de preço', 'Recolhimento de avarias'].map(
-      (descricao, index) => ({
-        tenant_id: tenantId,
-        codigo: String(index + 1),
-        descricao,
-        ordem: index,
-      }),
-    ),
   );
 }

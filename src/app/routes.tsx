@@ -27,6 +27,7 @@ import { part } from './part';
 const admin = part(() => import('./parts/admin'));
 const flex = part(() => import('./parts/flex'));
 const reports = part(() => import('./parts/reports'));
+const trade = part(() => import('./parts/trade'));
 
 export type AppRoute = {
   path: string;
@@ -133,11 +134,36 @@ export const routes: readonly AppRoute[] = [
   { path: '/loja/:slug/checkout' },
   { path: '/loja/:slug/pedido/:pedidoId' },
   { path: '/loja/:slug/meus-pedidos' },
-  { path: '/trade', guard: ProtectedRoute, modulo: 'trade_marketing' },
-  { path: '/trade/clientes', guard: ProtectedRoute, modulo: 'trade_marketing' },
-  { path: '/trade/clientes/:id', guard: ProtectedRoute, modulo: 'trade_marketing' },
-  { path: '/trade/clientes/:id/visitas', guard: ProtectedRoute, modulo: 'trade_marketing' },
-  { path: '/trade/clientes/:id/visita/:visitaId', guard: ProtectedRoute, modulo: 'trade_marketing' },
-  { path: '/trade/configuracoes', guard: AdminRoute, modulo: 'trade_marketing' },
+  { path: '/trade', guard: ProtectedRoute, modulo: 'trade_marketing', screen: trade('TradeHubPage') },
+  {
+    path: '/trade/clientes',
+    guard: ProtectedRoute,
+    modulo: 'trade_marketing',
+    screen: trade('TradeClientesPage'),
+  },
+  {
+    path: '/trade/clientes/:id',
+    guard: ProtectedRoute,
+    modulo: 'trade_marketing',
+    screen: trade('TradeClientePage'),
+  },
+  {
+    path: '/trade/clientes/:id/visitas',
+    guard: ProtectedRoute,
+    modulo: 'trade_marketing',
+    screen: trade('TradeVisitasPage'),
+  },
+  {
+    path: '/trade/clientes/:id/visita/:visitaId',
+    guard: ProtectedRoute,
+    modulo: 'trade_marketing',
+    screen: trade('TradeVisitaPage'),
+  },
+  {
+    path: '/trade/configuracoes',
+    guard: AdminRoute,
+    modulo: 'trade_marketing',
+    screen: trade('TradeConfiguracoesPage'),
+  },
   { path: '*', screen: NotFoundPage },
 ];

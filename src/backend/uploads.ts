@@ -2,7 +2,12 @@ import { objectName } from '@/shared/objectName';
 import { PICTURE_START_BYTES, pictureTypeOf } from '@/shared/pictures';
 import { supabase } from './client';
 
-type Options = { contentType?: string; upsert?: boolean; cacheControl?: string };
+type Options = {
+  contentType?: string;
+  upsert?: boolean;
+  cacheControl?: string;
+  headers?: Record<string, string>;
+};
 
 /** Stores a file under the folders and the name in `path`, and answers the path that it got. */
 export async function uploadFile(

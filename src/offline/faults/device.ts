@@ -24,6 +24,8 @@ export type Trouble = {
   network: NetworkFault[];
   /** Steps until the app is closed, then until the next time. */
   kills: number[];
+  /** So many times the device has no room left for a photo. */
+  fullFor?: number;
 };
 
 const LONGER_THAN_ANY_LIMIT_MS = 25_000;
@@ -34,12 +36,12 @@ const QUIET_TURNS = 60;
 export type Tab = { isClosed: boolean };
 
 const currentTab = new AsyncLocalStorage<Tab>();
-let trouble: Trouble = { network: [], kills: [] };
+let trouble: Required<Trouble> = { network: [], kills: [], fullFor: 0 };
 let activity = 0;
 let answersUnderWay = 0;
 
 export const setTrouble = (next: Trouble) => {
-  trouble = { network: [...next.network], kills: [...next.kills] };
+  trouble = { network: [...next.network], kills: [...next.kills], fullFor: next.fullFor ?? 0 };
 };
 
 export class ClosedError extends Error {
@@ -162,6 +164,11 @@ export function startDevice(backend: Backend, url: string, anonKey: string) {
   const open = IDBDatabase.prototype.transaction;
   IDBDatabase.prototype.transaction = function (this: IDBDatabase, ...args) {
     if (this.name === 'vendas-offline-db') step();
+    const [stores, mode] = args;
+    if (mode === 'readwrite' && [stores].flat().includes('tradeFotosPendentes') && trouble.fullFor > 0) {
+      trouble.fullFor -= 1;
+      throw new DOMException('The device is full', 'QuotaExceededError');
+    }
     return open.apply(this, args);
   };
 }

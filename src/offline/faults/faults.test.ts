@@ -29,3 +29,22 @@ test(`nothing is lost or doubled in ${RUNS} histories of faults`, { timeout: 3_6
     throw new Error(`seed ${outcome.seed}, ${what}`, { cause: outcome.errorInstance });
   }
 });
+
+test(
+  'forty photos taken without signal arrive once, though the app is closed twice and the device full',
+  {
+    timeout: 120_000,
+  },
+  () =>
+    day.live({
+      hasLocks: true,
+      moments: [
+        [{ after: 0, deed: { do: 'trade-visit', tab: 0, photos: 40, ruptures: 3 } }],
+        [{ after: 0, deed: { do: 'sync', tab: 0 } }],
+        [{ after: 0, deed: { do: 'sync', tab: 0 } }],
+      ],
+      network: ['cut-before', 'none', 'none', 'cut-after'],
+      kills: [25, 60],
+      fullFor: 3,
+    }),
+);

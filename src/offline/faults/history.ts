@@ -22,6 +22,7 @@ export type History = {
   moments: { after: number; deed: Deed }[][];
   network: NetworkFault[];
   kills: number[];
+  fullFor: number;
 };
 
 const tab = fc.constantFrom(0 as const, 1 as const);
@@ -106,4 +107,5 @@ export const anyHistory: fc.Arbitrary<History> = fc.record({
   }),
   network: fc.array(networkFault, { maxLength: 30 }),
   kills: fc.array(fc.integer({ min: 1, max: 60 }), { maxLength: 4 }),
+  fullFor: fc.nat(3),
 });

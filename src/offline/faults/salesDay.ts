@@ -1,5 +1,6 @@
 import { expect, vi } from 'vitest';
-import type { TradeVisitItem, TradeVisitRupture } from '../rules/storedRecords';
+import type { TradeVisitRupture } from '../rules/storedRecords';
+import { photoPathFrom, photoPathOf } from '../rules/tradePhoto';
 import {
   afterSteps,
   ClosedError,
@@ -17,19 +18,31 @@ import { BACKEND_URL, SESSION_KEY, type Seller, type Shop } from './shop';
 /** The app as one window loads it: each has its own memory, all share the device's storage. */
 const loadApp = async () => {
   vi.resetModules();
-  const [client, orders, orderStore, writes, visits, shelves, scheduler, database, context, cleaning] =
-    await Promise.all([
-      import('@/backend/client'),
-      import('../outbox/orderOutbox'),
-      import('../outbox/orderStore'),
-      import('../outbox/mutationQueue'),
-      import('../outbox/tradeVisits'),
-      import('../outbox/stockChecks'),
-      import('../sync/scheduler'),
-      import('../store/database'),
-      import('../store/offlineContext'),
-      import('../store/cleaning'),
-    ]);
+  const [
+    client,
+    orders,
+    orderStore,
+    writes,
+    visits,
+    photos,
+    shelves,
+    scheduler,
+    database,
+    context,
+    cleaning,
+  ] = await Promise.all([
+    import('@/backend/client'),
+    import('../outbox/orderOutbox'),
+    import('../outbox/orderStore'),
+    import('../outbox/mutationQueue'),
+    import('../outbox/tradeVisits'),
+    import('../outbox/tradePhotos'),
+    import('../outbox/stockChecks'),
+    import('../sync/scheduler'),
+    import('../store/database'),
+    import('../store/offlineContext'),
+    import('../store/cleaning'),
+  ]);
   // Opened before time can pass: a clock that runs ahead would end the wait for it.
   await database.openOfflineDb();
   return {
@@ -38,6 +51,7 @@ const loadApp = async () => {
     ...orderStore,
     ...writes,
     ...visits,
+    ...photos,
     ...shelves,
     ...scheduler,
     ...database,
@@ -74,6 +88,7 @@ export async function openSalesDay(shop: Shop) {
   ];
   const sessions = new Map<Seller, string>();
   let seller: Seller | null = null;
+  let photosTaken = 0;
 
   /** A closed app is opened again before its next use, when nothing of it runs any more. */
   async function use<T>(window: Window, work: (app: App) => Promise<T>): Promise<T> {
@@ -102,7 +117,8 @@ export async function openSalesDay(shop: Shop) {
         await use(window, work);
         return;
       } catch (error) {
-        if (!(error instanceof ClosedError)) throw error;
+        const isFull = (error as Error).message.startsWith('O armazenamento deste aparelho está cheio');
+        if (!(error instanceof ClosedError) && !isFull) throw error;
       }
     }
   }
@@ -130,13 +146,19 @@ export async function openSalesDay(shop: Shop) {
     await signOut();
     await use(windows[0], async (app) => {
       const device = await app.openOfflineDb();
-      for (const store of ['pedidoOutbox', 'mutationQueue', 'tradeVisitas', 'stockChecks'] as const)
+      for (const store of [
+        'pedidoOutbox',
+        'mutationQueue',
+        'tradeVisitas',
+        'tradeFotosPendentes',
+        'stockChecks',
+      ] as const)
         await device.clear(store);
     });
   }
 
   /** One history, then calm weather, then the account of what became of everything. */
-  async function live({ hasLocks, moments, network, kills }: History) {
+  async function live({ hasLocks, moments, network, kills, fullFor }: History) {
     const orders: Order[] = [];
     const planned: PlannedVisit[] = [];
     const trade: TradeVisit[] = [];
@@ -144,7 +166,7 @@ export async function openSalesDay(shop: Shop) {
     await clearDevice();
     setHasLocks(hasLocks);
     await signIn(sellers[0]);
-    setTrouble({ network, kills });
+    setTrouble({ network, kills, fullFor });
 
     for (const moment of moments) {
       const inTurn = async (deeds: typeof moment) => {
@@ -282,17 +304,26 @@ export async function openSalesDay(shop: Shop) {
         const { photos, ruptures } = deed;
         Object.assign(visit, { note: crypto.randomUUID(), photos, ruptures });
         const { id, note } = visit;
+        const taken = Array.from({ length: photos }, (_, index) => photoOf(id, index, note));
         return insist(window, (app) =>
-          app.saveTradeVisitLocally({
-            id,
-            tenantId: tenant.id,
-            promotorId: ids.promotor,
-            clienteId: ids.cliente,
-            dataVisita: '2026-03-10',
-            visita: { observacoes: note },
-            itens: Array.from({ length: photos }, (_, index) => photoBlock(index, note)),
-            rupturas: Array.from({ length: ruptures }, (_, index) => rupture(index)),
-          }),
+          app.saveTradeVisitLocally(
+            {
+              id,
+              tenantId: tenant.id,
+              promotorId: ids.promotor,
+              clienteId: ids.cliente,
+              dataVisita: '2026-03-10',
+              visita: { observacoes: note },
+              itens: taken.map(({ place, path }) => ({
+                sequencia: place.sequencia,
+                grupo_id: null,
+                observacao: note,
+                foto1_url: path,
+              })),
+              rupturas: Array.from({ length: ruptures }, (_, index) => rupture(index)),
+            },
+            taken,
+          ),
         );
       }
     }
@@ -333,13 +364,19 @@ export async function openSalesDay(shop: Shop) {
       p_itens: itens as never,
     }));
 
-  const photoBlock = (index: number, note: string) =>
-    ({
-      sequencia: index + 1,
-      grupo_id: null,
-      observacao: note,
-      foto1_url: `foto-${index}.jpg`,
-    }) as TradeVisitItem;
+  /** Its content tells later whether the photo that arrived is the last one taken for its place. */
+  const photoOf = (visitId: string, index: number, note: string) => {
+    const place = { grupoId: '', sequencia: index + 1, field: 'foto1_url' as const };
+    photosTaken += 1;
+    const takenAt = Date.now() + photosTaken;
+    const picture = new Blob(
+      [new Uint8Array([0xff, 0xd8, 0xff, 0xe0]), `${'.'.repeat(12)}${note}/${index}`],
+      {
+        type: 'image/jpeg',
+      },
+    );
+    return { place, picture, path: photoPathOf(tenant.id, visitId, place, takenAt), takenAt };
+  };
 
   const rupture = (index: number) =>
     ({ produto_id: ids.produto, qt_estoque: index, status_ruptura: 'ruptura' }) as TradeVisitRupture;
@@ -386,6 +423,7 @@ export async function openSalesDay(shop: Shop) {
             (await app.listUnsentOutboxOrders()).length +
             (await app.countQueuedMutations()) +
             (await app.countUnsentTradeVisits()) +
+            (await app.countPendingTradePhotos()) +
             (await app.countUnsyncedStockChecks());
           return waiting === 0;
         });
@@ -435,6 +473,23 @@ export async function openSalesDay(shop: Shop) {
       expect(rows, 'the trade visit stands there once, with the rows last saved').toEqual([
         { observacoes: note, photos, blocks: photos, ruptures },
       ]);
+      await everyPhotoArrived(id, note);
+    }
+  }
+
+  async function everyPhotoArrived(visitId: string, note: string) {
+    const { rows } = await db.query<{ sequencia: number; foto1_url: string }>(
+      'select sequencia, foto1_url from trade_visita_itens where visita_id = $1',
+      [visitId],
+    );
+    for (const { sequencia, foto1_url: address } of rows) {
+      const path = photoPathFrom(address);
+      const content = await passTime(
+        use(windows[0], (app) => app.supabase.storage.from('trade-fotos').download(path ?? '')),
+      );
+      expect(await content.data?.text(), 'the block shows the last photo taken for it').toContain(
+        `${note}/${sequencia - 1}`,
+      );
     }
   }
 

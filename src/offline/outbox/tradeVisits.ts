@@ -2,6 +2,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
+import { createListeners } from '@/shared/listeners';
 import type {
   PendingTradePhoto,
   TradeVisitDetails,
@@ -9,11 +10,15 @@ import type {
   TradeVisitOutboxEntry,
   TradeVisitRupture,
 } from '../rules/storedRecords';
+import { isPlaceOf, type PhotoPlace, photoKeyOf, photoPlaceFrom } from '../rules/tradePhoto';
 import { openOfflineDb } from '../store/database';
 import { requestAs } from './requestAs';
 import { sendEach } from './sendEach';
-import { belongsTo, currentAuthor, resolveOutboxIdentity, type Sender } from './sender';
-import { changeUnsentWork } from './unsentWork';
+import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity, type Sender } from './sender';
+import { changeUnsentStores, changeUnsentWork } from './unsentWork';
+
+/** After each visit and each photo that has arrived. */
+export const tradeArrivals = createListeners<void>();
 
 export type TradeVisitDraft = {
   /** Of a visit that is edited; a new one gets its own. */
@@ -31,11 +36,42 @@ export type TradeVisitDraft = {
 /** Later than the entry's last write even within the same millisecond: a send tells by it what it has sent. */
 const writeTimeAfter = (previous = 0) => Math.max(Date.now(), previous + 1);
 
-export async function saveTradeVisitLocally(draft: TradeVisitDraft): Promise<string> {
+export type NewTradePhoto = { place: PhotoPlace; picture: Blob; path: string; takenAt: number };
+
+/**
+ * The visit and its photos in one step: an app closed in between would leave blocks without their pictures. Waiting
+ * photos whose place has been emptied since are dropped.
+ */
+export async function saveTradeVisitLocally(
+  draft: TradeVisitDraft,
+  photos: readonly NewTradePhoto[] = [],
+): Promise<string> {
   const id = draft.id || newId();
   const { userId } = currentAuthor();
   const { visita } = draft;
-  await changeUnsentWork('tradeVisitas', async (store) => {
+  await changeUnsentStores(['tradeVisitas', 'tradeFotosPendentes'], async (tx) => {
+    const [store, waiting] = [tx.objectStore('tradeVisitas'), tx.objectStore('tradeFotosPendentes')];
+    const isReplaced = (place: PhotoPlace) =>
+      !draft.itens.some((item) => isPlaceOf(place, item) && item[place.field]) ||
+      photos.some((photo) => photoKeyOf(photo.place) === photoKeyOf(place));
+    for (const key of await waiting.getAllKeys()) {
+      if (key.startsWith(id) && isReplaced(photoPlaceFrom(key.slice(id.length + 1))))
+        await waiting.delete(key);
+    }
+    for (const { place, picture, path, takenAt } of photos) {
+      await waiting.put({
+        id: `${id}.${photoKeyOf(place)}`,
+        visita_local_id: id,
+        item_local_id: photoKeyOf(place),
+        slot: place.field === 'foto1_url' ? 'foto1' : 'foto2',
+        blob: picture,
+        mime: picture.type,
+        createdAt: takenAt,
+        userId,
+        tenant_id: draft.tenantId,
+        path,
+      });
+    }
     const stored = await store.get(id);
     await store.put({
       ...stored,
@@ -63,7 +99,7 @@ export async function saveTradeVisitLocally(draft: TradeVisitDraft): Promise<str
   return id;
 }
 
-async function listUnsentTradeVisits(): Promise<TradeVisitOutboxEntry[]> {
+export async function listUnsentTradeVisits(): Promise<TradeVisitOutboxEntry[]> {
   const identity = resolveOutboxIdentity();
   const visits = await (await openOfflineDb()).getAll('tradeVisitas');
   return visits.filter(
@@ -75,22 +111,22 @@ export const countUnsentTradeVisits = async () => (await listUnsentTradeVisits()
 
 /**
  * Keeps the address of an uploaded photo with the stored visit too: a visit that is sent again, because its
- * first answer was lost, would otherwise put the device's own reference back in its place.
+ * first answer was lost, would otherwise put the device's own reference back in its place. One that is on its way
+ * at this moment goes out once more for the same reason.
  */
 export async function keepTradePhotoAddress(
-  photo: Pick<PendingTradePhoto, 'visita_local_id' | 'item_local_id' | 'slot'>,
+  photo: Pick<PendingTradePhoto, 'visita_local_id' | 'item_local_id'>,
+  before: string,
   address: string,
 ): Promise<void> {
-  const [grupoId, sequencia] = photo.item_local_id.split('|');
+  const place = photoPlaceFrom(photo.item_local_id);
   await changeUnsentWork('tradeVisitas', async (store) => {
     const visit = await store.get(photo.visita_local_id);
     if (!visit) return;
     const itens = visit.itens.map((item) =>
-      String(item.grupo_id ?? '') === grupoId && String(item.sequencia) === sequencia
-        ? { ...item, [`${photo.slot}_url`]: address }
-        : item,
+      isPlaceOf(place, item) && item[place.field] === before ? { ...item, [place.field]: address } : item,
     );
-    await store.put({ ...visit, itens });
+    await store.put({ ...visit, itens, updatedAt: writeTimeAfter(visit.updatedAt) });
   });
 }
 
@@ -119,7 +155,7 @@ const settleSent = ({ id, updatedAt }: TradeVisitOutboxEntry): Promise<void> =>
       remote_id: isCurrent ? id : null,
       updatedAt: writeTimeAfter(stored.updatedAt),
     });
-  });
+  }).then(() => tradeArrivals.notify());
 
 /** Sends every unsent visit of the signed-in user; one that fails is tried again at the next cycle. */
 export const flushTradeVisits = () =>
@@ -129,6 +165,16 @@ export const flushTradeVisits = () =>
     await sendVisit(visit, sender);
     await settleSent(visit);
   });
+
+/** Somebody waits to see it arrive; what fails stays with the others that wait. False while nobody is signed in. */
+export async function sendTradeVisit(id: string): Promise<boolean> {
+  const visit = await withRowIds(id);
+  const sender = await findSender(visit?.userId);
+  if (!visit || !sender) return false;
+  await sendVisit(visit, sender);
+  await settleSent(visit);
+  return true;
+}
 
 async function sendVisit(visit: TradeVisitOutboxEntry, sender: Sender): Promise<void> {
   const row = {
@@ -153,6 +199,9 @@ async function sendVisit(visit: TradeVisitOutboxEntry, sender: Sender): Promise<
   const blocks = visit.itens.filter((item) => item.foto1_url || item.foto2_url);
   await replaceRows('trade_visita_itens', visit, blocks, sender);
   await replaceRows('trade_visita_rupturas', visit, visit.rupturas, sender);
+  if (!visit.checkout_hora) return;
+  // Last of all: a visit that is marked as sent can't be opened for changes any more.
+  dataOrThrow(await requestAs(sender, supabase.from('visitas').update({ enviado: true }).eq('id', visit.id)));
 }
 
 /** New rows first: cut off halfway, the visit has rows too many for a while and never too few. */

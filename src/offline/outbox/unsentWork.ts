@@ -1,37 +1,41 @@
-import type { IDBPObjectStore } from 'idb';
+import type { IDBPObjectStore, IDBPTransaction } from 'idb';
 import { type OfflineDbSchema, type OfflineStore, openOfflineDb } from '../store/database';
 import { clearQueryCache } from '../store/queryCache';
 
 type UnsentStore<Name extends OfflineStore> = IDBPObjectStore<OfflineDbSchema, [Name], Name, 'readwrite'>;
 
+type UnsentWork<Names extends OfflineStore[], Result> = (
+  tx: IDBPTransaction<OfflineDbSchema, Names, 'readwrite'>,
+) => Promise<Result>;
+
 /**
- * One transaction on a store of unsent work. A browser usually says "written" while the data is still on its way
- * to the disk: an order told as saved would be gone when the battery dies the next moment.
+ * One transaction on unsent work. A browser usually says "written" while the data is still on its way to the disk:
+ * an order told as saved would be gone when the battery dies the next moment.
  */
-async function changeSafely<Name extends OfflineStore, Result>(
-  name: Name,
-  work: (store: UnsentStore<Name>) => Promise<Result>,
+async function changeSafely<Names extends OfflineStore[], Result>(
+  names: Names,
+  work: UnsentWork<Names, Result>,
 ): Promise<Result> {
-  const tx = (await openOfflineDb()).transaction(name, 'readwrite', { durability: 'strict' });
-  const [result] = await Promise.all([work(tx.store), tx.done]);
+  const tx = (await openOfflineDb()).transaction(names, 'readwrite', { durability: 'strict' });
+  const [result] = await Promise.all([work(tx), tx.done]);
   return result;
 }
 
 const isStorageFull = (error: unknown) => (error as Error | null)?.name === 'QuotaExceededError';
 
 /** As above; on a full device the saved copies of reads make room, since they can be had again. */
-export async function changeUnsentWork<Name extends OfflineStore, Result>(
-  name: Name,
-  work: (store: UnsentStore<Name>) => Promise<Result>,
+export async function changeUnsentStores<Names extends OfflineStore[], Result>(
+  names: Names,
+  work: UnsentWork<Names, Result>,
 ): Promise<Result> {
   try {
-    return await changeSafely(name, work);
+    return await changeSafely(names, work);
   } catch (error) {
     if (!isStorageFull(error)) throw error;
   }
   try {
     await clearQueryCache();
-    return await changeSafely(name, work);
+    return await changeSafely(names, work);
   } catch (error) {
     if (!isStorageFull(error)) throw error;
     throw new Error('O armazenamento deste aparelho está cheio. Libere espaço e tente novamente.', {
@@ -39,6 +43,12 @@ export async function changeUnsentWork<Name extends OfflineStore, Result>(
     });
   }
 }
+
+export const changeUnsentWork = <Name extends OfflineStore, Result>(
+  name: Name,
+  work: (store: UnsentStore<Name>) => Promise<Result>,
+): Promise<Result> =>
+  changeUnsentStores([name], (tx) => work(tx.objectStore(name) as unknown as UnsentStore<Name>));
 
 export const deleteUnsentWork = <Name extends OfflineStore>(
   name: Name,

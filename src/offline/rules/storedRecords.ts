@@ -98,6 +98,10 @@ export type PendingTradePhoto = {
   blob: Blob;
   mime: string;
   createdAt: number;
+  /** Missing in entries of older versions, as is the path: their pictures are as large as the camera made them. */
+  userId?: string | null;
+  tenant_id?: string | null;
+  path?: string;
 };
 
 export type StockCheckRecord = {

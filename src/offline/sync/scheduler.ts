@@ -5,6 +5,7 @@ import { nextAttemptAt } from '../outbox/nextAttempt';
 import { flushOrderOutbox } from '../outbox/orderOutbox';
 import { purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderStore';
 import { flushStockChecks } from '../outbox/stockChecks';
+import { flushTradePhotos } from '../outbox/tradePhotos';
 import { flushTradeVisits } from '../outbox/tradeVisits';
 import { canKeepWindowsApart } from '../outbox/whileAlone';
 import { pruneQueryCache } from '../store/queryCache';
@@ -61,6 +62,8 @@ export async function runSyncCycle(reason: string): Promise<void> {
     const orders = await attempt(flushOrderOutbox, '[syncScheduler] flush do outbox falhou:');
     const writes = await attempt(replayMutationQueue, '[syncScheduler] fila genérica falhou:');
     const visits = await attempt(flushTradeVisits, '[syncScheduler] visitas de trade falharam:');
+    // After the visits, whose blocks they belong to.
+    await attempt(flushTradePhotos, '[syncScheduler] fotos de trade falharam:');
     await attempt(flushStockChecks, '[syncScheduler] contagens de estoque falharam:');
     for (const [name, task] of [...tasks]) {
       await attempt(task, `[syncScheduler] tarefa ${name} falhou:`);

@@ -1,0 +1,54 @@
+import { useTenantId } from '@/access/data/TenantProvider';
+import { tableWrites } from '@/access/data/tableWrites';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
+import { useWrite } from '@/backend/useWrite';
+import type { TradeConfig } from '../rules/blocks';
+
+export function useTradeConfig() {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: ['trade-config', tenantId],
+    reads: ['trade_config'],
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase.from('trade_config').select('*').eq('tenant_id', tenantId!).maybeSingle(),
+      ) as TradeConfig | null,
+    enabled: tenantId !== null,
+  });
+}
+
+export function useSaveTradeConfig() {
+  const tenantId = useTenantId();
+  return useWrite({
+    write: async (fields: Omit<TradeConfig, 'tenant_id'>) => {
+      if (!tenantId) throw new Error('Sem tenant');
+      return dataOrThrow(
+        await supabase
+          .from('trade_config')
+          .upsert({ ...fields, tenant_id: tenantId }, { onConflict: 'tenant_id' })
+          .select()
+          .single(),
+      );
+    },
+    success: 'Configuração salva',
+    changes: ['trade_config'],
+  });
+}
+
+/** What promoters can record for a block. */
+export const useOperacoesPromotor = () =>
+  useQuery({
+    queryKey: ['operacoes-promotor'],
+    reads: ['operacoes_promotor'],
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase.from('operacoes_promotor').select('*').eq('ativo', true).order('ordem').order('id'),
+      ),
+  });
+
+export const operacaoWrites = tableWrites('operacoes_promotor', {
+  create: { success: 'Atividade criada', failure: 'Erro ao criar atividade' },
+  update: { success: 'Atividade atualizada', failure: 'Erro ao atualizar atividade' },
+  remove: { success: 'Atividade excluída', failure: 'Erro ao excluir atividade' },
+});

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import { type Block, executionOf, isComplete, sequencesOf, tradeRulesOf } from './blocks';
+import { historyStart } from './history';
+
+const block = (fields: Partial<Block>): Block => ({ id: 'b', grupo_id: 'g', sequencia: 1, ...fields });
+
+test.each([
+  {
+    name: 'both photos and an activity',
+    fields: { foto1_url: 'a', foto2_url: 'b', operacao_id: 'o' },
+    done: true,
+  },
+  { name: 'one photo of two', fields: { foto1_url: 'a', operacao_id: 'o' }, done: false },
+  { name: 'no activity', fields: { foto1_url: 'a', foto2_url: 'b' }, done: false },
+  {
+    name: 'one photo is enough',
+    config: { obriga_2_fotos: false },
+    fields: { foto2_url: 'b', operacao_id: 'o' },
+    done: true,
+  },
+  {
+    name: 'no activity needed',
+    config: { obriga_atividade: false },
+    fields: { foto1_url: 'a', foto2_url: 'b' },
+    done: true,
+  },
+])('a block is complete: $name', ({ config, fields, done }) => {
+  expect(isComplete(block(fields), tradeRulesOf(config))).toBe(done);
+});
+
+test('a stored zero means the usual distance and history', () => {
+  const rules = tradeRulesOf({ distancia_gps_max_m: 0, meses_historico_ruptura: 0 });
+  expect(rules).toMatchObject({ distanciaMax: 100, mesesHistorico: 6 });
+});
+
+test('groups given up since count into the total, and never as complete', () => {
+  const full = { foto1_url: 'a', foto2_url: 'b', operacao_id: 'o' };
+  const blocks = [block(full), block({ sequencia: 3 }), block({ ...full, grupo_id: 'antigo' })];
+  expect(sequencesOf(blocks, 'g')).toEqual([1, 3]);
+  expect(executionOf(blocks, ['g', 'vazio'], tradeRulesOf(null))).toEqual({ complete: 1, total: 4 });
+});
+
+test.each([
+  { now: '2025-08-31', start: '2025-03-03' },
+  { now: '2024-08-31', start: '2024-03-02' },
+  { now: '2025-07-15', start: '2025-01-15' },
+])('six months before $now begin on $start', ({ now, start }) => {
+  expect(historyStart(6, new Date(`${now}T22:30`))).toBe(start);
+});

@@ -1,0 +1,80 @@
+import { Button } from '@mantine/core';
+import { IconBuildingStore, IconCalendarCheck, IconCloudUpload, IconUserOff } from '@tabler/icons-react';
+import { Link } from 'react-router';
+import { useGruposProdutosAtivos } from '@/catalog/products/data/productGroups';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { QueryState } from '@/kit/lists/QueryState';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { Section } from '@/kit/page/Section';
+import { TradeLayout } from '../components/TradeLayout';
+import { useClientesPromotor, useHistoricoDaCarteira } from '../data/pontosDeVenda';
+import { type Promotor, useTradeRole } from '../data/promotores';
+import { useOperacoesPromotor, useTradeConfig } from '../data/tradeConfig';
+import { useTradeOfflineQueue, useTradePhotoSync } from '../data/tradeQueue';
+import { useVisitasDeHoje } from '../data/tradeVisitas';
+import { tradeRulesOf } from '../rules/blocks';
+
+/** Where a promoter's day begins; opened with signal, it also reads what the day needs without. */
+export function TradeHubPage() {
+  const { promotor, isAdmin } = useTradeRole();
+  useTradePhotoSync();
+  const name = promotor.data?.nome.split(' ')[0];
+  const title = name ? `Olá, ${name}` : isAdmin ? 'Trade Marketing (Admin)' : 'Trade Marketing';
+  return (
+    <TradeLayout title={title}>
+      <QueryState query={promotor}>
+        {(found) => (found || isAdmin ? <Hub promotor={found} /> : <NotAPromoter />)}
+      </QueryState>
+    </TradeLayout>
+  );
+}
+
+const NotAPromoter = () => (
+  <MessageCard
+    icon={IconUserOff}
+    title="Acesso de Promotor"
+    text="Seu usuário ainda não está cadastrado como promotor. Peça ao administrador para vinculá-lo em Configurações → Promotores."
+    actions={
+      <Button component={Link} to="/trade/configuracoes" variant="default">
+        Abrir configurações
+      </Button>
+    }
+  />
+);
+
+function usePreparedDay() {
+  const config = useTradeConfig();
+  useOperacoesPromotor();
+  useGruposProdutosAtivos();
+  useHistoricoDaCarteira(tradeRulesOf(config.data).mesesHistorico);
+}
+
+function Hub({ promotor }: { promotor: Promotor | null }) {
+  usePreparedDay();
+  const assigned = useClientesPromotor(promotor?.id);
+  const today = useVisitasDeHoje(promotor?.id);
+  const waiting = useTradeOfflineQueue();
+  return (
+    <>
+      <KpiGrid>
+        <KpiTile
+          title={promotor ? 'PDVs atribuídos' : 'Modo administrador'}
+          value={promotor ? (assigned.data?.length ?? '–') : 0}
+          icon={IconBuildingStore}
+        />
+        <KpiTile title="Visitas hoje" value={today.data ?? '–'} icon={IconCalendarCheck} />
+        <KpiTile
+          title="Pendentes de envio"
+          value={waiting.data?.total ?? '–'}
+          icon={IconCloudUpload}
+          tone={waiting.data?.total ? 'warning' : undefined}
+        />
+      </KpiGrid>
+      <Section title="Iniciar execução">
+        <Button component={Link} to="/trade/clientes" size="lg" fullWidth>
+          {promotor ? 'Selecionar PDV' : 'Selecionar vendedor e PDV'}
+        </Button>
+      </Section>
+    </>
+  );
+}

@@ -1,0 +1,47 @@
+import { useParams } from 'react-router';
+import { useGruposProdutosAtivos } from '@/catalog/products/data/productGroups';
+import { customerNameOf } from '@/customers/rules/customerNameOf';
+import { QueryState } from '@/kit/lists/QueryState';
+import type { QueryLike } from '@/shared/queryLike';
+import { TradeLayout } from '../components/TradeLayout';
+import { VisitForm } from '../components/VisitForm';
+import { useTradeCliente } from '../data/pontosDeVenda';
+import { useCurrentPromotor } from '../data/promotores';
+import { useTradeConfig } from '../data/tradeConfig';
+import { useTradePhotoSync } from '../data/tradeQueue';
+import { useTradeVisita } from '../data/tradeVisitas';
+
+/** Records one visit. Nothing can be typed before all that the visit goes by has been read. */
+export function TradeVisitaPage() {
+  const { id = '', visitaId = 'nova' } = useParams();
+  const visitId = visitaId === 'nova' ? null : visitaId;
+  const cliente = useTradeCliente(id);
+  const config = useTradeConfig();
+  const promotor = useCurrentPromotor();
+  const groups = useGruposProdutosAtivos();
+  const stored = useTradeVisita(visitId);
+  useTradePhotoSync();
+
+  const needed: QueryLike<unknown>[] = [cliente, config, promotor, groups, ...(visitId ? [stored] : [])];
+  const missing = needed.find(({ data }) => data === undefined);
+  if (missing || !cliente.data || !groups.data) {
+    return (
+      <TradeLayout
+        title={cliente.data ? customerNameOf(cliente.data) : 'Visita'}
+        back={`/trade/clientes/${id}`}
+      >
+        <QueryState query={missing ?? cliente}>{() => null}</QueryState>
+      </TradeLayout>
+    );
+  }
+  return (
+    <VisitForm
+      key={visitaId}
+      cliente={cliente.data}
+      config={config.data ?? null}
+      promotorId={promotor.data?.id ?? null}
+      groups={groups.data}
+      stored={stored.data ?? null}
+    />
+  );
+}
