@@ -142,6 +142,8 @@ const setTheme = (page: Page, theme: 'light' | 'dark') =>
   page.evaluate((value) => document.documentElement.setAttribute('data-mantine-color-scheme', value), theme);
 
 test('a discounted order is taken and approved without a mouse', async ({ page }) => {
+  // Two people, one after the other, and every step by the Tab key.
+  test.setTimeout(120_000);
   await page.setViewportSize({ width: 1440, height: 900 });
   await signInByKeyboard(page, 'rafael@exemplo.com.br');
   await press(page, page.getByRole('link', { name: 'Clientes' }));
