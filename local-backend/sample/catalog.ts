@@ -30,9 +30,10 @@ const paymentTerms = [
   ['7', 'ANTECIPADO', 1, 0, 0, -3, 0],
 ] as const;
 
+/** From the basic line to the finest. */
 const lineColors = {
-  Bebidas: '#1c7ed6',
   Mercearia: '#f08c00',
+  Bebidas: '#1c7ed6',
   Limpeza: '#0ca678',
   Higiene: '#ae3ec9',
   Premium: '#c2255c',
@@ -52,7 +53,7 @@ export async function addCatalog(db: Writer, random: Random, tenantId: string) {
   const [unit, box] = units as [(typeof units)[number], (typeof units)[number]];
 
   const lines = Object.entries(lineColors).map(([nome, cor], index) =>
-    row({ codigo: String(index + 1), nome, cor, ordem: nome === 'Premium' ? 1 : 0 }),
+    row({ codigo: String(index + 1), nome, cor, ordem: index }),
   );
   await insertRows(db, 'linhas_produto', lines);
   const groups = productRange.map(({ group }, index) => row({ codigo: String(index + 1), nome: group }));

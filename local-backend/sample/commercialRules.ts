@@ -4,6 +4,7 @@ import type { Customers } from './customers';
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
 import { cents, type Random } from './random';
+import { shopGoods } from './shopGoods';
 
 /** Company settings, discounts with their ceilings, the three kinds of combo, campaigns and the ideal mix. */
 export async function addCommercialRules(
@@ -246,6 +247,7 @@ export async function addCommercialRules(
         quantidade_sugerida: random.whole(2, 6),
         percentual_ideal: 20,
         prioridade,
+        tipo_item: prioridade < 2 ? 'BASE' : 'COMPLEMENTAR',
       })),
     ),
   );
@@ -253,13 +255,16 @@ export async function addCommercialRules(
     db,
     'mix_ideal_produtos',
     types.flatMap((type) =>
-      random.sample(products, 12).map((product, prioridade) => ({
+      random.sample(shopGoods(products, types, type.id), 12).map((product, prioridade) => ({
         tenant_id: tenantId,
         tipo_cliente_id: type.id,
         produto_id: product.id,
         prioridade,
         quantidade_sugerida: random.whole(6, 24),
         motivo: 'Mais vendido neste tipo de cliente',
+        tipo_item: prioridade < 2 ? 'BASE' : 'COMPLEMENTAR',
+        // The rest was taken off the list again.
+        ativo: prioridade < 6,
       })),
     ),
   );

@@ -8,6 +8,7 @@ import { insertRows, type Writer } from './insertRows';
 import type { Orders } from './orders';
 import type { People } from './people';
 import { branchOf, type Random } from './random';
+import { shopGoods } from './shopGoods';
 import { addTrade } from './trade';
 
 type Company = { people: People; catalog: Catalog; customers: Customers; orders: Orders };
@@ -17,7 +18,7 @@ export async function addDailyWork(
   db: Writer,
   random: Random,
   calendar: Calendar,
-  { people, catalog, customers: { customers }, orders }: Company,
+  { people, catalog, customers: { customers, types }, orders }: Company,
 ) {
   const { tenantId, adminId, salespeople, leader, team } = people;
   const portfolioOf = (sellerId: VendedorId) =>
@@ -155,7 +156,7 @@ export async function addDailyWork(
           tenant_id: tenantId,
           vendedor_id: seller.id,
           cliente_id: customer.id,
-          produto_id: random.pick(catalog.products).id,
+          produto_id: random.pick(shopGoods(catalog.products, types, customer.tipo_cliente_id)).id,
           nivel_risco,
           dias_cobertura_atual: days,
           data_estimada_ruptura: calendar.day(days),
@@ -169,7 +170,7 @@ export async function addDailyWork(
     db,
     'stock_checks',
     random.sample(customers, 40).flatMap((customer) =>
-      random.sample(catalog.products, 3).map((product) => ({
+      random.sample(shopGoods(catalog.products, types, customer.tipo_cliente_id), 3).map((product) => ({
         tenant_id: tenantId,
         cliente_id: customer.id,
         produto_id: product.id,

@@ -5,6 +5,7 @@ import { addCommercialRules } from './commercialRules';
 import { addCustomers } from './customers';
 import { addDailyWork } from './dailyWork';
 import { insertRows, type Writer } from './insertRows';
+import { addMix } from './mix';
 import { addOrders } from './orders';
 import { addLogin, addPeople } from './people';
 import { createRandom, type Random } from './random';
@@ -27,6 +28,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     const orders = await addOrders(tx, random, calendar, people, catalog, customers);
     await addDailyWork(tx, random, calendar, { people, catalog, customers, orders });
     await addReports(tx, people);
+    await addMix(tx, calendar, people, catalog);
 
     const buyer = customers.customers.find(({ status }) => status === 'ativo')!;
     const buyerLogin = random.id();

@@ -5,6 +5,7 @@ import type { Customers } from './customers';
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
 import { branchOf, cents, type Random } from './random';
+import { shopGoods } from './shopGoods';
 
 const HISTORY_DAYS = 182;
 
@@ -24,7 +25,7 @@ export async function addOrders(
   calendar: Calendar,
   { tenantId, salespeople }: People,
   { products, terms, operations, branches, unit, box }: Catalog,
-  { customers }: Customers,
+  { customers, types }: Customers,
 ) {
   const orders: (Insert<'pedidos'> & {
     id: string;
@@ -35,7 +36,12 @@ export async function addOrders(
   const lines: Insert<'itens_pedido'>[] = [];
   const bills: Insert<'boletos'>[] = [];
   // Every shop has its usual goods and comes back to them.
-  const assortment = new Map(customers.map(({ id }) => [id, random.sample(products, random.whole(10, 24))]));
+  const assortment = new Map(
+    customers.map(({ id, tipo_cliente_id }) => [
+      id,
+      random.sample(shopGoods(products, types, tipo_cliente_id), random.whole(10, 24)),
+    ]),
+  );
   // The same ones owe whatever the day: the others can always be sold to on credit.
   const latePayers = new Set(customers.filter((_, index) => index % 6 === 1).map(({ id }) => id));
 

@@ -2983,6 +2983,117 @@ export type Database = {
           },
         ];
       };
+      mix_comercial_config: {
+        Row: {
+          created_at: string;
+          id: string;
+          linha_produto_id: string;
+          percentual_maximo: number;
+          percentual_minimo: number;
+          tenant_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          id?: string;
+          linha_produto_id: string;
+          percentual_maximo?: number;
+          percentual_minimo?: number;
+          tenant_id?: string;
+        };
+        Update: {
+          created_at?: string;
+          id?: string;
+          linha_produto_id?: string;
+          percentual_maximo?: number;
+          percentual_minimo?: number;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'mix_comercial_config_linha_produto_id_fkey';
+            columns: ['linha_produto_id'];
+            isOneToOne: true;
+            referencedRelation: 'linhas_produto';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'mix_comercial_config_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      mix_ideal_config: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          dias_sem_compra_alerta: number;
+          id: string;
+          limite_sugestoes: number;
+          modo: string;
+          percentual_acrescimo_volume: number | null;
+          periodo_analise_dias: number;
+          peso_cross_sell: number;
+          peso_historico: number;
+          peso_similares: number;
+          quantidade_minima_sugestao: number | null;
+          tenant_id: string;
+          tipo_cliente_id: string;
+          usar_ticket_medio: boolean | null;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          dias_sem_compra_alerta?: number;
+          id?: string;
+          limite_sugestoes?: number;
+          modo?: string;
+          percentual_acrescimo_volume?: number | null;
+          periodo_analise_dias?: number;
+          peso_cross_sell?: number;
+          peso_historico?: number;
+          peso_similares?: number;
+          quantidade_minima_sugestao?: number | null;
+          tenant_id?: string;
+          tipo_cliente_id: string;
+          usar_ticket_medio?: boolean | null;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          dias_sem_compra_alerta?: number;
+          id?: string;
+          limite_sugestoes?: number;
+          modo?: string;
+          percentual_acrescimo_volume?: number | null;
+          periodo_analise_dias?: number;
+          peso_cross_sell?: number;
+          peso_historico?: number;
+          peso_similares?: number;
+          quantidade_minima_sugestao?: number | null;
+          tenant_id?: string;
+          tipo_cliente_id?: string;
+          usar_ticket_medio?: boolean | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'mix_ideal_config_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'mix_ideal_config_tipo_cliente_id_fkey';
+            columns: ['tipo_cliente_id'];
+            isOneToOne: true;
+            referencedRelation: 'tipos_cliente';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       mix_ideal_produtos: {
         Row: {
           ativo: boolean;
@@ -3766,6 +3877,64 @@ export type Database = {
           },
         ];
       };
+      product_affinity: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          id: string;
+          produto_destino_id: string;
+          produto_origem_id: string;
+          score: number | null;
+          tenant_id: string;
+          tipo_relacao: string;
+          updated_at: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          produto_destino_id: string;
+          produto_origem_id: string;
+          score?: number | null;
+          tenant_id?: string;
+          tipo_relacao?: string;
+          updated_at?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          id?: string;
+          produto_destino_id?: string;
+          produto_origem_id?: string;
+          score?: number | null;
+          tenant_id?: string;
+          tipo_relacao?: string;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'product_affinity_produto_destino_id_fkey';
+            columns: ['produto_destino_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'product_affinity_produto_origem_id_fkey';
+            columns: ['produto_origem_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'product_affinity_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       produtos: {
         Row: {
           ativo: boolean;
@@ -4432,6 +4601,74 @@ export type Database = {
             columns: ['vendedor_id'];
             isOneToOne: false;
             referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      smart_order_config: {
+        Row: {
+          arredondar_embalagem: boolean;
+          created_at: string;
+          dias_historico: number;
+          exigir_motivo_override: boolean;
+          id: string;
+          lead_time_padrao: number;
+          modo_historico: string;
+          nbo_combos: boolean;
+          nbo_cross_sell: boolean;
+          nbo_habilitado: boolean;
+          nbo_upsell: boolean;
+          num_pedidos_historico: number;
+          percentual_estoque_seguranca: number;
+          peso_recencia: boolean;
+          preset: string;
+          tenant_id: string;
+          tratamento_sem_historico: string;
+        };
+        Insert: {
+          arredondar_embalagem?: boolean;
+          created_at?: string;
+          dias_historico?: number;
+          exigir_motivo_override?: boolean;
+          id?: string;
+          lead_time_padrao?: number;
+          modo_historico?: string;
+          nbo_combos?: boolean;
+          nbo_cross_sell?: boolean;
+          nbo_habilitado?: boolean;
+          nbo_upsell?: boolean;
+          num_pedidos_historico?: number;
+          percentual_estoque_seguranca?: number;
+          peso_recencia?: boolean;
+          preset?: string;
+          tenant_id?: string;
+          tratamento_sem_historico?: string;
+        };
+        Update: {
+          arredondar_embalagem?: boolean;
+          created_at?: string;
+          dias_historico?: number;
+          exigir_motivo_override?: boolean;
+          id?: string;
+          lead_time_padrao?: number;
+          modo_historico?: string;
+          nbo_combos?: boolean;
+          nbo_cross_sell?: boolean;
+          nbo_habilitado?: boolean;
+          nbo_upsell?: boolean;
+          num_pedidos_historico?: number;
+          percentual_estoque_seguranca?: number;
+          peso_recencia?: boolean;
+          preset?: string;
+          tenant_id?: string;
+          tratamento_sem_historico?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'smart_order_config_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: true;
+            referencedRelation: 'tenants';
             referencedColumns: ['id'];
           },
         ];
@@ -5390,6 +5627,14 @@ export type Database = {
       get_letras_clientes: {
         Args: never;
         Returns: ({ letra: string; })[];
+      };
+      get_mix_cobertura: {
+        Args: { p_desde: string | null; };
+        Returns: Json;
+      };
+      get_mix_indicadores: {
+        Args: { p_inicio: string | null; p_antes: string | null; p_inicio_anterior: string | null; p_linha_basica?: string | null; };
+        Returns: Json;
       };
       get_relatorio_vendas: {
         Args: { p_inicio: string | null; p_fim: string | null; p_fuso: string | null; p_vendedores?: string[] | null; };

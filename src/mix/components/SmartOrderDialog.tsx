@@ -19,6 +19,7 @@ import { countOf } from '@/shared/text';
 import { useSmartOrderSuggestions } from '../data/smartOrder';
 import {
   type EditedQuantities,
+  handedOver,
   isInTab,
   matchesSuggestion,
   pricedSuggestions,
@@ -106,7 +107,7 @@ export function SmartOrderDialog(props: Props) {
 
   async function addEach(suggestions: readonly SmartOrderSuggestion[]) {
     const answers = await Promise.all(
-      suggestions.map((each) => onAddItem(each, Math.round(suggestedQuantity(each, edited)), runId)),
+      suggestions.map((each) => onAddItem(each, handedOver(each, edited), runId)),
     );
     return suggestions.filter((_, index) => answers[index]).map(({ produto_id }) => produto_id);
   }
@@ -228,7 +229,9 @@ export function SmartOrderDialog(props: Props) {
           disabled={!reply.data?.sugestoes.length}
           onClick={() => {
             if (priced.length === 0) return;
-            void takeOff(left, onApplyAll(left, runId));
+            // What is only shown, with quantity 0, is chosen one by one.
+            const proposed = left.filter(({ quantidade_sugerida }) => quantidade_sugerida > 0);
+            void takeOff(proposed, onApplyAll(proposed, runId));
             close();
           }}
         >

@@ -11,7 +11,16 @@ export const useSmartOrderSuggestions = (request: SmartOrderRequest | null) =>
       request?.tabela_preco_id ?? null,
       JSON.stringify(request?.itens_atuais ?? []),
     ],
-    reads: ['stock_checks', 'pedidos', 'itens_pedido', 'produtos'],
+    reads: [
+      'stock_checks',
+      'pedidos',
+      'itens_pedido',
+      'produtos',
+      'mix_ideal_produtos',
+      'mix_ideal_config',
+      'product_affinity',
+      'smart_order_config',
+    ],
     queryFn: async () => {
       try {
         return await callFunction<SmartOrderReply>('generate-smart-order', request!);

@@ -70,6 +70,10 @@ export type EditedQuantities = Readonly<Record<string, number>>;
 export const suggestedQuantity = (suggestion: SmartOrderSuggestion, edited: EditedQuantities) =>
   edited[suggestion.produto_id] ?? suggestion.quantidade_sugerida;
 
+/** What an order takes: whole units, and of a product shown with none the least that can be sold. */
+export const handedOver = (suggestion: SmartOrderSuggestion, edited: EditedQuantities) =>
+  Math.round(suggestedQuantity(suggestion, edited)) || suggestion.quantidade_minima;
+
 export const suggestedTotal = (suggestions: readonly SmartOrderSuggestion[], edited: EditedQuantities = {}) =>
   suggestions.reduce(
     (sum, suggestion) => sum + suggestion.preco_venda * suggestedQuantity(suggestion, edited),

@@ -12,7 +12,7 @@ export function useMixSuggestions(clienteId: string | null, lines: readonly Line
   const productIds = lines.map((line) => line.produto_id).sort();
   return useQuery({
     queryKey: ['mix-suggestions', clienteId, productIds.join(',')],
-    reads: ['mix_ideal_produtos', 'mix_ideal_tipo_cliente', 'produtos'],
+    reads: ['mix_ideal_config', 'mix_ideal_produtos', 'pedidos', 'product_affinity', 'produtos'],
     queryFn: async () => {
       try {
         return await callFunction<MixReply>('generate-mix-suggestions', {

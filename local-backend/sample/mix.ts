@@ -1,0 +1,72 @@
+import type { Calendar } from './calendar';
+import type { Catalog } from './catalog';
+import { insertRows, type Writer } from './insertRows';
+import type { People } from './people';
+
+/** The share of sales that the office wants of each line. */
+const bands: Record<string, [number, number]> = {
+  Mercearia: [20, 40],
+  Bebidas: [20, 35],
+  Limpeza: [10, 20],
+  Higiene: [10, 20],
+  Premium: [10, 25],
+};
+
+const affinities = [
+  ['Cerveja Pilsen', 'Copo Descartável', 'cross_sell', 1.4],
+  ['Arroz Tipo 1', 'Feijão Carioca', 'complementar', 1.8],
+  ['Macarrão Espaguete', 'Extrato de Tomate', 'complementar', 1.5],
+  ['Farinha de Trigo', 'Manteiga com Sal', 'complementar', 1.6],
+  ['Café Torrado', 'Café Gourmet', 'upsell', 1.3],
+  ['Cerveja Pilsen', 'Cerveja de Trigo', 'upsell', 1.1],
+  ['Sabão em Pó', 'Amaciante Concentrado', 'cross_sell', 1.7],
+  ['Refrigerante Cola', 'Refrigerante Limão', 'substituto', 0.8],
+  ['Chocolate ao Leite', 'Biscoito Recheado', 'cross_sell', 0.9],
+  ['Energético Original', 'Cerveja Sem Álcool', 'cross_sell', 0.7],
+] as const;
+
+/** What the office decided about lines, suggestions and products that go together. */
+export async function addMix(
+  db: Writer,
+  calendar: Calendar,
+  { tenantId }: People,
+  { lines, products }: Catalog,
+) {
+  await insertRows(
+    db,
+    'mix_comercial_config',
+    lines.map(({ id, nome }) => ({
+      tenant_id: tenantId,
+      linha_produto_id: id,
+      percentual_minimo: bands[nome]![0],
+      percentual_maximo: bands[nome]![1],
+    })),
+  );
+  // What was counted on the shelves this week, among the goods that those shops live on.
+  await db.query(
+    `insert into stock_checks (tenant_id, cliente_id, produto_id, quantidade_estoque, data_registro)
+     select $1, cliente_id, produto_id, (place * 3 + codigo::int) % 9, $2::timestamptz - interval '1 day' * (1 + place % 4)
+     from (
+       select c.id as cliente_id, c.codigo, i.produto_id,
+         row_number() over (partition by c.id order by sum(i.valor_total) desc, i.produto_id)::int as place
+       from clientes c join pedidos o on o.cliente_id = c.id join itens_pedido i on i.pedido_id = o.id
+       where c.tenant_id = $1 and c.codigo::int % 3 = 0 and o.data_pedido > $2::timestamptz - interval '60 days'
+       group by c.id, i.produto_id
+     ) goods where place <= 3`,
+    [tenantId, calendar.now],
+  );
+  await insertRows(db, 'smart_order_config', [{ tenant_id: tenantId }]);
+  const first = (name: string) => products.find(({ nome }) => nome.startsWith(name))!.id;
+  await insertRows(
+    db,
+    'product_affinity',
+    affinities.map(([origin, offered, tipo_relacao, score], index) => ({
+      tenant_id: tenantId,
+      produto_origem_id: first(origin),
+      produto_destino_id: first(offered),
+      tipo_relacao,
+      score,
+      ativo: index !== affinities.length - 1,
+    })),
+  );
+}
