@@ -71,6 +71,8 @@ const visits: readonly Visit[] = [
       ['/operacoes/gerencial'],
       ['/flex', 'Transferir'],
       ['/flex/transferencias'],
+      ['/roteirizacao', /^Roteiro João/],
+      ['/roteirizacao', /^Roteiro João/, 'Gerar Sugestão'],
     ],
   },
   {
@@ -88,6 +90,8 @@ const visits: readonly Visit[] = [
       ['/flex?aba=fechamento'],
       ['/trade/configuracoes'],
       ['/trade/configuracoes?aba=atividades'],
+      ['/roteirizacao'],
+      ['/roteirizacao/novo'],
     ],
   },
 ];

@@ -10,6 +10,7 @@ import { addOrders } from './orders';
 import { addLogin, addPeople } from './people';
 import { createRandom, type Random } from './random';
 import { addReports } from './reports';
+import { addRoutePlans } from './routePlans';
 
 export { samplePassword } from './people';
 
@@ -42,6 +43,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
       { tenant_id: people.tenantId, user_id: buyerLogin, cliente_id: buyer.id },
     ]);
     await addOtherCompany(tx, random);
+    await addRoutePlans(tx, random, calendar, people, customers);
   });
   // Without fresh counts the first reads would choose slow plans.
   await db.exec('analyze');

@@ -28,6 +28,7 @@ const admin = part(() => import('./parts/admin'));
 const flex = part(() => import('./parts/flex'));
 const reports = part(() => import('./parts/reports'));
 const trade = part(() => import('./parts/trade'));
+const planning = part(() => import('./parts/planning'));
 
 export type AppRoute = {
   path: string;
@@ -66,9 +67,24 @@ export const routes: readonly AppRoute[] = [
   { path: '/inteligencia-preditiva', guard: AdminRoute },
   { path: '/ml-credentials', guard: AdminRoute },
   { path: '/aprovacao-pedidos', guard: ProtectedRoute, screen: AprovacaoPedidosPage },
-  { path: '/roteirizacao', guard: ProtectedRoute, modulo: 'roteirizacao' },
-  { path: '/roteirizacao/novo', guard: ProtectedRoute, modulo: 'roteirizacao' },
-  { path: '/roteirizacao/:id', guard: ProtectedRoute, modulo: 'roteirizacao' },
+  {
+    path: '/roteirizacao',
+    guard: ProtectedRoute,
+    modulo: 'roteirizacao',
+    screen: planning('RoteirizacaoPage'),
+  },
+  {
+    path: '/roteirizacao/novo',
+    guard: ProtectedRoute,
+    modulo: 'roteirizacao',
+    screen: planning('RoteiroEditorPage'),
+  },
+  {
+    path: '/roteirizacao/:id',
+    guard: ProtectedRoute,
+    modulo: 'roteirizacao',
+    screen: planning('RoteiroEditorPage'),
+  },
   { path: '/rezoneamento', guard: ProtectedRoute },
   { path: '/rezoneamento/visual', guard: ProtectedRoute },
   { path: '/bi', guard: BiLoginGuard, modulo: 'bi' },

@@ -23,6 +23,7 @@ const procedures = {
   close_flex_month: [...flex, 'flex_user_month_close'],
   reopen_flex_month: ['flex_user_month_close'],
   salvar_regras_visibilidade_combo: ['combo_visibilidade'],
+  salvar_roteiro: ['roteiros', 'roteiro_itens', 'clientes'],
 } satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
 
 /** A table, or a procedure that stands for all that it writes. */

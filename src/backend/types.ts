@@ -5549,6 +5549,14 @@ export type Database = {
         Args: { p_reference_month: string | null; p_observacoes?: string | null; };
         Returns: number;
       };
+      contar_clientes_por_roteiro: {
+        Args: never;
+        Returns: Json;
+      };
+      contar_clientes_por_vendedor: {
+        Args: never;
+        Returns: Json;
+      };
       create_pedido_com_itens: {
         Args: { p_pedido: Json | null; p_itens: Json | null; };
         Returns: Database['public']['Tables']['pedidos']['Row'];
@@ -5729,6 +5737,10 @@ export type Database = {
       };
       salvar_regras_visibilidade_combo: {
         Args: { p_combo_id: string | null; p_tipo: string | null; p_modo: string | null; p_valores: string[] | null; p_escopo?: string | null; };
+        Returns: undefined;
+      };
+      salvar_roteiro: {
+        Args: { p_roteiro: Json | null; p_itens: Json | null; p_dias?: Json | null; };
         Returns: undefined;
       };
       transfer_flex_user_balance: {

@@ -48,7 +48,7 @@ const fetchWithoutPosition = () =>
       .range(from, to),
   );
 
-async function placeCliente(id: string, address: string): Promise<boolean> {
+export async function placeCliente(id: string, address: string): Promise<boolean> {
   const found = await geocodeAddress(address);
   if (!found) return false;
   try {

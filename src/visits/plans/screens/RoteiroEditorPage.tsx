@@ -1,0 +1,53 @@
+import { IconRouteOff } from '@tabler/icons-react';
+import { useNavigate, useParams } from 'react-router';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { QueryState } from '@/kit/lists/QueryState';
+import { AppPage } from '@/shell/components/AppPage';
+import { RoteiroEditor } from '../components/RoteiroEditor';
+import { usePlanEditor } from '../components/usePlanEditor';
+import { type RoteiroComItens, useRoteiro } from '../data/roteiros';
+
+const HOME = '/roteirizacao';
+
+export function RoteiroEditorPage() {
+  const { id } = useParams();
+  const roteiro = useRoteiro(id);
+  if (!id) return <EditorPage key="novo" roteiro={null} />;
+  // A plan begins to be edited as it is stored now, not as a saved copy had it.
+  if (roteiro.data && !roteiro.isFetching) return <EditorPage key={id} roteiro={roteiro.data} />;
+  return (
+    <AppPage title="Editar Roteiro" back={HOME}>
+      <QueryState
+        query={roteiro}
+        isEmpty={(found) => found === null}
+        empty={{ icon: IconRouteOff, title: 'Este roteiro não existe mais' }}
+      >
+        {() => null}
+      </QueryState>
+    </AppPage>
+  );
+}
+
+function EditorPage({ roteiro }: { roteiro: RoteiroComItens | null }) {
+  const navigate = useNavigate();
+  const editor = usePlanEditor(roteiro);
+
+  async function leave() {
+    const mayLeave =
+      !editor.isChanged ||
+      (await confirmAction({
+        title: 'Descartar alterações?',
+        message: 'O roteiro ainda não foi salvo.',
+        confirmLabel: 'Descartar',
+        cancelLabel: 'Continuar editando',
+        danger: true,
+      }));
+    if (mayLeave) navigate(HOME);
+  }
+
+  return (
+    <AppPage title={editor.isNew ? 'Novo Roteiro' : 'Editar Roteiro'} back={leave}>
+      <RoteiroEditor editor={editor} onSalvar={() => navigate(HOME)} />
+    </AppPage>
+  );
+}
