@@ -2,6 +2,7 @@ import type { Database } from '../server/database';
 import { createCalendar } from './calendar';
 import { addCatalog } from './catalog';
 import { addCommercialRules } from './commercialRules';
+import { addCrm } from './crm';
 import { addCustomers } from './customers';
 import { addDailyWork } from './dailyWork';
 import { insertRows, type Writer } from './insertRows';
@@ -42,8 +43,29 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await insertRows(tx, 'clientes_usuarios', [
       { tenant_id: people.tenantId, user_id: buyerLogin, cliente_id: buyer.id },
     ]);
-    await addOtherCompany(tx, random);
+    const other = await addOtherCompany(tx, random);
     await addRoutePlans(tx, random, calendar, people, customers);
+    const { adminId, leader, salespeople } = people;
+    await addCrm(tx, calendar, [
+      {
+        tenantId: people.tenantId,
+        name: 'Serra Azul',
+        slug: 'serra-azul',
+        members: [
+          { userId: adminId, role: 'owner' },
+          { userId: leader.userId, role: 'supervisor' },
+          ...salespeople.map(({ userId }) => ({ userId, role: 'attendant' as const })),
+        ],
+        customers: customers.customers.filter(({ status }) => status === 'ativo').slice(0, 10),
+      },
+      {
+        tenantId: other.tenantId,
+        name: 'Outra Distribuidora',
+        slug: 'outra',
+        members: [{ userId: other.adminId, role: 'owner' }],
+        customers: other.customers,
+      },
+    ]);
   });
   // Without fresh counts the first reads would choose slow plans.
   await db.exec('analyze');
@@ -56,11 +78,12 @@ async function addOtherCompany(db: Writer, random: Random) {
       id: tenantId,
       name: 'Outra Distribuidora',
       slug: 'outra',
-      modulos_permitidos: { vendas: true, estoque: true },
+      modulos_permitidos: { vendas: true, estoque: true, crm: true },
     },
   ]);
+  const adminId = random.id();
   await addLogin(db, tenantId, {
-    id: random.id(),
+    id: adminId,
     email: 'admin@outra.com.br',
     nome: 'Paulo Outra',
     role: 'admin',
@@ -91,18 +114,17 @@ async function addOtherCompany(db: Writer, random: Random) {
       preco: preco_base,
     })),
   );
-  await insertRows(
-    db,
-    'clientes',
-    ['Pet Shop Amigo Fiel', 'Agropecuária do Vale'].map((name, index) => ({
-      tenant_id: tenantId,
-      codigo: String(2001 + index),
-      razao_social: `${name} Ltda`,
-      nome_fantasia: name,
-      cnpj_cpf: random.cnpj(),
-      cidade: 'Sorocaba',
-      uf: 'SP',
-      tabela_preco_id: table.id,
-    })),
-  );
+  const customers = ['Pet Shop Amigo Fiel', 'Agropecuária do Vale'].map((name, index) => ({
+    id: random.id(),
+    tenant_id: tenantId,
+    codigo: String(2001 + index),
+    razao_social: `${name} Ltda`,
+    nome_fantasia: name,
+    cnpj_cpf: random.cnpj(),
+    cidade: 'Sorocaba',
+    uf: 'SP',
+    tabela_preco_id: table.id,
+  }));
+  await insertRows(db, 'clientes', customers);
+  return { tenantId, adminId, customers };
 }

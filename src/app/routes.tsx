@@ -25,6 +25,7 @@ import { part } from './part';
 
 /** What a salesperson's day needs is in the first script; every other area is one part. */
 const admin = part(() => import('./parts/admin'));
+const crm = part(() => import('./parts/crm'));
 const flex = part(() => import('./parts/flex'));
 const reports = part(() => import('./parts/reports'));
 const trade = part(() => import('./parts/trade'));
@@ -106,8 +107,8 @@ export const routes: readonly AppRoute[] = [
   { path: '/b2b/vitrine/promocoes', guard: ClienteRoute, modulo: 'vitrine_digital' },
   { path: '/b2b/vitrine/configuracoes', guard: ClienteRoute, modulo: 'vitrine_digital' },
   { path: '/crm', guard: ProtectedRoute, modulo: 'crm' },
-  { path: '/crm/contacts', guard: ProtectedRoute, modulo: 'crm' },
-  { path: '/crm/accounts', guard: ProtectedRoute, modulo: 'crm' },
+  { path: '/crm/contacts', guard: ProtectedRoute, modulo: 'crm', screen: crm('CrmContactsPage') },
+  { path: '/crm/accounts', guard: ProtectedRoute, modulo: 'crm', screen: crm('CrmAccountsPage') },
   { path: '/crm/pipeline', guard: ProtectedRoute, modulo: 'crm' },
   { path: '/crm/inbox', guard: ProtectedRoute, modulo: 'crm' },
   { path: '/crm/activities', guard: ProtectedRoute, modulo: 'crm' },

@@ -1517,6 +1517,175 @@ export type Database = {
           },
         ];
       };
+      crm_accounts: {
+        Row: {
+          bairro: string | null;
+          cep: string | null;
+          cidade: string | null;
+          cliente_id: string | null;
+          cnpj: string | null;
+          company_id: string;
+          complemento: string | null;
+          created_at: string;
+          data_primeiro_contato: string | null;
+          email: string | null;
+          endereco: string | null;
+          id: string;
+          inscricao_estadual: string | null;
+          instagram: string | null;
+          linkedin: string | null;
+          nome_fantasia: string | null;
+          numero: string | null;
+          observacoes: string | null;
+          origem: string | null;
+          porte: string | null;
+          razao_social: string;
+          setor: string | null;
+          status: string;
+          telefone: string | null;
+          uf: string | null;
+          valor_total_negocios: number;
+          website: string | null;
+        };
+        Insert: {
+          bairro?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          cliente_id?: string | null;
+          cnpj?: string | null;
+          company_id: string;
+          complemento?: string | null;
+          created_at?: string;
+          data_primeiro_contato?: string | null;
+          email?: string | null;
+          endereco?: string | null;
+          id?: string;
+          inscricao_estadual?: string | null;
+          instagram?: string | null;
+          linkedin?: string | null;
+          nome_fantasia?: string | null;
+          numero?: string | null;
+          observacoes?: string | null;
+          origem?: string | null;
+          porte?: string | null;
+          razao_social: string;
+          setor?: string | null;
+          status?: string;
+          telefone?: string | null;
+          uf?: string | null;
+          valor_total_negocios?: number;
+          website?: string | null;
+        };
+        Update: {
+          bairro?: string | null;
+          cep?: string | null;
+          cidade?: string | null;
+          cliente_id?: string | null;
+          cnpj?: string | null;
+          company_id?: string;
+          complemento?: string | null;
+          created_at?: string;
+          data_primeiro_contato?: string | null;
+          email?: string | null;
+          endereco?: string | null;
+          id?: string;
+          inscricao_estadual?: string | null;
+          instagram?: string | null;
+          linkedin?: string | null;
+          nome_fantasia?: string | null;
+          numero?: string | null;
+          observacoes?: string | null;
+          origem?: string | null;
+          porte?: string | null;
+          razao_social?: string;
+          setor?: string | null;
+          status?: string;
+          telefone?: string | null;
+          uf?: string | null;
+          valor_total_negocios?: number;
+          website?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_accounts_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_accounts_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_activities: {
+        Row: {
+          assigned_to: string | null;
+          company_id: string;
+          completed_at: string | null;
+          contact_id: string | null;
+          created_at: string;
+          description: string | null;
+          due_date: string | null;
+          id: string;
+          opportunity_id: string | null;
+          title: string;
+          type: string;
+        };
+        Insert: {
+          assigned_to?: string | null;
+          company_id: string;
+          completed_at?: string | null;
+          contact_id?: string | null;
+          created_at?: string;
+          description?: string | null;
+          due_date?: string | null;
+          id?: string;
+          opportunity_id?: string | null;
+          title: string;
+          type?: string;
+        };
+        Update: {
+          assigned_to?: string | null;
+          company_id?: string;
+          completed_at?: string | null;
+          contact_id?: string | null;
+          created_at?: string;
+          description?: string | null;
+          due_date?: string | null;
+          id?: string;
+          opportunity_id?: string | null;
+          title?: string;
+          type?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_activities_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_activities_contact_id_fkey';
+            columns: ['contact_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_contacts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_activities_opportunity_id_fkey';
+            columns: ['opportunity_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_opportunities';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_companies: {
         Row: {
           created_at: string;
@@ -1584,6 +1753,714 @@ export type Database = {
             columns: ['user_id'];
             isOneToOne: false;
             referencedRelation: 'profiles';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_contacts: {
+        Row: {
+          account_id: string | null;
+          cargo: string | null;
+          classification: string;
+          company_id: string;
+          company_name: string | null;
+          created_at: string;
+          data_aniversario: string | null;
+          departamento: string | null;
+          email: string | null;
+          email_secundario: string | null;
+          id: string;
+          is_principal: boolean;
+          linkedin: string | null;
+          name: string | null;
+          notes: string | null;
+          phone: string;
+          phone_normalized: string | null;
+          telefone_secundario: string | null;
+          tipo_influencia: string | null;
+        };
+        Insert: {
+          account_id?: string | null;
+          cargo?: string | null;
+          classification?: string;
+          company_id: string;
+          company_name?: string | null;
+          created_at?: string;
+          data_aniversario?: string | null;
+          departamento?: string | null;
+          email?: string | null;
+          email_secundario?: string | null;
+          id?: string;
+          is_principal?: boolean;
+          linkedin?: string | null;
+          name?: string | null;
+          notes?: string | null;
+          phone: string;
+          phone_normalized?: never;
+          telefone_secundario?: string | null;
+          tipo_influencia?: string | null;
+        };
+        Update: {
+          account_id?: string | null;
+          cargo?: string | null;
+          classification?: string;
+          company_id?: string;
+          company_name?: string | null;
+          created_at?: string;
+          data_aniversario?: string | null;
+          departamento?: string | null;
+          email?: string | null;
+          email_secundario?: string | null;
+          id?: string;
+          is_principal?: boolean;
+          linkedin?: string | null;
+          name?: string | null;
+          notes?: string | null;
+          phone?: string;
+          phone_normalized?: never;
+          telefone_secundario?: string | null;
+          tipo_influencia?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_contacts_account_id_fkey';
+            columns: ['account_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_accounts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_contacts_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_conversations: {
+        Row: {
+          company_id: string;
+          contact_id: string;
+          created_at: string;
+          id: string;
+          last_message_at: string | null;
+          last_message_content: string | null;
+          status: string;
+          tags: string[] | null;
+          unread_count: number;
+        };
+        Insert: {
+          company_id: string;
+          contact_id: string;
+          created_at?: string;
+          id?: string;
+          last_message_at?: string | null;
+          last_message_content?: string | null;
+          status?: string;
+          tags?: string[] | null;
+          unread_count?: number;
+        };
+        Update: {
+          company_id?: string;
+          contact_id?: string;
+          created_at?: string;
+          id?: string;
+          last_message_at?: string | null;
+          last_message_content?: string | null;
+          status?: string;
+          tags?: string[] | null;
+          unread_count?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_conversations_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_conversations_contact_id_fkey';
+            columns: ['contact_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_contacts';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_documents: {
+        Row: {
+          account_id: string | null;
+          arquivo_url: string | null;
+          company_id: string;
+          contact_id: string | null;
+          created_at: string;
+          id: string;
+          nome: string;
+          opportunity_id: string | null;
+          status: string | null;
+          tipo: string | null;
+        };
+        Insert: {
+          account_id?: string | null;
+          arquivo_url?: string | null;
+          company_id: string;
+          contact_id?: string | null;
+          created_at?: string;
+          id?: string;
+          nome: string;
+          opportunity_id?: string | null;
+          status?: string | null;
+          tipo?: string | null;
+        };
+        Update: {
+          account_id?: string | null;
+          arquivo_url?: string | null;
+          company_id?: string;
+          contact_id?: string | null;
+          created_at?: string;
+          id?: string;
+          nome?: string;
+          opportunity_id?: string | null;
+          status?: string | null;
+          tipo?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_documents_account_id_fkey';
+            columns: ['account_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_accounts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_documents_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_documents_contact_id_fkey';
+            columns: ['contact_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_contacts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_documents_opportunity_id_fkey';
+            columns: ['opportunity_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_opportunities';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_lead_statuses: {
+        Row: {
+          ativo: boolean;
+          company_id: string;
+          cor: string;
+          created_at: string;
+          id: string;
+          nome: string;
+          ordem: number;
+        };
+        Insert: {
+          ativo?: boolean;
+          company_id: string;
+          cor?: string;
+          created_at?: string;
+          id?: string;
+          nome: string;
+          ordem?: number;
+        };
+        Update: {
+          ativo?: boolean;
+          company_id?: string;
+          cor?: string;
+          created_at?: string;
+          id?: string;
+          nome?: string;
+          ordem?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_lead_statuses_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_messages: {
+        Row: {
+          content: string | null;
+          conversation_id: string;
+          created_at: string;
+          id: string;
+          is_from_contact: boolean;
+          media_url: string | null;
+          message_type: string;
+        };
+        Insert: {
+          content?: string | null;
+          conversation_id: string;
+          created_at?: string;
+          id?: string;
+          is_from_contact?: boolean;
+          media_url?: string | null;
+          message_type?: string;
+        };
+        Update: {
+          content?: string | null;
+          conversation_id?: string;
+          created_at?: string;
+          id?: string;
+          is_from_contact?: boolean;
+          media_url?: string | null;
+          message_type?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_messages_conversation_id_fkey';
+            columns: ['conversation_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_conversations';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_opportunities: {
+        Row: {
+          account_id: string | null;
+          assigned_to: string | null;
+          company_id: string;
+          contact_id: string | null;
+          created_at: string;
+          expected_close_date: string | null;
+          id: string;
+          lead_status_id: string | null;
+          lost_reason: string | null;
+          notes: string | null;
+          probability: number;
+          stage_id: string | null;
+          status: string;
+          title: string;
+          updated_at: string;
+          value: number;
+        };
+        Insert: {
+          account_id?: string | null;
+          assigned_to?: string | null;
+          company_id: string;
+          contact_id?: string | null;
+          created_at?: string;
+          expected_close_date?: string | null;
+          id?: string;
+          lead_status_id?: string | null;
+          lost_reason?: string | null;
+          notes?: string | null;
+          probability?: number;
+          stage_id?: string | null;
+          status?: string;
+          title: string;
+          updated_at?: string;
+          value?: number;
+        };
+        Update: {
+          account_id?: string | null;
+          assigned_to?: string | null;
+          company_id?: string;
+          contact_id?: string | null;
+          created_at?: string;
+          expected_close_date?: string | null;
+          id?: string;
+          lead_status_id?: string | null;
+          lost_reason?: string | null;
+          notes?: string | null;
+          probability?: number;
+          stage_id?: string | null;
+          status?: string;
+          title?: string;
+          updated_at?: string;
+          value?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_opportunities_account_id_fkey';
+            columns: ['account_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_accounts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_opportunities_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_opportunities_contact_id_fkey';
+            columns: ['contact_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_contacts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_opportunities_lead_status_id_fkey';
+            columns: ['lead_status_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_lead_statuses';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_opportunities_stage_id_fkey';
+            columns: ['stage_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_pipeline_stages';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_opportunity_comments: {
+        Row: {
+          content: string;
+          created_at: string;
+          id: string;
+          opportunity_id: string;
+          user_id: string;
+        };
+        Insert: {
+          content: string;
+          created_at?: string;
+          id?: string;
+          opportunity_id: string;
+          user_id?: string;
+        };
+        Update: {
+          content?: string;
+          created_at?: string;
+          id?: string;
+          opportunity_id?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_opportunity_comments_opportunity_id_fkey';
+            columns: ['opportunity_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_opportunities';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_opportunity_tags: {
+        Row: {
+          id: string;
+          opportunity_id: string;
+          tag_id: string;
+        };
+        Insert: {
+          id?: string;
+          opportunity_id: string;
+          tag_id: string;
+        };
+        Update: {
+          id?: string;
+          opportunity_id?: string;
+          tag_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_opportunity_tags_opportunity_id_fkey';
+            columns: ['opportunity_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_opportunities';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_opportunity_tags_tag_id_fkey';
+            columns: ['tag_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_tags';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_pipeline_stages: {
+        Row: {
+          color: string;
+          company_id: string;
+          created_at: string;
+          id: string;
+          name: string;
+          position: number;
+        };
+        Insert: {
+          color?: string;
+          company_id: string;
+          created_at?: string;
+          id?: string;
+          name: string;
+          position?: number;
+        };
+        Update: {
+          color?: string;
+          company_id?: string;
+          created_at?: string;
+          id?: string;
+          name?: string;
+          position?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_pipeline_stages_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_quick_replies: {
+        Row: {
+          category: string | null;
+          company_id: string;
+          content: string;
+          created_at: string;
+          created_by: string | null;
+          id: string;
+          shortcut: string | null;
+          title: string;
+        };
+        Insert: {
+          category?: string | null;
+          company_id: string;
+          content: string;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          shortcut?: string | null;
+          title: string;
+        };
+        Update: {
+          category?: string | null;
+          company_id?: string;
+          content?: string;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          shortcut?: string | null;
+          title?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_quick_replies_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_sales_goals: {
+        Row: {
+          company_id: string;
+          goal_value: number;
+          id: string;
+          month: string;
+        };
+        Insert: {
+          company_id: string;
+          goal_value: number;
+          id?: string;
+          month: string;
+        };
+        Update: {
+          company_id?: string;
+          goal_value?: number;
+          id?: string;
+          month?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_sales_goals_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_tags: {
+        Row: {
+          category: string | null;
+          color: string;
+          company_id: string;
+          created_at: string;
+          id: string;
+          name: string;
+        };
+        Insert: {
+          category?: string | null;
+          color?: string;
+          company_id: string;
+          created_at?: string;
+          id?: string;
+          name: string;
+        };
+        Update: {
+          category?: string | null;
+          color?: string;
+          company_id?: string;
+          created_at?: string;
+          id?: string;
+          name?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_tags_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_tickets: {
+        Row: {
+          account_id: string | null;
+          assigned_to: string | null;
+          closed_at: string | null;
+          company_id: string;
+          contact_id: string | null;
+          created_at: string;
+          created_by: string | null;
+          descricao: string | null;
+          first_response_at: string | null;
+          id: string;
+          prioridade: string;
+          resolved_at: string | null;
+          status: string;
+          tipo: string;
+          titulo: string;
+        };
+        Insert: {
+          account_id?: string | null;
+          assigned_to?: string | null;
+          closed_at?: string | null;
+          company_id: string;
+          contact_id?: string | null;
+          created_at?: string;
+          created_by?: string | null;
+          descricao?: string | null;
+          first_response_at?: string | null;
+          id?: string;
+          prioridade?: string;
+          resolved_at?: string | null;
+          status?: string;
+          tipo?: string;
+          titulo: string;
+        };
+        Update: {
+          account_id?: string | null;
+          assigned_to?: string | null;
+          closed_at?: string | null;
+          company_id?: string;
+          contact_id?: string | null;
+          created_at?: string;
+          created_by?: string | null;
+          descricao?: string | null;
+          first_response_at?: string | null;
+          id?: string;
+          prioridade?: string;
+          resolved_at?: string | null;
+          status?: string;
+          tipo?: string;
+          titulo?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_tickets_account_id_fkey';
+            columns: ['account_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_accounts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_tickets_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_tickets_contact_id_fkey';
+            columns: ['contact_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_contacts';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_timeline: {
+        Row: {
+          account_id: string | null;
+          company_id: string;
+          contact_id: string | null;
+          created_at: string;
+          descricao: string | null;
+          id: string;
+          metadata: Json | null;
+          tipo: string;
+          titulo: string;
+        };
+        Insert: {
+          account_id?: string | null;
+          company_id: string;
+          contact_id?: string | null;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          metadata?: Json | null;
+          tipo: string;
+          titulo: string;
+        };
+        Update: {
+          account_id?: string | null;
+          company_id?: string;
+          contact_id?: string | null;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          metadata?: Json | null;
+          tipo?: string;
+          titulo?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_timeline_account_id_fkey';
+            columns: ['account_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_accounts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_timeline_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_timeline_contact_id_fkey';
+            columns: ['contact_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_contacts';
             referencedColumns: ['id'];
           },
         ];
@@ -5607,6 +6484,10 @@ export type Database = {
         Returns: (Database['public']['Tables']['clientes']['Row'])[];
         SetofOptions: { from: '*'; to: 'clientes'; isOneToOne: false; isSetofReturn: true };
       };
+      get_clientes_por_nome: {
+        Args: { p_nomes: string[] | null; };
+        Returns: ({ id: string; razao_social: string; nome_fantasia: string; })[];
+      };
       get_clientes_que_nao_compraram: {
         Args: { p_produto_ids?: string[] | null; p_grupo_ids?: string[] | null; p_dias?: number | null; };
         Returns: (string)[];
@@ -5643,6 +6524,10 @@ export type Database = {
       get_mix_indicadores: {
         Args: { p_inicio: string | null; p_antes: string | null; p_inicio_anterior: string | null; p_linha_basica?: string | null; };
         Returns: Json;
+      };
+      get_pedidos_por_cliente: {
+        Args: { p_cliente_ids: string[] | null; };
+        Returns: ({ cliente_id: string; pedidos: number; })[];
       };
       get_relatorio_vendas: {
         Args: { p_inicio: string | null; p_fim: string | null; p_fuso: string | null; p_vendedores?: string[] | null; };

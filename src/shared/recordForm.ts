@@ -7,6 +7,8 @@ type Common<Values> = {
   description?: string;
   placeholder?: string;
   required?: boolean;
+  /** Must be filled only while this switch is on. */
+  requiredIf?: keyof Values & string;
   /** In place of the usual text under an empty field. */
   requiredText?: string;
   /** Shares its line with the next one on a wide screen. */
@@ -19,7 +21,14 @@ type Common<Values> = {
 
 export type RecordField<Values> = Common<Values> &
   (
-    | { kind: 'text'; maxLength?: number; lines?: number; type?: 'email' }
+    | {
+        kind: 'text';
+        maxLength?: number;
+        lines?: number;
+        type?: 'email';
+        /** What is wrong with a text that was typed, or null. */
+        faultOf?: (text: string) => string | null;
+      }
     | { kind: 'masked'; mask: 'cnpj' | 'cpfCnpj' | 'phone' | 'cep'; maxLength?: number }
     | {
         kind: 'whole' | 'decimal' | 'money' | 'percent';
@@ -55,6 +64,11 @@ const isBlank = (value: unknown) =>
 const isOutside = (value: number | null, { min, max }: { min?: number; max?: number }) =>
   value !== null && ((min !== undefined && value < min) || (max !== undefined && value > max));
 
+export const isRequired = <Values extends object>(
+  { required, requiredIf }: RecordField<Values>,
+  values: Values,
+): boolean => required || (requiredIf !== undefined && values[requiredIf] === true);
+
 /** The text to show under each field that keeps the record from being saved. */
 export function fieldErrors<Values extends object>(
   fields: readonly RecordField<Values>[],
@@ -63,11 +77,15 @@ export function fieldErrors<Values extends object>(
 ) {
   const errors: Partial<Record<string, string>> = {};
   for (const field of fields) {
-    const { name, required, fixed, requiredText = 'Preencha este campo' } = field;
+    const { name, fixed, requiredText = 'Preencha este campo' } = field;
     // Nobody could fill a field that only can be read.
     if (fixed && isStored) continue;
     const value = values[name as keyof Values];
-    if (required && isBlank(value)) errors[name] = requiredText;
+    if (isRequired(field, values) && isBlank(value)) errors[name] = requiredText;
+    if ('faultOf' in field && !isBlank(value)) {
+      const fault = field.faultOf?.(String(value));
+      if (fault) errors[name] = fault;
+    }
     if (field.kind === 'degrees' && Number.isNaN(value)) errors[name] = 'Coordenada inválida';
     if ('rangeText' in field && isOutside(value as number | null, field)) errors[name] = field.rangeText;
     // Typing stops at the limit; what was looked up or imported may go beyond it.

@@ -26,7 +26,10 @@ type Props<Values extends object, Columns extends object, Id extends string | nu
   submitLabels?: readonly [create: string, edit: string];
   fields: readonly RecordField<Values>[];
   defaults: Values;
-  stored: (Partial<NoInfer<Values>> & { id: Id }) | null | undefined;
+  stored:
+    | ({ [Name in keyof NoInfer<Values>]?: NoInfer<Values>[Name] | null } & { id: Id })
+    | null
+    | undefined;
   /** The record as its table holds it, where that differs from what the form holds. */
   toColumns?: (values: Values) => Columns;
   writes: RecordWrites<NoInfer<Columns>, NoInfer<Id>>;

@@ -1,6 +1,6 @@
 import { Switch, Textarea, TextInput } from '@mantine/core';
 import type { ReactNode } from 'react';
-import type { RecordField } from '@/shared/recordForm';
+import { isRequired, type RecordField } from '@/shared/recordForm';
 import { CoordinateField } from '../fields/CoordinateField';
 import { DateField } from '../fields/DateField';
 import { DecimalField } from '../fields/DecimalField';
@@ -51,14 +51,14 @@ function FieldInput<Values extends object>({
   isStored,
   inside,
 }: Omit<Props<Values>, 'fields'> & { field: RecordField<Values> }) {
-  const { name, label, description, placeholder, required, fixed } = field;
+  const { name, label, description, placeholder, fixed } = field;
   const value = values[name] as unknown;
   const change = (next: unknown) => onChange({ [name]: next } as Partial<Values>);
   const shared = {
     label,
     description,
     placeholder,
-    required,
+    required: isRequired(field, values),
     error: errors?.[name],
     disabled: field.disabled || (fixed && isStored),
   };

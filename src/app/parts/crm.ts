@@ -1,0 +1,2 @@
+export { CrmAccountsPage } from '@/crm/core/accounts/screens/CrmAccountsPage';
+export { CrmContactsPage } from '@/crm/core/accounts/screens/CrmContactsPage';

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { normalizeCrmPhone, webAddress } from './fields';
+
+test.each([
+  ['(11) 98765-4321', '5511987654321'],
+  ['+55 11 98765-4321', '5511987654321'],
+  ['(55) 3222-1100', '5532221100'],
+  ['a combinar', ''],
+  ['sem-telefone', 'sem-telefone'],
+])('the phone %s is kept as "%s"', (typed, kept) => expect(normalizeCrmPhone(typed)).toBe(kept));
+
+test.each([
+  ['https://loja.example', 'https://loja.example'],
+  ['javascript:alert(1)', null],
+  ['www.loja.example', null],
+])('%s opens as %s', (typed, address) => expect(webAddress(typed)).toBe(address));
