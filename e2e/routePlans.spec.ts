@@ -1,16 +1,25 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { signIn } from './signIn';
+import { test } from './test';
 
 const customers = (page: Page) => page.getByRole('table', { name: 'Clientes do vendedor' });
 
-test('a planner turns a portfolio into weeks, and finds them again as saved', async ({ page }) => {
-  const name = `Semanas de Camila ${Date.now()}`;
+/** No plan has Sundays. */
+const today = ['Segunda', 'Segunda', 'Terça', 'Quarta', 'Quinta', 'Sexta', 'Sábado'][new Date().getDay()]!;
+const isSunday = new Date().getDay() === 0;
+
+test('a planner turns a portfolio into weeks, and the salesperson finds them in his day', async ({
+  page,
+  browser,
+}) => {
+  test.setTimeout(120_000);
+  const name = `Semanas de Rafael ${Date.now()}`;
   await page.setViewportSize({ width: 1440, height: 900 });
   await signIn(page, 'admin@exemplo.com.br');
   await page.goto('/roteirizacao');
   await page.getByRole('link', { name: 'Novo Roteiro' }).click();
   await page.getByRole('button', { name: /^Vendedor/ }).click();
-  await page.getByRole('option').last().click();
+  await page.getByRole('option', { name: 'Rafael Souza' }).click();
   await page.getByLabel('Nome do Roteiro').fill(name);
   await expect(customers(page)).toBeVisible();
 
@@ -35,8 +44,8 @@ test('a planner turns a portfolio into weeks, and finds them again as saved', as
   await page.mouse.down();
   await page.mouse.move(area.x + area.width - 5, area.y + area.height - 90, { steps: 5 });
   await page.mouse.up();
-  await page.getByRole('button', { name: 'Mover para Sábado' }).click();
-  await expect(page.getByText(/clientes movidos para Sábado/)).toBeVisible();
+  await page.getByRole('button', { name: `Mover para ${today}` }).click();
+  await expect(page.getByText(`clientes movidos para ${today}`)).toBeVisible();
 
   await page.getByRole('button', { name: 'Salvar Roteiro' }).click();
   await expect(page.getByText('Roteiro salvo com sucesso!')).toBeVisible();
@@ -44,16 +53,27 @@ test('a planner turns a portfolio into weeks, and finds them again as saved', as
   await expect(row).toContainText(/\d+\.\d km/);
   await row.click();
   await expect(page.getByLabel('Nome do Roteiro')).toHaveValue(name);
-  // Saturday was no day of the suggestion: only what was moved on the map stands there.
-  await page.getByRole('button', { name: /^Sab \d+/ }).click();
-  await expect(
-    customers(page)
-      .getByRole('checkbox', { name: /^Sábado/ })
-      .first(),
-  ).toBeChecked();
-  await expect(
-    customers(page)
-      .getByRole('checkbox', { name: /^Segunda/ })
-      .first(),
-  ).not.toBeChecked();
+  await expect(customers(page)).toBeVisible();
+  await page
+    .getByRole('button', { name: new RegExp(`^${today.slice(0, 3).replace('á', 'a')} ?\\d+`) })
+    .click();
+  const ticked = customers(page).getByRole('checkbox', { name: new RegExp(`^${today}: `), checked: true });
+  await expect(ticked).toHaveCount(await customers(page).locator('tbody tr').count());
+  const served = customers(page)
+    .getByRole('row')
+    .filter({ hasNotText: /Inativo|Bloqueado/ });
+  const planned = await served
+    .getByRole('checkbox', { name: today })
+    .evaluateAll((boxes) => boxes.map((box) => box.getAttribute('aria-label')!.replace(/^.*?: /, '')));
+  expect(planned.length).toBeGreaterThan(10);
+  if (isSunday) return;
+
+  const phone = await (await browser.newContext()).newPage();
+  await signIn(phone, 'rafael@exemplo.com.br');
+  await phone.goto('/roteiro');
+  await phone.getByRole('button', { name: 'Auto' }).click();
+  const visits = phone.getByRole('list', { name: 'Visitas' });
+  for (const customer of planned)
+    await expect(visits.getByRole('article', { name: customer }).first()).toBeAttached();
+  await phone.context().close();
 });

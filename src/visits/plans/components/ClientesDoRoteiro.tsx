@@ -3,10 +3,11 @@ import { IconCalendarCog, IconMapPin, IconMapPinOff } from '@tabler/icons-react'
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { DataTable } from '@/kit/lists/DataTable';
 import type { TableColumn } from '@/kit/lists/tableView';
+import { StatusPill } from '@/kit/marks/StatusPill';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { positionOf } from '@/shared/geo';
-import { joinFilled } from '@/shared/text';
+import { capitalize, joinFilled } from '@/shared/text';
 import {
   clienteVisitaNaSemana,
   type DiaRoteiro,
@@ -72,6 +73,10 @@ export function ClientesDoRoteiro({ clientes, daysOf, week, onToggleDay, onLocat
       cell: (cliente) => (
         <span className={styles.name} data-away={isAway(cliente) || undefined}>
           {customerNameOf(cliente)}
+          {/* The salesperson's day leaves them out, whatever the plan says. */}
+          {cliente.status !== 'ativo' && (
+            <StatusPill size="sm" tone="neutral" label={capitalize(cliente.status)} />
+          )}
         </span>
       ),
     },

@@ -23,7 +23,7 @@ import {
 
 const NOBODY: readonly ClienteRoteiro[] = [];
 
-export type PlanMetrics = { distanciaKm: number; tempoMinutos: number };
+type PlanMetrics = { distanciaKm: number; tempoMinutos: number };
 
 /** The plan while it is being edited. Nothing of it is written before it is saved. */
 export function usePlanEditor(roteiro: RoteiroComItens | null) {

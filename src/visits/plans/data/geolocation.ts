@@ -56,7 +56,7 @@ export const useSaveClientePosition = () =>
 export const isToBeLocated = ({ latitude, longitude, cidade }: ClienteRoteiro) =>
   !latitude && !longitude && Boolean(cidade);
 
-export type LocatingProgress = { total: number; done: number; success: number };
+type LocatingProgress = { total: number; done: number; success: number };
 
 /** Looks up customers one after another, at the pace of the service; goes on when the screen is left. */
 export function useLocateClientes() {

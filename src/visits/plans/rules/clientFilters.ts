@@ -33,7 +33,7 @@ export const citiesOf = (clientes: readonly ClienteRoteiro[]) =>
   [...new Set(clientes.map(cityOf))].filter(Boolean).sort();
 
 /** Whoever is near the city, also from other ones. Where nobody in it has a position, nobody is left out. */
-export function filtrarPorRaioCidade(
+function filtrarPorRaioCidade(
   list: readonly ClienteRoteiro[],
   city: string,
   radiusKm: number,

@@ -19,7 +19,7 @@ export const dayColors: Record<DiaRoteiro, string> = {
 export const SEVERAL_DAYS = '#6366f1';
 export const WITHOUT_DAY = '#94a3b8';
 
-export type MapStop = { cliente: ClienteRoteiro; position: Position; dias: readonly DiaRoteiro[] };
+type MapStop = { cliente: ClienteRoteiro; position: Position; dias: readonly DiaRoteiro[] };
 
 export type DayFilter = DiaRoteiro | 'todos';
 
@@ -40,7 +40,7 @@ const squaredDegrees = (from: Position, to: Position) =>
   (from.latitude - to.latitude) ** 2 + (from.longitude - to.longitude) ** 2;
 
 /** From the base, or else from the first stop, to the nearest next one. */
-export function ordemVizinhoMaisProximo<Stop extends { position: Position }>(
+function ordemVizinhoMaisProximo<Stop extends { position: Position }>(
   stops: readonly Stop[],
   base: Position | null,
 ): Stop[] {
@@ -59,7 +59,7 @@ export function ordemVizinhoMaisProximo<Stop extends { position: Position }>(
   return order;
 }
 
-export type DayRoute = { day: DiaRoteiro; stops: MapStop[] };
+type DayRoute = { day: DiaRoteiro; stops: MapStop[] };
 
 export const dayRoutes = (stops: readonly MapStop[], filter: DayFilter, base: Position | null): DayRoute[] =>
   diasRoteiro

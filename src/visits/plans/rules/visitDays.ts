@@ -2,7 +2,7 @@ import { distanceKm, type Position } from '@/shared/geo';
 import { centreOf, kmeans, lowestAt } from './kmeans';
 
 /** A customer without a position stands at 0, 0. */
-export type EntradaPlanejamento<Cliente = unknown> = Position & { cliente: Cliente; frequencia: string };
+type EntradaPlanejamento<Cliente = unknown> = Position & { cliente: Cliente; frequencia: string };
 
 export type WorkingDay = {
   /** Where the salesperson starts and ends. */
