@@ -18,7 +18,10 @@ export type ProgrammedVisit = {
 export type NearestVisit = ProgrammedVisit & { distancia: number };
 
 /** Of the visits already planned, the one next door: both fit into one trip. */
-export function nearestVisit(from: Position, visits: readonly ProgrammedVisit[]): NearestVisit | null {
+export function nearestVisit<Visit extends ProgrammedVisit>(
+  from: Position,
+  visits: readonly Visit[],
+): (Visit & { distancia: number }) | null {
   const near = visits.flatMap((visit) => {
     const { latitude = null, longitude = null } = visit.cliente ?? {};
     if (latitude === null || longitude === null) return [];

@@ -1,0 +1,240 @@
+import { ActionIcon, Button, Drawer, TextInput } from '@mantine/core';
+import {
+  IconCalendarPlus,
+  IconMessages,
+  IconMoodSad,
+  IconPencil,
+  IconRoute,
+  IconSend,
+  IconShoppingCart,
+  IconTrash,
+  IconTrophy,
+} from '@tabler/icons-react';
+import { type FormEvent, useState } from 'react';
+import { Link } from 'react-router';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { useLayer } from '@/kit/dialogs/layers';
+import { FactList } from '@/kit/lists/FactList';
+import { SelectField } from '@/kit/pickers/SelectField';
+import { formatDate } from '@/shared/dates';
+import { formatMoney } from '@/shared/money';
+import { ColorChip } from '../../components/ColorChip';
+import { useCrmLeadStatuses, useCrmStages } from '../../data/catalogs';
+import { AgendarVisitaRotaDialog } from '../../scheduling/components/AgendarVisitaRotaDialog';
+import { useAddOpportunityComment, useOpportunityComments } from '../data/comments';
+import { useDeleteDeal, useSetDealLeadStatus, useSetDealStatus } from '../data/dealWrites';
+import { type Deal, personOf } from '../rules/deals';
+import { ActivityDialog } from './ActivityDialog';
+import { CommentsDialog } from './CommentsDialog';
+import { CustomerSummary } from './CustomerSummary';
+import { DealFormDialog } from './DealFormDialog';
+import styles from './DealSheet.module.css';
+import { LostDialog } from './LostDialog';
+
+type Props = { deal: Deal | null; customerId: string | undefined; onClose: () => void };
+
+/** Everything about one deal, beside the board. */
+export function DealSheet({ deal, customerId, onClose }: Props) {
+  const isTop = useLayer(deal !== null);
+  return (
+    <Drawer
+      opened={deal !== null}
+      onClose={() => isTop() && onClose()}
+      position="right"
+      size={520}
+      title={deal?.title}
+      classNames={{ title: styles.title }}
+    >
+      {deal && <DealDetails key={deal.id} deal={deal} customerId={customerId} onClose={onClose} />}
+    </Drawer>
+  );
+}
+
+type Open = 'activity' | 'edit' | 'visit' | 'comments' | 'lost' | null;
+
+function DealDetails({ deal, customerId, onClose }: Props & { deal: Deal }) {
+  const [open, setOpen] = useState<Open>(null);
+  const stages = useCrmStages();
+  const setStatus = useSetDealStatus();
+  const remove = useDeleteDeal();
+  const stage = stages.data?.find(({ id }) => id === deal.stage_id);
+  const stateOf = (dialog: Open) => ({ open: open === dialog, onOpenChange: () => setOpen(null) });
+  const conclude = (status: 'won' | 'lost', reason?: string) =>
+    setStatus.mutate({ id: deal.id, status, reason }, { onSuccess: onClose });
+
+  async function askToDelete() {
+    const isSure = await confirmAction({
+      title: 'Excluir lead?',
+      message: `Esta ação não pode ser desfeita. O lead "${deal.title}" será excluído permanentemente.`,
+      confirmLabel: 'Excluir',
+      danger: true,
+    });
+    if (isSure) remove.mutate(deal.id, { onSuccess: onClose });
+  }
+
+  return (
+    <div className={styles.sheet}>
+      <FactList
+        facts={[
+          ['Contato', personOf(deal)],
+          ['Valor', formatMoney(deal.value ?? 0)],
+          ['Probabilidade', `${deal.probability}%`],
+          ['Estágio', stage?.name ?? '-'],
+          ['Previsão', formatDate(deal.expected_close_date)],
+          ['Observações', deal.notes],
+        ]}
+      />
+      {deal.tags.length > 0 && (
+        <div className={styles.buttons}>
+          {deal.tags.map(({ id, name, color }) => (
+            <ColorChip key={id} color={color} label={name} />
+          ))}
+        </div>
+      )}
+      <LeadStatusField deal={deal} />
+      {customerId && <CustomerSummary clienteId={customerId} contact={deal.contact} />}
+      <div className={styles.buttons}>
+        <Button
+          variant="default"
+          leftSection={<IconCalendarPlus size={18} aria-hidden />}
+          onClick={() => setOpen('activity')}
+        >
+          Atividade
+        </Button>
+        <Button
+          variant="default"
+          leftSection={<IconPencil size={18} aria-hidden />}
+          onClick={() => setOpen('edit')}
+        >
+          Editar
+        </Button>
+        {customerId && (
+          <>
+            <Button
+              variant="default"
+              leftSection={<IconRoute size={18} aria-hidden />}
+              onClick={() => setOpen('visit')}
+            >
+              Visita
+            </Button>
+            <Button
+              variant="default"
+              leftSection={<IconShoppingCart size={18} aria-hidden />}
+              component={Link}
+              to={`/pedidos?cliente_id=${customerId}&novo=true`}
+            >
+              Pedido
+            </Button>
+          </>
+        )}
+      </div>
+      <CommentLine dealId={deal.id} onOpenAll={() => setOpen('comments')} />
+      <div className={styles.outcome}>
+        <Button
+          color="green"
+          leftSection={<IconTrophy size={18} aria-hidden />}
+          disabled={setStatus.isPending}
+          onClick={() => conclude('won')}
+        >
+          Ganho
+        </Button>
+        <Button
+          variant="default"
+          leftSection={<IconMoodSad size={18} aria-hidden />}
+          disabled={setStatus.isPending}
+          onClick={() => setOpen('lost')}
+        >
+          Perdido
+        </Button>
+      </div>
+      <Button
+        variant="subtle"
+        color="red"
+        leftSection={<IconTrash size={18} aria-hidden />}
+        loading={remove.isPending}
+        onClick={askToDelete}
+      >
+        Excluir Lead
+      </Button>
+
+      <ActivityDialog {...stateOf('activity')} deal={deal} />
+      <DealFormDialog {...stateOf('edit')} deal={deal} />
+      <CommentsDialog {...stateOf('comments')} dealId={deal.id} />
+      <LostDialog
+        open={open === 'lost'}
+        onAnswer={(reason) => {
+          setOpen(null);
+          conclude('lost', reason);
+        }}
+      />
+      {customerId && (
+        <AgendarVisitaRotaDialog
+          {...stateOf('visit')}
+          lead={{
+            id: deal.id,
+            cliente_id: customerId,
+            vendedor_id: null,
+            motivo: deal.title,
+            cliente: { razao_social: deal.account?.razao_social ?? deal.contact?.company_name ?? '' },
+          }}
+        />
+      )}
+    </div>
+  );
+}
+
+/** Shows the choice at once; refused, it is the stored one again. */
+function LeadStatusField({ deal }: { deal: Deal }) {
+  const statuses = useCrmLeadStatuses();
+  const write = useSetDealLeadStatus();
+  return (
+    <SelectField
+      label="Status do Lead"
+      query={statuses}
+      toOption={({ id, nome }) => ({ value: id, label: nome })}
+      value={write.isPending ? write.variables.leadStatusId : deal.lead_status_id}
+      valueLabel={deal.leadStatus?.nome}
+      onChange={(leadStatusId) => write.mutate({ id: deal.id, leadStatusId })}
+      placeholder="Nenhum"
+      clearable
+    />
+  );
+}
+
+function CommentLine({ dealId, onOpenAll }: { dealId: string; onOpenAll: () => void }) {
+  const [text, setText] = useState('');
+  const comments = useOpportunityComments(dealId);
+  const add = useAddOpportunityComment();
+  const count = comments.data?.length ?? 0;
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    const content = text.trim();
+    // What was typed stays until it is stored.
+    if (content) add.mutate({ opportunityId: dealId, content }, { onSuccess: () => setText('') });
+  }
+
+  return (
+    <form className={styles.comment} onSubmit={submit}>
+      <TextInput
+        aria-label="Comentário"
+        placeholder="Adicionar comentário..."
+        value={text}
+        onChange={({ currentTarget }) => setText(currentTarget.value)}
+      />
+      <ActionIcon
+        type="submit"
+        size={44}
+        aria-label="Enviar comentário"
+        disabled={!text.trim()}
+        loading={add.isPending}
+      >
+        <IconSend size={20} aria-hidden />
+      </ActionIcon>
+      <ActionIcon size={44} aria-label={`Comentários: ${count}`} className={styles.all} onClick={onOpenAll}>
+        <IconMessages size={20} aria-hidden />
+        {count > 0 && <span aria-hidden>{count}</span>}
+      </ActionIcon>
+    </form>
+  );
+}

@@ -1,0 +1,184 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useAuth } from '@/access/data/AuthProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
+import { useWrite } from '@/backend/useWrite';
+import { errorMessageOf } from '@/shared/errors';
+import type { RepeatableIds } from '@/shared/repeatableIds';
+import { useCrmCompanyId } from '../../data/catalogs';
+import { type ActivityForm, activityComment } from '../rules/activityComment';
+import { type DealForm, dealColumns } from '../rules/dealForm';
+import type { Deal } from '../rules/deals';
+import { contactForCustomer, fetchCustomer, resolveCrmAccountForCliente } from './customerContact';
+import { dealsKey } from './deals';
+
+const SAVED = ['crm_opportunities', 'crm_opportunity_tags', 'crm_contacts', 'crm_accounts'] as const;
+
+/** New links first: a failure on the way leaves a tag too many, never none. */
+async function saveTags(opportunity_id: string, tagIds: readonly string[]) {
+  const links = () => supabase.from('crm_opportunity_tags');
+  const stored = dataOrThrow(await links().select('id, tag_id').eq('opportunity_id', opportunity_id));
+  const added = tagIds.filter((tag) => !stored.some(({ tag_id }) => tag_id === tag));
+  const removed = stored.filter(({ tag_id }) => !tagIds.includes(tag_id));
+  if (added.length > 0) {
+    dataOrThrow(
+      await links()
+        .insert(added.map((tag_id) => ({ opportunity_id, tag_id })))
+        .select('id'),
+    );
+  }
+  if (removed.length > 0) {
+    const ids = removed.map(({ id }) => id);
+    dataOrThrow(await links().delete().in('id', ids).select('id'));
+  }
+}
+
+export function useCreateDeal() {
+  const company_id = useCrmCompanyId();
+  return useWrite({
+    write: async ({ id, ...form }: DealForm & { id: string }, ids) => {
+      const contact_id =
+        form.contact_type === 'crm'
+          ? form.contact_id
+          : form.cliente_id &&
+            (await contactForCustomer(company_id, await fetchCustomer(form.cliente_id), ids));
+      const deal = await insertRow('crm_opportunities', { ...dealColumns(form), id, company_id, contact_id });
+      await saveTags(deal.id, form.tag_ids);
+    },
+    success: 'Oportunidade criada!',
+    failure: 'Erro ao criar oportunidade',
+    changes: SAVED,
+  });
+}
+
+/** Keeps what the form does not hold, and what it holds but nobody chose. */
+async function partiesOf(company_id: string, form: DealForm, ids: RepeatableIds) {
+  const { contact_type, cliente_id, contact_id, account_id } = form;
+  if (contact_type === 'crm' || !cliente_id) return { contact_id, account_id };
+  return resolveCrmAccountForCliente(company_id, await fetchCustomer(cliente_id), contact_id, ids);
+}
+
+export function useUpdateDeal() {
+  const company_id = useCrmCompanyId();
+  return useWrite({
+    write: async ({ id, ...form }: DealForm & { id: string }, ids) => {
+      const parties = await partiesOf(company_id, form, ids);
+      await updateRow('crm_opportunities', id, { ...dealColumns(form), ...parties });
+      await saveTags(id, form.tag_ids);
+    },
+    success: 'Oportunidade atualizada!',
+    failure: 'Erro ao atualizar oportunidade',
+    changes: SAVED,
+  });
+}
+
+export function useMoveDeal() {
+  const queryClient = useQueryClient();
+  const companyId = useCrmCompanyId();
+  return useWrite({
+    write: async ({ id, stage_id }: { id: string; stage_id: string }) => {
+      const { updated_at } = await updateRow('crm_opportunities', id, { stage_id });
+      // The list may take its time to come anew; until then the card stays where it was put.
+      queryClient.setQueryData<Deal[]>(dealsKey(companyId), (deals) =>
+        deals?.map((deal) => (deal.id === id ? { ...deal, stage_id, updated_at } : deal)),
+      );
+    },
+    failure: 'Erro ao mover oportunidade',
+    changes: ['crm_opportunities'],
+  });
+}
+
+export const useSetDealStatus = () =>
+  useWrite({
+    write: ({ id, status, reason }: { id: string; status: 'won' | 'lost'; reason?: string }) =>
+      updateRow('crm_opportunities', id, { status, ...(reason && { lost_reason: reason }) }),
+    success: 'Status atualizado!',
+    failure: 'Erro ao atualizar status',
+    changes: ['crm_opportunities', 'crm_accounts'],
+  });
+
+/** Its activities, comments and tags go with it, all or nothing: the database sees to that. */
+export const useDeleteDeal = () =>
+  useWrite({
+    write: (id: string) => deleteRow('crm_opportunities', id),
+    success: 'Lead excluído com sucesso!',
+    failure: 'Erro ao excluir lead',
+    changes: ['crm_opportunities', 'crm_activities', 'crm_accounts'],
+  });
+
+export const useSetDealLeadStatus = () =>
+  useWrite({
+    write: ({ id, leadStatusId }: { id: string; leadStatusId: string | null }) =>
+      updateRow('crm_opportunities', id, { lead_status_id: leadStatusId }),
+    failure: 'Erro ao atualizar status do lead',
+    changes: ['crm_opportunities'],
+  });
+
+export function useCreateDealActivity() {
+  const company_id = useCrmCompanyId();
+  const userId = useAuth().user?.id ?? null;
+  return useWrite({
+    write: async (
+      { id, deal, ...form }: ActivityForm & { id: string; deal: Pick<Deal, 'id' | 'contact_id'> },
+      ids,
+    ) => {
+      await insertRow('crm_activities', {
+        id,
+        company_id,
+        title: form.title,
+        type: form.type,
+        description: form.description || null,
+        due_date: form.due_date || null,
+        opportunity_id: deal.id,
+        contact_id: deal.contact_id,
+        assigned_to: userId,
+      });
+      try {
+        const comment = { id: ids('comentario'), opportunity_id: deal.id, content: activityComment(form) };
+        await insertRow('crm_opportunity_comments', comment);
+      } catch (error) {
+        throw new Error(`Atividade criada, mas falhou ao registrar comentário: ${errorMessageOf(error)}`);
+      }
+    },
+    success: 'Atividade criada!',
+    failure: '',
+    changes: ['crm_activities', 'crm_opportunity_comments'],
+  });
+}
+
+export type NewContact = {
+  id: string;
+  name: string;
+  phone: string;
+  email: string;
+  cargo: string;
+  link: 'existing' | 'new' | 'none';
+  account_id: string | null;
+  company_name: string;
+};
+
+export function useCreatePipelineContact() {
+  const company_id = useCrmCompanyId();
+  return useWrite({
+    write: async ({ id, name, phone, email, cargo, link, account_id, company_name }: NewContact, ids) => {
+      const razao_social = company_name.trim();
+      const isNew = link === 'new';
+      if (isNew)
+        await insertRow('crm_accounts', { id: ids('conta'), company_id, razao_social, status: 'ativo' });
+      return insertRow('crm_contacts', {
+        id,
+        company_id,
+        account_id: isNew ? ids('conta') : link === 'existing' ? account_id : null,
+        name: name || null,
+        phone,
+        email: email || null,
+        cargo: cargo || null,
+        company_name: isNew ? razao_social : null,
+        is_principal: isNew,
+      });
+    },
+    success: 'Contato criado com sucesso!',
+    failure: 'Erro ao criar contato',
+    changes: ['crm_contacts', 'crm_accounts'],
+  });
+}
