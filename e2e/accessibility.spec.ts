@@ -63,6 +63,22 @@ const visits: readonly Visit[] = [
     stops: [['/trade'], ['/trade/clientes']],
   },
   {
+    who: 'a member of the CRM',
+    email: SALESPERSON,
+    stops: [
+      ['/crm'],
+      ['/crm', 'Abrir menu'],
+      ['/crm', /^Notificações/],
+      ['/crm/contacts'],
+      ['/crm/accounts'],
+      ['/crm/accounts', 'Nova Conta'],
+      ['/crm/pipeline'],
+      ['/crm/pipeline', 'Nova Oportunidade'],
+      ['/crm/pipeline', /^(Abastecimento|Campanha|Contrato)/],
+      ['/crm/pipeline?visao=list'],
+    ],
+  },
+  {
     who: 'a leader',
     email: 'lider@exemplo.com.br',
     stops: [

@@ -51,7 +51,9 @@ export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { dea
 
   function submit() {
     if (!form.title.trim()) return notice.error('Título é obrigatório');
-    const filled = { ...form, stage_id };
+    // Whoever the deal was with stays, if he turns out to belong to the customer.
+    const contact_id = form.contact_id ?? (form.cliente_id ? (deal?.contact_id ?? null) : null);
+    const filled = { ...form, contact_id, stage_id };
     return closeWhenDone(
       deal ? update.mutateAsync({ ...filled, id: deal.id }) : create.mutateAsync({ ...filled, id: newId }),
       close,

@@ -21,6 +21,8 @@ export function useCrmDeals() {
       'crm_tags',
     ],
     enabled: companyId !== '',
+    // Colleagues work on the same board: the copy on the device is only what is seen first.
+    refetchOnMount: 'always',
     queryFn: async (): Promise<Deal[]> =>
       dataOrThrow(
         await supabase
