@@ -56,8 +56,8 @@ function outline(context: CanvasRenderingContext2D, x: number, y: number, half: 
 /** What stands around the disc: its ring, when marked, and its shade. */
 const MARGIN = 6;
 
-function draw(context: CanvasRenderingContext2D, marker: MapMarker) {
-  const { color, border = '#ffffff', borderWidth = 2, text = '', isMarked } = marker;
+function drawDisc(context: CanvasRenderingContext2D, marker: MapMarker) {
+  const { color, border = '#ffffff', borderWidth = 2, isMarked } = marker;
   const half = sizeOf(marker) / 2;
   const middle = half + MARGIN;
   const isSquare = marker.shape === 'square';
@@ -76,23 +76,29 @@ function draw(context: CanvasRenderingContext2D, marker: MapMarker) {
   context.strokeStyle = border;
   context.lineWidth = borderWidth;
   context.stroke();
-  if (text === '') return;
-  context.fillStyle = '#ffffff';
-  context.font = `700 ${Math.round(half * (String(text).length > 2 ? 0.7 : 0.86))}px system-ui, sans-serif`;
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
-  context.fillText(String(text), middle, middle + 0.5);
 }
 
-/** Most markers look like another one: each look is drawn once and stamped from then on. */
+function drawText(context: CanvasRenderingContext2D, marker: MapMarker) {
+  const text = String(marker.text);
+  const half = sizeOf(marker) / 2;
+  context.fillStyle = '#ffffff';
+  context.font = `700 ${Math.round(half * (text.length > 2 ? 0.7 : 0.86))}px system-ui, sans-serif`;
+  context.textAlign = 'center';
+  context.textBaseline = 'middle';
+  context.fillText(text, half + MARGIN, half + MARGIN + 0.5);
+}
+
+/**
+ * Many markers look alike: each disc and each text is drawn once and stamped from then on. Apart, as every colour
+ * with every number would be thousands.
+ */
 const stamps = new Map<string, HTMLCanvasElement>();
 const MOST_STAMPS = 2_000;
 
-function stampOf(marker: MapMarker): HTMLCanvasElement {
-  const { color, border, borderWidth, text, isMarked, shape } = marker;
+function stampOf(look: string, marker: MapMarker, draw: typeof drawDisc): HTMLCanvasElement {
   const scale = window.devicePixelRatio || 1;
-  const look = [color, border, borderWidth, text, isMarked, shape, sizeOf(marker), scale].join();
-  const known = stamps.get(look);
+  const key = `${look},${sizeOf(marker)},${scale}`;
+  const known = stamps.get(key);
   if (known) return known;
   if (stamps.size >= MOST_STAMPS) stamps.clear();
   const stamp = document.createElement('canvas');
@@ -103,12 +109,16 @@ function stampOf(marker: MapMarker): HTMLCanvasElement {
     context.scale(scale, scale);
     draw(context, marker);
   }
-  stamps.set(look, stamp);
+  stamps.set(key, stamp);
   return stamp;
 }
 
 function paint(context: CanvasRenderingContext2D, { x, y }: { x: number; y: number }, marker: MapMarker) {
+  const { color, border, borderWidth, text = '', isMarked, shape } = marker;
   const size = sizeOf(marker) + 2 * MARGIN;
+  const [left, top] = [Math.round(x - size / 2), Math.round(y - size / 2)];
+  const disc = stampOf(`${color},${border},${borderWidth},${isMarked},${shape}`, marker, drawDisc);
   context.globalAlpha = 1;
-  context.drawImage(stampOf(marker), Math.round(x - size / 2), Math.round(y - size / 2), size, size);
+  context.drawImage(disc, left, top, size, size);
+  if (text !== '') context.drawImage(stampOf(`"${text}"`, marker, drawText), left, top, size, size);
 }

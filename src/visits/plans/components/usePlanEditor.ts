@@ -41,6 +41,10 @@ export function usePlanEditor(roteiro: RoteiroComItens | null) {
 
   const vendedores = useAllVendedores();
   const vendedor = vendedores.data?.find((one) => one.id === vendedorId) ?? null;
+  const latitude = vendedor?.base_latitude ?? null;
+  const longitude = vendedor?.base_longitude ?? null;
+  // The same object while it is the same place: the map orders every route anew for another one.
+  const base = useMemo(() => positionOf({ latitude, longitude }), [latitude, longitude]);
   const portfolio = useVendedorClientes(vendedorId);
   const clientes = portfolio.data ?? NOBODY;
   const clientesById = useMemo(() => new Map(clientes.map((cliente) => [cliente.id, cliente])), [clientes]);
@@ -112,7 +116,7 @@ export function usePlanEditor(roteiro: RoteiroComItens | null) {
     vendedor,
     vendedorId,
     chooseVendedor,
-    base: vendedor && positionOf({ latitude: vendedor.base_latitude, longitude: vendedor.base_longitude }),
+    base,
     portfolio,
     clientes,
     clientesById,

@@ -10,8 +10,9 @@ export const centreOf = (points: readonly Position[]): Position => {
 export function lowestAt<Item>(items: readonly Item[], measure: (item: Item, index: number) => number) {
   let best = -1;
   let lowest = Number.POSITIVE_INFINITY;
-  for (const [index, item] of items.entries()) {
-    const value = measure(item, index);
+  // Runs once for each pair of customers: an iterator would take several times as long.
+  for (let index = 0; index < items.length; index++) {
+    const value = measure(items[index] as Item, index);
     if (value >= lowest) continue;
     best = index;
     lowest = value;
