@@ -163,6 +163,7 @@ function AiQuery({ query, setQuery, all, onFound }: AiQueryProps) {
       rightSection={
         <ActionIcon
           variant="transparent"
+          bg="transparent"
           aria-label="Filtrar com IA"
           disabled={!query.trim() || isAsking}
           onClick={ask}
