@@ -1,4 +1,4 @@
-import { ActionIcon, Drawer } from '@mantine/core';
+import { ActionIcon, CloseButton, Drawer } from '@mantine/core';
 import {
   IconBuilding,
   IconLayoutSidebarLeftCollapse,
@@ -93,8 +93,18 @@ function TopBar() {
       </ActionIcon>
       <strong>{company?.name ?? 'CRM'}</strong>
       <CrmNotificationsBell />
-      <Drawer opened={opened} onClose={close} size={290} title="CRM" classNames={{ body: styles.sheet }}>
-        <CrmMenu onFollow={close} />
+      <Drawer
+        opened={opened}
+        onClose={close}
+        size={290}
+        withCloseButton={false}
+        aria-label="Menu do CRM"
+        classNames={{ content: styles.sheet, body: styles.sheetBody }}
+      >
+        <CrmMenu
+          onFollow={close}
+          tools={<CloseButton size={44} aria-label="Fechar menu" onClick={close} />}
+        />
       </Drawer>
     </header>
   );

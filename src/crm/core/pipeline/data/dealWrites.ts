@@ -15,7 +15,7 @@ import { dealsKey } from './deals';
 const SAVED = ['crm_opportunities', 'crm_opportunity_tags', 'crm_contacts', 'crm_accounts'] as const;
 
 /** New links first: a failure on the way leaves a tag too many, never none. */
-async function saveTags(opportunity_id: string, tagIds: readonly string[]) {
+export async function saveTags(opportunity_id: string, tagIds: readonly string[]) {
   const links = () => supabase.from('crm_opportunity_tags');
   const stored = dataOrThrow(await links().select('id, tag_id').eq('opportunity_id', opportunity_id));
   const added = tagIds.filter((tag) => !stored.some(({ tag_id }) => tag_id === tag));
