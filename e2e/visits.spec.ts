@@ -48,7 +48,7 @@ test('a day goes on without a network from its second visit on, and arrives whol
   await visit(sold).getByRole('button', { name: 'Pedido' }).click();
   await choose(page, 'Filial', '1');
   await showTab(page, 'Itens');
-  await addProduct(page, '1263', '12');
+  await addProduct(page, '1263', '48');
   await page.getByRole('button', { name: 'Salvar', exact: true }).click();
   await page.getByRole('button', { name: 'Salvar e Enviar' }).click();
   await expect(visit(sold)).toContainText('Realizada');

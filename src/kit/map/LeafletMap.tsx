@@ -96,7 +96,13 @@ export function LeafletMap(props: MapProps) {
       const marker = drawn.current.get(id)?.marker;
       if (!popupOf || !marker) return;
       const box = document.createElement('div');
-      const made = popup({ maxWidth: 260, minWidth: 140, offset: [0, -(marker.size ?? 28) / 2] })
+      const made = popup({
+        maxWidth: 260,
+        minWidth: 140,
+        offset: [0, -(marker.size ?? 28) / 2],
+        // Beside the zoom buttons, not under them.
+        autoPanPaddingTopLeft: [64, 12],
+      })
         .setLatLng(pairOf(marker.position))
         .setContent(box);
       made.on('remove', () => {

@@ -47,7 +47,6 @@ export function VisitaRoteiroCard({ visita, userLocation, grip, ...actions }: Pr
         {grip}
         {visita.ordem_sequencia !== null && <span className={styles.number}>{visita.ordem_sequencia}</span>}
         <h3 className={styles.name}>{visita.cliente_nome}</h3>
-        <StatusPill tone={tone} label={label} />
         {isPlanned && (
           <RowMenu
             label={`Ações da visita a ${visita.cliente_nome}`}
@@ -59,12 +58,7 @@ export function VisitaRoteiroCard({ visita, userLocation, grip, ...actions }: Pr
         )}
       </div>
       <div className={styles.facts}>
-        {visita.cliente_endereco && (
-          <span>
-            <IconMapPin size={15} aria-hidden />
-            {joinFilled([visita.cliente_endereco, visita.cliente_cidade], ' - ')}
-          </span>
-        )}
+        <StatusPill tone={tone} label={label} />
         {visita.hora_programada && (
           <span>
             <IconClock size={15} aria-hidden />
@@ -73,6 +67,12 @@ export function VisitaRoteiroCard({ visita, userLocation, grip, ...actions }: Pr
         )}
         {userLocation && place && (
           <span className={styles.distance}>{formatDistance(distanceMetres(userLocation, place))}</span>
+        )}
+        {visita.cliente_endereco && (
+          <span>
+            <IconMapPin size={15} aria-hidden />
+            {joinFilled([visita.cliente_endereco, visita.cliente_cidade], ' - ')}
+          </span>
         )}
         {visita.aguarda_envio && (
           <span>

@@ -74,6 +74,8 @@ export function useRoteirosDia(day: DayKey = todayKey()) {
     reads: ['clientes', 'roteiros_visita'],
     enabled: effectiveUserId !== null,
     staleTime: 5 * 60_000,
+    // What the last start of the app left behind may lack what was done in its last moments.
+    refetchOnMount: 'always',
     queryFn: () => readRoteirosDia(day, effectiveUserId as LoginId),
   });
 }
