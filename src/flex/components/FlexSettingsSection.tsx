@@ -14,7 +14,7 @@ import { SwitchRow } from './SwitchRow';
 
 /** The company's rules for the discount budget. */
 export function FlexSettingsSection() {
-  const stored = useFlexSettings();
+  const stored = useFlexSettings({ isEdited: true });
   const { mutateAsync: save, isPending } = useSaveFlexSettings();
   const [changes, setChanges] = useState<Partial<FlexRules>>({});
   const isChanged = Object.keys(changes).length > 0;
@@ -27,7 +27,8 @@ export function FlexSettingsSection() {
   // Without the stored rules nothing can be saved: it would put the usual ones in their place.
   const settings = stored.data === undefined ? undefined : { ...flexRulesOf(stored.data), ...changes };
   const submit = () =>
-    save(settings!).then(
+    // Somebody else may be changing other rules at the same time.
+    save(stored.data ? changes : settings!).then(
       // What was changed while the rules were on their way stays to be saved.
       () =>
         setChanges((current) =>

@@ -18,6 +18,8 @@ export function useFlexDistribuicaoConfig() {
           .order('cargo'),
       ),
     enabled: !!tenantId,
+    // Only the form that edits them reads them.
+    refetchOnMount: 'always',
   });
 }
 

@@ -23,13 +23,15 @@ const fetchSettings = (tenantId: string) =>
     },
   );
 
-export function useFlexSettings() {
+/** `isEdited`: a form asks anew, for the device's copy may be older than the last change. */
+export function useFlexSettings({ isEdited = false } = {}) {
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-settings', tenantId],
     reads: ['flex_settings'],
     queryFn: () => (tenantId ? fetchSettings(tenantId) : null),
     enabled: !!tenantId,
+    refetchOnMount: isEdited ? 'always' : true,
   });
 }
 
