@@ -106,7 +106,7 @@ create table crm_opportunities (
   contact_id uuid references crm_contacts on delete set null,
   account_id uuid references crm_accounts on delete set null,
   lead_status_id uuid references crm_lead_statuses on delete set null,
-  status text not null default 'open' check (status in ('open', 'won', 'lost')),
+  status text not null default 'open',
   lost_reason text,
   assigned_to uuid,
   created_at timestamptz not null default now(),

@@ -26,7 +26,6 @@ const textFor: { [table: string]: (person: Person) => string } = {
   vendedores: (person) => (person === 'leader' ? 'gerente' : 'vendedor'),
   user_roles: (person) => (person === 'admin' ? 'admin' : CUSTOMERS.includes(person) ? 'cliente' : 'crm'),
   crm_company_members: () => 'attendant',
-  crm_opportunities: () => 'open',
   pedidos: () => 'draft',
 };
 
