@@ -85,6 +85,8 @@ const visits: readonly Visit[] = [
       ['/aprovacao-pedidos'],
       ['/aprovacao-pedidos', /PED-/],
       ['/operacoes/gerencial'],
+      ['/analise-mix'],
+      ['/analise-mix?aba=cobertura'],
       ['/flex', 'Transferir'],
       ['/flex/transferencias'],
       ['/roteirizacao', /^Roteiro João/],

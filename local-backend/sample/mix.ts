@@ -5,9 +5,9 @@ import type { People } from './people';
 
 /** The share of sales that the office wants of each line. */
 const bands: Record<string, [number, number]> = {
-  Mercearia: [20, 40],
+  Mercearia: [25, 45],
   Bebidas: [20, 35],
-  Limpeza: [10, 20],
+  Limpeza: [5, 15],
   Higiene: [10, 20],
   Premium: [10, 25],
 };

@@ -27,6 +27,7 @@ import { part } from './part';
 const admin = part(() => import('./parts/admin'));
 const crm = part(() => import('./parts/crm'));
 const flex = part(() => import('./parts/flex'));
+const mix = part(() => import('./parts/mix'));
 const reports = part(() => import('./parts/reports'));
 const trade = part(() => import('./parts/trade'));
 const planning = part(() => import('./parts/planning'));
@@ -89,7 +90,7 @@ export const routes: readonly AppRoute[] = [
   { path: '/rezoneamento', guard: ProtectedRoute },
   { path: '/rezoneamento/visual', guard: ProtectedRoute },
   { path: '/bi', guard: BiLoginGuard, modulo: 'bi' },
-  { path: '/analise-mix', guard: ProtectedRoute, modulo: 'mix_comercial' },
+  { path: '/analise-mix', guard: ProtectedRoute, modulo: 'mix_comercial', screen: mix('AnaliseMixPage') },
   { path: '/sales-intelligence', guard: AdminRoute, modulo: 'sales_intelligence' },
   { path: '/pricing', guard: AdminRoute, modulo: 'pricing' },
   { path: '/admin/vitrines', guard: AdminRoute, modulo: 'vitrine_digital' },

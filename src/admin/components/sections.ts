@@ -1,7 +1,11 @@
 import {
+  IconAlertTriangle,
+  IconArrowsJoin,
+  IconBrain,
   IconBriefcase,
   IconCalendarDollar,
   IconCategory,
+  IconChartDonut,
   IconCoins,
   IconCreditCard,
   IconDiscount,
@@ -13,6 +17,7 @@ import {
   IconSitemap,
   IconSpeakerphone,
   IconStack2,
+  IconStar,
   IconTags,
   IconTarget,
   IconTargetArrow,
@@ -40,6 +45,11 @@ import { TabelasPrecoSection } from '@/catalog/prices/components/TabelasPrecoSec
 import { GruposSection } from '@/catalog/products/components/GruposSection';
 import { CamposPersonalizadosAdmin } from '@/customers/customFields/components/CamposPersonalizadosAdmin';
 import { FlexSettingsSection } from '@/flex/components/FlexSettingsSection';
+import { AfinidadesSection } from '@/mix/admin/components/AfinidadesSection';
+import { AlertasRupturaSection } from '@/mix/admin/components/AlertasRupturaSection';
+import { ClassificacaoProdutosSection } from '@/mix/admin/components/ClassificacaoProdutosSection';
+import { MixComercialSection } from '@/mix/admin/components/MixComercialSection';
+import { PedidoInteligenteSection } from '@/mix/admin/components/PedidoInteligenteSection';
 import { MetasProdutosSection } from '@/reports/goals/components/MetasProdutosSection';
 import { MetasSection } from '@/reports/goals/components/MetasSection';
 import { VendedoresComMetas } from '@/reports/goals/components/VendedoresComMetas';
@@ -55,7 +65,12 @@ type AdminSection = {
   content: ComponentType;
 };
 
-export type AdminSectionGroup = { label: string; sections: readonly AdminSection[] };
+export type AdminSectionGroup = {
+  label: string;
+  /** Left out whole for companies without this module. */
+  modulo?: ModuloKey;
+  sections: readonly AdminSection[];
+};
 
 /** Everything that administrators can keep, in the order of the menu. */
 export const adminSectionGroups: readonly AdminSectionGroup[] = [
@@ -113,6 +128,13 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         subtitle: 'Organize produtos em grupos',
         icon: IconCategory,
         content: GruposSection,
+      },
+      {
+        id: 'classificacao-produtos',
+        label: 'Classificação Estratégica',
+        subtitle: 'Classifique produtos por papel estratégico',
+        icon: IconStar,
+        content: ClassificacaoProdutosSection,
       },
       {
         id: 'combos',
@@ -181,6 +203,40 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         subtitle: 'FLEX – Conta Corrente Comercial',
         icon: IconCoins,
         content: FlexSettingsSection,
+      },
+    ],
+  },
+  {
+    label: 'Pedido Inteligente',
+    modulo: 'pedido_inteligente',
+    sections: [
+      {
+        id: 'pedido-inteligente',
+        label: 'Configurações',
+        subtitle: 'Configure o algoritmo de reposição inteligente',
+        icon: IconBrain,
+        content: PedidoInteligenteSection,
+      },
+      {
+        id: 'mix-comercial',
+        label: 'Mix Comercial',
+        subtitle: 'Configure linhas de produto e sugestões inteligentes',
+        icon: IconChartDonut,
+        content: MixComercialSection,
+      },
+      {
+        id: 'pedido-inteligente-afinidades',
+        label: 'Afinidades (NBO)',
+        subtitle: 'Configure afinidades entre produtos para NBO',
+        icon: IconArrowsJoin,
+        content: AfinidadesSection,
+      },
+      {
+        id: 'alertas-ruptura',
+        label: 'Alertas de Ruptura',
+        subtitle: 'Ranking de SKUs com risco de ruptura por cliente',
+        icon: IconAlertTriangle,
+        content: AlertasRupturaSection,
       },
     ],
   },

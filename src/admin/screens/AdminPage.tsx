@@ -3,7 +3,7 @@ import { useMediaQuery } from '@mantine/hooks';
 import { useEffect, useRef } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { useModulos } from '@/access/data/useModulos';
-import { isModuloOffered } from '@/access/rules/modulos';
+import { isModuloOffered, type ModuloKey } from '@/access/rules/modulos';
 import { ListCard } from '@/kit/lists/ListCard';
 import { AppPage } from '@/shell/components/AppPage';
 import { ImpersonationBanner } from '../components/ImpersonationBanner';
@@ -45,6 +45,7 @@ export function AdminPage() {
 
 function Menu({ currentId, isWide }: { currentId?: string; isWide: boolean }) {
   const { modulos } = useModulos();
+  const isOffered = ({ modulo }: { modulo?: ModuloKey }) => !modulo || isModuloOffered(modulos, modulo);
   const pending = usePendingWork();
   const menu = useRef<HTMLElement>(null);
   // Opened by its address, a section far down would be marked out of sight.
@@ -57,35 +58,33 @@ function Menu({ currentId, isWide }: { currentId?: string; isWide: boolean }) {
   };
   return (
     <nav ref={menu} className={styles.menu} aria-label="Administração">
-      {adminSectionGroups.map((group) => (
+      {adminSectionGroups.filter(isOffered).map((group) => (
         <div key={group.label}>
           <h2 className={styles.group}>{group.label}</h2>
           <div className={isWide ? undefined : styles.cards}>
-            {group.sections
-              .filter(({ modulo }) => !modulo || isModuloOffered(modulos, modulo))
-              .map(({ id, label, subtitle, icon: Icon }) =>
-                isWide ? (
-                  <Link
-                    key={id}
-                    to={addressOf(id)}
-                    className={styles.link}
-                    aria-current={id === currentId ? 'page' : undefined}
-                  >
-                    <Icon size={19} aria-hidden />
-                    <span className={styles.label}>{label}</span>
-                    {badgeOf(id)}
-                  </Link>
-                ) : (
-                  <ListCard
-                    key={id}
-                    to={addressOf(id)}
-                    title={label}
-                    subtitle={subtitle}
-                    leading={<Icon size={22} aria-hidden />}
-                    aside={badgeOf(id)}
-                  />
-                ),
-              )}
+            {group.sections.filter(isOffered).map(({ id, label, subtitle, icon: Icon }) =>
+              isWide ? (
+                <Link
+                  key={id}
+                  to={addressOf(id)}
+                  className={styles.link}
+                  aria-current={id === currentId ? 'page' : undefined}
+                >
+                  <Icon size={19} aria-hidden />
+                  <span className={styles.label}>{label}</span>
+                  {badgeOf(id)}
+                </Link>
+              ) : (
+                <ListCard
+                  key={id}
+                  to={addressOf(id)}
+                  title={label}
+                  subtitle={subtitle}
+                  leading={<Icon size={22} aria-hidden />}
+                  aside={badgeOf(id)}
+                />
+              ),
+            )}
           </div>
         </div>
       ))}

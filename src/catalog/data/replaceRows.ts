@@ -8,6 +8,7 @@ const OWNERS = {
   combos_grupo_produtos: ['combos_grupo', 'combo_grupo_id'],
   combos_mix_bonus_elegiveis: ['combos_mix_bonus', 'combo_id'],
   combos_mix_bonus_faixas: ['combos_mix_bonus', 'combo_id'],
+  mix_ideal_tipo_cliente: ['tipos_cliente', 'tipo_cliente_id'],
 } as const;
 
 /**

@@ -1,11 +1,11 @@
 import { Alert, Badge, Button, Checkbox, Group, Slider, Stack, Text } from '@mantine/core';
 import { IconDeviceFloppy, IconInfoCircle } from '@tabler/icons-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useFlexSettings, useSaveFlexSettings } from '@/catalog/flex/data/flex';
+import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
-import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { type FlexRules, flexRulesOf, type RulesProps } from '../rules/settings';
 import { FlexDistribuicaoSection } from './FlexDistribuicaoSection';
 import { FlexHelpDialog } from './FlexHelpDialog';
@@ -18,11 +18,7 @@ export function FlexSettingsSection() {
   const { mutateAsync: save, isPending } = useSaveFlexSettings();
   const [changes, setChanges] = useState<Partial<FlexRules>>({});
   const isChanged = Object.keys(changes).length > 0;
-  useEffect(() => {
-    if (!isChanged) return;
-    beginLongOperation();
-    return endLongOperation;
-  }, [isChanged]);
+  useUnsavedWork(isChanged);
 
   // Without the stored rules nothing can be saved: it would put the usual ones in their place.
   const settings = stored.data === undefined ? undefined : { ...flexRulesOf(stored.data), ...changes };

@@ -29,9 +29,9 @@ export function RingChart({ label, slices, format = String, middle, empty }: Pro
         </Suspense>
       </div>
       <ul className={styles.slices}>
-        {shown.map(({ name, value, tone }) => (
+        {shown.map(({ name, value, tone, color }) => (
           <li key={name}>
-            <i style={{ background: colorOf(tone) }} />
+            <i style={{ background: color ?? colorOf(tone) }} />
             <span>
               {name} {formatPercent((value / total) * 100, 0)}
             </span>

@@ -3,7 +3,13 @@ import type { Tone } from '../marks/tones';
 
 export type ChartSeries<Row> = { key: keyof Row & string; label: string; tone: Tone };
 
-export type RingSlice = { name: string; value: number; tone: Tone };
+export type RingSlice = {
+  name: string;
+  value: number;
+  tone: Tone;
+  /** One that people chose themselves, such as a product line's, in place of the tone. */
+  color?: string;
+};
 
 export type GridChartProps<Row extends object> = {
   /** What the chart tells, for those who can't see it. */

@@ -76,7 +76,7 @@ export const Ring = ({
   middle?: string;
 }) => (
   <DonutChart
-    data={slices.map(({ name, value, tone }) => ({ name, value, color: colorOf(tone) }))}
+    data={slices.map(({ name, value, tone, color }) => ({ name, value, color: color ?? colorOf(tone) }))}
     size={168}
     thickness={26}
     paddingAngle={slices.length > 1 ? 2 : 0}

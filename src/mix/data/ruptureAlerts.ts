@@ -15,6 +15,8 @@ export type RuptureFilters = {
 const ALERT_COLUMNS =
   '*, cliente:clientes(razao_social, nome_fantasia), produto:produtos(codigo, nome), vendedor:vendedores(nome, codigo)' as const;
 
+const LEVELS = ['critico', 'medio', 'baixo'];
+
 async function fetchRuptureAlerts(tenantId: string, filters: RuptureFilters) {
   let read = supabase
     .from('rupture_alerts')
@@ -27,7 +29,10 @@ async function fetchRuptureAlerts(tenantId: string, filters: RuptureFilters) {
     read = read.eq('nivel_risco', filters.nivel_risco);
   if (filters.vendedor_id) read = read.eq('vendedor_id', filters.vendedor_id);
   if (!filters.resolvidos) read = read.is('resolvido_em', null);
-  const alerts = dataOrThrow(await read);
+  // As texts the levels would stand in the order of the alphabet.
+  const alerts = dataOrThrow(await read).sort(
+    (a, b) => LEVELS.indexOf(a.nivel_risco) - LEVELS.indexOf(b.nivel_risco),
+  );
   const countOf = (level: string) => alerts.filter(({ nivel_risco }) => nivel_risco === level).length;
   return {
     alerts,

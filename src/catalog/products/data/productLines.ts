@@ -11,6 +11,15 @@ export type ProductLine = {
   ordem: number | null;
 };
 
+/** Also those no longer in use. */
+export const useLinhasProduto = () =>
+  useQuery({
+    queryKey: ['linhas-produto'],
+    reads: ['linhas_produto'],
+    queryFn: async (): Promise<ProductLine[]> =>
+      dataOrThrow(await supabase.from('linhas_produto').select('*').order('ordem').order('id')),
+  });
+
 export const useLinhasProdutoAtivas = (enabled = true) =>
   useQuery({
     queryKey: ['linhas-produto', 'ativas'],

@@ -1,0 +1,1 @@
+export { AnaliseMixPage } from '@/mix/analysis/screens/AnaliseMixPage';

@@ -1,0 +1,54 @@
+import { useRef } from 'react';
+import { PercentField } from '@/kit/fields/PercentField';
+import { SavedNumberField } from '@/kit/fields/SavedNumberField';
+import { type LineBand, useSaveMixComercialLinhaConfig } from '../data/productLines';
+import styles from './mixAdmin.module.css';
+
+type Props = { line: { id: string; nome: string }; band: LineBand | undefined };
+
+/** The share of sales that a line should have. */
+export function LineBandFields({ line, band }: Props) {
+  const save = useSaveMixComercialLinhaConfig();
+  const stored = {
+    linha_produto_id: line.id,
+    percentual_minimo: band?.percentual_minimo ?? 0,
+    percentual_maximo: band?.percentual_maximo ?? 100,
+  };
+  // Both bounds travel together: the second of two quick changes must not bring back the first one's old value.
+  const pending = useRef<{ band: LineBand; last: Promise<unknown> } | null>(null);
+
+  function change(changed: Partial<LineBand>) {
+    const next = { ...(pending.current?.band ?? stored), ...changed };
+    const before = pending.current?.last ?? Promise.resolve();
+    const saving = before.catch(() => {}).then(() => save.mutateAsync(next));
+    const mine = { band: next, last: saving };
+    pending.current = mine;
+    return saving.finally(() => {
+      if (pending.current === mine) pending.current = null;
+    });
+  }
+
+  return (
+    <span className={styles.band}>
+      <span>Mix:</span>
+      <SavedNumberField
+        field={PercentField}
+        aria-label={`Mínimo de ${line.nome}`}
+        canBeEmpty
+        rightSection={null}
+        stored={stored.percentual_minimo}
+        onSave={(value) => change({ percentual_minimo: value ?? 0 })}
+      />
+      <span>-</span>
+      <SavedNumberField
+        field={PercentField}
+        aria-label={`Máximo de ${line.nome}`}
+        canBeEmpty
+        rightSection={null}
+        stored={stored.percentual_maximo}
+        onSave={(value) => change({ percentual_maximo: value ?? 0 })}
+      />
+      <span>%</span>
+    </span>
+  );
+}

@@ -1,0 +1,58 @@
+import { tableWrites } from '@/access/data/tableWrites';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useWrite } from '@/backend/useWrite';
+import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { countOf } from '@/shared/text';
+
+export const productLineWrites = tableWrites('linhas_produto', {
+  create: { success: 'Linha de produto criada com sucesso', failure: 'Erro ao criar linha' },
+  update: { success: 'Linha de produto atualizada', failure: 'Erro ao atualizar' },
+  remove: { success: 'Linha de produto removida', failure: 'Erro ao remover' },
+});
+
+export type LineBand = {
+  linha_produto_id: string;
+  percentual_minimo: number;
+  percentual_maximo: number;
+};
+
+export const useSaveMixComercialLinhaConfig = () =>
+  useWrite({
+    write: async (band: LineBand) =>
+      dataOrThrow(
+        await supabase
+          .from('mix_comercial_config')
+          .upsert(band, { onConflict: 'linha_produto_id' })
+          .select()
+          .single(),
+      ),
+    failure: 'Erro ao salvar a faixa',
+    changes: ['mix_comercial_config'],
+  });
+
+type Assignment = { productIds: string[]; line: { id: string; nome: string } | null };
+
+export const useVincularProdutosLinha = () =>
+  useWrite({
+    write: async ({ productIds, line }: Assignment) => {
+      let count = 0;
+      for (const ids of chunksOf(productIds, IDS_PER_REQUEST)) {
+        const changed = dataOrThrow(
+          await supabase
+            .from('produtos')
+            .update({ linha_produto_id: line?.id ?? null })
+            .in('id', ids)
+            .select('id'),
+        );
+        count += changed.length;
+      }
+      if (count === 0) throw new Error('Nenhum produto foi alterado');
+      return count;
+    },
+    success: (count, { line }) =>
+      line
+        ? `${countOf(count, 'produto vinculado', 'produtos vinculados')} à linha "${line.nome}"`
+        : `Linha removida de ${countOf(count, 'produto', 'produtos')}`,
+    failure: 'Erro ao atualizar produtos',
+    changes: ['produtos'],
+  });

@@ -1,0 +1,37 @@
+import { useTenantId } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
+import { useWrite } from '@/backend/useWrite';
+import type { SmartOrderSettings } from '../rules/smartOrderSettings';
+
+export function useSmartOrderConfig() {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: ['smart-order-config', tenantId],
+    reads: ['smart_order_config'],
+    enabled: Boolean(tenantId),
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase.from('smart_order_config').select('*').eq('tenant_id', tenantId!).maybeSingle(),
+      ),
+  });
+}
+
+export function useSaveSmartOrderConfig() {
+  const tenantId = useTenantId();
+  return useWrite({
+    write: async (changes: Partial<SmartOrderSettings>) => {
+      if (!tenantId) throw new Error('Tenant não encontrado');
+      return dataOrThrow(
+        await supabase
+          .from('smart_order_config')
+          .upsert({ tenant_id: tenantId, ...changes }, { onConflict: 'tenant_id' })
+          .select()
+          .single(),
+      );
+    },
+    success: 'Configurações salvas',
+    failure: 'Erro ao salvar configurações',
+    changes: ['smart_order_config'],
+  });
+}
