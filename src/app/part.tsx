@@ -13,12 +13,12 @@ const parts: (() => Promise<unknown>)[] = [];
  * the answered function gives one of them to the route table.
  */
 export function part<Screens extends Record<string, ComponentType>>(load: () => Promise<Screens>) {
-  let screens: Screens | undefined;
   let loading: Promise<Screens> | undefined;
   const getScreens = () => {
     loading ??= load().then(
       (loaded) => {
-        screens = loaded;
+        // React reads an answer so marked at once, without a blank moment.
+        Object.assign(loading!, { status: 'fulfilled', value: loaded });
         return loaded;
       },
       (error) => {
@@ -34,7 +34,7 @@ export function part<Screens extends Record<string, ComponentType>>(load: () => 
   return (name: keyof Screens) =>
     // biome-ignore lint/correctness/noComponentHookFactories: called once for each line of the route table
     function PartScreen() {
-      const Screen: ComponentType = (screens ?? use(getScreens()))[name]!;
+      const Screen: ComponentType = use(getScreens())[name]!;
       return <Screen />;
     };
 }

@@ -11,6 +11,7 @@ import {
   useInfiniteQuery as usePlainInfiniteQuery,
   useQuery as usePlainQuery,
 } from '@tanstack/react-query';
+import { deviceText } from '@/shared/textStorage';
 import { type Change, type TableName, tablesChangedBy } from './tableEffects';
 
 /**
@@ -55,9 +56,15 @@ export const queryOptions = <Fetched = unknown, Data = Fetched, Key extends Quer
   options: Reads & UseQueryOptions<Fetched, DefaultError, Data, Key>,
 ) => withReads(options) as typeof options & { queryKey: DataTag<Key, Fetched, DefaultError> };
 
+const LAST_CHANGE_KEY = 'app:lastChange';
+
+/** What was read before it may be out of date, also where the app was closed before the new rows came. */
+export const lastChangeAt = () => Number(deviceText.read(LAST_CHANGE_KEY));
+
 /** Reads again what is on the screen and rests on a changed table, and the rest when it is next shown. */
 export function refreshTables(client: QueryClient, ...changes: Change[]): Promise<void> {
   const changed = tablesChangedBy(changes);
+  deviceText.write(LAST_CHANGE_KEY, String(Date.now()));
   return client.invalidateQueries({
     predicate: ({ meta }) => meta?.reads?.some((table) => changed.has(table)) ?? false,
   });

@@ -71,6 +71,21 @@ test('the snapshot brings successful results back after a restart, with their ma
   expect(next.queryClient.getQueryData(['a'])).toEqual({ rows: new Map([[1, new Set(['x'])]]) });
 });
 
+test('what was saved before the last change is read anew after a restart', async () => {
+  const { queryClient, queryPersistOptions, openOfflineDb } = await open();
+  queryClient.setQueryData(['a'], 'old');
+  await persistQueryClientSave({ ...queryPersistOptions, queryClient });
+  const db = await openOfflineDb();
+  await vi.waitFor(async () => expect(await db.get('queryCache', 'reactQuery:v3')).toBeDefined(), 5000);
+  const { refreshTables } = await import('@/backend/queries');
+  await refreshTables(queryClient, 'pedidos');
+
+  restartApp();
+  const next = await open();
+  await persistQueryClientRestore({ ...next.queryPersistOptions, queryClient: next.queryClient });
+  expect(next.queryClient.getQueryState(['a'])).toMatchObject({ data: 'old', isInvalidated: true });
+});
+
 test('a client too large for a snapshot leaves the one before it in place', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { queryClient, queryPersistOptions, putQueryCache, getQueryCache } = await open();

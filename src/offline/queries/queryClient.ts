@@ -4,6 +4,7 @@ import type {
   Persister,
   PersistQueryClientOptions,
 } from '@tanstack/query-persist-client-core';
+import { lastChangeAt } from '@/backend/queries';
 import { runWhenIdle } from '@/shared/runWhenIdle';
 import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
 import {
@@ -95,7 +96,13 @@ const persister: Persister = {
     const reading = earlyRead ?? getQueryCache<string>(SNAPSHOT_KEY);
     earlyRead = null;
     const text = await Promise.race([reading, limit]);
-    return text === undefined ? undefined : deserializeQuerySnapshot<PersistedClient>(text);
+    if (text === undefined) return undefined;
+    const saved = deserializeQuerySnapshot<PersistedClient>(text);
+    const changedAt = lastChangeAt();
+    for (const { state } of saved.clientState.queries) {
+      if (state.dataUpdatedAt <= changedAt) state.isInvalidated = true;
+    }
+    return saved;
   },
   removeClient: () => deleteQueryCache(SNAPSHOT_KEY),
 };
