@@ -519,6 +519,9 @@ begin
 
   missing := coalesce(spent, 0) - (flex_saldo_mes(seller) - coalesce(own_effect, 0));
   if coalesce(spent, 0) = 0 or missing <= 0.005
+    -- What was approved or delivered stays so, however the balance moves afterwards.
+    or not exists (
+      select from pedidos where id = p_pedido_id and status in ('draft', 'rascunho', 'pending', 'pending_approval'))
     or exists (
       select from flex_settings s join pedidos p on p.tenant_id = s.tenant_id
       where p.id = p_pedido_id and s.flex_allow_negative_balance)

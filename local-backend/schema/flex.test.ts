@@ -190,3 +190,15 @@ test('closed again, a month keeps its notes; only administrators close it', asyn
   await as('admin', `select reopen_flex_month('2020-02')`);
   expect(await notes()).toBeNull();
 });
+
+test('an order already invoiced stays so when the balance no longer covers it', async () => {
+  await placeOrder('rafael', 0.93);
+  const order = orderIds.at(-1);
+  const check = () => as<{ blocked: boolean }>('vendedor', 'select enforce_flex_saldo_pedido($1)', [order]);
+  await db.query(`update pedidos set status = 'invoiced' where id = $1`, [order]);
+  await db.exec(`update flex_settings set flex_allow_negative_balance = false;
+    update flex_account set current_balance = -1000`);
+  expect(await check()).toMatchObject({ blocked: false });
+  await db.query(`update pedidos set status = 'pending' where id = $1`, [order]);
+  expect(await check()).toMatchObject({ blocked: true });
+});
