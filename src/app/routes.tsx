@@ -13,7 +13,7 @@ import { ClienteSaudePage } from '@/customers/health/screens/ClienteSaudePage';
 import { ClientesPage } from '@/customers/portfolio/screens/ClientesPage';
 import { ProspeccaoPage } from '@/customers/prospects/screens/ProspeccaoPage';
 import { HomePage } from '@/home/screens/HomePage';
-import { LeadershipRoute } from '@/leadership/components/LeadershipRoute';
+import { LeadershipRoute } from '@/leadership/frame/components/LeadershipRoute';
 import { OfflineSyncReportsPage } from '@/offline/screens/OfflineSyncReportsPage';
 import { AprovacaoPedidosPage } from '@/orders/backoffice/approval/screens/AprovacaoPedidosPage';
 import { PedidosPage } from '@/orders/backoffice/list/screens/PedidosPage';
@@ -28,6 +28,7 @@ const admin = part(() => import('./parts/admin'));
 const crm = part(() => import('./parts/crm'));
 const flex = part(() => import('./parts/flex'));
 const mix = part(() => import('./parts/mix'));
+const leadership = part(() => import('./parts/leadership'));
 const reports = part(() => import('./parts/reports'));
 const trade = part(() => import('./parts/trade'));
 const planning = part(() => import('./parts/planning'));
@@ -126,7 +127,7 @@ export const routes: readonly AppRoute[] = [
   { path: '/crm/emails', guard: ProtectedRoute, modulo: 'crm' },
   { path: '/crm/playbooks', guard: ProtectedRoute, modulo: 'crm' },
   { path: '/lideranca', guard: LeadershipRoute },
-  { path: '/lideranca/equipe', guard: LeadershipRoute },
+  { path: '/lideranca/equipe', guard: LeadershipRoute, screen: leadership('LeadershipTeamPage') },
   { path: '/lideranca/visitas', guard: LeadershipRoute },
   { path: '/lideranca/agenda', guard: LeadershipRoute },
   { path: '/lideranca/agenda/:data', guard: LeadershipRoute },

@@ -76,7 +76,7 @@ export function useArvoreHierarquica() {
 }
 
 /** Everybody below a salesperson, at every level. */
-async function fetchSubordinados(superiorId: VendedorId): Promise<VendedorId[]> {
+export async function fetchSubordinados(superiorId: VendedorId): Promise<VendedorId[]> {
   const answer = await supabase.rpc('get_subordinados_todos', { p_superior_id: superiorId });
   return (dataOrThrow(answer) ?? []) as unknown as VendedorId[];
 }

@@ -8,11 +8,11 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import type { ComponentType } from 'react';
-import { Link, useLocation } from 'react-router';
+import { useLocation } from 'react-router';
 import { useModulos } from '@/access/data/useModulos';
 import { usePendingActionsCount, usePendingOutboxCount } from '../data/counts';
 import { bottomNavLinks, isBottomNavHidden, isCurrentLink } from '../rules/menu';
-import styles from './BottomNav.module.css';
+import { BottomBar } from './BottomBar';
 import { CountBadge } from './CountBadge';
 
 const icons: Record<string, TablerIcon> = {
@@ -42,27 +42,15 @@ export function BottomNav() {
   const { estoquePermitido } = useModulos();
   if (isBottomNavHidden(pathname)) return null;
   return (
-    <nav className={styles.bar} data-app-bottom-nav aria-label="Principal">
-      <div className={styles.strip}>
-        {bottomNavLinks(estoquePermitido).map(({ label, path }) => {
-          const Icon = icons[path] ?? IconHome;
-          const Badge = badges[path];
-          return (
-            <Link
-              key={path}
-              to={path}
-              className={styles.entry}
-              aria-current={isCurrentLink(path, pathname) ? 'page' : undefined}
-            >
-              <span className={styles.icon}>
-                <Icon size={23} stroke={1.7} aria-hidden />
-                {Badge && <Badge />}
-              </span>
-              {label}
-            </Link>
-          );
-        })}
-      </div>
-    </nav>
+    <BottomBar
+      label="Principal"
+      entries={bottomNavLinks(estoquePermitido).map(({ label, path }) => ({
+        label,
+        path,
+        icon: icons[path] ?? IconHome,
+        badge: badges[path],
+        isCurrent: isCurrentLink(path, pathname),
+      }))}
+    />
   );
 }

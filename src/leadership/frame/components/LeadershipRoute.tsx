@@ -5,6 +5,7 @@ import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useIsLeader } from '@/access/data/roles';
 import { PageSpinner } from '@/kit/page/PageSpinner';
+import { LeadershipViewProvider } from '../data/LeadershipViewProvider';
 
 export function LeadershipRoute({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth();
@@ -13,12 +14,14 @@ export function LeadershipRoute({ children }: { children: ReactNode }) {
   if (!user) return <Navigate to="/auth" replace />;
   return (
     <ModuloRoute modulo="lideranca">
-      <LeaderOnly>{children}</LeaderOnly>
+      <LeadershipGuard>
+        <LeadershipViewProvider>{children}</LeadershipViewProvider>
+      </LeadershipGuard>
     </ModuloRoute>
   );
 }
 
-function LeaderOnly({ children }: { children: ReactNode }) {
+function LeadershipGuard({ children }: { children: ReactNode }) {
   const { effectiveUserId } = useEffectiveUser();
   const leader = useIsLeader();
   if (leader.isLoading) return <PageSpinner fullScreen />;

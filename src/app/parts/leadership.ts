@@ -1,0 +1,1 @@
+export { LeadershipTeamPage } from '@/leadership/team/screens/LeadershipTeamPage';
