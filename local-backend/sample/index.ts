@@ -12,6 +12,7 @@ import { addLogin, addPeople } from './people';
 import { createRandom, type Random } from './random';
 import { addReports } from './reports';
 import { addRoutePlans } from './routePlans';
+import { addSupervision } from './supervision';
 
 export { samplePassword } from './people';
 
@@ -66,6 +67,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
         customers: other.customers,
       },
     ]);
+    await addSupervision(tx, random, calendar, people, customers);
   });
   // Without fresh counts the first reads would choose slow plans.
   await db.exec('analyze');

@@ -13,7 +13,7 @@ on conflict (id) do update set public = excluded.public, file_size_limit = exclu
 
 -- Pictures only. Drawings in SVG can carry code, which would run on a public address.
 update storage.buckets set allowed_mime_types = '{image/png,image/jpeg,image/gif,image/webp,image/avif}'
-where id in ('empresa-logo', 'produtos-imagens', 'trade-fotos', 'vitrines');
+where id in ('empresa-logo', 'produtos-imagens', 'supervisor-files', 'trade-fotos', 'vitrines');
 
 /* Reads the tables of other subjects with the caller's own rights: a row he cannot see opens no folder. */
 create function private.owns_file_path(bucket text, path text) returns boolean

@@ -1,7 +1,7 @@
 /*
  * A foreign key knows rows, not companies: a price that names another company's product would block that company's
  * own. So every table checks that what its rows refer to is of their company, and no key that people type is shared
- * between companies. Once a statement, since imports write thousands of rows.
+ * between companies. What belongs to no company is everybody's. Once a statement, since imports write thousands of rows.
  */
 
 /* The company of a row as an expression; null for tables that belong to none, such as logins. */
@@ -35,8 +35,8 @@ begin
     continue when reference.company is null or own like '%w.' || reference.column_name || ')';
     checks := checks || format(
       $check$
-      if exists (select from written w join %s t on t.id = w.%I where %s is distinct from %s) then
-        raise exception 'O registro indicado em %s.%s não pertence à sua empresa.' using errcode = '23503';
+      if exists (select from written w join %1$s t on t.id = w.%2$I where coalesce(%3$s, %4$s) is distinct from %4$s) then
+        raise exception 'O registro indicado em %5$s.%6$s não pertence à sua empresa.' using errcode = '23503';
       end if;$check$,
       reference.target, reference.column_name, reference.company, own, p_table, reference.column_name);
   end loop;

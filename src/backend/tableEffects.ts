@@ -23,6 +23,8 @@ const procedures = {
   close_flex_month: [...flex, 'flex_user_month_close'],
   reopen_flex_month: ['flex_user_month_close'],
   salvar_regras_visibilidade_combo: ['combo_visibilidade'],
+  gerar_relatorio_despesas: ['expense_reports', 'supervisor_expenses'],
+  salvar_respostas_questionario: ['respostas_questionario'],
   salvar_roteiro: ['roteiros', 'roteiro_itens', 'clientes'],
 } satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
 

@@ -7,6 +7,105 @@ export type Database = {
   __InternalSupabase: { PostgrestVersion: '13' };
   public: {
     Tables: {
+      agenda_supervisor: {
+        Row: {
+          assinatura_url: string | null;
+          cliente_id: string | null;
+          concluido_em: string | null;
+          created_at: string;
+          data_programada: string;
+          hora_fim: string | null;
+          hora_inicio: string | null;
+          id: string;
+          iniciado_em: string | null;
+          latitude: number | null;
+          longitude: number | null;
+          observacoes: string | null;
+          observacoes_conclusao: string | null;
+          status: string;
+          supervisor_id: VendedorId;
+          tenant_id: string;
+          tipo_compromisso_id: string;
+          vendedor_id: VendedorId | null;
+        };
+        Insert: {
+          assinatura_url?: string | null;
+          cliente_id?: string | null;
+          concluido_em?: string | null;
+          created_at?: string;
+          data_programada: string;
+          hora_fim?: string | null;
+          hora_inicio?: string | null;
+          id?: string;
+          iniciado_em?: string | null;
+          latitude?: number | null;
+          longitude?: number | null;
+          observacoes?: string | null;
+          observacoes_conclusao?: string | null;
+          status?: string;
+          supervisor_id: VendedorId;
+          tenant_id?: string;
+          tipo_compromisso_id: string;
+          vendedor_id?: VendedorId | null;
+        };
+        Update: {
+          assinatura_url?: string | null;
+          cliente_id?: string | null;
+          concluido_em?: string | null;
+          created_at?: string;
+          data_programada?: string;
+          hora_fim?: string | null;
+          hora_inicio?: string | null;
+          id?: string;
+          iniciado_em?: string | null;
+          latitude?: number | null;
+          longitude?: number | null;
+          observacoes?: string | null;
+          observacoes_conclusao?: string | null;
+          status?: string;
+          supervisor_id?: VendedorId;
+          tenant_id?: string;
+          tipo_compromisso_id?: string;
+          vendedor_id?: VendedorId | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'agenda_supervisor_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'agenda_supervisor_supervisor_id_fkey';
+            columns: ['supervisor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'agenda_supervisor_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'agenda_supervisor_tipo_compromisso_id_fkey';
+            columns: ['tipo_compromisso_id'];
+            isOneToOne: false;
+            referencedRelation: 'tipos_compromisso';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'agenda_supervisor_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       analytics_snapshot: {
         Row: {
           computed_at: string;
@@ -2885,6 +2984,230 @@ export type Database = {
           },
         ];
       };
+      expense_approvals: {
+        Row: {
+          action: string;
+          actor_name: string | null;
+          actor_user_id: string | null;
+          comment: string | null;
+          created_at: string;
+          expense_id: string;
+          id: string;
+        };
+        Insert: {
+          action: string;
+          actor_name?: string | null;
+          actor_user_id?: string | null;
+          comment?: string | null;
+          created_at?: string;
+          expense_id: string;
+          id?: string;
+        };
+        Update: {
+          action?: string;
+          actor_name?: string | null;
+          actor_user_id?: string | null;
+          comment?: string | null;
+          created_at?: string;
+          expense_id?: string;
+          id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'expense_approvals_expense_id_fkey';
+            columns: ['expense_id'];
+            isOneToOne: false;
+            referencedRelation: 'supervisor_expenses';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      expense_attachments: {
+        Row: {
+          ai_analysis: Json | null;
+          created_at: string;
+          expense_id: string;
+          file_name: string | null;
+          file_url: string;
+          id: string;
+          mime_type: string | null;
+          size_bytes: number | null;
+          thumb_url: string | null;
+          upload_status: string | null;
+        };
+        Insert: {
+          ai_analysis?: Json | null;
+          created_at?: string;
+          expense_id: string;
+          file_name?: string | null;
+          file_url: string;
+          id?: string;
+          mime_type?: string | null;
+          size_bytes?: number | null;
+          thumb_url?: string | null;
+          upload_status?: string | null;
+        };
+        Update: {
+          ai_analysis?: Json | null;
+          created_at?: string;
+          expense_id?: string;
+          file_name?: string | null;
+          file_url?: string;
+          id?: string;
+          mime_type?: string | null;
+          size_bytes?: number | null;
+          thumb_url?: string | null;
+          upload_status?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'expense_attachments_expense_id_fkey';
+            columns: ['expense_id'];
+            isOneToOne: false;
+            referencedRelation: 'supervisor_expenses';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      expense_categories: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          daily_limit: number | null;
+          icone: string | null;
+          id: string;
+          max_amount: number | null;
+          nome: string;
+          ordem: number;
+          reimbursable: boolean;
+          requires_receipt: boolean;
+          tenant_id: string | null;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          daily_limit?: number | null;
+          icone?: string | null;
+          id?: string;
+          max_amount?: number | null;
+          nome: string;
+          ordem?: number;
+          reimbursable?: boolean;
+          requires_receipt?: boolean;
+          tenant_id?: string | null;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          daily_limit?: number | null;
+          icone?: string | null;
+          id?: string;
+          max_amount?: number | null;
+          nome?: string;
+          ordem?: number;
+          reimbursable?: boolean;
+          requires_receipt?: boolean;
+          tenant_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'expense_categories_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      expense_reports: {
+        Row: {
+          created_at: string;
+          expense_count: number;
+          generated_by: string | null;
+          id: string;
+          period_end: string;
+          period_start: string;
+          supervisor_filter: VendedorId | null;
+          tenant_id: string;
+          total_amount: number;
+        };
+        Insert: {
+          created_at?: string;
+          expense_count: number;
+          generated_by?: string | null;
+          id?: string;
+          period_end: string;
+          period_start: string;
+          supervisor_filter?: VendedorId | null;
+          tenant_id?: string;
+          total_amount: number;
+        };
+        Update: {
+          created_at?: string;
+          expense_count?: number;
+          generated_by?: string | null;
+          id?: string;
+          period_end?: string;
+          period_start?: string;
+          supervisor_filter?: VendedorId | null;
+          tenant_id?: string;
+          total_amount?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'expense_reports_supervisor_filter_fkey';
+            columns: ['supervisor_filter'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'expense_reports_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      expense_validation_config: {
+        Row: {
+          auto_flag_on_violation: boolean;
+          id: string;
+          prohibited_terms: string[];
+          require_valid_document: boolean;
+          tenant_id: string;
+          validation_enabled: boolean;
+        };
+        Insert: {
+          auto_flag_on_violation?: boolean;
+          id?: string;
+          prohibited_terms?: string[];
+          require_valid_document?: boolean;
+          tenant_id?: string;
+          validation_enabled?: boolean;
+        };
+        Update: {
+          auto_flag_on_violation?: boolean;
+          id?: string;
+          prohibited_terms?: string[];
+          require_valid_document?: boolean;
+          tenant_id?: string;
+          validation_enabled?: boolean;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'expense_validation_config_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: true;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       faixas_desconto: {
         Row: {
           id: string;
@@ -3419,6 +3742,38 @@ export type Database = {
             columns: ['tenant_id'];
             isOneToOne: false;
             referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      grupos_perguntas: {
+        Row: {
+          codigo: string;
+          id: string;
+          nome: string;
+          ordem: number;
+          questionario_id: string;
+        };
+        Insert: {
+          codigo: string;
+          id?: string;
+          nome: string;
+          ordem?: number;
+          questionario_id: string;
+        };
+        Update: {
+          codigo?: string;
+          id?: string;
+          nome?: string;
+          ordem?: number;
+          questionario_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'grupos_perguntas_questionario_id_fkey';
+            columns: ['questionario_id'];
+            isOneToOne: false;
+            referencedRelation: 'questionarios';
             referencedColumns: ['id'];
           },
         ];
@@ -4616,6 +4971,53 @@ export type Database = {
           },
         ];
       };
+      perguntas: {
+        Row: {
+          ativo: boolean;
+          configuracao: Json | null;
+          created_at: string;
+          grupo_id: string;
+          id: string;
+          obrigatoria: boolean;
+          opcoes: Json | null;
+          ordem: number;
+          texto: string;
+          tipo_resposta: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          configuracao?: Json | null;
+          created_at?: string;
+          grupo_id: string;
+          id?: string;
+          obrigatoria?: boolean;
+          opcoes?: Json | null;
+          ordem?: number;
+          texto: string;
+          tipo_resposta: string;
+        };
+        Update: {
+          ativo?: boolean;
+          configuracao?: Json | null;
+          created_at?: string;
+          grupo_id?: string;
+          id?: string;
+          obrigatoria?: boolean;
+          opcoes?: Json | null;
+          ordem?: number;
+          texto?: string;
+          tipo_resposta?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'perguntas_grupo_id_fkey';
+            columns: ['grupo_id'];
+            isOneToOne: false;
+            referencedRelation: 'grupos_perguntas';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       politicas_desconto: {
         Row: {
           ativo: boolean;
@@ -5052,6 +5454,82 @@ export type Database = {
           },
         ];
       };
+      questionario_faixas_score: {
+        Row: {
+          cor: string;
+          id: string;
+          nome: string;
+          ordem: number;
+          questionario_id: string;
+          score_maximo: number;
+          score_minimo: number;
+        };
+        Insert: {
+          cor: string;
+          id?: string;
+          nome: string;
+          ordem?: number;
+          questionario_id: string;
+          score_maximo: number;
+          score_minimo: number;
+        };
+        Update: {
+          cor?: string;
+          id?: string;
+          nome?: string;
+          ordem?: number;
+          questionario_id?: string;
+          score_maximo?: number;
+          score_minimo?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'questionario_faixas_score_questionario_id_fkey';
+            columns: ['questionario_id'];
+            isOneToOne: false;
+            referencedRelation: 'questionarios';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      questionarios: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          descricao: string | null;
+          id: string;
+          nome: string;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          nome: string;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          nome?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'questionarios_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       recommend_actions: {
         Row: {
           aceita_em: string | null;
@@ -5137,6 +5615,60 @@ export type Database = {
             columns: ['vendedor_id'];
             isOneToOne: false;
             referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      respostas_questionario: {
+        Row: {
+          agenda_id: string;
+          id: string;
+          pergunta_id: string;
+          valor_arquivo_url: string | null;
+          valor_boolean: boolean | null;
+          valor_data: string | null;
+          valor_hora: string | null;
+          valor_json: Json | null;
+          valor_numero: number | null;
+          valor_texto: string | null;
+        };
+        Insert: {
+          agenda_id: string;
+          id?: string;
+          pergunta_id: string;
+          valor_arquivo_url?: string | null;
+          valor_boolean?: boolean | null;
+          valor_data?: string | null;
+          valor_hora?: string | null;
+          valor_json?: Json | null;
+          valor_numero?: number | null;
+          valor_texto?: string | null;
+        };
+        Update: {
+          agenda_id?: string;
+          id?: string;
+          pergunta_id?: string;
+          valor_arquivo_url?: string | null;
+          valor_boolean?: boolean | null;
+          valor_data?: string | null;
+          valor_hora?: string | null;
+          valor_json?: Json | null;
+          valor_numero?: number | null;
+          valor_texto?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'respostas_questionario_agenda_id_fkey';
+            columns: ['agenda_id'];
+            isOneToOne: false;
+            referencedRelation: 'agenda_supervisor';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'respostas_questionario_pergunta_id_fkey';
+            columns: ['pergunta_id'];
+            isOneToOne: false;
+            referencedRelation: 'perguntas';
             referencedColumns: ['id'];
           },
         ];
@@ -5705,6 +6237,131 @@ export type Database = {
           },
         ];
       };
+      supervisor_expenses: {
+        Row: {
+          agenda_id: string | null;
+          amount: number;
+          category_id: string | null;
+          city: string | null;
+          cliente_id: string | null;
+          created_at: string;
+          expense_date: string;
+          expense_time: string | null;
+          id: string;
+          included_in_report_at: string | null;
+          latitude: number | null;
+          longitude: number | null;
+          notes: string | null;
+          payment_method: string;
+          policy_flag: string | null;
+          report_id: string | null;
+          state: string | null;
+          status: string;
+          supervisor_id: VendedorId;
+          supplier: string | null;
+          tenant_id: string;
+          vendedor_id: VendedorId | null;
+        };
+        Insert: {
+          agenda_id?: string | null;
+          amount: number;
+          category_id?: string | null;
+          city?: string | null;
+          cliente_id?: string | null;
+          created_at?: string;
+          expense_date: string;
+          expense_time?: string | null;
+          id?: string;
+          included_in_report_at?: string | null;
+          latitude?: number | null;
+          longitude?: number | null;
+          notes?: string | null;
+          payment_method: string;
+          policy_flag?: string | null;
+          report_id?: string | null;
+          state?: string | null;
+          status?: string;
+          supervisor_id: VendedorId;
+          supplier?: string | null;
+          tenant_id?: string;
+          vendedor_id?: VendedorId | null;
+        };
+        Update: {
+          agenda_id?: string | null;
+          amount?: number;
+          category_id?: string | null;
+          city?: string | null;
+          cliente_id?: string | null;
+          created_at?: string;
+          expense_date?: string;
+          expense_time?: string | null;
+          id?: string;
+          included_in_report_at?: string | null;
+          latitude?: number | null;
+          longitude?: number | null;
+          notes?: string | null;
+          payment_method?: string;
+          policy_flag?: string | null;
+          report_id?: string | null;
+          state?: string | null;
+          status?: string;
+          supervisor_id?: VendedorId;
+          supplier?: string | null;
+          tenant_id?: string;
+          vendedor_id?: VendedorId | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'supervisor_expenses_agenda_id_fkey';
+            columns: ['agenda_id'];
+            isOneToOne: false;
+            referencedRelation: 'agenda_supervisor';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'supervisor_expenses_category_id_fkey';
+            columns: ['category_id'];
+            isOneToOne: false;
+            referencedRelation: 'expense_categories';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'supervisor_expenses_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'supervisor_expenses_report_id_fkey';
+            columns: ['report_id'];
+            isOneToOne: false;
+            referencedRelation: 'expense_reports';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'supervisor_expenses_supervisor_id_fkey';
+            columns: ['supervisor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'supervisor_expenses_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'supervisor_expenses_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       tabelas_preco: {
         Row: {
           ativo: boolean;
@@ -5910,6 +6567,60 @@ export type Database = {
         Relationships: [
           {
             foreignKeyName: 'tipos_cliente_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      tipos_compromisso: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          cor: string | null;
+          created_at: string;
+          descricao: string;
+          id: string;
+          questionario_id: string | null;
+          requer_cliente: boolean;
+          requer_vendedor: boolean;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          cor?: string | null;
+          created_at?: string;
+          descricao: string;
+          id?: string;
+          questionario_id?: string | null;
+          requer_cliente?: boolean;
+          requer_vendedor?: boolean;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          cor?: string | null;
+          created_at?: string;
+          descricao?: string;
+          id?: string;
+          questionario_id?: string | null;
+          requer_cliente?: boolean;
+          requer_vendedor?: boolean;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'tipos_compromisso_questionario_id_fkey';
+            columns: ['questionario_id'];
+            isOneToOne: false;
+            referencedRelation: 'questionarios';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'tipos_compromisso_tenant_id_fkey';
             columns: ['tenant_id'];
             isOneToOne: false;
             referencedRelation: 'tenants';
@@ -6455,6 +7166,11 @@ export type Database = {
         Args: { p_vendedor_id: string | null; };
         Returns: number;
       };
+      gerar_relatorio_despesas: {
+        Args: { p_id: string | null; p_inicio: string | null; p_fim: string | null; p_despesas: string[] | null; p_supervisor?: string | null; };
+        Returns: Database['public']['Tables']['expense_reports']['Row'];
+        SetofOptions: { from: '*'; to: 'expense_reports'; isOneToOne: true; isSetofReturn: false };
+      };
       get_boletos_vencidos_resumo: {
         Args: never;
         Returns: ({ cliente_id: string; dias_atraso: number; valor_total: number; quantidade: number; })[];
@@ -6622,6 +7338,10 @@ export type Database = {
       };
       salvar_regras_visibilidade_combo: {
         Args: { p_combo_id: string | null; p_tipo: string | null; p_modo: string | null; p_valores: string[] | null; p_escopo?: string | null; };
+        Returns: undefined;
+      };
+      salvar_respostas_questionario: {
+        Args: { p_agenda_id: string | null; p_respostas: Json | null; };
         Returns: undefined;
       };
       salvar_roteiro: {

@@ -1,0 +1,250 @@
+-- The leaders' own work in the field: appointments with their questionnaires, and what they spend on the way.
+
+create table questionarios (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  codigo text not null,
+  nome text not null,
+  descricao text,
+  ativo boolean not null default true,
+  created_at timestamptz not null default now()
+);
+
+create table grupos_perguntas (
+  id uuid primary key default gen_random_uuid(),
+  questionario_id uuid not null references questionarios on delete cascade,
+  codigo text not null,
+  nome text not null,
+  ordem integer not null default 1
+);
+
+create table perguntas (
+  id uuid primary key default gen_random_uuid(),
+  grupo_id uuid not null references grupos_perguntas on delete cascade,
+  texto text not null,
+  tipo_resposta text not null,
+  obrigatoria boolean not null default false,
+  opcoes jsonb,
+  configuracao jsonb,
+  ordem integer not null default 1,
+  ativo boolean not null default true,
+  created_at timestamptz not null default now()
+);
+
+/* Bands of the percentage reached; where they overlap, the first counts. */
+create table questionario_faixas_score (
+  id uuid primary key default gen_random_uuid(),
+  questionario_id uuid not null references questionarios on delete cascade,
+  nome text not null,
+  cor text not null,
+  score_minimo numeric not null,
+  score_maximo numeric not null,
+  ordem integer not null default 1
+);
+
+create table tipos_compromisso (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  codigo text not null,
+  descricao text not null,
+  cor text,
+  requer_vendedor boolean not null default false,
+  requer_cliente boolean not null default false,
+  questionario_id uuid references questionarios on delete set null,
+  ativo boolean not null default true,
+  created_at timestamptz not null default now()
+);
+
+create table agenda_supervisor (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  supervisor_id uuid not null references vendedores on delete cascade,
+  tipo_compromisso_id uuid not null references tipos_compromisso,
+  vendedor_id uuid references vendedores on delete set null,
+  cliente_id uuid references clientes on delete set null,
+  data_programada date not null,
+  hora_inicio time,
+  hora_fim time,
+  status text not null default 'programada',
+  observacoes text,
+  observacoes_conclusao text,
+  assinatura_url text,
+  latitude numeric,
+  longitude numeric,
+  iniciado_em timestamptz,
+  concluido_em timestamptz,
+  created_at timestamptz not null default now()
+);
+create index on agenda_supervisor (supervisor_id, data_programada);
+
+create table respostas_questionario (
+  id uuid primary key default gen_random_uuid(),
+  agenda_id uuid not null references agenda_supervisor on delete cascade,
+  pergunta_id uuid not null references perguntas on delete cascade,
+  valor_texto text,
+  valor_numero numeric,
+  valor_data date,
+  valor_hora time,
+  valor_boolean boolean,
+  valor_json jsonb,
+  valor_arquivo_url text,
+  unique (agenda_id, pergunta_id)
+);
+
+call private.allow('questionarios', reads => 'staff', writes => 'leaders');
+call private.allow(
+  'grupos_perguntas, perguntas, questionario_faixas_score', reads => 'parent', writes => 'parent');
+call private.allow('tipos_compromisso', reads => 'staff', writes => 'admins');
+call private.allow('agenda_supervisor', reads => 'team:supervisor_id', writes => 'team:supervisor_id');
+call private.allow('respostas_questionario', reads => 'parent', writes => 'parent', parent => 'agenda_id');
+
+/* All answers of an appointment at once: a failure leaves those that were there. */
+create function salvar_respostas_questionario(p_agenda_id uuid, p_respostas jsonb) returns void
+language plpgsql as $$
+begin
+  perform from agenda_supervisor where id = p_agenda_id and status = 'em_andamento' for update;
+  if not found then
+    raise exception 'Este compromisso não está em andamento.';
+  end if;
+  delete from respostas_questionario where agenda_id = p_agenda_id;
+  insert into respostas_questionario (
+    agenda_id, pergunta_id, valor_texto, valor_numero, valor_data, valor_hora, valor_boolean, valor_json,
+    valor_arquivo_url)
+  select p_agenda_id, pergunta_id, valor_texto, valor_numero, valor_data, valor_hora, valor_boolean,
+    nullif(valor_json, 'null'), valor_arquivo_url
+  from jsonb_populate_recordset(null::respostas_questionario, p_respostas);
+end $$;
+
+/* Without a company it is everybody's: the usual kinds, which nobody can change for the others. */
+create table expense_categories (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid references tenants on delete cascade,
+  codigo text not null,
+  nome text not null,
+  icone text,
+  requires_receipt boolean not null default false,
+  max_amount numeric,
+  daily_limit numeric,
+  reimbursable boolean not null default true,
+  ordem integer not null default 99,
+  ativo boolean not null default true,
+  created_at timestamptz not null default now()
+);
+insert into expense_categories (codigo, nome, icone, requires_receipt, ordem) values
+  ('COMB', 'Combustível', 'Fuel', true, 1),
+  ('PED', 'Pedágio', 'CircleDollarSign', false, 2),
+  ('EST', 'Estacionamento', 'ParkingCircle', false, 3),
+  ('ALIM', 'Alimentação', 'Utensils', true, 4),
+  ('HOSP', 'Hospedagem', 'Bed', true, 5),
+  ('MAT', 'Material', 'Package', true, 6),
+  ('OUT', 'Outros', 'MoreHorizontal', false, 7);
+call private.allow('expense_categories', reads => 'staff', writes => 'admins');
+create policy shared_categories on expense_categories for select to authenticated
+  using (tenant_id is null and (select is_staff()));
+
+/* How the receipt check judges. No row: everything on, no terms. */
+create table expense_validation_config (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null unique references tenants on delete cascade,
+  validation_enabled boolean not null default true,
+  require_valid_document boolean not null default true,
+  auto_flag_on_violation boolean not null default true,
+  prohibited_terms text[] not null default '{}'
+);
+call private.allow('expense_validation_config', reads => 'leaders', writes => 'admins');
+
+create table expense_reports (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  generated_by uuid,
+  period_start date not null,
+  period_end date not null,
+  supervisor_filter uuid references vendedores on delete set null,
+  total_amount numeric not null,
+  expense_count integer not null,
+  created_at timestamptz not null default now()
+);
+call private.allow('expense_reports', reads => 'leaders', writes => 'nobody', inserts => 'leaders');
+
+create table supervisor_expenses (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  supervisor_id uuid not null references vendedores,
+  category_id uuid references expense_categories,
+  amount numeric not null,
+  payment_method text not null,
+  expense_date date not null,
+  expense_time time,
+  supplier text,
+  city text,
+  state text,
+  latitude numeric,
+  longitude numeric,
+  notes text,
+  agenda_id uuid references agenda_supervisor on delete set null,
+  vendedor_id uuid references vendedores on delete set null,
+  cliente_id uuid references clientes on delete set null,
+  status text not null default 'draft',
+  report_id uuid references expense_reports on delete set null,
+  included_in_report_at timestamptz,
+  policy_flag text,
+  created_at timestamptz not null default now()
+);
+create index on supervisor_expenses (tenant_id, expense_date);
+call private.allow('supervisor_expenses', reads => 'team:supervisor_id', writes => 'team:supervisor_id');
+-- Who leads nobody would otherwise approve the own expenses.
+create policy leaders_only on supervisor_expenses as restrictive for all to authenticated
+  using ((select is_admin_or_leader())) with check ((select is_admin_or_leader()));
+
+create table expense_attachments (
+  id uuid primary key default gen_random_uuid(),
+  expense_id uuid not null references supervisor_expenses on delete cascade,
+  file_url text not null,
+  file_name text,
+  mime_type text,
+  size_bytes integer,
+  upload_status text,
+  ai_analysis jsonb,
+  thumb_url text,
+  created_at timestamptz not null default now()
+);
+
+create table expense_approvals (
+  id uuid primary key default gen_random_uuid(),
+  expense_id uuid not null references supervisor_expenses on delete cascade,
+  action text not null,
+  actor_user_id uuid,
+  actor_name text,
+  comment text,
+  created_at timestamptz not null default now()
+);
+call private.allow('expense_attachments', reads => 'parent', writes => 'parent');
+call private.allow('expense_approvals', reads => 'parent', writes => 'nobody', inserts => 'parent');
+
+/*
+ * Records a reimbursement and marks its expenses, all or none: each is paid back once. Sent again after a lost
+ * answer it is the same report.
+ */
+create function gerar_relatorio_despesas(
+  p_id uuid, p_inicio date, p_fim date, p_despesas uuid[], p_supervisor uuid default null
+) returns expense_reports language plpgsql as $$
+declare
+  report expense_reports;
+begin
+  select * into report from expense_reports where id = p_id;
+  if found then
+    return report;
+  end if;
+  perform from supervisor_expenses
+  where id = any (p_despesas) and status = 'approved' and report_id is null for update;
+  insert into expense_reports (
+    id, generated_by, period_start, period_end, supervisor_filter, total_amount, expense_count)
+  select p_id, auth.uid(), p_inicio, p_fim, p_supervisor, coalesce(sum(amount), 0), count(*)
+  from supervisor_expenses where id = any (p_despesas) and status = 'approved' and report_id is null
+  returning * into report;
+  if report.expense_count = 0 or report.expense_count <> cardinality(p_despesas) then
+    raise exception 'Algumas despesas já estão em outro relatório. Confira a lista e gere de novo.';
+  end if;
+  update supervisor_expenses set report_id = p_id, included_in_report_at = now() where id = any (p_despesas);
+  return report;
+end $$;
