@@ -9,6 +9,7 @@ import type { Orders } from './orders';
 import type { People } from './people';
 import { branchOf, type Random } from './random';
 import { shopGoods } from './shopGoods';
+import { addTerritories } from './territories';
 import { addTrade } from './trade';
 
 type Company = { people: People; catalog: Catalog; customers: Customers; orders: Orders };
@@ -182,6 +183,7 @@ export async function addDailyWork(
 
   await addFlex(db, branchOf(random), calendar, { people, orders });
   await addOfficeWork(db, random, calendar, { people, orders });
+  await addTerritories(db, branchOf(random), calendar, { ...people, customers });
   await addTrade(db, branchOf(random), calendar, { ...people, ...catalog, customers });
 }
 

@@ -103,6 +103,7 @@ export const rights: { [table: string]: string } = {
   questionarios: 'RCUD RCUD R--- R--- ----',
   recommend_actions: 'RCUD R-u- R-u- R--- ----',
   respostas_questionario: 'RCUD rcud rcud ---- ----',
+  rezoneamentos: 'RcU- Rc-- Rc-- Rc-- ----',
   roteiro_itens: 'RCUD RCUD RCUD RCUD ----',
   roteiros: 'RCUD RCUD RCUD RCUD ----',
   roteiros_visita: 'RCUD RCud RCud RCud ----',

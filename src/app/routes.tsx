@@ -30,6 +30,7 @@ const flex = part(() => import('./parts/flex'));
 const mix = part(() => import('./parts/mix'));
 const leadership = part(() => import('./parts/leadership'));
 const reports = part(() => import('./parts/reports'));
+const territories = part(() => import('./parts/territories'));
 const trade = part(() => import('./parts/trade'));
 const planning = part(() => import('./parts/planning'));
 
@@ -88,8 +89,8 @@ export const routes: readonly AppRoute[] = [
     modulo: 'roteirizacao',
     screen: planning('RoteiroEditorPage'),
   },
-  { path: '/rezoneamento', guard: ProtectedRoute },
-  { path: '/rezoneamento/visual', guard: ProtectedRoute },
+  { path: '/rezoneamento', guard: ProtectedRoute, screen: territories('RezoneamentoPage') },
+  { path: '/rezoneamento/visual', guard: ProtectedRoute, screen: territories('RezoneamentoVisualPage') },
   { path: '/bi', guard: BiLoginGuard, modulo: 'bi' },
   { path: '/analise-mix', guard: ProtectedRoute, modulo: 'mix_comercial', screen: mix('AnaliseMixPage') },
   { path: '/sales-intelligence', guard: AdminRoute, modulo: 'sales_intelligence' },

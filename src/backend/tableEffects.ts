@@ -22,6 +22,8 @@ const procedures = {
   transfer_flex_user_balance: flex,
   close_flex_month: [...flex, 'flex_user_month_close'],
   reopen_flex_month: ['flex_user_month_close'],
+  transferir_clientes: ['clientes', 'clientes_vendedores'],
+  aprovar_rezoneamento: ['clientes', 'clientes_vendedores', 'rezoneamentos'],
   salvar_regras_visibilidade_combo: ['combo_visibilidade'],
   gerar_relatorio_despesas: ['expense_reports', 'supervisor_expenses'],
   salvar_respostas_questionario: ['respostas_questionario'],

@@ -5673,6 +5673,77 @@ export type Database = {
           },
         ];
       };
+      rezoneamentos: {
+        Row: {
+          aprovado_em: string | null;
+          aprovado_por: string | null;
+          cliente_id: string;
+          created_at: string;
+          criado_por: string | null;
+          id: string;
+          motivo: string | null;
+          status: string;
+          tenant_id: string;
+          vendedor_destino_id: VendedorId | null;
+          vendedor_origem_id: VendedorId | null;
+        };
+        Insert: {
+          aprovado_em?: string | null;
+          aprovado_por?: string | null;
+          cliente_id: string;
+          created_at?: string;
+          criado_por?: string | null;
+          id?: string;
+          motivo?: string | null;
+          status?: string;
+          tenant_id?: string;
+          vendedor_destino_id?: VendedorId | null;
+          vendedor_origem_id?: VendedorId | null;
+        };
+        Update: {
+          aprovado_em?: string | null;
+          aprovado_por?: string | null;
+          cliente_id?: string;
+          created_at?: string;
+          criado_por?: string | null;
+          id?: string;
+          motivo?: string | null;
+          status?: string;
+          tenant_id?: string;
+          vendedor_destino_id?: VendedorId | null;
+          vendedor_origem_id?: VendedorId | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'rezoneamentos_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'rezoneamentos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'rezoneamentos_vendedor_destino_id_fkey';
+            columns: ['vendedor_destino_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'rezoneamentos_vendedor_origem_id_fkey';
+            columns: ['vendedor_origem_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       roteiro_itens: {
         Row: {
           cliente_id: string;
@@ -7129,6 +7200,10 @@ export type Database = {
         Args: { invitation_token: string | null; };
         Returns: Json;
       };
+      aprovar_rezoneamento: {
+        Args: { p_id: string | null; };
+        Returns: undefined;
+      };
       buscar_clientes_filtrados: {
         Args: { p_cliente_ids?: string[] | null; p_search?: string | null; p_letter?: string | null; p_tipo_ids?: string[] | null; p_include_inactive?: boolean | null; p_offset?: number | null; p_limit?: number | null; };
         Returns: ({ data: Json; total_count: number; })[];
@@ -7351,6 +7426,10 @@ export type Database = {
       transfer_flex_user_balance: {
         Args: { p_from_vendedor_id: string | null; p_to_vendedor_id: string | null; p_amount: number | null; p_description?: string | null; };
         Returns: Json;
+      };
+      transferir_clientes: {
+        Args: { p_destinos: Json | null; };
+        Returns: number;
       };
       update_pedido_com_itens: {
         Args: { p_pedido_id: string | null; p_pedido: Json | null; p_itens: Json | null; };

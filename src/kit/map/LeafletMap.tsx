@@ -168,7 +168,10 @@ export function LeafletMap(props: MapProps) {
     map.closePopup();
     return drawRectangles(map, (bounds) => {
       const inside = [...drawn.current.values()].filter(({ layer }) => bounds.contains(layer.getLatLng()));
-      latest.current.onSelect?.(inside.map(({ marker }) => marker.id));
+      latest.current.onSelect?.(
+        inside.map(({ marker }) => marker.id),
+        (position) => bounds.contains(pairOf(position)),
+      );
     });
   }, [map, isSelecting]);
 

@@ -58,8 +58,8 @@ export type MapProps = {
   onMapClick?: (position: Position) => void;
   /** Dragging draws a rectangle in place of moving the map. */
   isSelecting?: boolean;
-  /** The markers inside the rectangle, edges included. */
-  onSelect?: (ids: string[]) => void;
+  /** The markers inside the rectangle, edges included; `contains` tells it of places that are not drawn. */
+  onSelect?: (ids: string[], contains: (position: Position) => boolean) => void;
   /** Stands over the map, such as a bar for what is selected. */
   children?: ReactNode;
 };

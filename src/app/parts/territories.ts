@@ -1,0 +1,2 @@
+export { RezoneamentoPage } from '@/visits/territories/screens/RezoneamentoPage';
+export { RezoneamentoVisualPage } from '@/visits/territories/screens/RezoneamentoVisualPage';
