@@ -23,8 +23,9 @@ const itemsOf: { [category: string]: string[] } = {
 
 /** Words in a file's name tell what is on it; otherwise most pictures are plain till receipts. */
 function readReceipt({ file_name, size_bytes, amount, expense_date, category, terms }: Receipt) {
-  const name = normalizeText(file_name ?? '');
-  const named = terms.filter((term) => name.includes(normalizeText(term)));
+  const wordsOf = (text: string) => ` ${normalizeText(text).replace(/[^a-z0-9]+/g, ' ')} `;
+  const name = wordsOf(file_name ?? '');
+  const named = terms.filter((term) => name.includes(wordsOf(term)));
   const kind = (size_bytes ?? 0) % 10;
   const isPlain = /nota|cupom|recibo|danfe|nfc?e/.test(name);
   const isUnclear = !isPlain && (/selfie|paisagem|borrad|escur/.test(name) || kind === 7);

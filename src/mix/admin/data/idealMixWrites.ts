@@ -20,23 +20,26 @@ export const useMixIdealConfig = (tipoClienteId: string) =>
       ),
   });
 
-type LineMix = { tipoClienteId: string; configs: readonly LineEntry[] };
-
-/** A line without a share is no part of the mix. */
-export const saveIdealLines = ({ tipoClienteId, configs }: LineMix) =>
-  replaceRows(
-    'mix_ideal_tipo_cliente',
-    tipoClienteId,
-    configs.flatMap((entry, prioridade) => {
-      if (entry.percentual_ideal <= 0) return [];
-      const quantidade_sugerida = entry.quantidade_sugerida || 1;
-      return [{ ...entry, quantidade_sugerida, produto_id: null, prioridade, ativo: true }];
-    }),
-  );
-
 export const useSaveMixIdealTipoCliente = () =>
   useWrite({
-    write: saveIdealLines,
+    write: ({ tipoClienteId, configs }: { tipoClienteId: string; configs: readonly LineEntry[] }) =>
+      replaceRows(
+        'mix_ideal_tipo_cliente',
+        tipoClienteId,
+        configs.flatMap((entry, prioridade) =>
+          entry.percentual_ideal > 0
+            ? [
+                {
+                  ...entry,
+                  quantidade_sugerida: entry.quantidade_sugerida || 1,
+                  produto_id: null,
+                  prioridade,
+                  ativo: true,
+                },
+              ]
+            : [],
+        ),
+      ),
     success: 'Mix ideal salvo com sucesso',
     failure: 'Erro ao salvar mix ideal',
     changes: ['mix_ideal_tipo_cliente'],
@@ -44,34 +47,32 @@ export const useSaveMixIdealTipoCliente = () =>
 
 type Copy = { fromTipoClienteId: string; toTipoClienteId: string };
 
-export async function copyIdealLines({ fromTipoClienteId, toTipoClienteId }: Copy) {
-  const rows = dataOrThrow(
-    await supabase
-      .from('mix_ideal_tipo_cliente')
-      .select('linha_produto_id, produto_id, percentual_ideal, quantidade_sugerida, prioridade, tipo_item')
-      .eq('tipo_cliente_id', fromTipoClienteId)
-      .eq('ativo', true)
-      .order('prioridade')
-      .order('id'),
-  );
-  if (rows.length === 0) throw new Error('Tipo de cliente de origem não possui configuração de mix');
-  await replaceRows(
-    'mix_ideal_tipo_cliente',
-    toTipoClienteId,
-    rows.map((row) => ({ ...row, ativo: true })),
-  );
-}
-
 export const useCopyMixIdealTipoCliente = () =>
   useWrite({
-    write: copyIdealLines,
+    write: async ({ fromTipoClienteId, toTipoClienteId }: Copy) => {
+      const rows = dataOrThrow(
+        await supabase
+          .from('mix_ideal_tipo_cliente')
+          .select(
+            'linha_produto_id, produto_id, percentual_ideal, quantidade_sugerida, prioridade, tipo_item',
+          )
+          .eq('tipo_cliente_id', fromTipoClienteId)
+          .eq('ativo', true)
+          .order('prioridade')
+          .order('id'),
+      );
+      if (rows.length === 0) throw new Error('Tipo de cliente de origem não possui configuração de mix');
+      await replaceRows(
+        'mix_ideal_tipo_cliente',
+        toTipoClienteId,
+        rows.map((row) => ({ ...row, ativo: true })),
+      );
+    },
     success: 'Mix copiado com sucesso',
     changes: ['mix_ideal_tipo_cliente'],
   });
 
-type ProductList = { tipoClienteId: string; produtos: readonly ProductEntry[] };
-
-export async function saveIdealProducts({ tipoClienteId, produtos: products }: ProductList) {
+async function saveProducts(tipoClienteId: string, products: readonly ProductEntry[]) {
   const listed = new Set(products.map(({ produto_id }) => produto_id));
   const stored = dataOrThrow(
     await supabase
@@ -111,7 +112,8 @@ export async function saveIdealProducts({ tipoClienteId, produtos: products }: P
 
 export const useSaveMixIdealProdutos = () =>
   useWrite({
-    write: saveIdealProducts,
+    write: ({ tipoClienteId, produtos }: { tipoClienteId: string; produtos: readonly ProductEntry[] }) =>
+      saveProducts(tipoClienteId, produtos),
     success: 'Produtos do mix ideal atualizados',
     failure: 'Erro ao atualizar produtos',
     changes: ['mix_ideal_produtos'],

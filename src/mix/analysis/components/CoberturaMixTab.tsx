@@ -123,6 +123,7 @@ function Coverage({ clientes, resumo, dias, window }: Props) {
           <VirtualList
             label="Clientes por Cobertura de Mix"
             items={shown}
+            itemKey={({ cliente_id }) => cliente_id}
             estimatedHeight={96}
             renderItem={(row) => <CoberturaMixClienteRow cliente={row} onOpen={() => setOpened(row)} />}
           />

@@ -1,0 +1,162 @@
+import { useAuth } from '@/access/data/AuthProvider';
+import { useTenant } from '@/access/data/TenantProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
+import { insertRow } from '@/backend/rowWrites';
+import type { Insert, Update } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import type { DayKey } from '@/shared/dates';
+import type { ExpenseStatus, SupervisorExpense } from '../rules/expense';
+
+const COLUMNS =
+  '*, category:expense_categories (id, codigo, nome, icone, requires_receipt, max_amount, daily_limit), attachments:expense_attachments (*)';
+const TABLES = ['supervisor_expenses', 'expense_attachments', 'expense_categories'] as const;
+
+const inOrderOfUpload = (expense: SupervisorExpense): SupervisorExpense => ({
+  ...expense,
+  attachments: [...expense.attachments].sort((one, other) => one.created_at.localeCompare(other.created_at)),
+});
+
+export type ExpenseFilters = { startDate?: DayKey; endDate?: DayKey; status?: string };
+
+async function fetchExpenses({ startDate, endDate, status }: ExpenseFilters): Promise<SupervisorExpense[]> {
+  let rows = supabase.from('supervisor_expenses').select(COLUMNS);
+  if (startDate) rows = rows.gte('expense_date', startDate);
+  if (endDate) rows = rows.lte('expense_date', endDate);
+  if (status && status !== 'all') rows = rows.eq('status', status);
+  const found = await rows
+    .order('expense_date', { ascending: false })
+    .order('expense_time', { ascending: false })
+    .order('id');
+  return (dataOrThrow(found) as unknown as SupervisorExpense[]).map(inOrderOfUpload);
+}
+
+/** The newest day first. */
+export function useSupervisorExpenses(filters: ExpenseFilters) {
+  const { tenantId } = useTenant();
+  return useQuery({
+    queryKey: ['supervisor-expenses', tenantId, filters],
+    reads: TABLES,
+    queryFn: () => fetchExpenses(filters),
+    enabled: tenantId !== null,
+  });
+}
+
+export const useSupervisorExpense = (id: string) =>
+  useQuery({
+    queryKey: ['supervisor-expense', id],
+    reads: TABLES,
+    queryFn: async () => {
+      const row = await supabase.from('supervisor_expenses').select(COLUMNS).eq('id', id).maybeSingle();
+      const expense = dataOrThrow(row) as unknown as SupervisorExpense | null;
+      return expense && inOrderOfUpload(expense);
+    },
+  });
+
+/** With the form's own id: sent again after a failure further on, it stays one expense. */
+export function useCreateSupervisorExpense() {
+  const { withTenant } = useTenant();
+  return useWrite({
+    write: (expense: Omit<Insert<'supervisor_expenses'>, 'status'> & { id: string }) =>
+      insertRow('supervisor_expenses', withTenant(expense) as typeof expense),
+    success: 'Despesa criada com sucesso',
+    changes: ['supervisor_expenses'],
+  });
+}
+
+/** Somebody else may have decided meanwhile: only an expense that still stands where the screen shows it moves on. */
+async function changeWhile(status: ExpenseStatus, id: string, changes: Update<'supervisor_expenses'>) {
+  const changed = await supabase
+    .from('supervisor_expenses')
+    .update(changes)
+    .eq('id', id)
+    .eq('status', status)
+    .select('id');
+  if (dataOrThrow(changed).length === 0) {
+    throw new Error('Esta despesa já mudou de situação ou você não pode alterá-la.');
+  }
+}
+
+export const useUpdateSupervisorExpense = () =>
+  useWrite({
+    write: ({ id, ...changes }: Update<'supervisor_expenses'> & { id: string }) =>
+      changeWhile('draft', id, changes),
+    success: 'Despesa atualizada',
+    failure: 'Erro ao atualizar despesa',
+    changes: ['supervisor_expenses'],
+  });
+
+export const useDeleteSupervisorExpense = () =>
+  useWrite({
+    write: async (id: string) => {
+      const deleted = await supabase
+        .from('supervisor_expenses')
+        .delete()
+        .eq('id', id)
+        .eq('status', 'draft')
+        .select('id');
+      if (dataOrThrow(deleted).length === 0) throw new Error('Só rascunhos podem ser excluídos.');
+    },
+    success: 'Despesa excluída',
+    failure: 'Erro ao excluir despesa',
+    changes: ['supervisor_expenses', 'expense_attachments'],
+  });
+
+/** Who did what; the step itself is done, so a failure here is only logged. */
+async function recordStep(userId: string, expenseId: string, action: string, comment?: string) {
+  const profile = await supabase.from('profiles').select('nome').eq('id', userId).maybeSingle();
+  const { error } = await supabase.from('expense_approvals').insert({
+    expense_id: expenseId,
+    action,
+    actor_user_id: userId,
+    actor_name: profile.data?.nome || 'Usuário',
+    comment,
+  });
+  if (error) console.error('Error recording expense step:', error);
+}
+
+async function refuseWithoutReceipt(id: string) {
+  const read = await supabase
+    .from('supervisor_expenses')
+    .select('category:expense_categories (requires_receipt), attachments:expense_attachments (id)')
+    .eq('id', id)
+    .single();
+  const { category, attachments } = dataOrThrow(read) as unknown as {
+    category: { requires_receipt: boolean } | null;
+    attachments: unknown[];
+  };
+  if (category?.requires_receipt && attachments.length === 0) {
+    throw new Error('Esta categoria exige comprovante anexado');
+  }
+}
+
+export function useSubmitSupervisorExpense() {
+  const { user } = useAuth();
+  return useWrite({
+    write: async (id: string) => {
+      await refuseWithoutReceipt(id);
+      await changeWhile('draft', id, { status: 'submitted' });
+      await recordStep(user!.id, id, 'submitted');
+    },
+    success: 'Despesa enviada para aprovação',
+    changes: ['supervisor_expenses', 'expense_approvals'],
+  });
+}
+
+function useDecision(status: 'approved' | 'rejected', success: string, failure: string) {
+  const { user } = useAuth();
+  return useWrite({
+    write: async ({ id, comment }: { id: string; comment?: string }) => {
+      await changeWhile('submitted', id, { status });
+      await recordStep(user!.id, id, status, comment);
+    },
+    success,
+    failure,
+    changes: ['supervisor_expenses', 'expense_approvals'],
+  });
+}
+
+export const useApproveSupervisorExpense = () =>
+  useDecision('approved', 'Despesa aprovada', 'Erro ao aprovar despesa');
+export const useRejectSupervisorExpense = () =>
+  useDecision('rejected', 'Despesa rejeitada', 'Erro ao rejeitar despesa');

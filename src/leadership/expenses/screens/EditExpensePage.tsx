@@ -1,0 +1,79 @@
+import { Button } from '@mantine/core';
+import { IconLock } from '@tabler/icons-react';
+import { Link, useNavigate, useParams } from 'react-router';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { QueryState } from '@/kit/lists/QueryState';
+import { PageSpinner } from '@/kit/page/PageSpinner';
+import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
+import { ExpenseForm, type FilledExpense } from '../components/ExpenseForm';
+import { ExpenseNotFound } from '../components/ExpenseNotFound';
+import { useExpenseCategories } from '../data/categories';
+import { useSupervisorExpense, useUpdateSupervisorExpense } from '../data/expenses';
+import { useReceiptSync } from '../data/receipts';
+import { columnsOf, type ExpenseCategory, type SupervisorExpense } from '../rules/expense';
+
+export function EditExpensePage() {
+  const { id = '' } = useParams();
+  const expense = useSupervisorExpense(id);
+  const categories = useExpenseCategories();
+  const details = `/lideranca/despesas/${id}`;
+  const backTo = expense.data === null ? '/lideranca/despesas' : details;
+  return (
+    <LeadershipLayout title="Editar Despesa" showBackButton backTo={backTo} narrow>
+      <QueryState query={expense} loading={<PageSpinner />}>
+        {(found) => {
+          if (!found) return <ExpenseNotFound />;
+          if (found.status !== 'draft') {
+            return (
+              <MessageCard
+                icon={IconLock}
+                title="Apenas despesas em rascunho podem ser editadas"
+                actions={
+                  <Button component={Link} to={details}>
+                    Voltar para detalhes
+                  </Button>
+                }
+              />
+            );
+          }
+          return (
+            <QueryState query={categories} loading={<PageSpinner />}>
+              {(rows) => <EditForm key={id} expense={found} categories={rows} details={details} />}
+            </QueryState>
+          );
+        }}
+      </QueryState>
+    </LeadershipLayout>
+  );
+}
+
+type Props = { expense: SupervisorExpense; categories: readonly ExpenseCategory[]; details: string };
+
+function EditForm({ expense, categories, details }: Props) {
+  const navigate = useNavigate();
+  const update = useUpdateSupervisorExpense();
+  const syncReceipts = useReceiptSync(expense.id);
+
+  async function save({ fields, photos, removedReceipts }: FilledExpense) {
+    await update.mutateAsync({ id: expense.id, ...columnsOf(fields) });
+    await syncReceipts(photos, removedReceipts);
+    navigate(details);
+  }
+
+  return (
+    <ExpenseForm
+      categories={categories}
+      initial={{
+        category: categories.find(({ id }) => id === expense.category_id) ?? null,
+        amount: expense.amount,
+        paymentMethod: expense.payment_method,
+        supplier: expense.supplier ?? '',
+        notes: expense.notes ?? '',
+      }}
+      stored={expense.attachments}
+      submitLabel="Salvar Alterações"
+      cancelTo={details}
+      onSave={save}
+    />
+  );
+}

@@ -1,0 +1,105 @@
+import { ActionIcon, Alert, Button, Text } from '@mantine/core';
+import { IconAlertTriangle, IconTrash } from '@tabler/icons-react';
+import { Link, useNavigate, useParams } from 'react-router';
+import { useIsLeader } from '@/access/data/roles';
+import { FactList } from '@/kit/lists/FactList';
+import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
+import { ActionBar } from '@/kit/page/ActionBar';
+import { PageSpinner } from '@/kit/page/PageSpinner';
+import { Section } from '@/kit/page/Section';
+import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
+import { formatDate, formatLongDay, formatTime } from '@/shared/dates';
+import { formatMoney } from '@/shared/money';
+import { joinFilled } from '@/shared/text';
+import { askToDeleteExpense } from '../components/askToDeleteExpense';
+import { ExpenseApprovalActions } from '../components/ExpenseApprovalActions';
+import { ExpenseNotFound } from '../components/ExpenseNotFound';
+import { ExpenseStatusBadge } from '../components/ExpenseStatusBadge';
+import styles from '../components/expenses.module.css';
+import { ReceiptAiAnalysisCard } from '../components/ReceiptAiAnalysisCard';
+import { ReceiptTiles } from '../components/ReceiptTiles';
+import {
+  useDeleteSupervisorExpense,
+  useSubmitSupervisorExpense,
+  useSupervisorExpense,
+} from '../data/expenses';
+import { paymentMethodLabels, type SupervisorExpense } from '../rules/expense';
+
+const LIST = '/lideranca/despesas';
+
+export function ExpenseDetailPage() {
+  const { id = '' } = useParams();
+  const expense = useSupervisorExpense(id);
+  return (
+    <LeadershipLayout title={expense.data?.category?.nome ?? 'Despesa'} showBackButton backTo={LIST} narrow>
+      <QueryState query={expense} loading={<PageSpinner />}>
+        {(found) => (found ? <ExpenseDetails expense={found} /> : <ExpenseNotFound />)}
+      </QueryState>
+    </LeadershipLayout>
+  );
+}
+
+function ExpenseDetails({ expense }: { expense: SupervisorExpense }) {
+  const { isLeader } = useIsLeader();
+  const { attachments } = expense;
+  const analysis = attachments[0]?.ai_analysis;
+  return (
+    <>
+      {expense.policy_flag === 'outside_policy' && (
+        <Alert color="red" icon={<IconAlertTriangle aria-hidden />} title="Despesa fora da política">
+          {analysis?.validation_message || 'Esta despesa foi marcada para revisão'}
+        </Alert>
+      )}
+      <Section>
+        <div className={parts.toolbar} data-spread>
+          <div>
+            <Text c="dimmed">{formatLongDay(expense.expense_date)}</Text>
+            <div className={styles.total}>{formatMoney(expense.amount)}</div>
+          </div>
+          <ExpenseStatusBadge status={expense.status} />
+        </div>
+        <FactList
+          facts={[
+            ['Categoria', expense.category?.nome],
+            ['Forma de pagamento', paymentMethodLabels[expense.payment_method] ?? expense.payment_method],
+            ['Fornecedor', expense.supplier],
+            ['Local', joinFilled([expense.city, expense.state], ' - ')],
+            ['Observações', expense.notes],
+          ]}
+        />
+      </Section>
+      {attachments.length > 0 && <ReceiptTiles receipts={attachments} />}
+      {analysis && <ReceiptAiAnalysisCard aiAnalysis={analysis} />}
+      <Text size="sm" c="dimmed">
+        Criado em {formatDate(expense.created_at)} às {formatTime(expense.created_at)}
+      </Text>
+      {expense.status === 'submitted' && isLeader && <ExpenseApprovalActions expenseId={expense.id} />}
+      {expense.status === 'draft' && <DraftActions id={expense.id} />}
+    </>
+  );
+}
+
+function DraftActions({ id }: { id: string }) {
+  const navigate = useNavigate();
+  const remove = useDeleteSupervisorExpense();
+  const submit = useSubmitSupervisorExpense();
+
+  async function askToDelete() {
+    if (await askToDeleteExpense()) remove.mutate(id, { onSuccess: () => navigate(LIST) });
+  }
+
+  return (
+    <ActionBar>
+      <ActionIcon color="red" aria-label="Excluir despesa" loading={remove.isPending} onClick={askToDelete}>
+        <IconTrash size={20} aria-hidden />
+      </ActionIcon>
+      <Button variant="default" component={Link} to={`${LIST}/${id}/editar`}>
+        Editar
+      </Button>
+      <Button loading={submit.isPending} onClick={() => submit.mutate(id)}>
+        Enviar para Aprovação
+      </Button>
+    </ActionBar>
+  );
+}
