@@ -9,6 +9,7 @@ import { insertRows, type Writer } from './insertRows';
 import { addMix } from './mix';
 import { addOrders } from './orders';
 import { addLogin, addPeople } from './people';
+import { addPricing } from './pricing';
 import { createRandom, type Random } from './random';
 import { addReports } from './reports';
 import { addRoutePlans } from './routePlans';
@@ -32,6 +33,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await addDailyWork(tx, random, calendar, { people, catalog, customers, orders });
     await addReports(tx, people);
     await addMix(tx, calendar, people, catalog);
+    await addPricing(tx, calendar, people, catalog);
 
     const buyer = customers.customers.find(({ status }) => status === 'ativo')!;
     const buyerLogin = random.id();

@@ -5,7 +5,7 @@ import { type Context as Call, Hono } from 'hono';
 import type { Claims } from './claims';
 import type { BackendEnv, Context } from './context';
 import { type Database, withClaims } from './database';
-import { checkTokens } from './tokens';
+import { checkTokens, signToken } from './tokens';
 
 /** Runs one statement and gives its rows. */
 export type RowsOf = <Row = Record<string, unknown>>(sql: string, values?: unknown[]) => Promise<Row[]>;
@@ -21,6 +21,8 @@ export type FunctionContext = {
   /** For work that goes on after the answer: its failure is logged and harms nobody else. */
   inBackground: (work: Promise<unknown>) => void;
   publicUrl: string;
+  /** A token with the caller's own rights that ends by itself. */
+  signForCaller: (lifetimeSeconds: number) => Promise<string>;
 };
 
 export type EdgeFunction = (request: Request, context: FunctionContext) => Response | Promise<Response>;
@@ -57,6 +59,8 @@ export function functionRoutes(context: Context, folder = functionsFolder) {
         work.catch((error) => console.error(`[${c.req.param('name')}]`, error));
       },
       publicUrl: context.publicUrl,
+      signForCaller: (lifetimeSeconds) =>
+        signToken(context.secret, { sub: claims.sub, role: claims.role }, lifetimeSeconds),
     });
     // Answers of `fetch` have locked headers, and CORS still has to be written into them.
     return new Response(answer.body, answer);

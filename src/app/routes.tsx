@@ -29,6 +29,7 @@ const crm = part(() => import('./parts/crm'));
 const flex = part(() => import('./parts/flex'));
 const mix = part(() => import('./parts/mix'));
 const leadership = part(() => import('./parts/leadership'));
+const pricing = part(() => import('./parts/pricing'));
 const reports = part(() => import('./parts/reports'));
 const territories = part(() => import('./parts/territories'));
 const trade = part(() => import('./parts/trade'));
@@ -94,7 +95,7 @@ export const routes: readonly AppRoute[] = [
   { path: '/bi', guard: BiLoginGuard, modulo: 'bi' },
   { path: '/analise-mix', guard: ProtectedRoute, modulo: 'mix_comercial', screen: mix('AnaliseMixPage') },
   { path: '/sales-intelligence', guard: AdminRoute, modulo: 'sales_intelligence' },
-  { path: '/pricing', guard: AdminRoute, modulo: 'pricing' },
+  { path: '/pricing', guard: AdminRoute, modulo: 'pricing', screen: pricing('PricingEnginePage') },
   { path: '/admin/vitrines', guard: AdminRoute, modulo: 'vitrine_digital' },
   { path: '/exportacao-erp', guard: AdminRoute, screen: admin('ExportacaoErpPage') },
   { path: '/admin/aprovacoes-prospeccao', guard: AdminRoute, screen: admin('AprovacaoProspeccaoPage') },

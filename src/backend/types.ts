@@ -1055,6 +1055,64 @@ export type Database = {
           },
         ];
       };
+      cluster_membership: {
+        Row: {
+          ativo: boolean;
+          cliente_id: string;
+          cluster_id: string;
+          dias_desde_ultima_compra: number | null;
+          frequencia_compras: number | null;
+          id: string;
+          rfm_score: string | null;
+          tenant_id: string;
+          ticket_medio: number | null;
+        };
+        Insert: {
+          ativo?: boolean;
+          cliente_id: string;
+          cluster_id: string;
+          dias_desde_ultima_compra?: number | null;
+          frequencia_compras?: number | null;
+          id?: string;
+          rfm_score?: string | null;
+          tenant_id?: string;
+          ticket_medio?: number | null;
+        };
+        Update: {
+          ativo?: boolean;
+          cliente_id?: string;
+          cluster_id?: string;
+          dias_desde_ultima_compra?: number | null;
+          frequencia_compras?: number | null;
+          id?: string;
+          rfm_score?: string | null;
+          tenant_id?: string;
+          ticket_medio?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'cluster_membership_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'cluster_membership_cluster_id_fkey';
+            columns: ['cluster_id'];
+            isOneToOne: false;
+            referencedRelation: 'customer_clusters';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'cluster_membership_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       combo_visibilidade: {
         Row: {
           combo_id: string;
@@ -2667,6 +2725,53 @@ export type Database = {
           },
         ];
       };
+      customer_clusters: {
+        Row: {
+          calculado_em: string;
+          cor: string | null;
+          descricao: string | null;
+          id: string;
+          nome: string;
+          potencial_alto: boolean;
+          risco_churn: boolean;
+          tenant_id: string;
+          total_clientes: number;
+          valor_total_periodo: number;
+        };
+        Insert: {
+          calculado_em?: string;
+          cor?: string | null;
+          descricao?: string | null;
+          id?: string;
+          nome: string;
+          potencial_alto?: boolean;
+          risco_churn?: boolean;
+          tenant_id?: string;
+          total_clientes?: number;
+          valor_total_periodo?: number;
+        };
+        Update: {
+          calculado_em?: string;
+          cor?: string | null;
+          descricao?: string | null;
+          id?: string;
+          nome?: string;
+          potencial_alto?: boolean;
+          risco_churn?: boolean;
+          tenant_id?: string;
+          total_clientes?: number;
+          valor_total_periodo?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'customer_clusters_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       desconto_maximo_uf_valor: {
         Row: {
           ativo: boolean;
@@ -2977,6 +3082,50 @@ export type Database = {
         Relationships: [
           {
             foreignKeyName: 'erp_export_log_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      executive_snapshots: {
+        Row: {
+          calculado_em: string;
+          faturamento_realizado: number | null;
+          id: string;
+          periodo_referencia: string;
+          taxa_adocao_sugestoes: number | null;
+          tenant_id: string;
+          ticket_medio: number | null;
+          total_clientes_ativos: number | null;
+          variacao_faturamento: number | null;
+        };
+        Insert: {
+          calculado_em?: string;
+          faturamento_realizado?: number | null;
+          id?: string;
+          periodo_referencia: string;
+          taxa_adocao_sugestoes?: number | null;
+          tenant_id?: string;
+          ticket_medio?: number | null;
+          total_clientes_ativos?: number | null;
+          variacao_faturamento?: number | null;
+        };
+        Update: {
+          calculado_em?: string;
+          faturamento_realizado?: number | null;
+          id?: string;
+          periodo_referencia?: string;
+          taxa_adocao_sugestoes?: number | null;
+          tenant_id?: string;
+          ticket_medio?: number | null;
+          total_clientes_ativos?: number | null;
+          variacao_faturamento?: number | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'executive_snapshots_tenant_id_fkey';
             columns: ['tenant_id'];
             isOneToOne: false;
             referencedRelation: 'tenants';
@@ -3708,6 +3857,70 @@ export type Database = {
           },
         ];
       };
+      forecast_results: {
+        Row: {
+          calculado_em: string;
+          cliente_id: string | null;
+          confianca: string | null;
+          id: string;
+          periodo_referencia: string;
+          tenant_id: string;
+          tendencia: string | null;
+          valor_max: number | null;
+          valor_min: number | null;
+          valor_previsto: number;
+          vendedor_id: VendedorId | null;
+        };
+        Insert: {
+          calculado_em?: string;
+          cliente_id?: string | null;
+          confianca?: string | null;
+          id?: string;
+          periodo_referencia: string;
+          tenant_id?: string;
+          tendencia?: string | null;
+          valor_max?: number | null;
+          valor_min?: number | null;
+          valor_previsto: number;
+          vendedor_id?: VendedorId | null;
+        };
+        Update: {
+          calculado_em?: string;
+          cliente_id?: string | null;
+          confianca?: string | null;
+          id?: string;
+          periodo_referencia?: string;
+          tenant_id?: string;
+          tendencia?: string | null;
+          valor_max?: number | null;
+          valor_min?: number | null;
+          valor_previsto?: number;
+          vendedor_id?: VendedorId | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'forecast_results_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'forecast_results_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'forecast_results_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       formas_pagamento: {
         Row: {
           ativo: boolean;
@@ -3957,6 +4170,62 @@ export type Database = {
             foreignKeyName: 'impostos_produto_tenant_id_fkey';
             columns: ['tenant_id'];
             isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      intelligence_config: {
+        Row: {
+          acoes_automaticas: boolean;
+          clusterizacao_ativa: boolean;
+          evento_churn_dias_inativo: number;
+          evento_crescimento_threshold: number;
+          evento_desconto_threshold: number;
+          evento_queda_threshold: number;
+          eventos_ativos: boolean;
+          forecast_ativo: boolean;
+          forecast_horizonte_meses: number;
+          id: string;
+          modulo_ativo: boolean;
+          notificar_eventos_criticos: boolean;
+          tenant_id: string;
+        };
+        Insert: {
+          acoes_automaticas?: boolean;
+          clusterizacao_ativa?: boolean;
+          evento_churn_dias_inativo?: number;
+          evento_crescimento_threshold?: number;
+          evento_desconto_threshold?: number;
+          evento_queda_threshold?: number;
+          eventos_ativos?: boolean;
+          forecast_ativo?: boolean;
+          forecast_horizonte_meses?: number;
+          id?: string;
+          modulo_ativo?: boolean;
+          notificar_eventos_criticos?: boolean;
+          tenant_id?: string;
+        };
+        Update: {
+          acoes_automaticas?: boolean;
+          clusterizacao_ativa?: boolean;
+          evento_churn_dias_inativo?: number;
+          evento_crescimento_threshold?: number;
+          evento_desconto_threshold?: number;
+          evento_queda_threshold?: number;
+          eventos_ativos?: boolean;
+          forecast_ativo?: boolean;
+          forecast_horizonte_meses?: number;
+          id?: string;
+          modulo_ativo?: boolean;
+          notificar_eventos_criticos?: boolean;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'intelligence_config_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: true;
             referencedRelation: 'tenants';
             referencedColumns: ['id'];
           },
@@ -4454,6 +4723,79 @@ export type Database = {
             columns: ['tipo_cliente_id'];
             isOneToOne: false;
             referencedRelation: 'tipos_cliente';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      ml_models: {
+        Row: {
+          id: string;
+          modo: string;
+          peso_ml: number;
+          tenant_id: string;
+          threshold: number;
+          tipo: string;
+          treinado_em: string | null;
+          versao: string | null;
+        };
+        Insert: {
+          id?: string;
+          modo?: string;
+          peso_ml?: number;
+          tenant_id?: string;
+          threshold?: number;
+          tipo: string;
+          treinado_em?: string | null;
+          versao?: string | null;
+        };
+        Update: {
+          id?: string;
+          modo?: string;
+          peso_ml?: number;
+          tenant_id?: string;
+          threshold?: number;
+          tipo?: string;
+          treinado_em?: string | null;
+          versao?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'ml_models_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      ml_training_runs: {
+        Row: {
+          id: string;
+          iniciado_em: string;
+          status: string;
+          tenant_id: string;
+          tipo: string;
+        };
+        Insert: {
+          id?: string;
+          iniciado_em?: string;
+          status: string;
+          tenant_id?: string;
+          tipo: string;
+        };
+        Update: {
+          id?: string;
+          iniciado_em?: string;
+          status?: string;
+          tenant_id?: string;
+          tipo?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'ml_training_runs_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
             referencedColumns: ['id'];
           },
         ];
@@ -5149,6 +5491,422 @@ export type Database = {
           },
           {
             foreignKeyName: 'precos_produto_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      pricing_aprovacoes: {
+        Row: {
+          aprovado_em: string | null;
+          aprovado_por: string | null;
+          created_at: string;
+          dados_antes: Json | null;
+          dados_depois: Json | null;
+          id: string;
+          justificativa: string | null;
+          motivo_rejeicao: string | null;
+          referencia_id: string;
+          referencia_tipo: string | null;
+          solicitado_em: string;
+          solicitado_por: string | null;
+          status: string;
+          tenant_id: string;
+          tipo: string;
+          updated_at: string;
+        };
+        Insert: {
+          aprovado_em?: string | null;
+          aprovado_por?: string | null;
+          created_at?: string;
+          dados_antes?: Json | null;
+          dados_depois?: Json | null;
+          id?: string;
+          justificativa?: string | null;
+          motivo_rejeicao?: string | null;
+          referencia_id: string;
+          referencia_tipo?: string | null;
+          solicitado_em?: string;
+          solicitado_por?: string | null;
+          status?: string;
+          tenant_id?: string;
+          tipo: string;
+          updated_at?: string;
+        };
+        Update: {
+          aprovado_em?: string | null;
+          aprovado_por?: string | null;
+          created_at?: string;
+          dados_antes?: Json | null;
+          dados_depois?: Json | null;
+          id?: string;
+          justificativa?: string | null;
+          motivo_rejeicao?: string | null;
+          referencia_id?: string;
+          referencia_tipo?: string | null;
+          solicitado_em?: string;
+          solicitado_por?: string | null;
+          status?: string;
+          tenant_id?: string;
+          tipo?: string;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pricing_aprovacoes_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      pricing_ctu_snapshot: {
+        Row: {
+          ativo: boolean;
+          clu: number | null;
+          cmu: number | null;
+          created_at: string;
+          csu: number | null;
+          ctu: number;
+          custo_estoque: number | null;
+          custo_perda: number | null;
+          custo_prazo: number | null;
+          data_calculo: string;
+          id: string;
+          produto_id: string;
+          tenant_id: string;
+          updated_at: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          clu?: number | null;
+          cmu?: number | null;
+          created_at?: string;
+          csu?: number | null;
+          ctu: number;
+          custo_estoque?: number | null;
+          custo_perda?: number | null;
+          custo_prazo?: number | null;
+          data_calculo?: string;
+          id?: string;
+          produto_id: string;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          clu?: number | null;
+          cmu?: number | null;
+          created_at?: string;
+          csu?: number | null;
+          ctu?: number;
+          custo_estoque?: number | null;
+          custo_perda?: number | null;
+          custo_prazo?: number | null;
+          data_calculo?: string;
+          id?: string;
+          produto_id?: string;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pricing_ctu_snapshot_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pricing_ctu_snapshot_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      pricing_politica_comercial: {
+        Row: {
+          ativo: boolean;
+          comissao_pct: number;
+          created_at: string;
+          desconto_max_com_aprovacao_pct: number;
+          desconto_max_sem_aprovacao_pct: number;
+          id: string;
+          mc_alvo_pct: number;
+          mc_min_pct: number;
+          nome: string;
+          rebate_pct: number;
+          tenant_id: string;
+          updated_at: string;
+          verba_pct: number;
+        };
+        Insert: {
+          ativo?: boolean;
+          comissao_pct?: number;
+          created_at?: string;
+          desconto_max_com_aprovacao_pct?: number;
+          desconto_max_sem_aprovacao_pct?: number;
+          id?: string;
+          mc_alvo_pct?: number;
+          mc_min_pct?: number;
+          nome: string;
+          rebate_pct?: number;
+          tenant_id?: string;
+          updated_at?: string;
+          verba_pct?: number;
+        };
+        Update: {
+          ativo?: boolean;
+          comissao_pct?: number;
+          created_at?: string;
+          desconto_max_com_aprovacao_pct?: number;
+          desconto_max_sem_aprovacao_pct?: number;
+          id?: string;
+          mc_alvo_pct?: number;
+          mc_min_pct?: number;
+          nome?: string;
+          rebate_pct?: number;
+          tenant_id?: string;
+          updated_at?: string;
+          verba_pct?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pricing_politica_comercial_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      pricing_regras_fiscais: {
+        Row: {
+          ativo: boolean;
+          cfop: string | null;
+          cofins_pct: number;
+          created_at: string;
+          icms_pct: number;
+          id: string;
+          ipi_pct: number | null;
+          mva_pct: number | null;
+          ncm_prefixo: string | null;
+          observacoes: string | null;
+          pis_pct: number;
+          regime: string;
+          st_bool: boolean;
+          tenant_id: string;
+          uf_destino: string;
+          uf_origem: string;
+          updated_at: string;
+          vigencia_fim: string | null;
+          vigencia_inicio: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          cfop?: string | null;
+          cofins_pct?: number;
+          created_at?: string;
+          icms_pct?: number;
+          id?: string;
+          ipi_pct?: number | null;
+          mva_pct?: number | null;
+          ncm_prefixo?: string | null;
+          observacoes?: string | null;
+          pis_pct?: number;
+          regime: string;
+          st_bool?: boolean;
+          tenant_id?: string;
+          uf_destino: string;
+          uf_origem: string;
+          updated_at?: string;
+          vigencia_fim?: string | null;
+          vigencia_inicio: string;
+        };
+        Update: {
+          ativo?: boolean;
+          cfop?: string | null;
+          cofins_pct?: number;
+          created_at?: string;
+          icms_pct?: number;
+          id?: string;
+          ipi_pct?: number | null;
+          mva_pct?: number | null;
+          ncm_prefixo?: string | null;
+          observacoes?: string | null;
+          pis_pct?: number;
+          regime?: string;
+          st_bool?: boolean;
+          tenant_id?: string;
+          uf_destino?: string;
+          uf_origem?: string;
+          updated_at?: string;
+          vigencia_fim?: string | null;
+          vigencia_inicio?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pricing_regras_fiscais_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      pricing_settings: {
+        Row: {
+          id: string;
+          taxa_cobranca_pct: number | null;
+          tenant_id: string;
+          uf_origem_padrao: string | null;
+        };
+        Insert: {
+          id?: string;
+          taxa_cobranca_pct?: number | null;
+          tenant_id?: string;
+          uf_origem_padrao?: string | null;
+        };
+        Update: {
+          id?: string;
+          taxa_cobranca_pct?: number | null;
+          tenant_id?: string;
+          uf_origem_padrao?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pricing_settings_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: true;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      pricing_tabelas: {
+        Row: {
+          aprovado_em: string | null;
+          canal: string | null;
+          created_at: string;
+          escopo: string;
+          id: string;
+          log_auditoria: Json | null;
+          nome: string;
+          publicado_em: string | null;
+          status: string;
+          tenant_id: string;
+          updated_at: string;
+          versao: number;
+          vigencia_fim: string | null;
+          vigencia_inicio: string;
+        };
+        Insert: {
+          aprovado_em?: string | null;
+          canal?: string | null;
+          created_at?: string;
+          escopo?: string;
+          id?: string;
+          log_auditoria?: Json | null;
+          nome: string;
+          publicado_em?: string | null;
+          status?: string;
+          tenant_id?: string;
+          updated_at?: string;
+          versao?: number;
+          vigencia_fim?: string | null;
+          vigencia_inicio: string;
+        };
+        Update: {
+          aprovado_em?: string | null;
+          canal?: string | null;
+          created_at?: string;
+          escopo?: string;
+          id?: string;
+          log_auditoria?: Json | null;
+          nome?: string;
+          publicado_em?: string | null;
+          status?: string;
+          tenant_id?: string;
+          updated_at?: string;
+          versao?: number;
+          vigencia_fim?: string | null;
+          vigencia_inicio?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pricing_tabelas_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      pricing_tabelas_itens: {
+        Row: {
+          componentes_json: Json | null;
+          created_at: string;
+          ctu_snapshot: number | null;
+          id: string;
+          mc_alvo_pct: number | null;
+          mc_min_pct: number | null;
+          preco_alvo: number | null;
+          preco_min: number | null;
+          produto_id: string;
+          tabela_id: string;
+          tenant_id: string;
+          updated_at: string;
+        };
+        Insert: {
+          componentes_json?: Json | null;
+          created_at?: string;
+          ctu_snapshot?: number | null;
+          id?: string;
+          mc_alvo_pct?: number | null;
+          mc_min_pct?: number | null;
+          preco_alvo?: number | null;
+          preco_min?: number | null;
+          produto_id: string;
+          tabela_id: string;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Update: {
+          componentes_json?: Json | null;
+          created_at?: string;
+          ctu_snapshot?: number | null;
+          id?: string;
+          mc_alvo_pct?: number | null;
+          mc_min_pct?: number | null;
+          preco_alvo?: number | null;
+          preco_min?: number | null;
+          produto_id?: string;
+          tabela_id?: string;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pricing_tabelas_itens_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pricing_tabelas_itens_tabela_id_fkey';
+            columns: ['tabela_id'];
+            isOneToOne: false;
+            referencedRelation: 'pricing_tabelas';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pricing_tabelas_itens_tenant_id_fkey';
             columns: ['tenant_id'];
             isOneToOne: false;
             referencedRelation: 'tenants';
@@ -7403,8 +8161,16 @@ export type Database = {
         Args: never;
         Returns: undefined;
       };
+      registrar_auditoria_pricing: {
+        Args: { p_tabela_id: string | null; p_registro: Json | null; };
+        Returns: undefined;
+      };
       reopen_flex_month: {
         Args: { p_reference_month: string | null; };
+        Returns: number;
+      };
+      reprecificar_itens: {
+        Args: { p_itens: Json | null; };
         Returns: number;
       };
       reverse_pedido_flex: {

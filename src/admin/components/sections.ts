@@ -14,6 +14,8 @@ import {
   IconListDetails,
   IconMapPin,
   IconPackage,
+  IconReceipt2,
+  IconScale,
   IconSitemap,
   IconSpeakerphone,
   IconStack2,
@@ -50,6 +52,8 @@ import { AlertasRupturaSection } from '@/mix/admin/components/AlertasRupturaSect
 import { ClassificacaoProdutosSection } from '@/mix/admin/components/ClassificacaoProdutosSection';
 import { MixComercialSection } from '@/mix/admin/components/MixComercialSection';
 import { PedidoInteligenteSection } from '@/mix/admin/components/PedidoInteligenteSection';
+import { CtuCustosSection } from '@/pricing/components/CtuCustosSection';
+import { PoliticasComerciaisSection } from '@/pricing/components/PoliticasComerciaisSection';
 import { MetasProdutosSection } from '@/reports/goals/components/MetasProdutosSection';
 import { MetasSection } from '@/reports/goals/components/MetasSection';
 import { VendedoresComMetas } from '@/reports/goals/components/VendedoresComMetas';
@@ -237,6 +241,26 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         subtitle: 'Ranking de SKUs com risco de ruptura por cliente',
         icon: IconAlertTriangle,
         content: AlertasRupturaSection,
+      },
+    ],
+  },
+  {
+    label: 'Pricing Engine',
+    modulo: 'pricing',
+    sections: [
+      {
+        id: 'politicas-comerciais',
+        label: 'Políticas Comerciais',
+        subtitle: 'Regras de margem e desconto do simulador',
+        icon: IconScale,
+        content: PoliticasComerciaisSection,
+      },
+      {
+        id: 'ctu-custos',
+        label: 'CTU / Custos',
+        subtitle: 'Custo total unitário de cada produto',
+        icon: IconReceipt2,
+        content: CtuCustosSection,
       },
     ],
   },

@@ -24,7 +24,8 @@ type Props<Row extends { id: string | number }> = {
   /** Before the usual two. */
   rowActions?: (row: Row) => ReactNode;
   headActions?: ReactNode;
-  deletion: { title: string | ((row: Row) => string); message: string; remove: (row: Row) => void };
+  /** Left out where records are kept for good. */
+  deletion?: { title: string | ((row: Row) => string); message: string; remove: (row: Row) => void };
   dialog: (state: DialogState & { editing: Row | null }) => ReactNode;
   minWidth?: number;
 };
@@ -56,6 +57,7 @@ export function RecordList<Row extends { id: string | number }>({
   }
 
   async function askToDelete(row: Row) {
+    if (!deletion) return;
     const isSure = await confirmAction({
       title: typeof deletion.title === 'string' ? deletion.title : deletion.title(row),
       message: deletion.message,
@@ -76,9 +78,11 @@ export function RecordList<Row extends { id: string | number }>({
         <ActionIcon aria-label={`Editar ${nameOf(row)}`} title="Editar" onClick={() => edit(row)}>
           <IconPencil size={19} aria-hidden />
         </ActionIcon>
-        <ActionIcon aria-label={`Excluir ${nameOf(row)}`} title="Excluir" onClick={() => askToDelete(row)}>
-          <IconTrash size={19} aria-hidden />
-        </ActionIcon>
+        {deletion && (
+          <ActionIcon aria-label={`Excluir ${nameOf(row)}`} title="Excluir" onClick={() => askToDelete(row)}>
+            <IconTrash size={19} aria-hidden />
+          </ActionIcon>
+        )}
       </Group>
     ),
   };

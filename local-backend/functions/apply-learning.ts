@@ -1,0 +1,3 @@
+import { salesAnalysis } from './shared/salesAnalysis';
+
+export default salesAnalysis('apply_learning');

@@ -1,0 +1,3 @@
+import { salesAnalysis } from './shared/salesAnalysis';
+
+export default salesAnalysis('generate_forecast');

@@ -1,0 +1,1 @@
+export { PricingEnginePage } from '@/pricing/screens/PricingEnginePage';

@@ -1,0 +1,122 @@
+import {
+  IconAlertTriangle,
+  IconPencil,
+  IconTrash,
+  IconTrendingDown,
+  IconTrendingUp,
+} from '@tabler/icons-react';
+import { RowMenu } from '@/kit/lists/RowMenu';
+import type { TableColumn } from '@/kit/lists/tableView';
+import { formatMoney } from '@/shared/money';
+import type { PricingItem } from '../data/tableItems';
+import { type EditedPrice, marginText, marginTone } from '../rules/tableItems';
+import { ItemPriceField } from './ItemPriceField';
+import styles from './pricing.module.css';
+
+export type Editing = { id: string; field: EditedPrice };
+
+type Deeds = {
+  tableId: string;
+  editing: Editing | null;
+  /** Missing in a table that can only be read. */
+  edit?: (editing: Editing | null) => void;
+  remove: (item: PricingItem) => void;
+};
+
+const toneColour = {
+  danger: 'var(--danger)',
+  warning: 'var(--warning)',
+  success: 'var(--success)',
+  neutral: 'var(--ink-quiet)',
+};
+
+function Margin({ value, mark }: { value: number | null; mark: 'warning' | 'trend' }) {
+  if (value === null) return '-';
+  const falling = mark === 'warning' ? IconAlertTriangle : IconTrendingDown;
+  const Icon = value < 0 ? falling : mark === 'trend' && value >= 10 ? IconTrendingUp : null;
+  return (
+    <span style={{ color: toneColour[marginTone(value)], whiteSpace: 'nowrap' }}>
+      {Icon && <Icon size={14} aria-hidden />} {marginText(value)}
+    </span>
+  );
+}
+
+export function itemColumns({ tableId, editing, edit, remove }: Deeds): TableColumn<PricingItem>[] {
+  const priceOf = (field: EditedPrice, name: string) => (item: PricingItem) => {
+    const value = item[field];
+    const text = value === null ? '-' : formatMoney(value);
+    if (!edit) return text;
+    if (editing?.id === item.id && editing.field === field)
+      return (
+        <ItemPriceField tableId={tableId} item={item} field={field} label={name} onClose={() => edit(null)} />
+      );
+    return (
+      <button
+        type="button"
+        className={styles.price}
+        aria-label={`${name} de ${item.produto?.nome ?? 'produto'}: ${text}`}
+        onClick={() => edit({ id: item.id, field })}
+      >
+        {text}
+      </button>
+    );
+  };
+  return [
+    { key: 'codigo', title: 'Código', onPhone: 'line', cell: ({ produto }) => produto?.codigo },
+    {
+      key: 'produto',
+      title: 'Produto',
+      isMain: true,
+      onPhone: 'title',
+      cell: ({ produto }) => produto?.nome,
+    },
+    {
+      key: 'ctu',
+      title: 'CTU',
+      align: 'right',
+      cell: ({ ctu_snapshot }) => (ctu_snapshot === null ? '-' : formatMoney(ctu_snapshot)),
+    },
+    { key: 'min', title: 'P. Mínimo', align: 'right', cell: priceOf('preco_min', 'P. Mínimo') },
+    {
+      key: 'mcMin',
+      title: 'MC Min%',
+      align: 'right',
+      cell: ({ mc_min_pct }) => <Margin value={mc_min_pct} mark="warning" />,
+    },
+    { key: 'alvo', title: 'P. Alvo', align: 'right', cell: priceOf('preco_alvo', 'P. Alvo') },
+    {
+      key: 'mcAlvo',
+      title: 'MC Alvo%',
+      align: 'right',
+      cell: ({ mc_alvo_pct }) => <Margin value={mc_alvo_pct} mark="trend" />,
+    },
+    ...(edit
+      ? [
+          {
+            key: 'acoes',
+            title: 'Ações',
+            align: 'right' as const,
+            onPhone: 'corner' as const,
+            cell: (item: PricingItem) => (
+              <RowMenu
+                label={`Ações de ${item.produto?.nome ?? 'produto'}`}
+                items={[
+                  {
+                    label: 'Editar P.Mínimo',
+                    icon: IconPencil,
+                    onClick: () => edit({ id: item.id, field: 'preco_min' }),
+                  },
+                  {
+                    label: 'Editar P.Alvo',
+                    icon: IconPencil,
+                    onClick: () => edit({ id: item.id, field: 'preco_alvo' }),
+                  },
+                  { label: 'Remover', icon: IconTrash, danger: true, onClick: () => remove(item) },
+                ]}
+              />
+            ),
+          },
+        ]
+      : []),
+  ];
+}
