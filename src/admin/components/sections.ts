@@ -251,14 +251,14 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
       {
         id: 'politicas-comerciais',
         label: 'Políticas Comerciais',
-        subtitle: 'Regras de margem e desconto do simulador',
+        subtitle: 'Configure políticas comerciais do Motor de Precificação',
         icon: IconScale,
         content: PoliticasComerciaisSection,
       },
       {
         id: 'ctu-custos',
         label: 'CTU / Custos',
-        subtitle: 'Custo total unitário de cada produto',
+        subtitle: 'Configure o Custo Total Unitário (CTU) dos produtos',
         icon: IconReceipt2,
         content: CtuCustosSection,
       },
