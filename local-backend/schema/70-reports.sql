@@ -253,12 +253,15 @@ language sql stable as $$
   from judged
 $$;
 
-/* In which of the last eight weeks each active customer of the portfolio bought, from whomever. */
-create function private.analyse_positivation(p_tenant_id uuid, p_team uuid[]) returns jsonb
-language sql stable as $$
-  with weeks as (
-    select place, (current_date - 55 + place * 7)::timestamptz as since, (current_date - 48 + place * 7)::timestamptz as until
-    from generate_series(0, 7) place
+/* In which of the last weeks or months each active customer of the portfolio bought, from whomever. */
+create function private.analyse_positivation(
+  p_tenant_id uuid, p_team uuid[], p_granularidade text default 'semana', p_periodos integer default 8
+) returns jsonb language sql stable as $$
+  with periods as (
+    select place, (current_date + 1 - (p_periodos - place) * step)::timestamptz as since,
+      (current_date + 1 - (p_periodos - place - 1) * step)::timestamptz as until
+    from generate_series(0, p_periodos - 1) place,
+      cast(case p_granularidade when 'mes' then '1 month' else '7 days' end as interval) step
   ), portfolio as (
     select id, codigo, coalesce(nome_fantasia, razao_social) as nome from clientes c
     where tenant_id = p_tenant_id and status = 'ativo' and (
@@ -268,35 +271,46 @@ language sql stable as $$
         and not exists (select from clientes_vendedores l where l.cliente_id = c.id and l.ativo))
   ), bought as (
     select cliente_id, place, count(*) as orders, sum(net) as value
-    from private.sales_of(p_tenant_id, null) join weeks on at >= since and at < until
-    where at >= current_date - 55
+    from private.sales_of(p_tenant_id, null) join periods on at >= since and at < until
+    where at >= (select min(since) from periods)
     group by 1, 2
   ), boards as (
-    select p.id, p.codigo, p.nome, count(b.place) * 100 / 8.0 as rate, jsonb_agg(jsonb_build_object(
+    select c.id, c.codigo, c.nome, count(b.place) * 100.0 / p_periodos as rate, jsonb_agg(jsonb_build_object(
       'periodStart', since, 'periodEnd', until - interval '1 millisecond', 'hasHit', b.place is not null,
-      'pedidos', coalesce(orders, 0), 'valor', coalesce(value, 0)) order by w.place) as cells
-    from portfolio p cross join weeks w left join bought b on b.cliente_id = p.id and b.place = w.place
+      'pedidos', coalesce(orders, 0), 'valor', coalesce(value, 0)) order by p.place) as cells
+    from portfolio c cross join periods p left join bought b on b.cliente_id = c.id and b.place = p.place
     group by 1, 2, 3)
   select jsonb_build_object(
     'periods', (
       select jsonb_agg(jsonb_build_object(
         'start', since, 'end', until - interval '1 millisecond', 'label', to_char(since, 'DD/MM')) order by place)
-      from weeks),
+      from periods),
     'summary', jsonb_build_object('totalClientes', count(*)),
     'clients', coalesce(jsonb_agg(jsonb_build_object(
-      'cliente_id', id, 'nome', nome, 'codigo', codigo, 'hitRate', rate, 'cells', cells, 'status', case
+      'cliente_id', id, 'nome', nome, 'codigo', codigo, 'hitRate', round(rate, 1), 'cells', cells, 'status', case
         when rate >= 90 then 'excelente' when rate >= 70 then 'bom' when rate >= 40 then 'atencao'
         when rate > 0 then 'critico' else 'perdido' end) order by rate desc, nome, id), '[]'))
   from boards
+$$;
+
+/* A salesperson and, where he leads, everybody below him; null for the whole company. */
+create function private.team_of(p_vendedor_id uuid) returns uuid[] language sql stable as $$
+  select array[id] || case when private.leads(cargo) then array(select get_subordinados_todos(id)) end
+  from vendedores where id = p_vendedor_id
+$$;
+
+/* The board for other periods than the nightly one. */
+create function get_positivacao(p_vendedor_id uuid, p_granularidade text, p_periodos integer) returns jsonb
+language sql stable as $$
+  select private.analyse_positivation(
+    current_tenant_id(), private.team_of(p_vendedor_id), p_granularidade, least(greatest(p_periodos, 1), 26))
 $$;
 
 /* Makes one scope's analyses anew; a scheduler calls it for each, each night. */
 create function private.refresh_analytics(p_tenant_id uuid, p_vendedor_id uuid default null) returns void
 language plpgsql as $$
 declare
-  team uuid[] := (
-    select array[id] || case when private.leads(cargo) then array(select get_subordinados_todos(id)) end
-    from vendedores where id = p_vendedor_id);
+  team uuid[] := private.team_of(p_vendedor_id);
 begin
   insert into analytics_snapshot (tenant_id, vendedor_id, kind, payload) values
     (p_tenant_id, p_vendedor_id, 'rfm', private.analyse_rfm(p_tenant_id, team)),

@@ -58,7 +58,7 @@ export const routes: readonly AppRoute[] = [
   { path: '/operacoes', guard: ProtectedRoute, screen: CentralPendenciasPage },
   { path: '/operacoes/gerencial', guard: ProtectedRoute, screen: PainelGerencialPendenciasPage },
   { path: '/metas', guard: ProtectedRoute, screen: reports('MetasPage') },
-  { path: '/relatorios', guard: ProtectedRoute },
+  { path: '/relatorios', guard: ProtectedRoute, screen: reports('RelatoriosPage') },
   { path: '/estoque', guard: ProtectedRoute, modulo: 'estoque', screen: EstoquePage },
   { path: '/configuracoes', guard: ProtectedRoute, screen: SettingsPage },
   { path: '/configuracoes/sincronizacao-offline', guard: ProtectedRoute, screen: OfflineSyncReportsPage },

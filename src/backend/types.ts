@@ -8078,6 +8078,10 @@ export type Database = {
         Args: { p_cliente_ids: string[] | null; };
         Returns: ({ cliente_id: string; pedidos: number; })[];
       };
+      get_positivacao: {
+        Args: { p_vendedor_id: string | null; p_granularidade: string | null; p_periodos: number | null; };
+        Returns: Json;
+      };
       get_relatorio_vendas: {
         Args: { p_inicio: string | null; p_fim: string | null; p_fuso: string | null; p_vendedores?: string[] | null; };
         Returns: Json;

@@ -1,1 +1,2 @@
+export { RelatoriosPage } from '@/reports/analytics/screens/RelatoriosPage';
 export { MetasPage } from '@/reports/goals/screens/MetasPage';

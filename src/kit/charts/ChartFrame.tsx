@@ -46,8 +46,8 @@ export function ChartFrame<Row extends object>({
             {rows.map((row, place) => (
               <tr key={place}>
                 <th scope="row">{String(row[category])}</th>
-                {series.map(({ key }) => (
-                  <td key={key}>{row[key] == null ? '–' : format(Number(row[key]))}</td>
+                {series.map(({ key, format: write = format }) => (
+                  <td key={key}>{row[key] == null ? '–' : write(Number(row[key]))}</td>
                 ))}
               </tr>
             ))}

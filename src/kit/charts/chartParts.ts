@@ -1,7 +1,16 @@
 import type { ReactNode } from 'react';
 import type { Tone } from '../marks/tones';
 
-export type ChartSeries<Row> = { key: keyof Row & string; label: string; tone: Tone };
+export type ChartSeries<Row> = {
+  key: keyof Row & string;
+  label: string;
+  tone: Tone;
+  /** Where it is measured otherwise than the rest. */
+  format?: (value: number) => string;
+};
+
+/** A line across the chart at a value that means something. */
+export type ChartMark = { value: number; tone: Tone; label?: string };
 
 export type RingSlice = {
   name: string;
@@ -22,6 +31,7 @@ export type GridChartProps<Row extends object> = {
   /** Short texts leave a phone's width to the chart. */
   formatAxis?: (value: number) => string;
   ticks?: number[];
+  marks?: readonly ChartMark[];
   height?: number;
   /** Says what would fill the chart. */
   empty?: ReactNode;

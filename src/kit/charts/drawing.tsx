@@ -1,10 +1,25 @@
 /** All that needs the drawing library, which is large: it is loaded with the first chart that someone opens. */
 import '@mantine/charts/styles.layer.css';
-import { AreaChart, DonutChart, BarChart as LibraryBars, LineChart as LibraryLines } from '@mantine/charts';
+import {
+  AreaChart,
+  ChartTooltip,
+  CompositeChart,
+  DonutChart,
+  BarChart as LibraryBars,
+  LineChart as LibraryLines,
+} from '@mantine/charts';
 import { formatCompact } from '@/shared/numbers';
-import { colorOf, type GridChartProps, type RingSlice } from './chartParts';
+import { type ChartMark, colorOf, type GridChartProps, type RingSlice } from './chartParts';
 
 type Grid = GridChartProps<Record<string, unknown>>;
+
+const referenceLine = ({ value, tone, label }: ChartMark) => ({
+  y: value,
+  color: colorOf(tone),
+  label,
+  labelPosition: 'insideTopRight' as const,
+  strokeDasharray: '6 4',
+});
 
 const gridProps = ({
   rows,
@@ -13,12 +28,14 @@ const gridProps = ({
   format = String,
   formatAxis = formatCompact,
   ticks,
+  marks = [],
   height = 260,
 }: Grid) => ({
   h: height,
   data: [...rows],
   dataKey: category,
   series: series.map(({ key, label, tone }) => ({ name: key, label, color: colorOf(tone) })),
+  referenceLines: marks.map(referenceLine),
   strokeDasharray: '4 4',
   gridColor: 'var(--line)',
   textColor: 'var(--ink-quiet)',
@@ -62,6 +79,54 @@ export function Lines({ area, ...chart }: Grid & { area?: boolean }) {
       strokeWidth={2.5}
       withDots={chart.rows.length <= 12}
       connectNulls={false}
+    />
+  );
+}
+
+/** The first series as bars, the second as a line on an axis of its own, in per cent. */
+export function Pareto(chart: Grid) {
+  const { marks = [], series, format = String } = chart;
+  const shared = gridProps({ ...chart, marks: [] });
+  const [bars, line] = shared.series;
+  return (
+    <CompositeChart
+      {...shared}
+      series={[
+        { ...bars!, type: 'bar' },
+        { ...line!, type: 'line', yAxisId: 'right' },
+      ]}
+      referenceLines={marks.map((mark) => ({ ...referenceLine(mark), yAxisId: 'right' }))}
+      // Two axes cannot both measure their labels.
+      yAxisProps={{ ...shared.yAxisProps, width: 72 }}
+      withRightYAxis
+      rightYAxisProps={{
+        domain: [0, 100],
+        width: 44,
+        tick: { fontSize: 12, fill: 'currentColor' },
+        tickFormatter: (value: number) => `${value}%`,
+      }}
+      xAxisProps={{
+        tickFormatter: (_name: string, place: number) => String(place + 1),
+        interval: 'preserveStart',
+      }}
+      maxBarWidth={44}
+      barProps={{ radius: [5, 5, 0, 0] }}
+      strokeWidth={2.5}
+      tooltipProps={{
+        content: ({ label, payload }) => (
+          <ChartTooltip
+            label={label}
+            // Each series has a way of writing of its own, which the library's tooltip doesn't know.
+            payload={(payload ?? []).map((part) => ({
+              ...part,
+              payload: Object.fromEntries(
+                series.map((one) => [one.key, (one.format ?? format)(Number(part.payload[one.key]))]),
+              ),
+            }))}
+            series={shared.series}
+          />
+        ),
+      }}
     />
   );
 }

@@ -1,7 +1,7 @@
-import { Tooltip } from '@mantine/core';
-import { IconInfoCircle, type TablerIcon } from '@tabler/icons-react';
+import type { TablerIcon } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { formatNumber } from '@/shared/numbers';
+import { InfoMark } from './InfoMark';
 import styles from './KpiTile.module.css';
 import { type Tone, toneClass } from './tones';
 
@@ -30,16 +30,7 @@ export function KpiTile({ title, value, subtitle, icon: Icon, trend, tone, descr
           {title.slice(0, lastWord)}
           <span className={styles.lastWord}>
             {title.slice(lastWord)}
-            {description && (
-              <Tooltip
-                label={description}
-                multiline
-                maw={250}
-                events={{ hover: true, focus: true, touch: true }}
-              >
-                <IconInfoCircle size={15} className={styles.help} role="img" aria-label={description} />
-              </Tooltip>
-            )}
+            {description && <InfoMark text={description} />}
           </span>
         </span>
         {Icon && <Icon size={20} className={styles.icon} aria-hidden />}

@@ -1,0 +1,111 @@
+import { IconChevronRight } from '@tabler/icons-react';
+import { useState } from 'react';
+import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
+import { toneClass } from '@/kit/marks/tones';
+import { SelectField } from '@/kit/pickers/SelectField';
+import type { SellerFilter } from '../data/salesReport';
+import { useBattleship } from '../data/snapshots';
+import {
+  type BattleshipClient,
+  type BattleshipPeriod,
+  battleshipPeriodOptions,
+  type Granularity,
+  type PositivacaoStatus,
+  positivacaoStatusBands,
+  STORED_PERIOD,
+  usualGranularity,
+} from '../rules/battleship';
+import { shareOf } from '../rules/customerMetrics';
+import { BattleshipBoard } from './BattleshipBoard';
+import styles from './reports.module.css';
+
+const GRANULARITIES = [
+  { value: 'semana', label: 'Semanal' },
+  { value: 'mes', label: 'Mensal' },
+];
+
+/** How regularly each customer buys: a board of customers against weeks or months. */
+export function BattleshipCard({ vendedorId }: { vendedorId: SellerFilter }) {
+  const [period, setPeriod] = useState<BattleshipPeriod>(STORED_PERIOD);
+  const [granularity, setGranularity] = useState<Granularity>('semana');
+  const [status, setStatus] = useState<PositivacaoStatus | null>(null);
+  const board = useBattleship(vendedorId, period, granularity);
+
+  function choosePeriod(next: BattleshipPeriod) {
+    setPeriod(next);
+    setGranularity(usualGranularity(next));
+    setStatus(null);
+  }
+
+  return (
+    <>
+      <p className={parts.quiet}>
+        Visualize a frequência de compras dos clientes ao longo do tempo. Clique em um status para ver os
+        clientes e sua matriz de positivação.
+      </p>
+      <div className={styles.filters}>
+        <SelectField
+          label="Período da positivação"
+          options={battleshipPeriodOptions}
+          value={period}
+          onChange={(value) => value && choosePeriod(value as BattleshipPeriod)}
+        />
+        <SelectField
+          label="Granularidade"
+          options={GRANULARITIES}
+          value={granularity}
+          onChange={(value) => {
+            if (value) setGranularity(value as Granularity);
+            setStatus(null);
+          }}
+        />
+      </div>
+      <QueryState query={board}>
+        {(found) => (
+          <>
+            <StatusTiles clients={found?.clients ?? []} selected={status} onSelect={setStatus} />
+            {status && found && (
+              <BattleshipBoard key={status} board={found} status={status} onBack={() => setStatus(null)} />
+            )}
+          </>
+        )}
+      </QueryState>
+    </>
+  );
+}
+
+type TilesProps = {
+  clients: readonly BattleshipClient[];
+  selected: PositivacaoStatus | null;
+  onSelect: (status: PositivacaoStatus | null) => void;
+};
+
+const StatusTiles = ({ clients, selected, onSelect }: TilesProps) => (
+  <div className={styles.tiles}>
+    {positivacaoStatusBands.map(({ id, label, description, tone }) => {
+      const count = clients.filter(({ status }) => status === id).length;
+      const isSelected = id === selected;
+      return (
+        <button
+          key={id}
+          type="button"
+          className={`${styles.tile} ${toneClass(tone)}`}
+          aria-pressed={isSelected}
+          disabled={count === 0}
+          onClick={() => onSelect(isSelected ? null : id)}
+        >
+          <b className={parts.line} data-spread>
+            {label}
+            {count > 0 && (
+              <IconChevronRight size={16} aria-hidden style={{ rotate: isSelected ? '90deg' : undefined }} />
+            )}
+          </b>
+          <strong>{count}</strong>
+          <small>{Math.round(shareOf(count, clients.length))}% dos clientes</small>
+          <small>{description}</small>
+        </button>
+      );
+    })}
+  </div>
+);

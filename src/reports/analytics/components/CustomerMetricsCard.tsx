@@ -1,0 +1,68 @@
+import { IconUsers } from '@tabler/icons-react';
+import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { formatMoney } from '@/shared/money';
+import type { SellerFilter } from '../data/salesReport';
+import { useAnalyticsSnapshot } from '../data/snapshots';
+import { type CustomerMetricsPayload, percent1 } from '../rules/customerMetrics';
+import { ChurnCard } from './ChurnCard';
+import { CustomerHealthCard } from './CustomerHealthCard';
+import { LtvCard } from './LtvCard';
+import { NrrCard } from './NrrCard';
+import styles from './reports.module.css';
+import { TopLtvTable } from './TopLtvTable';
+
+/** What customers are worth, how many stay, and how each is doing. */
+export const CustomerMetricsCard = ({ vendedorId }: { vendedorId: SellerFilter }) => (
+  <QueryState
+    query={useAnalyticsSnapshot('customer_metrics', vendedorId)}
+    isEmpty={(metrics) => !metrics?.allCustomers.length}
+    empty={{
+      icon: IconUsers,
+      title: 'Sem dados para análise',
+      text: 'Não há pedidos suficientes para calcular os indicadores estratégicos de clientes.',
+    }}
+  >
+    {(metrics) => <Metrics metrics={metrics!} />}
+  </QueryState>
+);
+
+const Metrics = ({ metrics }: { metrics: CustomerMetricsPayload }) => (
+  <>
+    <p className={parts.quiet}>LTV, Churn, Retenção de Receita e Saúde do Cliente</p>
+    <KpiGrid>
+      <KpiTile
+        title="LTV Médio"
+        description="Lifetime Value: Valor total que um cliente gerou durante todo o relacionamento."
+        value={formatMoney(metrics.ltvMedioHistorico)}
+        subtitle="Histórico"
+      />
+      <KpiTile
+        title="NRR"
+        description="Net Revenue Retention: Quanto da receita de clientes existentes foi mantida. >100% indica crescimento via upsell/cross-sell."
+        value={percent1(metrics.nrr)}
+        subtitle={metrics.nrr >= 100 ? 'Crescimento' : 'Retração'}
+      />
+      <KpiTile
+        title="Churn Rate"
+        description="Taxa de Evasão: Percentual de clientes inativos há mais de 90 dias sem compras."
+        value={percent1(metrics.churnRate)}
+        subtitle={`${metrics.clientesInativos} inativos`}
+      />
+      <KpiTile
+        title="Clientes Ativos"
+        description={'Clientes com compras nos últimos 90 dias. "Saudáveis" têm alta frequência e valor.'}
+        value={metrics.clientesAtivos}
+        subtitle={`${metrics.clientesSaudaveis} saudáveis`}
+      />
+    </KpiGrid>
+    <div className={styles.columns} data-even>
+      <LtvCard metrics={metrics} />
+      <ChurnCard metrics={metrics} />
+      <NrrCard nrrEvolution={metrics.nrrEvolution} currentNrr={metrics.nrr} />
+      <CustomerHealthCard metrics={metrics} />
+    </div>
+    <TopLtvTable customers={metrics.topClientesPorLTV} />
+  </>
+);

@@ -1,0 +1,41 @@
+import { IconUsers } from '@tabler/icons-react';
+import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { formatMoney } from '@/shared/money';
+import type { SellerFilter } from '../data/salesReport';
+import { useAnalyticsSnapshot } from '../data/snapshots';
+import { percent1 } from '../rules/customerMetrics';
+import { rfmShares } from '../rules/rfm';
+import { RfmMatrix } from './RfmMatrix';
+
+/** Customers by how lately, how often and for how much they buy. */
+export const RfmAnalysisCard = ({ vendedorId }: { vendedorId: SellerFilter }) => (
+  <QueryState
+    query={useAnalyticsSnapshot('rfm', vendedorId)}
+    isEmpty={(payload) => !payload?.customers.length}
+    empty={{
+      icon: IconUsers,
+      title: 'Sem dados para análise RFM',
+      text: 'Não há pedidos suficientes para realizar a análise de Recência, Frequência e Valor Monetário.',
+    }}
+  >
+    {(payload) => {
+      const { customers, summary } = payload!;
+      const { healthy, atRisk } = rfmShares(customers);
+      const total = customers.reduce((sum, { monetary }) => sum + monetary, 0);
+      return (
+        <>
+          <p className={parts.quiet}>Segmentação de clientes por Recência, Frequência e Valor Monetário</p>
+          <KpiGrid>
+            <KpiTile title="Total de Clientes" value={summary.totalCustomers} />
+            <KpiTile title="Valor Total" value={formatMoney(total)} />
+            <KpiTile title="Base Saudável" value={percent1(healthy)} subtitle="Campeões + Leais" />
+            <KpiTile title="Em Risco" value={percent1(atRisk)} subtitle="Hibernando + Perdidos" />
+          </KpiGrid>
+          <RfmMatrix customers={customers} />
+        </>
+      );
+    }}
+  </QueryState>
+);

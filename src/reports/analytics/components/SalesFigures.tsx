@@ -1,0 +1,55 @@
+import { IconClock, IconCurrencyReal, IconReceipt, IconShoppingCart } from '@tabler/icons-react';
+import { BarChart } from '@/kit/charts/BarChart';
+import { toneAt } from '@/kit/charts/chartParts';
+import { RingChart } from '@/kit/charts/RingChart';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { Section } from '@/kit/page/Section';
+import { formatDayMonth } from '@/shared/dates';
+import { formatCompactMoney, formatMoney } from '@/shared/money';
+import { formatNumber } from '@/shared/numbers';
+import type { ReportPeriod } from '../rules/reportPeriod';
+import { type SalesReport, salesByDay, salesByStatus, salesSummary } from '../rules/salesReport';
+import styles from './reports.module.css';
+
+/** The period in four figures, by day and by state. */
+export function SalesFigures({ report, period }: { report: SalesReport; period: ReportPeriod }) {
+  const summary = salesSummary(report);
+  const days = salesByDay(report, period).map((day) => ({ ...day, label: formatDayMonth(day.date) }));
+  const slices = salesByStatus(report).map(({ name, count }, place) => ({
+    name,
+    value: count,
+    tone: toneAt(place),
+  }));
+  return (
+    <>
+      <KpiGrid>
+        <KpiTile title="Total Vendas" icon={IconCurrencyReal} value={formatMoney(summary.totalVendas)} />
+        <KpiTile title="Pedidos" icon={IconShoppingCart} value={formatNumber(summary.totalPedidos)} />
+        <KpiTile title="Ticket Médio" icon={IconReceipt} value={formatMoney(summary.ticketMedio)} />
+        <KpiTile title="Pendentes" icon={IconClock} value={formatNumber(summary.pedidosPendentes)} />
+      </KpiGrid>
+      <div className={styles.columns}>
+        <Section title="Vendas por Dia">
+          <BarChart
+            label="Vendas por dia"
+            rows={days}
+            category="label"
+            series={[{ key: 'total', label: 'Total', tone: 'accent' }]}
+            format={formatMoney}
+            formatAxis={formatCompactMoney}
+            height={250}
+            empty="Nenhuma venda no período"
+          />
+        </Section>
+        <Section title="Distribuição por Status">
+          <RingChart
+            label="Pedidos por status"
+            slices={slices}
+            format={(count) => `${formatNumber(count)} ${count === 1 ? 'pedido' : 'pedidos'}`}
+            empty="Nenhum pedido no período"
+          />
+        </Section>
+      </div>
+    </>
+  );
+}

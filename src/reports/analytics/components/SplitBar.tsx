@@ -1,0 +1,25 @@
+import { Progress } from '@mantine/core';
+import { percent1, shareOf } from '../rules/customerMetrics';
+
+type Share = { label: string; count: number; tone: string };
+
+/** How customers divide; what each part stands for is written beside the bar. */
+export function SplitBar({ label, shares }: { label: string; shares: readonly Share[] }) {
+  const total = shares.reduce((sum, { count }) => sum + count, 0);
+  return (
+    <Progress.Root size="lg" role="group" aria-label={label}>
+      {shares.map((share) => {
+        const text = `${share.label}: ${share.count} (${percent1(shareOf(share.count, total))})`;
+        return (
+          <Progress.Section
+            key={share.label}
+            value={shareOf(share.count, total)}
+            color={`var(--${share.tone})`}
+            title={text}
+            aria-label={text}
+          />
+        );
+      })}
+    </Progress.Root>
+  );
+}

@@ -1,0 +1,45 @@
+export type PositivacaoStatus = (typeof positivacaoStatusBands)[number]['id'];
+
+type Cell = { hasHit: boolean; pedidos: number; valor: number };
+
+export type BattleshipClient = {
+  cliente_id: string;
+  nome: string;
+  codigo: string;
+  status: PositivacaoStatus;
+  hitRate: number;
+  /** One for each period, in the same order. */
+  cells: Cell[];
+};
+
+export type BattleshipPayload = {
+  clients: BattleshipClient[];
+  periods: { start: string; end: string; label: string }[];
+};
+
+export const positivacaoStatusBands = [
+  { id: 'excelente', label: 'Excelente', range: '≥90%', description: '≥90% positivação', tone: 'success' },
+  { id: 'bom', label: 'Bom', range: '70-89%', description: '70-89% positivação', tone: 'info' },
+  { id: 'atencao', label: 'Atenção', range: '40-69%', description: '40-69% positivação', tone: 'warning' },
+  { id: 'critico', label: 'Crítico', range: '1-39%', description: '1-39% positivação', tone: 'orange' },
+  { id: 'perdido', label: 'Perdido', range: '0%', description: '0% positivação', tone: 'danger' },
+] as const;
+
+export type Granularity = 'semana' | 'mes';
+
+/** How many weeks or months each choice has. */
+export const battleshipPeriodOptions = [
+  { value: '4_semanas', label: 'Últimas 4 semanas', semana: 4, mes: 1 },
+  { value: '8_semanas', label: 'Últimas 8 semanas', semana: 8, mes: 2 },
+  { value: '12_semanas', label: 'Últimas 12 semanas', semana: 12, mes: 3 },
+  { value: '3_meses', label: 'Últimos 3 meses', semana: 13, mes: 3 },
+  { value: '6_meses', label: 'Últimos 6 meses', semana: 26, mes: 6 },
+] as const;
+
+export type BattleshipPeriod = (typeof battleshipPeriodOptions)[number]['value'];
+
+/** The one that is made each night. */
+export const STORED_PERIOD: BattleshipPeriod = '8_semanas';
+
+export const usualGranularity = (period: BattleshipPeriod): Granularity =>
+  period.endsWith('_meses') ? 'mes' : 'semana';
