@@ -81,3 +81,4 @@ create index on sales_events (tenant_id, created_at desc);
 call private.allow('sales_events', reads => 'staff', writes => 'admins');
 call private.allow('recommend_actions, rupture_alerts', reads => 'staff', writes => 'admins', updates => 'team, portfolio');
 call private.allow('metas_vendas, metas_produtos', reads => 'staff', writes => 'admins');
+alter publication supabase_realtime add table metas_vendas, metas_produtos;

@@ -101,7 +101,8 @@ function Curve({ kind, payload }: { kind: Kind; payload: AbcPayload }) {
       </div>
       <div className={styles.columns} data-even>
         <Part title="Gráfico de Pareto">
-          <div className={styles.wide}>
+          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a box that scrolls must be reachable by keyboard */}
+          <section className={styles.wide} tabIndex={0} aria-label="Gráfico de Pareto">
             <ParetoChart
               label={`Os ${CHARTED} maiores`}
               items={items.slice(0, CHARTED).map(({ nome, valorTotal, percentualAcumulado }) => ({
@@ -112,7 +113,7 @@ function Curve({ kind, payload }: { kind: Kind; payload: AbcPayload }) {
               format={formatMoney}
               formatAxis={formatCompactMoney}
             />
-          </div>
+          </section>
         </Part>
         <Part title={kinds[kind].ranking}>
           <AbcRanking items={items} />

@@ -24,6 +24,9 @@ const boundsOf = ({ start, end }: ReportPeriod) => ({
   p_fim: end.toISOString(),
 });
 
+/** Orders come in while nobody looks: each time the page opens it asks again. */
+const staleTime = 0;
+
 const READS = ['hierarquia_comercial', 'pedidos', 'vendedores'] as const;
 
 /** The sums behind the key figures and the charts by day and by state. */
@@ -38,6 +41,7 @@ export function useSalesReport(period: ReportPeriod, filter: SellerFilter) {
       filter ?? String(filter),
     ],
     reads: READS,
+    staleTime,
     enabled: effectiveUserId !== null,
     queryFn: async () =>
       dataOrThrow(
@@ -56,6 +60,7 @@ export function useSalesByVendedor(period: ReportPeriod, enabled: boolean) {
   return useQuery({
     queryKey: ['sales-by-vendedor', dayKeyOf(period.start), dayKeyOf(period.end), effectiveUserId],
     reads: READS,
+    staleTime,
     enabled: enabled && effectiveUserId !== null,
     queryFn: async () =>
       dataOrThrow(

@@ -7,6 +7,9 @@ import { useQuery } from '@/backend/queries';
 import type { LoginId } from '@/shared/ids';
 import { type GoalMonth, monthBounds } from '../rules/goalMonth';
 
+/** Others sell and set goals while nobody looks; each time the page opens it asks again, which costs little. */
+const staleTime = 0;
+
 export type MetaVendas = { id: string; vendedor_id: LoginId; valor_meta: number };
 
 export type MetaProduto = {
@@ -47,6 +50,7 @@ export function useMetasVendas({ mes, ano }: GoalMonth) {
     queryKey: ['metas_vendas', mes, ano, effectiveUserId],
     reads: ['metas_vendas'],
     enabled: effectiveUserId !== null,
+    staleTime,
     queryFn: () => fetchMetasVendas({ mes, ano }, effectiveUserId!),
   });
 }
@@ -57,6 +61,7 @@ export function useMetasProdutos({ mes, ano }: GoalMonth) {
     queryKey: ['metas_produtos', mes, ano, effectiveUserId],
     reads: ['metas_produtos', 'produtos'],
     enabled: effectiveUserId !== null,
+    staleTime,
     queryFn: () => fetchMetasProdutos({ mes, ano }, effectiveUserId!),
   });
 }
@@ -77,6 +82,7 @@ export function useVendasRealizadas({ mes, ano }: GoalMonth) {
     queryKey: ['vendas_realizadas', mes, ano, effectiveUserId],
     reads: ['hierarquia_comercial', 'itens_pedido', 'pedidos', 'vendedores'],
     enabled: effectiveUserId !== null,
+    staleTime,
     queryFn: () => fetchVendasRealizadas({ mes, ano }, effectiveUserId!),
   });
 }
@@ -96,6 +102,7 @@ async function fetchAdminMetasVendas(month: GoalMonth): Promise<AdminMetaVendas[
 export const useAdminMetasVendas = ({ mes, ano }: GoalMonth) =>
   useQuery({
     queryKey: ['admin-metas-vendas', mes, ano],
+    staleTime,
     reads: ['metas_vendas', 'pedidos', 'vendedores'],
     queryFn: () => fetchAdminMetasVendas({ mes, ano }),
   });
@@ -103,6 +110,7 @@ export const useAdminMetasVendas = ({ mes, ano }: GoalMonth) =>
 export const useAdminMetasProdutos = ({ mes, ano }: GoalMonth) =>
   useQuery({
     queryKey: ['admin-metas-produtos', mes, ano],
+    staleTime,
     reads: ['metas_produtos', 'produtos'],
     queryFn: () => fetchMetasProdutos({ mes, ano }),
   });

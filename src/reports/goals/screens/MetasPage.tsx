@@ -12,6 +12,8 @@ export function MetasPage() {
   const chosen = useGoalMonth();
   const { month } = chosen;
   useLiveTable({ table: 'pedidos' });
+  useLiveTable({ table: 'metas_vendas' });
+  useLiveTable({ table: 'metas_produtos' });
   return (
     <AppPage title="Metas" subtitle={`${metasMonthNames[month.mes - 1]} ${month.ano}`}>
       <MonthPicker {...chosen} />
