@@ -6,6 +6,7 @@ import { addCrm } from './crm';
 import { addCustomers } from './customers';
 import { addDailyWork } from './dailyWork';
 import { insertRows, type Writer } from './insertRows';
+import { addLeadership } from './leadership';
 import { addMix } from './mix';
 import { addOrders } from './orders';
 import { addLogin, addPeople } from './people';
@@ -34,6 +35,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await addReports(tx, people);
     await addMix(tx, calendar, people, catalog);
     await addPricing(tx, calendar, people, catalog);
+    await addLeadership(tx, calendar, people);
 
     const buyer = customers.customers.find(({ status }) => status === 'ativo')!;
     const buyerLogin = random.id();

@@ -5123,6 +5123,48 @@ export type Database = {
           },
         ];
       };
+      pedido_mix_score: {
+        Row: {
+          created_at: string;
+          id: string;
+          pedido_id: string;
+          percentual_mix: number;
+          status: string;
+          tenant_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          id?: string;
+          pedido_id: string;
+          percentual_mix?: number;
+          status: string;
+          tenant_id?: string;
+        };
+        Update: {
+          created_at?: string;
+          id?: string;
+          pedido_id?: string;
+          percentual_mix?: number;
+          status?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'pedido_mix_score_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'pedidos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedido_mix_score_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       pedidos: {
         Row: {
           aprovado_por: string | null;
@@ -6911,6 +6953,81 @@ export type Database = {
           },
         ];
       };
+      smart_order_kpis: {
+        Row: {
+          id: string;
+          itens_aceitos: number;
+          itens_editados: number;
+          itens_zerados: number;
+          mix_score_medio: number;
+          nbo_aceitos: number;
+          pedidos_aplicou_tudo: number;
+          pedidos_com_sugestao: number;
+          periodo_referencia: string;
+          soma_comprado: number;
+          soma_erro_absoluto: number;
+          soma_sugerido: number;
+          tenant_id: string;
+          total_itens_sugeridos: number;
+          total_nbo_exibidos: number;
+          total_pedidos: number;
+          vendedor_id: VendedorId;
+        };
+        Insert: {
+          id?: string;
+          itens_aceitos?: number;
+          itens_editados?: number;
+          itens_zerados?: number;
+          mix_score_medio?: number;
+          nbo_aceitos?: number;
+          pedidos_aplicou_tudo?: number;
+          pedidos_com_sugestao?: number;
+          periodo_referencia: string;
+          soma_comprado?: number;
+          soma_erro_absoluto?: number;
+          soma_sugerido?: number;
+          tenant_id?: string;
+          total_itens_sugeridos?: number;
+          total_nbo_exibidos?: number;
+          total_pedidos?: number;
+          vendedor_id: VendedorId;
+        };
+        Update: {
+          id?: string;
+          itens_aceitos?: number;
+          itens_editados?: number;
+          itens_zerados?: number;
+          mix_score_medio?: number;
+          nbo_aceitos?: number;
+          pedidos_aplicou_tudo?: number;
+          pedidos_com_sugestao?: number;
+          periodo_referencia?: string;
+          soma_comprado?: number;
+          soma_erro_absoluto?: number;
+          soma_sugerido?: number;
+          tenant_id?: string;
+          total_itens_sugeridos?: number;
+          total_nbo_exibidos?: number;
+          total_pedidos?: number;
+          vendedor_id?: VendedorId;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'smart_order_kpis_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'smart_order_kpis_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       solicitacoes_b2b: {
         Row: {
           cliente_id: string;
@@ -8066,6 +8183,10 @@ export type Database = {
         Args: never;
         Returns: ({ letra: string; })[];
       };
+      get_lideranca_desempenho: {
+        Args: { p_vendedores: string[] | null; p_anterior: string | null; p_inicio: string | null; p_ate: string | null; p_antes: string | null; p_status: string[] | null; p_fuso: string | null; };
+        Returns: Json;
+      };
       get_mix_cobertura: {
         Args: { p_desde: string | null; };
         Returns: Json;
@@ -8080,6 +8201,18 @@ export type Database = {
       };
       get_positivacao: {
         Args: { p_vendedor_id: string | null; p_granularidade: string | null; p_periodos: number | null; };
+        Returns: Json;
+      };
+      get_qualidade_vendas: {
+        Args: { p_vendedores: string[] | null; p_inicio: string | null; p_antes: string | null; p_status: string[] | null; p_fuso: string | null; };
+        Returns: Json;
+      };
+      get_radar_excecoes: {
+        Args: { p_vendedores: string[] | null; p_anterior: string | null; p_inicio: string | null; p_antes: string | null; p_desde: string | null; p_hoje: string | null; p_frequencia: number | null; p_folga: number | null; p_status: string[] | null; p_fuso: string | null; };
+        Returns: Json;
+      };
+      get_radar_mix: {
+        Args: { p_vendedores: string[] | null; p_inicio: string | null; p_antes: string | null; p_status: string[] | null; p_fuso: string | null; };
         Returns: Json;
       };
       get_relatorio_vendas: {
@@ -8113,6 +8246,10 @@ export type Database = {
       get_vendedor_responsavel: {
         Args: { p_cliente_id: string | null; p_user_id: string | null; p_vendedor_override?: string | null; };
         Returns: string;
+      };
+      get_visitas_equipe: {
+        Args: { p_logins: string[] | null; p_inicio: string | null; p_fim: string | null; };
+        Returns: Json;
       };
       is_admin: {
         Args: never;

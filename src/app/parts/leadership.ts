@@ -1,8 +1,14 @@
+export { LeadershipDashboardPage } from '@/leadership/dashboard/screens/LeadershipDashboardPage';
 export { EditExpensePage } from '@/leadership/expenses/screens/EditExpensePage';
 export { ExpenseCategoriesPage } from '@/leadership/expenses/screens/ExpenseCategoriesPage';
 export { ExpenseDetailPage } from '@/leadership/expenses/screens/ExpenseDetailPage';
 export { ExpenseListPage } from '@/leadership/expenses/screens/ExpenseListPage';
 export { ExpenseValidationPage } from '@/leadership/expenses/screens/ExpenseValidationPage';
 export { NewExpensePage } from '@/leadership/expenses/screens/NewExpensePage';
+export { QualityScorePage } from '@/leadership/quality/screens/QualityScorePage';
+export { ExceptionRadarPage } from '@/leadership/radar/screens/ExceptionRadarPage';
 export { LeadershipSettingsPage } from '@/leadership/settings/screens/LeadershipSettingsPage';
+export { SmartOrderKpisPage } from '@/leadership/smartOrder/screens/SmartOrderKpisPage';
 export { LeadershipTeamPage } from '@/leadership/team/screens/LeadershipTeamPage';
+export { VendedorDetailPage } from '@/leadership/team/screens/VendedorDetailPage';
+export { VisitAnalysisPage } from '@/leadership/visits/screens/VisitAnalysisPage';

@@ -17,10 +17,22 @@ type Props = {
   /** Explains the figure behind a small mark. */
   description?: string;
   onClick?: () => void;
+  /** For a tile that is a filter. */
+  isPressed?: boolean;
 };
 
 /** One figure that matters, with its name. */
-export function KpiTile({ title, value, subtitle, icon: Icon, trend, tone, description, onClick }: Props) {
+export function KpiTile({
+  title,
+  value,
+  subtitle,
+  icon: Icon,
+  trend,
+  tone,
+  description,
+  onClick,
+  isPressed,
+}: Props) {
   // The mark never stands on a line of its own.
   const lastWord = description ? title.lastIndexOf(' ') + 1 : title.length;
   const content = (
@@ -50,7 +62,7 @@ export function KpiTile({ title, value, subtitle, icon: Icon, trend, tone, descr
   );
   const shared = { className: `${styles.tile} ${toneClass(tone ?? 'accent')}`, 'data-tinted': tone && true };
   return onClick ? (
-    <button type="button" onClick={onClick} {...shared}>
+    <button type="button" onClick={onClick} aria-pressed={isPressed} {...shared}>
       {content}
     </button>
   ) : (

@@ -1,0 +1,76 @@
+import type { Insert } from '../../src/backend/types';
+import type { Calendar } from './calendar';
+import { insertRows, type Writer } from './insertRows';
+import type { People } from './people';
+
+/** What came from the ERP and from the nightly jobs, and what a leader should notice in it. */
+export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, salespeople }: People) {
+  // Two of three sent orders have had their answer. The rest still stand as the app left them.
+  await db.query(
+    `update pedidos set status = case status
+       when 'delivered' then 'completed' when 'shipped' then 'confirmed' else 'sent' end
+     where tenant_id = $1 and status in ('delivered', 'shipped', 'sent_to_erp')
+       and data_pedido > $2::timestamptz - interval '65 days' and right(numero, 4)::int % 3 <> 0`,
+    [tenantId, calendar.now],
+  );
+  await db.query(
+    `update clientes set frequencia_visita_dias = case frequencia_atendimento
+       when 'semanal' then 7 when 'quinzenal' then 15 else 30 end
+     where tenant_id = $1`,
+    [tenantId],
+  );
+  // One of them sells far below the table.
+  await db.query(
+    `update itens_pedido i set preco_referencia = round(i.preco_unitario / 0.86, 2), percentual_flexibilidade = 14
+     from pedidos o
+     where o.id = i.pedido_id and o.vendedor_id = $1 and o.status in ('completed', 'confirmed', 'sent')`,
+    [salespeople[2]!.id],
+  );
+  await db.query(
+    `update roteiros_visita
+     set motivo_sem_venda = (array['Estoque cheio', 'Comprador ausente', 'Preço do concorrente'])[1 + ordem_sequencia % 3]
+     where tenant_id = $1 and status = 'realizada' and pedido_id is null`,
+    [tenantId],
+  );
+  await db.query(
+    `insert into pedido_mix_score (tenant_id, pedido_id, percentual_mix, status, created_at)
+     select tenant_id, id, score,
+       case when score < 40 then 'VERMELHO' when score < 70 then 'AMARELO' else 'VERDE' end, data_pedido
+     from (
+       select *, 22 + right(numero, 4)::int * 7 % 40 + array_position($2, vendedor_id) * 9 as score from pedidos
+       where tenant_id = $1 and data_pedido > $3::timestamptz - interval '40 days'
+         and status not in ('draft', 'cancelled')
+     ) scored`,
+    [tenantId, salespeople.map(({ id }) => id), calendar.now],
+  );
+  await insertRows(
+    db,
+    'smart_order_kpis',
+    [0, -1, -2].flatMap((offset) =>
+      salespeople.map(({ id }, place): Insert<'smart_order_kpis'> => {
+        const orders = 62 - 6 * place + 3 * offset;
+        const suggested = orders * 6;
+        const accepted = Math.round(suggested * (0.74 - 0.13 * place));
+        const edited = Math.round(suggested * 0.15);
+        return {
+          tenant_id: tenantId,
+          vendedor_id: id,
+          periodo_referencia: calendar.month(offset).text,
+          total_pedidos: orders,
+          pedidos_com_sugestao: Math.round(orders * (0.9 - 0.1 * place)),
+          pedidos_aplicou_tudo: Math.round(orders * 0.3),
+          total_itens_sugeridos: suggested,
+          itens_aceitos: accepted,
+          itens_editados: edited,
+          itens_zerados: suggested - accepted - edited,
+          soma_sugerido: suggested * 12,
+          soma_comprado: suggested * 11,
+          soma_erro_absoluto: suggested * (2 + place),
+          total_nbo_exibidos: orders * 2,
+          nbo_aceitos: Math.round(orders * (0.8 - 0.15 * place)),
+          mix_score_medio: 78 - 9 * place,
+        };
+      }),
+    ),
+  );
+}

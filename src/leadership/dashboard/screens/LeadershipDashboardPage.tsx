@@ -1,0 +1,150 @@
+import { Progress, SimpleGrid } from '@mantine/core';
+import { IconAlertTriangle, IconTrendingUp, IconUsersGroup } from '@tabler/icons-react';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { QueryState } from '@/kit/lists/QueryState';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
+import { useIsPhone } from '@/kit/page/useIsPhone';
+import { formatMoney } from '@/shared/money';
+import { formatPercent } from '@/shared/numbers';
+import { countOf } from '@/shared/text';
+import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
+import { useCurrentLeader, useLeadershipTeam } from '../../frame/data/leader';
+import { MonthCloseProjectionCard } from '../../team/components/MonthCloseProjectionCard';
+import { useTeamMonth } from '../../team/data/performance';
+import type { leadershipStats } from '../../team/rules/performance';
+import { ExceptionsCard } from '../components/ExceptionsCard';
+
+const help = {
+  title: 'Dashboard de Liderança',
+  description: 'Visão consolidada do desempenho da sua equipe comercial.',
+  items: [
+    'KPIs de vendas, meta e pedidos em tempo real',
+    'Alertas de exceções que precisam de atenção',
+    'Compromissos do dia e projeção de fechamento',
+  ],
+  tip: 'Clique nos cards para acessar os detalhes de cada área.',
+};
+
+const cargoNames: Record<string, string> = {
+  diretor: 'Diretor',
+  gerente: 'Gerente',
+  coordenador: 'Coordenador',
+};
+
+const today = new Intl.DateTimeFormat('pt-BR', { weekday: 'long', day: '2-digit', month: 'short' });
+const formatToday = () =>
+  today
+    .formatToParts(new Date())
+    .filter(({ type }) => type !== 'literal')
+    .map(({ value }) => value.replace('.', ''))
+    .join(' ')
+    .replace(/ /, ', ');
+
+export function LeadershipDashboardPage() {
+  const { lider, isLideranca, isViewingAs } = useCurrentLeader();
+  const team = useLeadershipTeam();
+  const isPhone = useIsPhone();
+  const size = team.query.data?.totalSubordinados;
+  return (
+    <LeadershipLayout
+      title="Dashboard"
+      subtitle={
+        <>
+          <strong>Olá, {lider?.nome.split(' ')[0] ?? 'Líder'}!</strong>
+          <br />
+          {formatToday()}
+        </>
+      }
+      help={help}
+      actions={
+        isLideranca &&
+        !isPhone &&
+        size !== undefined && (
+          <StatusPill tone="neutral" label={countOf(size, 'subordinado', 'subordinados')} />
+        )
+      }
+    >
+      {!lider && !isViewingAs ? (
+        <MessageCard
+          icon={IconAlertTriangle}
+          tone="warning"
+          title="Usuário não encontrado na estrutura comercial"
+          text="Você não está cadastrado como vendedor na estrutura comercial. Solicite ao administrador que vincule seu usuário a um vendedor."
+        />
+      ) : (
+        <QueryState query={team.query}>
+          {({ totalSubordinados }) =>
+            totalSubordinados === 0 && !isViewingAs ? (
+              <MessageCard
+                icon={IconUsersGroup}
+                title="Nenhum subordinado vinculado"
+                text='Você não possui vendedores subordinados na estrutura comercial. Solicite ao administrador que configure a hierarquia no módulo "Estrutura Comercial".'
+                actions={
+                  lider && (
+                    <StatusPill
+                      tone="neutral"
+                      label={`Seu cargo: ${cargoNames[lider.cargo ?? ''] ?? 'Vendedor'}`}
+                    />
+                  )
+                }
+              />
+            ) : (
+              <Cockpit />
+            )
+          }
+        </QueryState>
+      )}
+    </LeadershipLayout>
+  );
+}
+
+function Cockpit() {
+  const month = useTeamMonth();
+  return (
+    <>
+      <QueryState query={month}>{({ stats }) => <Figures {...stats} />}</QueryState>
+      <SimpleGrid cols={{ base: 1, md: 2 }} style={{ alignItems: 'start' }}>
+        <ExceptionsCard />
+        <MonthCloseProjectionCard query={month} />
+      </SimpleGrid>
+    </>
+  );
+}
+
+function Figures(stats: ReturnType<typeof leadershipStats>) {
+  const isBelowDesktop = useIsBelowDesktop();
+  const { metaAtingida } = stats;
+  return (
+    <KpiGrid>
+      <KpiTile title="Vendas" value={formatMoney(stats.totalVendas)} />
+      <KpiTile
+        title="Meta"
+        value={formatPercent(metaAtingida, 0)}
+        icon={isBelowDesktop ? undefined : IconTrendingUp}
+        subtitle={
+          !isBelowDesktop && (
+            <Progress
+              value={Math.min(100, metaAtingida)}
+              color={metaAtingida >= 100 ? 'green' : undefined}
+              size="sm"
+              mt={6}
+              aria-label="Meta"
+            />
+          )
+        }
+      />
+      <KpiTile title="Pedidos" value={stats.totalPedidos} />
+      <KpiTile title="Equipe" value={stats.vendedoresAtivos} />
+      {!isBelowDesktop && (
+        <>
+          <KpiTile title="Visitas" value={stats.visitasRealizadas} />
+          <KpiTile title="Conversão" value={formatPercent(stats.taxaConversao, 1)} />
+          <KpiTile title="Taxa Visitação" value={formatPercent(stats.taxaVisitacao, 1)} />
+          <KpiTile title="Acompanhamentos" value={stats.acompanhamentosRealizados} />
+        </>
+      )}
+    </KpiGrid>
+  );
+}
