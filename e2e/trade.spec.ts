@@ -47,7 +47,7 @@ test('a visit with photos and a count, made without signal, arrives once after t
   await page.getByRole('button', { name: 'Salvar Ruptura' }).click();
   await page.getByRole('button', { name: 'Salvar visita' }).click();
   await expect(page.getByText('2 foto(s) salvas offline — serão enviadas ao reconectar')).toBeVisible();
-  await expect(page.getByText('1 visita e 2 fotos deste aparelho aguardam envio.')).toBeVisible();
+  await expect(page.getByText('Aguardando envio neste aparelho: 1 visita e 2 fotos')).toBeVisible();
 
   await page.close();
   await context.setOffline(false);
@@ -55,7 +55,7 @@ test('a visit with photos and a count, made without signal, arrives once after t
   await later.goto(`/trade/clientes/${shop.id}/visitas`);
   const visit = later.getByRole('link', { name: /Em andamento.*Pendente/ });
   await expect(visit).toHaveCount(1, { timeout: 45_000 });
-  await expect(later.getByText(/aguardam envio/)).toHaveCount(0, { timeout: 45_000 });
+  await expect(later.getByText(/Aguardando envio/)).toHaveCount(0, { timeout: 45_000 });
   await visit.click();
   await later.getByRole('button', { name: 'Cervejas' }).click();
   for (const name of ['Ver Foto 1', 'Ver Foto 2']) {

@@ -1,6 +1,6 @@
 import { Accordion, ActionIcon, Button, Tooltip } from '@mantine/core';
 import { IconCheck, IconClipboardList, IconHistory, IconMapPin } from '@tabler/icons-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { ProductGroup } from '@/catalog/products/data/productGroups';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
@@ -45,6 +45,7 @@ export function VisitForm({ cliente, config, promotorId, groups, stored }: Props
   const { header, blocks, photos, rupturas } = draft;
   const checks = useCheckIn(draft, cliente, rules);
   const save = useSaveTradeVisita();
+  const isSaving = useRef(false);
   const [isCounting, setIsCounting] = useState(false);
   const isReadOnly = stored?.visita.enviado === true;
   const execution = executionOf(
@@ -68,6 +69,9 @@ export function VisitForm({ cliente, config, promotorId, groups, stored }: Props
 
   async function handleSave() {
     if (!header.checkin_hora) return notice.error('Check-in obrigatório');
+    // A second tap comes before the button is off, and photos can't be compared to tell that it is the same save.
+    if (isSaving.current) return;
+    isSaving.current = true;
     try {
       await save.mutateAsync({
         id: draft.id,
@@ -82,6 +86,8 @@ export function VisitForm({ cliente, config, promotorId, groups, stored }: Props
       });
     } catch {
       return; // The notice has told it; everything stays on the screen.
+    } finally {
+      isSaving.current = false;
     }
     navigate(`/trade/clientes/${cliente.id}/visitas`, { replace: true });
   }
@@ -108,54 +114,57 @@ export function VisitForm({ cliente, config, promotorId, groups, stored }: Props
     </Button>
   );
 
-  return (
-    <TradeLayout
-      title={cliente.nome_fantasia || 'Visita'}
-      back={leave}
-      search={
-        <div className={styles.summary}>
-          <div className={parts.line} data-spread>
-            <div>
-              <span className={parts.quiet}>PDV</span>
-              <div>{customerNameOf(cliente)}</div>
-            </div>
-            <div className={parts.line}>
-              <Tooltip label="Ruptura">
-                <ActionIcon
-                  size={44}
-                  variant={rupturas.length > 0 ? 'filled' : 'default'}
-                  aria-label="Ruptura"
-                  disabled={isReadOnly}
-                  onClick={() => setIsCounting(true)}
-                >
-                  <IconClipboardList size={20} aria-hidden />
-                </ActionIcon>
-              </Tooltip>
-              <Tooltip label="Histórico">
-                <ActionIcon
-                  size={44}
-                  variant="default"
-                  aria-label="Histórico"
-                  onClick={() => notice.info('Em breve')}
-                >
-                  <IconHistory size={20} aria-hidden />
-                </ActionIcon>
-              </Tooltip>
-            </div>
-          </div>
-          <div className={styles.facts}>
-            <StatusPill size="sm" tone={header.checkin_hora ? 'success' : 'neutral'} label="Check-in" />
-            <StatusPill size="sm" tone={header.checkout_hora ? 'success' : 'neutral'} label="Check-out" />
-            {photos.length > 0 && <StatusPill size="sm" tone="info" label={`${photos.length} foto(s)`} />}
-            <span className={parts.quiet}>
-              Execução {execution.complete}/{execution.total} completos
-            </span>
-          </div>
-          {!isPhone && buttons && <div className={parts.toolbar}>{buttons}</div>}
+  const summary = (
+    <div className={styles.summary}>
+      <div className={parts.line} data-spread>
+        <div>
+          <span className={parts.quiet}>PDV</span>
+          <div>{customerNameOf(cliente)}</div>
         </div>
-      }
-    >
-      {isReadOnly && <StatusPill tone="info" label="Visita enviada — somente leitura" />}
+        <div className={parts.line}>
+          <Tooltip label="Ruptura">
+            <ActionIcon
+              size={44}
+              variant={rupturas.length > 0 ? 'filled' : 'default'}
+              aria-label="Ruptura"
+              disabled={isReadOnly}
+              onClick={() => setIsCounting(true)}
+            >
+              <IconClipboardList size={20} aria-hidden />
+            </ActionIcon>
+          </Tooltip>
+          <Tooltip label="Histórico">
+            <ActionIcon
+              size={44}
+              variant="default"
+              aria-label="Histórico"
+              onClick={() => notice.info('Em breve')}
+            >
+              <IconHistory size={20} aria-hidden />
+            </ActionIcon>
+          </Tooltip>
+        </div>
+      </div>
+      <div className={styles.facts}>
+        <StatusPill size="sm" tone={header.checkin_hora ? 'success' : 'neutral'} label="Check-in" />
+        <StatusPill size="sm" tone={header.checkout_hora ? 'success' : 'neutral'} label="Check-out" />
+        {photos.length > 0 && <StatusPill size="sm" tone="info" label={`${photos.length} foto(s)`} />}
+        <span className={parts.quiet}>
+          Execução {execution.complete}/{execution.total} completos
+        </span>
+      </div>
+      {!isPhone && buttons && <div className={parts.toolbar}>{buttons}</div>}
+    </div>
+  );
+
+  return (
+    <TradeLayout title={cliente.nome_fantasia || 'Visita'} back={leave} search={isPhone && summary}>
+      {!isPhone && <div className={styles.stays}>{summary}</div>}
+      {isReadOnly && (
+        <div>
+          <StatusPill tone="info" label="Visita enviada — somente leitura" />
+        </div>
+      )}
       <Groups draft={draft} groups={groups} rules={rules} disabled={isReadOnly} />
       {!isPhone && saveButton}
       {isPhone && !isReadOnly && (

@@ -6,7 +6,7 @@ import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
-import { countPendingTradePhotos, flushTradePhotos } from '@/offline/outbox/tradePhotos';
+import { flushTradePhotos } from '@/offline/outbox/tradePhotos';
 import {
   listUnsentTradeVisits,
   type NewTradePhoto,
@@ -103,8 +103,8 @@ async function refuseSentVisit(id: string) {
 
 /** Told afterwards: nobody has to wait for photos on a weak line. */
 async function sendPhotos() {
-  await flushTradePhotos();
-  if ((await countPendingTradePhotos()) > 0) {
+  const { failed } = await flushTradePhotos();
+  if (failed > 0) {
     notice.warning('Sem conexão estável — fotos enfileiradas para envio em background');
   }
 }
@@ -126,11 +126,12 @@ export function useSaveTradeVisita() {
         () => sendTradeVisit(draft.id),
         async () => false,
       );
+      // Also after an arrival: another window may have been sending, and left the photos to the next cycle.
+      requestSync('visita de trade enfileirada');
       if (hasArrived) {
         if (photos.length > 0) void sendPhotos();
         return;
       }
-      requestSync('visita de trade enfileirada');
       notice.info('Visita salva localmente', {
         description: 'Será enviada automaticamente quando a conexão voltar',
       });

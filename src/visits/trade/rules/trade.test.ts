@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { photoKeyOf, photoPlaceFrom } from '@/offline/rules/tradePhoto';
 import { type Block, executionOf, isComplete, sequencesOf, tradeRulesOf } from './blocks';
 import { historyStart } from './history';
 
@@ -46,4 +47,10 @@ test.each([
   { now: '2025-07-15', start: '2025-01-15' },
 ])('six months before $now begin on $start', ({ now, start }) => {
   expect(historyStart(6, new Date(`${now}T22:30`))).toBe(start);
+});
+
+test('photos that wait under a key of an earlier version still find their place', () => {
+  const place = { grupoId: '5d62dd21-4d2c', sequencia: 2, field: 'foto2_url' as const };
+  expect(photoPlaceFrom('5d62dd21-4d2c|2|foto2_url')).toEqual(place);
+  expect(photoPlaceFrom(photoKeyOf(place))).toEqual(place);
 });

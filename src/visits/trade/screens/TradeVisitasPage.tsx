@@ -6,7 +6,7 @@ import { ListCard } from '@/kit/lists/ListCard';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate, formatDateTime } from '@/shared/dates';
-import { countOf } from '@/shared/text';
+import { countOf, joinFilled } from '@/shared/text';
 import { TradeLayout } from '../components/TradeLayout';
 import { useTradeOfflineQueue, useTradePhotoSync } from '../data/tradeQueue';
 import { useTradeVisitas } from '../data/tradeVisitas';
@@ -27,8 +27,14 @@ export function TradeVisitasPage() {
       {waiting && waiting.total > 0 && (
         <p className={`${parts.line} ${parts.quiet}`} role="status">
           <IconCloudUpload size={16} aria-hidden />
-          {countOf(waiting.visitasPendentes, 'visita', 'visitas')} e{' '}
-          {countOf(waiting.fotosPendentes, 'foto', 'fotos')} deste aparelho aguardam envio.
+          Aguardando envio neste aparelho:{' '}
+          {joinFilled(
+            [
+              waiting.visitasPendentes > 0 && countOf(waiting.visitasPendentes, 'visita', 'visitas'),
+              waiting.fotosPendentes > 0 && countOf(waiting.fotosPendentes, 'foto', 'fotos'),
+            ],
+            ' e ',
+          )}
         </p>
       )}
       <DataList
