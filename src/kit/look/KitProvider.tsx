@@ -7,11 +7,13 @@ import 'dayjs/locale/pt-br';
 import { MantineProvider } from '@mantine/core';
 import { DatesProvider } from '@mantine/dates';
 import { ModalsProvider } from '@mantine/modals';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
+import { spareNewDialogs } from '../dialogs/secondClick';
 import { cssVariablesResolver, theme } from './theme';
 
 /** Look, language of the calendars, and dialogs raised from code. The notices are mounted by `NoticeViewports`. */
 export function KitProvider({ children }: { children: ReactNode }) {
+  useEffect(spareNewDialogs, []);
   return (
     <MantineProvider theme={theme} cssVariablesResolver={cssVariablesResolver} defaultColorScheme="light">
       <DatesProvider settings={{ locale: 'pt-br', firstDayOfWeek: 0, weekendDays: [] }}>

@@ -210,6 +210,14 @@ export function useMarket(draft: OrderDraft) {
   return {
     market,
     sellers: sellers.data ?? [],
+    /** Where the choices of the header come from. */
+    optionReads: {
+      paymentConditionId: conditions,
+      paymentMethodId: methods,
+      vendedorIdOverride: sellers,
+      filialId: branches,
+      operacaoId: operations,
+    },
     productList: products.data ?? NO_PRODUCTS,
     clientList: clients.data ?? NO_CLIENTS,
     /** Reads that gave nothing; the form says so and offers another try. */

@@ -2,9 +2,11 @@ import { Input } from '@mantine/core';
 import { useId } from '@mantine/hooks';
 import { type ReactNode, useState } from 'react';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
+import { ListFailure } from '@/kit/pickers/ListFailure';
 import { PickerPanel } from '@/kit/pickers/PickerPanel';
 import type { PickerOption } from '@/kit/pickers/pickerOptions';
 import { ResponsiveCombobox } from '@/kit/pickers/ResponsiveCombobox';
+import type { QueryLike } from '@/shared/queryLike';
 import styles from './header.module.css';
 
 type Props = {
@@ -20,6 +22,8 @@ type Props = {
   searchPlaceholder?: string;
   emptyText?: string;
   options: readonly PickerOption[];
+  /** Where the options come from: while they are missing, the list says why. */
+  read?: QueryLike<unknown>;
   onPick: (value: string) => void;
   disabled?: boolean;
   /** What is chosen may not stay so. */
@@ -38,6 +42,7 @@ export function HeaderPicker({
   searchPlaceholder,
   emptyText,
   options,
+  read,
   onPick,
   disabled,
   isRefused,
@@ -47,6 +52,8 @@ export function HeaderPicker({
   const id = useId();
   const isCompact = useIsBelowDesktop();
   const [opened, setOpened] = useState(false);
+  const isUnread = read !== undefined && read.data === undefined;
+  const isFailed = isUnread && (read.isError || read.fetchStatus === 'paused');
   return (
     <Input.Wrapper
       id={id}
@@ -75,8 +82,14 @@ export function HeaderPicker({
             setOpened(false);
             if (option.value !== value) onPick(option.value);
           }}
+          isLoading={isUnread && !isFailed}
           emptyText={
-            emptyText ?? (noun.startsWith('a') ? `Nenhuma ${name} encontrada.` : `Nenhum ${name} encontrado.`)
+            isFailed ? (
+              <ListFailure query={read} />
+            ) : (
+              (emptyText ??
+              (noun.startsWith('a') ? `Nenhuma ${name} encontrada.` : `Nenhum ${name} encontrado.`))
+            )
           }
           searchPlaceholder={searchPlaceholder ?? `Pesquisar ${name}...`}
           inSheet={isCompact}

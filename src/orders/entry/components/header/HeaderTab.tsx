@@ -20,7 +20,7 @@ const NO_CUSTOMERS =
 
 /** For whom, at which prices, paid how and delivered when. */
 export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
-  const { draft, send, chooseCustomer, clientList, sellers } = form;
+  const { draft, send, chooseCustomer, clientList, sellers, optionReads } = form;
   const { market } = draft;
   const change = (changes: Partial<Omit<OrderHeader, 'clientId' | 'priceTableId'>>) =>
     send({ type: 'headerChanged', changes });
@@ -39,6 +39,7 @@ export function HeaderTab({ form, flow }: { form: OrderForm; flow: SaveFlow }) {
       text: chosen ? write(chosen) : draft[field] && 'Selecione...',
       options: optionsOf(offered, write),
       onPick: (id: string) => change({ [field]: id }),
+      read: optionReads[field],
     };
   };
 
