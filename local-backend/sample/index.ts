@@ -49,6 +49,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
       { tenant_id: people.tenantId, user_id: buyerLogin, cliente_id: buyer.id },
     ]);
     const other = await addOtherCompany(tx, random);
+    await addNewCompany(tx);
     await addRoutePlans(tx, random, calendar, people, customers);
     const { adminId, leader, salespeople } = people;
     await addCrm(tx, calendar, [
@@ -75,6 +76,18 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
   });
   // Without fresh counts the first reads would choose slow plans.
   await db.exec('analyze');
+}
+
+/** A company on its first day, to be set up by its administrator. */
+async function addNewCompany(db: Writer) {
+  const id = 'a0000000-0000-4000-8000-000000000001';
+  await insertRows(db, 'tenants', [{ id, name: 'Nova Distribuidora', slug: 'nova' }]);
+  await addLogin(db, id, {
+    id: 'a0000000-0000-4000-8000-000000000002',
+    email: 'admin@nova.com.br',
+    nome: 'Nair Nova',
+    role: 'admin',
+  });
 }
 
 async function addOtherCompany(db: Writer, random: Random) {

@@ -8290,6 +8290,10 @@ export type Database = {
         Args: never;
         Returns: string[];
       };
+      preparar_crm: {
+        Args: never;
+        Returns: string;
+      };
       process_flex_transaction: {
         Args: { p_tenant_id: string | null; p_cliente_id: string | null; p_pedido_id: string | null; p_item_pedido_id: string | null; p_transaction_type: string | null; p_base_price: number | null; p_applied_price: number | null; p_margin_percent: number | null; p_quantity: number | null; p_amount: number | null; p_description?: string | null; };
         Returns: string;

@@ -1,4 +1,5 @@
 import { takenConstraintOf } from './errors';
+import { formatNumber } from './numbers';
 import type { QueryLike } from './queryLike';
 
 type Common<Values> = {
@@ -17,6 +18,8 @@ type Common<Values> = {
   fixed?: boolean;
   /** Another field makes this one needless. */
   disabled?: boolean;
+  /** Stops people's work while it is on. */
+  danger?: boolean;
 };
 
 export type RecordField<Values> = Common<Values> &
@@ -25,7 +28,7 @@ export type RecordField<Values> = Common<Values> &
         kind: 'text';
         maxLength?: number;
         lines?: number;
-        type?: 'email';
+        type?: 'email' | 'password';
         /** What is wrong with a text that was typed, or null. */
         faultOf?: (text: string) => string | null;
       }
@@ -36,6 +39,8 @@ export type RecordField<Values> = Common<Values> &
         max?: number;
         /** After the comma; two when left out. */
         maxDigits?: number;
+        /** Only multiples of it. */
+        step?: number;
         /** What an emptied field is saved as; no value when left out. */
         whenEmpty?: number;
         /** Said of a value outside the limits, where bringing it back to them could go unnoticed and do harm. */
@@ -88,6 +93,9 @@ export function fieldErrors<Values extends object>(
     }
     if (field.kind === 'degrees' && Number.isNaN(value)) errors[name] = 'Coordenada inválida';
     if ('rangeText' in field && isOutside(value as number | null, field)) errors[name] = field.rangeText;
+    if ('step' in field && field.step && !Number.isInteger(Number(value) / field.step)) {
+      errors[name] = `Use passos de ${formatNumber(field.step, 2)}`;
+    }
     // Typing stops at the limit; what was looked up or imported may go beyond it.
     const most = 'maxLength' in field ? field.maxLength : undefined;
     if (most && typeof value === 'string' && value.length > most)

@@ -82,11 +82,11 @@ test('a leader whose team cannot be read keeps the own work, and gets no figures
 });
 
 test('company settings stay one row, also when looking for it fails once', async () => {
-  await saveEmpresaConfig({ nome_fantasia: 'Serra Azul' });
+  await saveEmpresaConfig(company.tenantId, { nome_fantasia: 'Serra Azul' });
   company.network.isUp = false;
-  await expect(saveEmpresaConfig({ cidade: 'Campinas' })).rejects.toThrow();
+  await expect(saveEmpresaConfig(company.tenantId, { cidade: 'Campinas' })).rejects.toThrow();
   company.network.isUp = true;
-  await saveEmpresaConfig({ cidade: 'Campinas' });
+  await saveEmpresaConfig(company.tenantId, { cidade: 'Campinas' });
   const { rows } = await company.db.query('select nome_fantasia, cidade from empresa_configuracoes');
   expect(rows).toEqual([{ nome_fantasia: 'Serra Azul', cidade: 'Campinas' }]);
 });

@@ -1,6 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import type { Database } from '@/backend/types';
+import type { Database, Insert } from '@/backend/types';
 import { publicAddress, uploadPicture } from '@/backend/uploads';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -54,27 +54,64 @@ export const useEmpresaConfig = () =>
   });
 
 /** The row as the administration edits it. */
-export const useEmpresaConfigAdmin = () =>
-  useQuery({ queryKey: ADMIN_KEY, reads: ['empresa_configuracoes'], queryFn: readFirstRow });
-
-export async function saveEmpresaConfig(changes: Partial<EmpresaConfig>) {
-  const table = () => supabase.from('empresa_configuracoes');
-  // A failed look-up must not read as "no row yet": it would give the company a second, half-empty one.
-  const existing = dataOrThrow(await table().select('id').limit(1).maybeSingle()) as { id: string } | null;
-  const write = existing
-    ? table()
-        .update(changes as never)
-        .eq('id', existing.id)
-    : table().insert(changes as never);
-  dataOrThrow(await write.select('id').single());
+export function useEmpresaConfigAdmin() {
+  const tenantId = useTenantId();
+  return useQuery({
+    queryKey: [...ADMIN_KEY, tenantId],
+    reads: ['empresa_configuracoes'],
+    enabled: tenantId !== null,
+    // A platform operator may read several companies' rows.
+    queryFn: async () =>
+      withoutSecrets(
+        dataOrThrow(
+          await supabase.from('empresa_configuracoes').select('*').eq('tenant_id', tenantId!).maybeSingle(),
+        ),
+      ),
+  });
 }
 
-export const useSaveEmpresaConfig = () =>
-  useWrite({
-    write: saveEmpresaConfig,
-    success: { title: 'Dados salvos', description: 'Configurações da empresa atualizadas com sucesso.' },
+/** One request: two first saves at the same moment still make one row. */
+export async function saveEmpresaConfig(tenantId: string | null, changes: Partial<EmpresaConfig>) {
+  if (!tenantId) throw new Error('Tenant não identificado');
+  const row = { ...changes, tenant_id: tenantId } as Insert<'empresa_configuracoes'>;
+  dataOrThrow(
+    await supabase
+      .from('empresa_configuracoes')
+      .upsert(row, { onConflict: 'tenant_id' })
+      .select('id')
+      .single(),
+  );
+}
+
+type SaveOptions = {
+  /** The field itself says that it is saved. */
+  quiet?: boolean;
+};
+
+export function useSaveEmpresaConfig({ quiet }: SaveOptions = {}) {
+  const tenantId = useTenantId();
+  return useWrite({
+    write: (changes: Partial<EmpresaConfig>) => saveEmpresaConfig(tenantId, changes),
+    success: quiet
+      ? undefined
+      : { title: 'Dados salvos', description: 'Configurações da empresa atualizadas com sucesso.' },
     failureTitle: 'Erro ao salvar',
     changes: ['empresa_configuracoes'],
+  });
+}
+
+/** Only for the administrator's form that edits it: a key never stays on the device. */
+export const useEmpresaCredencial = (name: 'erp_api_token' | 'geocoding_api_key') =>
+  useQuery({
+    queryKey: ['empresa-credencial', name],
+    reads: ['empresa_configuracoes'],
+    meta: { secret: true },
+    gcTime: 0,
+    staleTime: 0,
+    queryFn: async (): Promise<string | null> => {
+      const [row] = dataOrThrow(await supabase.rpc('get_empresa_credenciais')) ?? [];
+      return row?.[name] ?? null;
+    },
   });
 
 const LOGO_BUCKET = 'empresa-logo';

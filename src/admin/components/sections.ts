@@ -1,8 +1,12 @@
 import {
+  IconAdjustments,
   IconAlertTriangle,
   IconArrowsJoin,
+  IconArrowsVertical,
   IconBrain,
+  IconBrandHipchat,
   IconBriefcase,
+  IconBuilding,
   IconCalendarDollar,
   IconCategory,
   IconChartDonut,
@@ -14,8 +18,10 @@ import {
   IconListDetails,
   IconMapPin,
   IconPackage,
+  IconPackages,
   IconReceipt2,
   IconScale,
+  IconShoppingCart,
   IconSitemap,
   IconSpeakerphone,
   IconStack2,
@@ -57,6 +63,12 @@ import { PoliticasComerciaisSection } from '@/pricing/components/PoliticasComerc
 import { MetasProdutosSection } from '@/reports/goals/components/MetasProdutosSection';
 import { MetasSection } from '@/reports/goals/components/MetasSection';
 import { VendedoresComMetas } from '@/reports/goals/components/VendedoresComMetas';
+import { EmpresaSection } from '../company/components/EmpresaSection';
+import { EstoqueSection } from '../company/components/EstoqueSection';
+import { FlexibilidadeSection } from '../company/components/FlexibilidadeSection';
+import { RegrasVendaSection } from '../company/components/RegrasVendaSection';
+import { CrmEmpresasSection } from '../crm/components/CrmEmpresasSection';
+import { ClientesB2BSection } from '../portal/components/ClientesB2BSection';
 
 type AdminSection = {
   /** Stands in the address as `?section=`. */
@@ -81,6 +93,20 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
   {
     label: 'Configurações Gerais',
     sections: [
+      {
+        id: 'empresa',
+        label: 'Empresa',
+        subtitle: 'Configurações gerais da empresa',
+        icon: IconBuilding,
+        content: EmpresaSection,
+      },
+      {
+        id: 'regras-venda',
+        label: 'Regras de Venda',
+        subtitle: 'Regras de validação e geocodificação',
+        icon: IconAdjustments,
+        content: RegrasVendaSection,
+      },
       {
         id: 'usuarios',
         label: 'Usuários',
@@ -161,6 +187,13 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         icon: IconGift,
         content: CombosMixBonusSection,
       },
+      {
+        id: 'estoque',
+        label: 'Estoque',
+        subtitle: 'Gerencie estoque de produtos',
+        icon: IconPackages,
+        content: EstoqueSection,
+      },
     ],
   },
   {
@@ -172,6 +205,13 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         subtitle: 'Gerencie tabelas de preços',
         icon: IconTags,
         content: TabelasPrecoSection,
+      },
+      {
+        id: 'flexibilidade',
+        label: 'Flexibilidade de Preços',
+        subtitle: 'Configure flexibilidade de preços',
+        icon: IconArrowsVertical,
+        content: FlexibilidadeSection,
       },
       {
         id: 'politicas',
@@ -301,12 +341,28 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         content: CamposPersonalizadosAdmin,
       },
       {
+        id: 'clientes-b2b',
+        label: 'Clientes B2B',
+        subtitle: 'Gerencie acesso de clientes ao portal B2B',
+        icon: IconShoppingCart,
+        modulo: 'b2b',
+        content: ClientesB2BSection,
+      },
+      {
         id: 'solicitacoes-b2b',
         label: 'Solicitações B2B',
         subtitle: 'Aprove ou rejeite solicitações de acesso B2B',
         icon: IconUserQuestion,
         modulo: 'b2b',
         content: SolicitacoesB2BSection,
+      },
+      {
+        id: 'crm-empresas',
+        label: 'CRM WhatsApp',
+        subtitle: 'Gerencie empresas e membros do CRM',
+        icon: IconBrandHipchat,
+        modulo: 'crm',
+        content: CrmEmpresasSection,
       },
     ],
   },

@@ -68,6 +68,8 @@ function FieldInput<Values extends object>({
         ...shared,
         maxLength: field.maxLength,
         type: field.type,
+        // The browser would offer the person's own password.
+        autoComplete: field.type === 'password' ? 'new-password' : undefined,
         rightSection: inside?.[name],
         value: (value as string | null) ?? '',
         onChange: (event: { currentTarget: { value: string } }) => change(event.currentTarget.value),

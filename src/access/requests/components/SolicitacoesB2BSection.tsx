@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
+import { TwoLines } from '@/kit/lists/TwoLines';
 import type { TableColumn } from '@/kit/lists/tableView';
 import { Section } from '@/kit/page/Section';
 import { formatDateTime } from '@/shared/dates';
@@ -88,15 +89,6 @@ export function SolicitacoesB2BSection() {
     </Section>
   );
 }
-
-const TwoLines = ({ main, detail }: { main?: string | null; detail?: string | null }) => (
-  <div>
-    <div>{main}</div>
-    <Text c="dimmed" size="sm" fw={400}>
-      {detail}
-    </Text>
-  </div>
-);
 
 function RejectDialog({ requestId, onClose }: { requestId: string | null; onClose: () => void }) {
   const [reason, setReason] = useState('');

@@ -1,18 +1,18 @@
 import { Button, CloseButton, Group, PasswordInput, Switch, TextInput } from '@mantine/core';
 import { type ChangeEvent, useState } from 'react';
-import { type EmpresaConfig, useEmpresaConfig } from '@/access/data/companySettings';
+import { type EmpresaConfig, useEmpresaConfig, useEmpresaCredencial } from '@/access/data/companySettings';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
 import { notice } from '@/shared/notices';
-import { useErpApiToken, useSaveErpSendSettings } from '../data/erpSend';
+import { useSaveErpSendSettings } from '../data/erpSend';
 import { type ErpSendSettings, isTimeOfDay, sendSettingsOf } from '../rules/sendSettings';
 import styles from './erp.module.css';
 
 /** When and where orders are sent by themselves. */
 export function ErpExportSettings() {
   const config = useEmpresaConfig();
-  const token = useErpApiToken();
+  const token = useEmpresaCredencial('erp_api_token');
   return (
     <Section title="Agendamento e API">
       <QueryState query={config}>

@@ -50,20 +50,6 @@ export const useErpExportLog = (limit = 50) =>
       ),
   });
 
-/** Only for the administrator's form: the token never stays on the device. */
-export const useErpApiToken = () =>
-  useQuery({
-    queryKey: ['erp-api-token'],
-    reads: ['empresa_configuracoes'],
-    meta: { secret: true },
-    gcTime: 0,
-    staleTime: 0,
-    queryFn: async (): Promise<string | null> => {
-      const [row] = dataOrThrow(await supabase.rpc('get_empresa_credenciais')) ?? [];
-      return row?.erp_api_token ?? null;
-    },
-  });
-
 /** The generator's own settings, which only administrators may read. */
 export async function fetchErpConfig(): Promise<Json | null> {
   const [row] = dataOrThrow(await supabase.rpc('get_empresa_credenciais')) ?? [];

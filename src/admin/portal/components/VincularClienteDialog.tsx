@@ -1,0 +1,56 @@
+import { TextInput } from '@mantine/core';
+import { useState } from 'react';
+import { findCustomers } from '@/catalog/data/customerOptions';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import type { DialogState } from '@/kit/dialogs/dialogState';
+import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { SelectField } from '@/kit/pickers/SelectField';
+import { useLinkClienteUsuario } from '../data/clientesUsuarios';
+
+const searchCustomers = async (text: string) =>
+  (await findCustomers(text)).map(({ id, nome, codigo, uf }) => ({
+    value: id,
+    label: `${codigo} - ${nome}`,
+    description: uf ?? undefined,
+  }));
+
+/** Lets a registered login order for one of the customers. */
+export function VincularClienteDialog({ open, onOpenChange }: DialogState) {
+  const [clienteId, setClienteId] = useState<string | null>(null);
+  const [email, setEmail] = useState('');
+  const link = useLinkClienteUsuario();
+  useOnOpen(open, () => {
+    setClienteId(null);
+    setEmail('');
+  });
+  return (
+    <FormDialog
+      opened={open}
+      onClose={() => onOpenChange(false)}
+      title="Vincular Usuário a Cliente"
+      submitLabel="Vincular"
+      submitDisabled={!clienteId || !email}
+      onSubmit={() =>
+        clienteId && closeWhenDone(link.mutateAsync({ clienteId, email }), () => onOpenChange(false))
+      }
+    >
+      <SelectField
+        label="Cliente"
+        placeholder="Pesquisar por nome, fantasia ou código..."
+        emptyText="Nenhum cliente encontrado"
+        value={clienteId}
+        onChange={setClienteId}
+        search={searchCustomers}
+      />
+      <TextInput
+        label="Email do Usuário"
+        description="O usuário deve estar cadastrado no sistema."
+        placeholder="compras@cliente.com.br"
+        type="email"
+        value={email}
+        onChange={(event) => setEmail(event.currentTarget.value)}
+      />
+    </FormDialog>
+  );
+}
