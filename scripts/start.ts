@@ -23,6 +23,7 @@ const LOGINS = [
   ['admin@exemplo.com.br', 'administrador'],
   ['cliente@exemplo.com.br', 'cliente B2B'],
   ['admin@outra.com.br', 'administrador de outra empresa'],
+  ['admin@nova.com.br', 'administradora de uma empresa vazia'],
 ] as const;
 
 const HELP = `npm start                inicia o aplicativo com a empresa de exemplo

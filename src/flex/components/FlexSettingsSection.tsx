@@ -1,11 +1,10 @@
 import { Alert, Badge, Button, Checkbox, Group, Slider, Stack, Text } from '@mantine/core';
 import { IconDeviceFloppy, IconInfoCircle } from '@tabler/icons-react';
-import { useState } from 'react';
 import { useFlexSettings, useSaveFlexSettings } from '@/catalog/flex/data/flex';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
+import { useChanges } from '@/kit/records/useChanges';
 import { type FlexRules, flexRulesOf, type RulesProps } from '../rules/settings';
 import { FlexDistribuicaoSection } from './FlexDistribuicaoSection';
 import { FlexHelpDialog } from './FlexHelpDialog';
@@ -16,22 +15,14 @@ import { SwitchRow } from './SwitchRow';
 export function FlexSettingsSection() {
   const stored = useFlexSettings({ isEdited: true });
   const { mutateAsync: save, isPending } = useSaveFlexSettings();
-  const [changes, setChanges] = useState<Partial<FlexRules>>({});
-  const isChanged = Object.keys(changes).length > 0;
-  useUnsavedWork(isChanged);
+  const { changes, change, markSaved } = useChanges<FlexRules>();
 
   // Without the stored rules nothing can be saved: it would put the usual ones in their place.
   const settings = stored.data === undefined ? undefined : { ...flexRulesOf(stored.data), ...changes };
   const submit = () =>
     // Somebody else may be changing other rules at the same time.
     save(stored.data ? changes : settings!).then(
-      // What was changed while the rules were on their way stays to be saved.
-      () =>
-        setChanges((current) =>
-          Object.fromEntries(
-            Object.entries(current).filter(([name, value]) => value !== changes[name as keyof FlexRules]),
-          ),
-        ),
+      () => markSaved(changes),
       () => {},
     );
   return (
@@ -59,12 +50,7 @@ export function FlexSettingsSection() {
         </Alert>
       </Section>
       <QueryState query={{ ...stored, data: settings }}>
-        {(rules) => (
-          <Rules
-            settings={rules}
-            onSettingsChange={(changed) => setChanges((current) => ({ ...current, ...changed }))}
-          />
-        )}
+        {(rules) => <Rules settings={rules} onSettingsChange={change} />}
       </QueryState>
     </>
   );

@@ -1,6 +1,6 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { type RecordField, settledValues } from '@/shared/recordForm';
+import { useUnsavedWork } from '../dialogs/useUnsavedWork';
 import { RecordFields } from './RecordFields';
 import fieldStyles from './RecordFields.module.css';
 import styles from './SavedFields.module.css';
@@ -75,12 +75,7 @@ function SavedField<Values extends object>({
   // Leaving the page by the keyboard or the device's back button leaves the field without a word.
   useLayoutEffect(() => sendWhatWaits, [sendWhatWaits]);
 
-  const isOpen = draft !== null;
-  useEffect(() => {
-    if (!isOpen) return;
-    beginLongOperation();
-    return endLongOperation;
-  }, [isOpen]);
+  useUnsavedWork(draft !== null);
 
   function change(changes: Partial<Values>) {
     const mine = { value: changes[name as keyof Values] };

@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
+import { useState } from 'react';
+import { useUnsavedWork } from '../dialogs/useUnsavedWork';
 
 /**
  * What was changed in a form that lies over stored values: a refreshed record shows through wherever nobody typed,
@@ -7,12 +7,7 @@ import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
  */
 export function useChanges<Values extends object>() {
   const [changes, setChanges] = useState<Partial<Values>>({});
-  const isChanged = Object.keys(changes).length > 0;
-  useEffect(() => {
-    if (!isChanged) return;
-    beginLongOperation();
-    return endLongOperation;
-  }, [isChanged]);
+  useUnsavedWork(Object.keys(changes).length > 0);
   return {
     changes,
     change: (more: Partial<Values>) => setChanges((current) => ({ ...current, ...more })),
