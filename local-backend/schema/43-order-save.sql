@@ -253,6 +253,15 @@ language sql stable security definer set search_path = public as $$
   where i.pedido_id = p_order.id
 $$;
 
+/* Whether the order has other prices than those of the one table that its customer may buy from. */
+create function private.leaves_price_table(p_order pedidos) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from clientes c left join empresa_configuracoes e on e.tenant_id = c.tenant_id
+    where c.id = p_order.cliente_id and c.tabela_preco_id <> p_order.tabela_preco_id
+      and coalesce(c.restringir_tabela_preco, e.restringir_tabela_preco_cliente))
+$$;
+
 /* Whether the company wants to read the remarks first; those of customers' own orders are always filled in. */
 create function private.needs_reading(p_order pedidos) returns boolean
 language sql stable security definer set search_path = public as $$
@@ -273,7 +282,8 @@ declare
   without_approval numeric := coalesce(
     (select limite_flexibilidade_preco from empresa_configuracoes where tenant_id = p_order.tenant_id limit 1), 10);
   needs_approval boolean := private.misuses_combo(p_order) or private.gives_too_much(p_order)
-    or private.undercuts_lines(p_order) or private.needs_reading(p_order);
+    or private.undercuts_lines(p_order) or private.needs_reading(p_order)
+    or private.leaves_price_table(p_order);
 begin
   for line in
     select i.*, coalesce(p.codigo, i.produto_codigo) as code, p.grupo_id,

@@ -151,6 +151,26 @@ test.each([
   expect(await as(seller, create)).toMatchObject({ status: 'pending_approval' });
 });
 
+test('prices of another table wait for approval where the customer is held to his own', async () => {
+  order.itens.length = 1;
+  order.pedido.tabela_preco_id = await value(
+    db,
+    `select t.id from tabelas_preco t join clientes c on c.tenant_id = t.tenant_id and c.tabela_preco_id <> t.id
+     where c.id = $1 order by t.percentual_ajuste limit 1`,
+    [order.pedido.cliente_id],
+  );
+  const sell = async (isHeld: boolean) => {
+    await db.query('update clientes set restringir_tabela_preco = $1 where id = $2', [
+      isHeld,
+      order.pedido.cliente_id,
+    ]);
+    order.pedido.idempotency_key = crypto.randomUUID();
+    return (await as(seller, create)).status;
+  };
+  expect(await sell(true)).toBe('pending_approval');
+  expect(await sell(false)).toBe('pending');
+});
+
 test('a stored order costs what it cost, whoever writes to its rows', async () => {
   const { id } = await as(seller, create);
   const change = (sql: string) => as(seller, (tx) => tx.query(sql, [id]));
