@@ -4,6 +4,7 @@ import { useMemo, useRef, useState } from 'react';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { usePopoverLayer } from '@/kit/dialogs/layers';
 import { PickerPanel } from '@/kit/pickers/PickerPanel';
+import { matchesSearch } from '@/shared/text';
 
 type Props = {
   label: string;
@@ -26,9 +27,8 @@ export function QuickReplyInput({ value, onChange, quickReplies, ...field }: Pro
     () => quickReplies.map(({ id, title }) => ({ value: id, label: title })),
     [quickReplies],
   );
-  const wanted = value.startsWith('/') ? value.slice(1).toLowerCase() : null;
-  const fitting =
-    wanted === null ? [] : quickReplies.filter(({ title }) => title.toLowerCase().includes(wanted));
+  const wanted = value.startsWith('/') ? value.slice(1) : null;
+  const fitting = wanted === null ? [] : quickReplies.filter(({ title }) => matchesSearch(title, wanted));
 
   function choose(title: string) {
     markChanged();
