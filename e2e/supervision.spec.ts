@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { read, utils } from '@e965/xlsx';
 import { expect } from '@playwright/test';
 import { signIn } from './signIn';
 import { test } from './test';
@@ -53,4 +55,67 @@ test('an expense goes from the photographed receipt to the reimbursement, and a 
   expect((await download).suggestedFilename()).toMatch(/^relatorio_despesas_.*\.pdf$/);
   await page.getByRole('button', { name: 'Histórico de Relatórios' }).click();
   await expect(page.getByRole('dialog').getByText('1 despesa')).toBeVisible();
+});
+
+test('an appointment goes from the agenda over its questionnaire and signature to the workbook', async ({
+  page,
+}) => {
+  const agreed = `Combinado ${Date.now()}`;
+  const today = new Date().toLocaleDateString('sv-SE');
+  await signIn(page, 'lider@exemplo.com.br');
+  await page.goto(`/lideranca/agenda/${today}`);
+  await page.getByRole('button', { name: 'Novo', exact: true }).click();
+  const dialog = page.getByRole('dialog', { name: 'Novo Compromisso' });
+  await dialog.getByRole('button', { name: /Tipo de Compromisso/ }).click();
+  await page.getByRole('option', { name: 'Acompanhamento de Vendedor' }).click();
+  await dialog.getByRole('button', { name: 'Criar' }).click();
+  await expect(page.getByText('Este tipo de compromisso requer um vendedor')).toBeVisible();
+  await dialog
+    .getByRole('button', { name: /Vendedor/ })
+    .last()
+    .click();
+  await page.getByRole('option', { name: /Fernanda Lima/ }).click();
+  await dialog.getByLabel('Hora Início').fill('05:10');
+  await dialog.getByLabel('Observações').fill(agreed);
+  await dialog.getByRole('button', { name: 'Criar' }).click();
+
+  const appointment = page.getByRole('article').filter({ hasText: agreed });
+  await appointment.getByRole('button', { name: 'Iniciar' }).click();
+  await appointment.getByRole('link', { name: 'Responder Questionário' }).click();
+  const conclude = page.getByRole('button', { name: 'Concluir', exact: true });
+  await expect(page.getByText('5 pergunta(s) obrigatória(s) ainda não respondida(s)')).toBeVisible();
+  await expect(conclude).toBeDisabled();
+  await page.getByRole('switch', { name: 'Saiu com a rota do dia planejada?' }).press('Space');
+  await page.getByRole('slider', { name: 'Domínio das ofertas do mês' }).press('End');
+  await page.getByRole('button', { name: 'Salvar Rascunho' }).click();
+  await expect(page.getByText('Respostas salvas!')).toBeVisible();
+
+  await appointment.getByRole('link', { name: 'Responder Questionário' }).click();
+  await expect(page.getByText('3 pergunta(s) obrigatória(s) ainda não respondida(s)')).toBeVisible();
+  await page.getByRole('switch', { name: /Conferiu o estoque/ }).press('Space');
+  await page.getByRole('button', { name: 'Exposição na gôndola' }).click();
+  await page.getByRole('option', { name: 'Ótima' }).click();
+  await page.getByRole('textbox', { name: 'Combinado com o vendedor' }).fill(agreed);
+  const pad = page.getByRole('img', { name: /área para assinar/ });
+  await pad.scrollIntoViewIfNeeded();
+  const box = (await pad.boundingBox())!;
+  await page.mouse.move(box.x + 30, box.y + 40);
+  await page.mouse.down();
+  await page.mouse.move(box.x + 150, box.y + 90, { steps: 8 });
+  await page.mouse.up();
+  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await expect(page.getByText('✓ Assinatura registrada')).toBeVisible();
+  await conclude.click();
+  await expect(page.getByText('Atendimento concluído com sucesso!')).toBeVisible();
+
+  await page.goto('/lideranca/relatorio-questionarios');
+  await page
+    .getByRole('button', { name: /Fernanda Lima.*40\/40 \(100%\).*Excelente/ })
+    .first()
+    .click();
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Excel', exact: true }).click();
+  const book = read(readFileSync(await (await download).path()));
+  const answers = utils.sheet_to_json<{ Resposta: string }>(book.Sheets['Respostas Detalhadas']!);
+  expect(answers.map(({ Resposta }) => Resposta)).toContain(agreed);
 });

@@ -1,3 +1,7 @@
+export { AppointmentTypesPage } from '@/leadership/agenda/screens/AppointmentTypesPage';
+export { AttendancePage } from '@/leadership/agenda/screens/AttendancePage';
+export { SupervisorAgendaDayPage } from '@/leadership/agenda/screens/SupervisorAgendaDayPage';
+export { SupervisorAgendaPage } from '@/leadership/agenda/screens/SupervisorAgendaPage';
 export { LeadershipDashboardPage } from '@/leadership/dashboard/screens/LeadershipDashboardPage';
 export { EditExpensePage } from '@/leadership/expenses/screens/EditExpensePage';
 export { ExpenseCategoriesPage } from '@/leadership/expenses/screens/ExpenseCategoriesPage';
@@ -6,6 +10,8 @@ export { ExpenseListPage } from '@/leadership/expenses/screens/ExpenseListPage';
 export { ExpenseValidationPage } from '@/leadership/expenses/screens/ExpenseValidationPage';
 export { NewExpensePage } from '@/leadership/expenses/screens/NewExpensePage';
 export { QualityScorePage } from '@/leadership/quality/screens/QualityScorePage';
+export { QuestionnaireAdminPage } from '@/leadership/questionnaires/screens/QuestionnaireAdminPage';
+export { QuestionnaireReportPage } from '@/leadership/questionnaires/screens/QuestionnaireReportPage';
 export { ExceptionRadarPage } from '@/leadership/radar/screens/ExceptionRadarPage';
 export { LeadershipSettingsPage } from '@/leadership/settings/screens/LeadershipSettingsPage';
 export { SmartOrderKpisPage } from '@/leadership/smartOrder/screens/SmartOrderKpisPage';

@@ -12,6 +12,7 @@ import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout
 import { formatMoney } from '@/shared/money';
 import { askToDeleteExpense } from '../components/askToDeleteExpense';
 import { ExpenseCard } from '../components/ExpenseCard';
+import styles from '../components/expenses.module.css';
 import { ReimbursementReportDialog } from '../components/ReimbursementReportDialog';
 import { ReportHistoryDialog } from '../components/ReportHistoryDialog';
 import { useExpenseCategories } from '../data/categories';
@@ -46,6 +47,7 @@ export function ExpenseListPage() {
         <>
           <Button
             variant="default"
+            className={styles.action}
             leftSection={<IconFileText size={18} aria-hidden />}
             onClick={() => setDialog('report')}
           >
@@ -63,7 +65,12 @@ export function ExpenseListPage() {
           </ActionIcon>
         </>
       )}
-      <Button component={Link} to="/lideranca/despesas/nova" leftSection={<IconPlus size={18} aria-hidden />}>
+      <Button
+        component={Link}
+        to="/lideranca/despesas/nova"
+        className={styles.action}
+        leftSection={<IconPlus size={18} aria-hidden />}
+      >
         Nova Despesa
       </Button>
     </>

@@ -1,0 +1,221 @@
+import { Alert, Button, Skeleton, Stack, Text, Textarea, Title } from '@mantine/core';
+import { useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
+import { goToRefusedField } from '@/kit/fields/refusedField';
+import { QueryState } from '@/kit/lists/QueryState';
+import { ActionBar } from '@/kit/page/ActionBar';
+import { Section } from '@/kit/page/Section';
+import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
+import { CampoAssinatura } from '@/leadership/questionnaires/components/CampoAssinatura';
+import { QuestionnaireAnswerForm } from '@/leadership/questionnaires/components/QuestionnaireAnswerForm';
+import {
+  type StoredAnswer,
+  useQuestionarioCompleto,
+  useRespostasQuestionario,
+  useSaveRespostasQuestionario,
+} from '@/leadership/questionnaires/data/questionnaires';
+import {
+  type AnswerDraft,
+  type AnswerValue,
+  missingQuestions,
+  type QuestionGroup,
+  type Questionnaire,
+} from '@/leadership/questionnaires/rules/questionnaire';
+import { dateOfDay } from '@/shared/dates';
+import { explainFailure } from '@/shared/errors';
+import { notice } from '@/shared/notices';
+import { AppointmentSummary } from '../components/AppointmentSummary';
+import { useCompleteCompromisso, useCompromisso } from '../data/appointments';
+import { type Appointment, hourOf } from '../rules/appointment';
+
+export function AttendancePage() {
+  const { agendaId = '' } = useParams();
+  const appointment = useCompromisso(agendaId);
+  const found = appointment.data;
+  const title = found ? 'Atendimento' : found === null || appointment.isError ? 'Erro' : 'Carregando...';
+  const backTo = found ? `/lideranca/agenda/${found.data_programada}` : '/lideranca/agenda';
+  return (
+    <LeadershipLayout title={title} showBackButton backTo={backTo} narrow>
+      <QueryState query={appointment} loading={<Placeholder />}>
+        {(row) => {
+          if (!row) return <Alert color="red">Compromisso não encontrado</Alert>;
+          if (row.status !== 'em_andamento') {
+            return (
+              <Alert color="yellow">Este compromisso não está em andamento. Status atual: {row.status}</Alert>
+            );
+          }
+          return (
+            <>
+              <AppointmentSummary appointment={row} when={momentOf(row)} />
+              {row.tipo_compromisso?.questionario_id ? (
+                <WithQuestionnaire
+                  key={row.id}
+                  appointment={row}
+                  questionnaireId={row.tipo_compromisso.questionario_id}
+                />
+              ) : (
+                <Attendance key={row.id} appointment={row} questionnaire={null} stored={[]} />
+              )}
+            </>
+          );
+        }}
+      </QueryState>
+    </LeadershipLayout>
+  );
+}
+
+const Placeholder = () => (
+  <Stack>
+    <Skeleton height={140} />
+    <Skeleton height={320} />
+  </Stack>
+);
+
+function momentOf({ data_programada, hora_inicio }: Appointment) {
+  const day = dateOfDay(data_programada).toLocaleDateString('pt-BR', {
+    day: '2-digit',
+    month: 'long',
+    year: 'numeric',
+  });
+  return hora_inicio ? `${day} às ${hourOf(hora_inicio)}` : day;
+}
+
+type WholeQuestionnaire = { questionario: Questionnaire; grupos: QuestionGroup[] };
+
+/** Nothing can be saved before both are there: it would conclude without answers, or replace those of before. */
+function WithQuestionnaire({
+  appointment,
+  questionnaireId,
+}: {
+  appointment: Appointment;
+  questionnaireId: string;
+}) {
+  const questionnaire = useQuestionarioCompleto(questionnaireId);
+  const answers = useRespostasQuestionario(appointment.id);
+  return (
+    <QueryState query={questionnaire} loading={<Placeholder />}>
+      {(whole) => (
+        <QueryState query={answers} loading={<Placeholder />}>
+          {(stored) => <Attendance appointment={appointment} questionnaire={whole} stored={stored} />}
+        </QueryState>
+      )}
+    </QueryState>
+  );
+}
+
+type Props = {
+  appointment: Appointment;
+  questionnaire: WholeQuestionnaire | null;
+  stored: readonly StoredAnswer[];
+};
+
+const draftOf = ({ id: _, agenda_id: __, ...answer }: StoredAnswer): AnswerDraft => answer;
+
+function Attendance({ appointment, questionnaire, stored }: Props) {
+  const navigate = useNavigate();
+  // Later reads change nothing here: they would take away what was answered meanwhile.
+  const [drafts, setDrafts] = useState(() => stored.map(draftOf));
+  const [isChanged, setIsChanged] = useState(false);
+  const [notes, setNotes] = useState('');
+  const [signature, setSignature] = useState<string | null>(null);
+  const [busy, setBusy] = useState<'saving' | 'concluding' | null>(null);
+  const saveAnswers = useSaveRespostasQuestionario();
+  const complete = useCompleteCompromisso();
+  const groups = questionnaire?.grupos ?? [];
+  const missing = missingQuestions(groups, drafts).length;
+  useUnsavedWork(isChanged || notes !== '' || signature !== null);
+
+  function change(pergunta_id: string, value: AnswerValue) {
+    setIsChanged(true);
+    setDrafts((before) => {
+      const earlier = before.find((draft) => draft.pergunta_id === pergunta_id);
+      const others = before.filter((draft) => draft !== earlier);
+      return [...others, { ...earlier, ...value, pergunta_id }];
+    });
+  }
+
+  const storeAnswers = async () => {
+    if (drafts.length > 0) await saveAnswers.mutateAsync({ agendaId: appointment.id, respostas: drafts });
+  };
+  const leave = () => navigate(`/lideranca/agenda/${appointment.data_programada}`, { replace: true });
+
+  async function run(deed: 'saving' | 'concluding', button: Element) {
+    if (goToRefusedField(button)) return;
+    setBusy(deed);
+    try {
+      await storeAnswers();
+      if (deed === 'concluding') {
+        await complete.mutateAsync({
+          id: appointment.id,
+          ...(notes && { observacoes_conclusao: notes }),
+          ...(signature && { assinatura_url: signature }),
+        });
+      }
+      notice.success(deed === 'saving' ? 'Respostas salvas!' : 'Atendimento concluído com sucesso!');
+      leave();
+    } catch (error) {
+      console.error(deed === 'saving' ? 'Error saving draft:' : 'Error completing:', error);
+      const failed = deed === 'saving' ? 'Erro ao salvar respostas' : 'Erro ao concluir atendimento';
+      notice.error(`${failed}: ${explainFailure(error)}`);
+      setBusy(null);
+    }
+  }
+
+  return (
+    <>
+      {questionnaire ? (
+        <>
+          <Title order={2} size="h3">
+            {questionnaire.questionario.nome}
+          </Title>
+          <QuestionnaireAnswerForm
+            groups={groups}
+            agendaId={appointment.id}
+            drafts={drafts}
+            onChange={change}
+          />
+          {missing > 0 && (
+            <Alert color="yellow">{missing} pergunta(s) obrigatória(s) ainda não respondida(s)</Alert>
+          )}
+        </>
+      ) : (
+        <Section>
+          <Text c="dimmed">Nenhum questionário vinculado a este tipo de compromisso</Text>
+        </Section>
+      )}
+      <Section title="Observações de Conclusão">
+        <Textarea
+          aria-label="Observações de Conclusão"
+          placeholder="Descreva como foi o atendimento, pontos observados, feedback..."
+          rows={4}
+          value={notes}
+          onChange={(event) => setNotes(event.currentTarget.value)}
+        />
+      </Section>
+      <Section title="Assinatura Digital">
+        <CampoAssinatura
+          label="Assinatura Digital"
+          agendaId={appointment.id}
+          value={signature}
+          onChange={setSignature}
+        />
+      </Section>
+      <ActionBar>
+        <Button
+          variant="default"
+          disabled={busy !== null}
+          onClick={(event) => run('saving', event.currentTarget)}
+        >
+          Salvar Rascunho
+        </Button>
+        <Button
+          disabled={busy !== null || missing > 0}
+          onClick={(event) => run('concluding', event.currentTarget)}
+        >
+          {busy === 'concluding' ? 'Concluindo...' : 'Concluir'}
+        </Button>
+      </ActionBar>
+    </>
+  );
+}
