@@ -12,7 +12,7 @@ import {
   tileLayer,
 } from 'leaflet';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { createPortal } from 'react-dom';
+import { createPortal, flushSync } from 'react-dom';
 import type { Position } from '@/shared/geo';
 import { CanvasMarker } from './canvasMarker';
 import styles from './MapView.module.css';
@@ -174,6 +174,16 @@ export function LeafletMap(props: MapProps) {
       );
     });
   }, [map, isSelecting]);
+
+  // What was chosen in the popup counts for whatever is pressed next, such as saving.
+  useEffect(() => {
+    if (!map || !open) return;
+    const leave = ({ target }: MouseEvent) => {
+      if (!frame.current?.contains(target as Node)) flushSync(() => map.closePopup());
+    };
+    document.addEventListener('click', leave, { capture: true });
+    return () => document.removeEventListener('click', leave, { capture: true });
+  }, [map, open]);
 
   // Only now does the popup know how much room its text takes.
   useLayoutEffect(() => void open?.popup.update(), [open]);

@@ -49,6 +49,22 @@ async function writeVisits({ isOnline, type, rows, send, kept }: VisitWrite): Pr
 
 const unlessWaiting = (text: string) => (kept: Kept) => (kept === 'sent' ? text : null);
 
+const DAYS = { queryKey: ['roteiros'] };
+
+/** Shows a change in all days on the screen before they are read again. */
+function useShownDays() {
+  const client = useQueryClient();
+  return async (change: (visits: VisitaRoteiro[]) => VisitaRoteiro[]) => {
+    // A late answer would bring back what was just changed.
+    await client.cancelQueries(DAYS);
+    const before = client.getQueriesData<VisitaRoteiro[]>(DAYS);
+    client.setQueriesData<VisitaRoteiro[]>(DAYS, (visits) => visits && change(visits));
+    return () => {
+      for (const [key, visits] of before) client.setQueryData(key, visits);
+    };
+  };
+}
+
 export type VisitOutcome = Pick<VisitaRoteiro, 'id' | 'status'> &
   Partial<
     Pick<
@@ -60,16 +76,24 @@ export type VisitOutcome = Pick<VisitaRoteiro, 'id' | 'status'> &
 /** What became of a visit. Fields that are left out stay as they are. */
 export function useUpdateRoteiroVisita() {
   const { isOnline } = useOnlineStatus();
+  const show = useShownDays();
   return useWrite({
-    write: ({ id, ...outcome }: VisitOutcome) => {
+    write: async ({ id, ...outcome }: VisitOutcome) => {
       const columns = { ...outcome, data_visita: new Date().toISOString() };
-      return writeVisits({
+      const kept = await writeVisits({
         isOnline,
         type: 'update',
         rows: [{ id, ...columns }],
         send: () => updateRow('roteiros_visita', id, columns),
         kept: 'Atualização salva localmente',
       });
+      // On a weak line the day takes seconds to come again, and a closed visit must not look open meanwhile.
+      await show((visits) =>
+        visits.map((visit) =>
+          visit.id === id ? { ...visit, ...columns, aguarda_envio: kept === 'waiting' } : visit,
+        ),
+      );
+      return kept;
     },
     success: unlessWaiting('Visita atualizada com sucesso!'),
     failure: 'Erro ao atualizar visita',
@@ -104,22 +128,6 @@ export function useReplanRoteiroVisita() {
 }
 
 export type VisitPlace = { id: string; ordem_sequencia: number };
-
-const DAYS = { queryKey: ['roteiros'] };
-
-/** Shows a change in all days on the screen before it is written. */
-function useShownDays() {
-  const client = useQueryClient();
-  return async (change: (visits: VisitaRoteiro[]) => VisitaRoteiro[]) => {
-    // A late answer would bring back what was just changed.
-    await client.cancelQueries(DAYS);
-    const before = client.getQueriesData<VisitaRoteiro[]>(DAYS);
-    client.setQueriesData<VisitaRoteiro[]>(DAYS, (visits) => visits && change(visits));
-    return () => {
-      for (const [key, visits] of before) client.setQueryData(key, visits);
-    };
-  };
-}
 
 export function useReorderRoteiroVisitas() {
   const { isOnline } = useOnlineStatus();

@@ -1,3 +1,4 @@
+import { readOfferedCliente } from '@/customers/portfolio/data/clientes';
 import type { Cliente } from '@/customers/portfolio/rules/customer';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { listWaitingWrites } from '@/offline/outbox/mutationQueue';
@@ -44,7 +45,9 @@ export async function listWaitingVisitChanges(): Promise<VisitChange[]> {
   const changes = writes.map(async ({ type, data }): Promise<VisitChange> => {
     const change = data as VisitChange['data'];
     if (type === 'delete' || !change.cliente_id) return { type, data: change };
-    const cliente = await readCatalogRow<VisitedCustomer>('clientes', change.cliente_id);
+    const cliente =
+      (await readCatalogRow<VisitedCustomer>('clientes', change.cliente_id)) ??
+      (await readOfferedCliente(change.cliente_id));
     return { type, data: { ...change, ...customerColumns(cliente) } };
   });
   const closed = orders.flatMap(({ roteiroUpdate, status }): VisitChange[] => {

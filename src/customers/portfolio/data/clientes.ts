@@ -37,6 +37,10 @@ async function readSavedClientes(search: string): Promise<Cliente[]> {
   return [...textFinder(all, searchedFieldsOf)(search)];
 }
 
+/** One whom the pickers of this device have offered; the catalog holds a salesperson's own customers only. */
+export const readOfferedCliente = async (id: string) =>
+  (await readCopy<Cliente[]>(savedKeyOf('')))?.find((cliente) => cliente.id === id);
+
 const fetchClientes = (search: string) =>
   fetchAllPages<Cliente>(async (from, to) => {
     if (from >= MOST_ROWS) return { data: [], error: null };
