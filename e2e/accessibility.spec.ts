@@ -96,6 +96,22 @@ const visits: readonly Visit[] = [
     ],
   },
   {
+    who: 'a leader who looks after his team',
+    email: 'lider@exemplo.com.br',
+    stops: [
+      ['/lideranca'],
+      ['/lideranca', 'Abrir menu'],
+      ['/lideranca/equipe'],
+      ['/lideranca/radar-excecoes'],
+      ['/lideranca/radar-excecoes?aba=mix'],
+      ['/lideranca/score-qualidade'],
+      ['/lideranca/visitas'],
+      ['/lideranca/visitas?aba=vendedores'],
+      ['/lideranca/visitas?aba=lista'],
+      ['/lideranca/pedido-inteligente'],
+    ],
+  },
+  {
     who: 'an administrator',
     email: 'admin@exemplo.com.br',
     isAtDesk: true,

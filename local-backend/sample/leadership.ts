@@ -19,6 +19,20 @@ export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, 
      where tenant_id = $1`,
     [tenantId],
   );
+  // Nearly everybody was visited in time; every ninth has been forgotten for a while.
+  await db.query(
+    `insert into roteiros_visita (
+       tenant_id, vendedor_id, cliente_id, cliente_codigo, data_programada, ordem_sequencia, data_visita, status,
+       latitude, longitude)
+     select c.tenant_id, v.user_id, c.id, c.codigo, day, 1, day + time '10:00', 'realizada', c.latitude, c.longitude
+     from clientes c join clientes_vendedores l on l.cliente_id = c.id and l.ativo join vendedores v on v.id = l.vendedor_id
+     cross join lateral (
+       select $2::date - (c.frequencia_visita_dias * case when c.codigo::int % 9 = 0 then 2 + c.codigo::int % 3 else 1 end
+         - c.codigo::int % 5) as day) last
+     where c.tenant_id = $1
+       and not exists (select from roteiros_visita r where r.cliente_id = c.id and r.status = 'realizada')`,
+    [tenantId, calendar.day(0)],
+  );
   // One of them sells far below the table.
   await db.query(
     `update itens_pedido i set preco_referencia = round(i.preco_unitario / 0.86, 2), percentual_flexibilidade = 14

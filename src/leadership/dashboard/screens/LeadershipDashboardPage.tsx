@@ -6,6 +6,7 @@ import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { BattleshipCard } from '@/reports/analytics/components/BattleshipCard';
 import { formatMoney } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
 import { countOf } from '@/shared/text';
@@ -43,7 +44,7 @@ const formatToday = () =>
     .replace(/ /, ', ');
 
 export function LeadershipDashboardPage() {
-  const { lider, isLideranca, isViewingAs } = useCurrentLeader();
+  const { lider, isLideranca, isViewingAs, isLoading } = useCurrentLeader();
   const team = useLeadershipTeam();
   const isPhone = useIsPhone();
   const size = team.query.data?.totalSubordinados;
@@ -52,7 +53,7 @@ export function LeadershipDashboardPage() {
       title="Dashboard"
       subtitle={
         <>
-          <strong>Olá, {lider?.nome.split(' ')[0] ?? 'Líder'}!</strong>
+          <strong>{isLoading ? 'Olá!' : `Olá, ${lider?.nome.split(' ')[0] ?? 'Líder'}!`}</strong>
           <br />
           {formatToday()}
         </>
@@ -109,6 +110,7 @@ function Cockpit() {
         <ExceptionsCard />
         <MonthCloseProjectionCard query={month} />
       </SimpleGrid>
+      <BattleshipCard vendedorId={null} />
     </>
   );
 }

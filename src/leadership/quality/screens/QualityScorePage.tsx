@@ -151,20 +151,23 @@ function RankingRow({ entry, place }: { entry: SellerQualityScore; place: number
         </small>
       </span>
       {!isBelowDesktop && (
-        <FigureRow
-          plain
-          figures={[
-            ['Mix', entry.scoreMix] as const,
-            ['Preço', entry.scorePreco] as const,
-            ['Margem', entry.scoreMargem] as const,
-            ['Ticket', entry.scoreTicket] as const,
-          ].map(([title, value]) => ({
-            key: title,
-            title,
-            value: Math.round(value),
-            tone: partTone(value),
-          }))}
-        />
+        <span className={styles.parts}>
+          {' '}
+          <FigureRow
+            plain
+            figures={[
+              ['Mix', entry.scoreMix] as const,
+              ['Preço', entry.scorePreco] as const,
+              ['Margem', entry.scoreMargem] as const,
+              ['Ticket', entry.scoreTicket] as const,
+            ].map(([title, value]) => ({
+              key: title,
+              title,
+              value: Math.round(value),
+              tone: partTone(value),
+            }))}
+          />
+        </span>
       )}
       <span className={`${styles.score} ${toneClass(tone)}`}>
         <strong>{Math.round(entry.scoreTotal)}</strong>

@@ -67,6 +67,7 @@ function SmartOrderKpis() {
   return (
     <LeadershipLayout
       title="Pedido Inteligente"
+      subtitle={help.title}
       help={help}
       actions={
         <>

@@ -27,15 +27,17 @@ export const TeamMemberCard = ({ vendedor, performance, waiting }: Props) => (
       />
     </span>
     {performance ? (
-      <FigureRow
-        plain
-        figures={[
-          { key: 'vendas', title: 'Vendas', value: formatCompactMoney(performance.totalVendas) },
-          { key: 'meta', title: 'Meta', value: <GoalShare percent={performance.metaAtingida} /> },
-          { key: 'conversao', title: 'Conv.', value: formatPercent(performance.taxaConversao, 0) },
-          { key: 'positivacao', title: 'Posit.', value: formatPercent(performance.positivacao, 0) },
-        ]}
-      />
+      <span className={styles.figures}>
+        <FigureRow
+          plain
+          figures={[
+            { key: 'vendas', title: 'Vendas', value: formatCompactMoney(performance.totalVendas) },
+            { key: 'meta', title: 'Meta', value: <GoalShare percent={performance.metaAtingida} /> },
+            { key: 'conversao', title: 'Conv.', value: formatPercent(performance.taxaConversao, 0) },
+            { key: 'positivacao', title: 'Posit.', value: formatPercent(performance.positivacao, 0) },
+          ]}
+        />
+      </span>
     ) : (
       waiting
     )}

@@ -63,8 +63,9 @@ const Reasons = ({ title, reasons }: { title: string; reasons: ReasonCount[] }) 
 );
 
 const percent = (value: number) => formatPercent(value, 1);
+const wholePercent = (value: number) => formatPercent(value, 0);
 const rate = (value: number, good: number) => (
-  <StatusPill tone={value >= good ? 'success' : 'neutral'} label={formatPercent(value, 0)} />
+  <StatusPill tone={value >= good ? 'success' : 'neutral'} label={wholePercent(value)} />
 );
 
 export function VisitsBySeller({ visitasPorVendedor: sellers }: TeamVisitStats) {
@@ -77,6 +78,8 @@ export function VisitsBySeller({ visitasPorVendedor: sellers }: TeamVisitStats) 
         rows={sellers.map((seller) => ({ ...seller, nome: seller.vendedorNome.split(' ')[0] }))}
         category="nome"
         format={percent}
+        formatAxis={wholePercent}
+        ticks={[0, 25, 50, 75, 100]}
         series={[
           { key: 'taxaVisitacao', label: 'Taxa Visitação', tone: 'info' },
           { key: 'taxaConversao', label: 'Taxa Conversão', tone: 'success' },

@@ -1,0 +1,38 @@
+import { expect } from '@playwright/test';
+import { signIn } from './signIn';
+import { test } from './test';
+
+test('a leader finds what is wrong and opens the salesperson behind it', async ({ page }) => {
+  await signIn(page, 'lider@exemplo.com.br');
+  await page.goto('/lideranca');
+  await page.getByRole('link', { name: 'Ver Radar' }).click();
+  await page.getByRole('button', { name: 'Preço Baixo' }).click();
+  const exception = page.getByRole('article').filter({ hasText: 'abaixo da tabela' });
+  await expect(exception).toHaveCount(1);
+  await exception.getByRole('link', { name: 'Rafael Souza' }).click();
+  await expect(page.getByRole('heading', { name: 'Rafael Souza' })).toBeVisible();
+  await expect(page.getByText('Vendas do Mês')).toBeVisible();
+
+  // The way back leads to the same exceptions.
+  await page.goBack();
+  await expect(exception).toHaveCount(1);
+});
+
+test('an administrator looks at the module as one of the leaders, until he leaves it', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/lideranca');
+  await expect(page.getByText('Usuário não encontrado na estrutura comercial')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Visualizar como' }).click();
+  await page.getByLabel('Buscar líder').fill('menezes');
+  await page.getByRole('option', { name: /Carlos Menezes/ }).click();
+  await expect(page.getByText('Olá, Carlos!')).toBeVisible();
+  await page.getByRole('navigation').getByRole('link', { name: 'Minha Equipe' }).click();
+  await expect(page.getByText('4 vendedores vinculados')).toBeVisible();
+  await expect(page.getByRole('link', { name: /João Pereira/ })).toContainText('R$');
+
+  await page.getByRole('button', { name: 'Sair', exact: true }).click();
+  await page.getByRole('option', { name: 'Voltar à minha visão' }).click();
+  await expect(page.getByText('0 vendedores vinculados')).toBeVisible();
+});
