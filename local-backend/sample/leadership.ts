@@ -35,9 +35,9 @@ export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, 
   );
   // One of them sells far below the table.
   await db.query(
-    `update itens_pedido i set preco_referencia = round(i.preco_unitario / 0.86, 2), percentual_flexibilidade = 14
+    `update itens_pedido i set preco_referencia = round(i.preco_unitario / 0.84, 2)
      from pedidos o
-     where o.id = i.pedido_id and o.vendedor_id = $1 and o.status in ('completed', 'confirmed', 'sent')`,
+     where o.id = i.pedido_id and o.vendedor_id = $1 and o.status not in ('draft', 'pending_approval', 'cancelled')`,
     [salespeople[2]!.id],
   );
   await db.query(

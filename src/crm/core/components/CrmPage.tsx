@@ -98,7 +98,7 @@ function TopBar() {
         onClose={close}
         size={290}
         withCloseButton={false}
-        aria-label="Menu do CRM"
+        attributes={{ content: { 'aria-label': 'Menu do CRM' } }}
         classNames={{ content: styles.sheet, body: styles.sheetBody }}
       >
         <CrmMenu

@@ -155,7 +155,7 @@ function MenuButton() {
         onClose={close}
         size={290}
         withCloseButton={false}
-        aria-label="Menu da liderança"
+        attributes={{ content: { 'aria-label': 'Menu da liderança' } }}
         classNames={{ content: styles.sheet, body: styles.sheetBody }}
       >
         <LeadershipMenu
