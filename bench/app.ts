@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { BrowserContext, BrowserContextOptions, Page } from '@playwright/test';
-import { createClient } from '@supabase/supabase-js';
+import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { build } from 'vite';
 import { WebSocket } from 'ws';
 import { samplePassword } from '../local-backend/sample/index.ts';
@@ -57,7 +57,11 @@ export async function startBenchApp(share: number): Promise<BenchApp> {
     fresh: false,
     say: () => {},
   });
-  await fillLargeCompany(backend, { products: 10_000 * share, customers: 5_000 * share });
+  await fillLargeCompany(backend, {
+    products: 10_000 * share,
+    customers: 5_000 * share,
+    orders: 50_000 * share,
+  });
 
   process.env.VITE_SUPABASE_URL = backend.url;
   process.env.VITE_SUPABASE_ANON_KEY = backend.anonKey;
@@ -84,8 +88,13 @@ const madeUpId = (name: string) =>
     .digest('hex')
     .replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-4$3-8$4-$5');
 
+type BenchTable =
+  'clientes' | 'hierarquia_comercial' | 'pedidos' | 'precos_produto' | 'produtos' | 'vendedores';
+
+type Wanted = { products: number; customers: number; orders: number };
+
 /** Copies of the sample's own products and customers under new names, until there are as many as asked for. */
-async function fillLargeCompany(backend: SampleBackend, wanted: { products: number; customers: number }) {
+async function fillLargeCompany(backend: SampleBackend, wanted: Wanted) {
   const client = createClient<Database>(backend.url, backend.anonKey, {
     auth: { persistSession: false },
     realtime: { transport: WebSocket as never },
@@ -96,7 +105,7 @@ async function fillLargeCompany(backend: SampleBackend, wanted: { products: numb
   });
   if (signIn.error) throw signIn.error;
 
-  const insert = async (table: 'produtos' | 'clientes' | 'precos_produto', rows: object[]) => {
+  const insert = async (table: BenchTable, rows: object[]) => {
     for (let from = 0; from < rows.length; from += BATCH) {
       const { error } = await client.from(table).insert(rows.slice(from, from + BATCH) as never);
       if (error) throw new Error(`${table}: ${error.message}`);
@@ -146,4 +155,59 @@ async function fillLargeCompany(backend: SampleBackend, wanted: { products: numb
       }),
     ),
   );
+  await fillLargeTeam(client, insert, wanted.orders);
+}
+
+const TEAM = 50;
+const ORDER_DAYS = 28;
+const DAY_MS = 24 * 60 * 60_000;
+
+/** One leader's salespeople, with what they sold in the last four weeks. */
+async function fillLargeTeam(
+  client: SupabaseClient<Database>,
+  insert: (table: BenchTable, rows: object[]) => Promise<void>,
+  orders: number,
+) {
+  const people = await client.from('vendedores').select('id, tenant_id').order('codigo');
+  if (people.data!.length >= TEAM) return;
+  const { id: leader, tenant_id } = people.data![0]!;
+  const team = Array.from({ length: TEAM }, (_, n) => ({
+    id: madeUpId(`vendedor ${n}`),
+    tenant_id,
+    user_id: madeUpId(`login ${n}`),
+    codigo: String(1_000 + n),
+    nome: `Vendedor ${n + 1}`,
+    cargo: 'vendedor',
+  }));
+  await insert('vendedores', team);
+  await insert(
+    'hierarquia_comercial',
+    team.map(({ id }) => ({ tenant_id, vendedor_id: id, superior_id: leader })),
+  );
+  const customers = (await client.from('clientes').select('id').order('id').limit(1_000)).data!;
+  await insert(
+    'pedidos',
+    Array.from({ length: orders }, (_, n) => ({
+      tenant_id,
+      numero: `B${n}`,
+      cliente_id: customers[n % customers.length]!.id,
+      vendedor_id: team[n % TEAM]!.id,
+      status: 'delivered',
+      valor_total: 100 + (n % 900),
+      data_pedido: new Date(Date.now() - ((n % 997) / 997) * ORDER_DAYS * DAY_MS).toISOString(),
+    })),
+  );
+  const asked = new Date().toISOString();
+  await client.functions.invoke('refresh-analytics', { body: {} });
+  for (;;) {
+    const made = await client
+      .from('analytics_snapshot')
+      .select('id')
+      .is('vendedor_id', null)
+      .gt('computed_at', asked)
+      .limit(1);
+    if (made.error) throw made.error;
+    if (made.data.length > 0) return;
+    await new Promise((done) => setTimeout(done, 1_000));
+  }
 }

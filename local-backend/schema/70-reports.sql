@@ -275,9 +275,10 @@ create function private.analyse_positivation(
     where at >= (select min(since) from periods)
     group by 1, 2
   ), boards as (
+    -- The days stand in the list of periods: said again in each cell, they would double what travels.
     select c.id, c.codigo, c.nome, count(b.place) * 100.0 / p_periodos as rate, jsonb_agg(jsonb_build_object(
-      'periodStart', since, 'periodEnd', until - interval '1 millisecond', 'hasHit', b.place is not null,
-      'pedidos', coalesce(orders, 0), 'valor', coalesce(value, 0)) order by p.place) as cells
+      'hasHit', b.place is not null, 'pedidos', coalesce(orders, 0), 'valor', coalesce(value, 0))
+      order by p.place) as cells
     from portfolio c cross join periods p left join bought b on b.cliente_id = c.id and b.place = p.place
     group by 1, 2, 3)
   select jsonb_build_object(

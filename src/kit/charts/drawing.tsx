@@ -9,6 +9,7 @@ import {
   LineChart as LibraryLines,
 } from '@mantine/charts';
 import { formatCompact } from '@/shared/numbers';
+import { useIsPhone } from '../page/useIsPhone';
 import { type ChartMark, colorOf, type GridChartProps, type RingSlice } from './chartParts';
 
 type Grid = GridChartProps<Record<string, unknown>>;
@@ -20,6 +21,18 @@ const referenceLine = ({ value, tone, label }: ChartMark) => ({
   labelPosition: 'insideTopRight' as const,
   strokeDasharray: '6 4',
 });
+
+/** Of a long row of days or the like: what fits beside each other. */
+const LABELS_ON_PHONE = 5;
+const LABELS_ON_DESK = 10;
+/** So few are left to the library, which leaves out what doesn't fit. */
+const FEW_ROWS = 12;
+
+/** Measuring each label lays the whole page out anew, which takes seconds on a large one. */
+function useLabelInterval(rows: readonly unknown[]) {
+  const most = useIsPhone() ? LABELS_ON_PHONE : LABELS_ON_DESK;
+  return rows.length > FEW_ROWS ? { interval: Math.ceil(rows.length / most) - 1 } : {};
+}
 
 const gridProps = ({
   rows,
@@ -44,6 +57,7 @@ const gridProps = ({
   accessibilityLayer: false,
   yAxisProps: {
     width: 'auto' as const,
+    interval: 0 as const,
     // In place of the library's shift, which pushes long labels out of the chart.
     tick: { fontSize: 12, fill: 'currentColor' },
     tickMargin: 8,
@@ -54,9 +68,11 @@ const gridProps = ({
 
 export function Bars({ stacked, lying, ...chart }: Grid & { stacked?: boolean; lying?: boolean }) {
   const shared = gridProps(chart);
+  const labels = useLabelInterval(chart.rows);
   return (
     <LibraryBars
       {...shared}
+      xAxisProps={labels}
       type={stacked ? 'stacked' : 'default'}
       maxBarWidth={44}
       barProps={{ radius: stacked ? 0 : lying ? [0, 5, 5, 0] : [5, 5, 0, 0] }}
@@ -72,9 +88,11 @@ export function Bars({ stacked, lying, ...chart }: Grid & { stacked?: boolean; l
 
 export function Lines({ area, ...chart }: Grid & { area?: boolean }) {
   const Chart = area ? AreaChart : LibraryLines;
+  const labels = useLabelInterval(chart.rows);
   return (
     <Chart
       {...gridProps(chart)}
+      xAxisProps={labels}
       curveType="monotone"
       strokeWidth={2.5}
       withDots={chart.rows.length <= 12}
@@ -102,12 +120,13 @@ export function Pareto(chart: Grid) {
       rightYAxisProps={{
         domain: [0, 100],
         width: 44,
+        interval: 0,
         tick: { fontSize: 12, fill: 'currentColor' },
         tickFormatter: (value: number) => `${value}%`,
       }}
       xAxisProps={{
         tickFormatter: (_name: string, place: number) => String(place + 1),
-        interval: 'preserveStart',
+        interval: 0,
       }}
       maxBarWidth={44}
       barProps={{ radius: [5, 5, 0, 0] }}

@@ -21,6 +21,9 @@ type Props = {
   isPressed?: boolean;
 };
 
+/** From ten million reais on, an amount is wider than half a phone. */
+const LONG = 15;
+
 /** One figure that matters, with its name. */
 export function KpiTile({
   title,
@@ -47,7 +50,12 @@ export function KpiTile({
         </span>
         {Icon && <Icon size={20} className={styles.icon} aria-hidden />}
       </span>
-      <span className={styles.value}>{value}</span>
+      <span
+        className={styles.value}
+        data-long={(typeof value === 'string' && value.length > LONG) || undefined}
+      >
+        {value}
+      </span>
       {subtitle && <span className={styles.subtitle}>{subtitle}</span>}
       {trend && (
         <span className={styles.trend} data-falling={trend.value < 0 || undefined}>
