@@ -96,14 +96,19 @@ create function private.has_column(p_table regclass, p_column text) returns bool
   select exists (select from pg_attribute where attrelid = p_table and attname = p_column and not attisdropped)
 $$;
 
-/* Whom a column names: a salesperson's record where it refers to one, a login everywhere else. */
+create function private.refers_to(p_table regclass, p_column text, p_target regclass) returns boolean
+language sql stable as $$
+  select exists (
+    select from pg_constraint f join pg_attribute a on a.attrelid = f.conrelid and a.attnum = f.conkey[1]
+    where f.conrelid = p_table and f.contype = 'f' and f.confrelid = p_target and a.attname = p_column)
+$$;
+
+/* Whom a column names: a salesperson's or promoter's record where it refers to one, a login everywhere else. */
 create function private.names_salesperson(p_table regclass, p_column text) returns boolean
 language plpgsql stable as $$
 begin
-  return p_table = 'public.vendedores'::regclass and p_column = 'id' or exists (
-    select from pg_constraint f join pg_attribute a on a.attrelid = f.conrelid and a.attnum = f.conkey[1]
-    where f.conrelid = p_table and f.contype = 'f' and f.confrelid = 'public.vendedores'::regclass
-      and a.attname = p_column);
+  return p_table = 'public.vendedores'::regclass and p_column = 'id'
+    or private.refers_to(p_table, p_column, 'public.vendedores');
 end $$;
 
 /* One word, such as `staff`, `own:usuario_id` or `customers if visivel_b2b`, as a condition on the table's rows. */
@@ -142,7 +147,9 @@ begin
       then format('%I = (select id from vendedores where user_id = (select auth.uid()))', named)
       else format('%I = (select auth.uid())', named) end
     when 'team' then format('((select is_admin()) or %I in (select private.%s()))', named,
-      case when private.names_salesperson(p_table, named) then 'my_team' else 'my_team_logins' end)
+      case when private.names_salesperson(p_table, named) then 'my_team'
+        when private.refers_to(p_table, named, 'public.promotores') then 'my_team_promoters'
+        else 'my_team_logins' end)
     when 'portfolio' then format('((select is_admin()) or %I in (select private.my_portfolio()))', named)
     when 'crm' then format(
       $c$%I in (select private.my_crm_companies('owner', 'admin', 'supervisor', 'attendant'))$c$, named)

@@ -51,12 +51,13 @@ end $$;
 
 create policy own_folder_insert on storage.objects for insert to authenticated
   with check (private.owns_file_path(bucket_id, name));
--- Product pictures of all companies lie side by side, so there only the uploader may touch one again.
+-- Product pictures of all companies lie side by side, and shelf photos are evidence: only the uploader may touch one
+-- again.
 create policy own_folder_change on storage.objects for update to authenticated
-  using (private.owns_file_path(bucket_id, name) and (bucket_id <> 'produtos-imagens' or owner = auth.uid()))
+  using (private.owns_file_path(bucket_id, name) and (bucket_id not in ('produtos-imagens', 'trade-fotos') or owner = auth.uid()))
   with check (private.owns_file_path(bucket_id, name));
 create policy own_folder_delete on storage.objects for delete to authenticated
-  using (private.owns_file_path(bucket_id, name) and (bucket_id <> 'produtos-imagens' or owner = auth.uid()));
+  using (private.owns_file_path(bucket_id, name) and (bucket_id not in ('produtos-imagens', 'trade-fotos') or owner = auth.uid()));
 -- Leaders and administrators look at the evidence that their team sent in.
 create policy own_folder_read on storage.objects for select to authenticated using (
   private.owns_file_path(bucket_id, name)

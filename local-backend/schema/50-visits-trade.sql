@@ -143,11 +143,19 @@ create index on stock_checks (cliente_id, data_registro desc);
 
 -- The CRM puts visits into the day of the customer's salesperson.
 call private.allow('roteiros_visita', reads => 'staff', writes => 'team', inserts => 'staff');
-call private.allow(
-  'roteiros, visitas, trade_visita_rupturas, stock_checks', reads => 'staff', writes => 'staff');
+call private.allow('roteiros, stock_checks', reads => 'staff', writes => 'staff');
 call private.allow('roteiro_itens', reads => 'parent', writes => 'parent', parent => 'roteiro_id');
-call private.allow('trade_visita_itens', reads => 'staff', writes => 'staff');
+-- Everybody sees what was found in a shop; only who was there changes it.
+call private.allow('visitas', reads => 'staff', writes => 'team:promotor_id');
+call private.allow(
+  'trade_visita_itens, trade_visita_rupturas', reads => 'staff', writes => 'parent', parent => 'visita_id');
 call private.allow('promotores, operacoes_promotor, trade_config', reads => 'staff', writes => 'admins');
+
+/* Also those no longer active: their last visits may still be on the way. */
+create function private.my_team_promoters() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select id from promotores where tenant_id = current_tenant_id() and user_id in (select private.my_team_logins())
+$$;
 
 /* A promoter looks after the customers of the salesperson record with the same login, or else after all. */
 create function get_clientes_carteira_promotor(_promotor_id uuid) returns setof clientes language sql stable as $$

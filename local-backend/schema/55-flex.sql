@@ -426,8 +426,9 @@ begin
     return movement.vendedor_id;
   elsif p_transaction_type is distinct from 'ADJUSTMENT' then
     raise exception 'Lançamento FLEX inválido.' using errcode = '23514';
-  elsif not private.is_system() and not is_admin_or_leader() then
-    raise exception 'Somente administradores e líderes podem ajustar o saldo FLEX.' using errcode = '42501';
+  -- Leaders hold a budget themselves: they would fill their own.
+  elsif not private.is_system() and not is_admin() then
+    raise exception 'Somente administradores podem ajustar o saldo FLEX.' using errcode = '42501';
   elsif movement.vendedor_id is null then
     raise exception 'O cliente não tem vendedor para o lançamento FLEX.' using errcode = '23514';
   end if;

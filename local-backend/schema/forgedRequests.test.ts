@@ -4,8 +4,10 @@ import { type Database, withClaims } from '../server/database';
 import { createTestDatabase } from '../server/testDatabase';
 
 const seller = 'vendedor@exemplo.com.br';
+const colleague = 'fernanda@exemplo.com.br';
 const customer = 'cliente@exemplo.com.br';
 const admin = 'admin@exemplo.com.br';
+const leader = 'lider@exemplo.com.br';
 
 let db: Database;
 const logins: Record<string, string> = {};
@@ -114,6 +116,21 @@ test.each([
     'a salesperson raises the limit of a customer who is not his',
     seller,
     `update clientes set limite_credito = 1000000 where id = ${known('colleagues_customer')}`,
+  ],
+  [
+    'a leader fills his own FLEX balance',
+    leader,
+    `select process_flex_transaction(tenant_id, id, null, null, 'ADJUSTMENT', 0, 0, 0, 1, 1000) from clientes limit 1`,
+  ],
+  [
+    "a salesperson rewrites a promoter's visit",
+    colleague,
+    `update visitas set observacoes = 'Nada encontrado'`,
+  ],
+  [
+    "a salesperson records a visit in a promoter's name",
+    colleague,
+    'insert into visitas (cliente_id, promotor_id) select cliente_id, promotor_id from visitas limit 1',
   ],
   ['a salesperson writes products', seller, 'update produtos set preco_base = 1'],
   ['a salesperson writes stock', seller, 'update produtos set estoque_disponivel = 1'],

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { useIsAdmin, useVendedorAtual, type VendedorAtual } from '@/access/data/roles';
 import { useFlexSettings } from '@/catalog/flex/data/flex';
-import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
+import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
@@ -28,9 +28,9 @@ export function FlexDashboard() {
   // Whose figures they are and which tabs there are follows from both.
   return (
     <QueryState query={isAdmin}>
-      {(administers) =>
-        own.isLoading ? <SkeletonRows /> : <Dashboard isAdmin={administers} own={own.data ?? null} />
-      }
+      {(administers) => (
+        <QueryState query={own}>{(found) => <Dashboard isAdmin={administers} own={found} />}</QueryState>
+      )}
     </QueryState>
   );
 }

@@ -85,16 +85,20 @@ async function savedMonthAccount(sellerId: VendedorId, month: string): Promise<F
 }
 
 export function useFlexUserAccountMine(month = todayKey().slice(0, 7)) {
-  const sellerId = useVendedorAtual().data?.id;
+  const own = useVendedorAtual().data;
+  const sellerId = own?.id;
   return useQuery({
     queryKey: ['flex-user-account-mine', sellerId, month],
     reads: ['flex_account', 'flex_transaction', 'vendedores'],
-    queryFn: () =>
-      fetchOrReadSaved(
-        () => fetchMonthAccount(sellerId!, month),
-        () => savedMonthAccount(sellerId!, month),
-      ),
-    enabled: !!sellerId,
+    queryFn: async () =>
+      sellerId
+        ? fetchOrReadSaved(
+            () => fetchMonthAccount(sellerId, month),
+            () => savedMonthAccount(sellerId, month),
+          )
+        : null,
+    // Whoever sells nothing has no account; that is an answer, too.
+    enabled: own !== undefined,
   });
 }
 

@@ -33,11 +33,13 @@ type Props = {
   cliente: PontoDeVenda;
   config: TradeConfig | null;
   promotorId: string | null;
+  /** Made by somebody else, and only to be looked at. */
+  isForeign: boolean;
   groups: readonly ProductGroup[];
   stored: StoredTradeVisit | null;
 };
 
-export function VisitForm({ cliente, config, promotorId, groups, stored }: Props) {
+export function VisitForm({ cliente, config, promotorId, isForeign, groups, stored }: Props) {
   const navigate = useNavigate();
   const isPhone = useIsPhone();
   const rules = tradeRulesOf(config);
@@ -47,7 +49,8 @@ export function VisitForm({ cliente, config, promotorId, groups, stored }: Props
   const save = useSaveTradeVisita();
   const isSaving = useRef(false);
   const [isCounting, setIsCounting] = useState(false);
-  const isReadOnly = stored?.visita.enviado === true;
+  const isSent = stored?.visita.enviado === true;
+  const isReadOnly = isSent || isForeign;
   const execution = executionOf(
     blocks,
     groups.map(({ id }) => id),
@@ -162,7 +165,10 @@ export function VisitForm({ cliente, config, promotorId, groups, stored }: Props
       {!isPhone && <div className={styles.stays}>{summary}</div>}
       {isReadOnly && (
         <div>
-          <StatusPill tone="info" label="Visita enviada — somente leitura" />
+          <StatusPill
+            tone="info"
+            label={isSent ? 'Visita enviada — somente leitura' : 'Visita de outra pessoa — somente leitura'}
+          />
         </div>
       )}
       <Groups draft={draft} groups={groups} rules={rules} disabled={isReadOnly} />

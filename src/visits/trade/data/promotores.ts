@@ -32,8 +32,14 @@ export function useCurrentPromotor() {
 export function useTradeRole() {
   const promotor = useCurrentPromotor();
   const { tenantRole } = useTenant();
-  const isAdmin = promotor.data === null && isTenantAdminRole(tenantRole);
-  return { promotor, isAdmin };
+  const administers = isTenantAdminRole(tenantRole);
+  return {
+    promotor,
+    isAdmin: promotor.data === null && administers,
+    /** Visits are changed by who made them, and by administrators. */
+    mayChange: (promotorId: string | null) =>
+      administers || (promotorId !== null && promotorId === promotor.data?.id),
+  };
 }
 
 export const usePromotores = () =>

@@ -58,7 +58,7 @@ export function useVisitasDeHoje(promotorId: string | undefined) {
 }
 
 export type StoredTradeVisit = {
-  visita: TradeVisitDetails & { id: string; enviado: boolean };
+  visita: TradeVisitDetails & { id: string; enviado: boolean; promotor_id: string | null };
   itens: TradeVisitItem[];
   rupturas: TradeVisitRupture[];
 };

@@ -1,11 +1,11 @@
 import { Button } from '@mantine/core';
-import { IconBuildingStore, IconCalendarCheck, IconCloudUpload, IconUserOff } from '@tabler/icons-react';
+import { IconBuildingStore, IconCalendarCheck, IconCloudUpload } from '@tabler/icons-react';
 import { Link } from 'react-router';
 import { useGruposProdutosAtivos } from '@/catalog/products/data/productGroups';
-import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
+import { NotAPromoter } from '../components/NotAPromoter';
 import { TradeLayout } from '../components/TradeLayout';
 import { useClientesPromotor, useHistoricoDaCarteira } from '../data/pontosDeVenda';
 import { type Promotor, useTradeRole } from '../data/promotores';
@@ -28,19 +28,6 @@ export function TradeHubPage() {
     </TradeLayout>
   );
 }
-
-const NotAPromoter = () => (
-  <MessageCard
-    icon={IconUserOff}
-    title="Acesso de Promotor"
-    text="Seu usuário ainda não está cadastrado como promotor. Peça ao administrador para vinculá-lo em Configurações → Promotores."
-    actions={
-      <Button component={Link} to="/trade/configuracoes" variant="default">
-        Abrir configurações
-      </Button>
-    }
-  />
-);
 
 function usePreparedDay() {
   const config = useTradeConfig();

@@ -3,10 +3,11 @@ import { useGruposProdutosAtivos } from '@/catalog/products/data/productGroups';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { QueryState } from '@/kit/lists/QueryState';
 import type { QueryLike } from '@/shared/queryLike';
+import { NotAPromoter } from '../components/NotAPromoter';
 import { TradeLayout } from '../components/TradeLayout';
 import { VisitForm } from '../components/VisitForm';
 import { useTradeCliente } from '../data/pontosDeVenda';
-import { useCurrentPromotor } from '../data/promotores';
+import { useTradeRole } from '../data/promotores';
 import { useTradeConfig } from '../data/tradeConfig';
 import { useTradePhotoSync } from '../data/tradeQueue';
 import { useTradeVisita } from '../data/tradeVisitas';
@@ -17,7 +18,7 @@ export function TradeVisitaPage() {
   const visitId = visitaId === 'nova' ? null : visitaId;
   const cliente = useTradeCliente(id);
   const config = useTradeConfig();
-  const promotor = useCurrentPromotor();
+  const { promotor, mayChange } = useTradeRole();
   const groups = useGruposProdutosAtivos();
   const stored = useTradeVisita(visitId);
   useTradePhotoSync();
@@ -34,12 +35,23 @@ export function TradeVisitaPage() {
       </TradeLayout>
     );
   }
+  // An edited visit stays with who made it.
+  const promotorId = (visitId ? stored.data?.visita.promotor_id : promotor.data?.id) ?? null;
+  const isOpen = mayChange(promotorId);
+  if (!visitId && !isOpen) {
+    return (
+      <TradeLayout title={customerNameOf(cliente.data)} back={`/trade/clientes/${id}`}>
+        <NotAPromoter />
+      </TradeLayout>
+    );
+  }
   return (
     <VisitForm
       key={visitaId}
       cliente={cliente.data}
       config={config.data ?? null}
-      promotorId={promotor.data?.id ?? null}
+      promotorId={promotorId}
+      isForeign={!isOpen}
       groups={groups.data}
       stored={stored.data ?? null}
     />
