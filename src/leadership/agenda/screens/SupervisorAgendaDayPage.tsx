@@ -5,6 +5,7 @@ import { useParams } from 'react-router';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { DataList } from '@/kit/lists/DataList';
+import { MessageCard } from '@/kit/lists/MessageCard';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
 import { useCurrentLeader } from '@/leadership/frame/data/leader';
 import { dateOfDay, parseDay, todayKey } from '@/shared/dates';
@@ -60,7 +61,7 @@ export function SupervisorAgendaDayPage() {
           lateral para selecionar um líder e gerenciar sua agenda.
         </Alert>
       )}
-      {vendedorId && (
+      {vendedorId ? (
         <DataList
           query={agenda}
           itemKey={({ id }) => id}
@@ -71,6 +72,8 @@ export function SupervisorAgendaDayPage() {
             <AppointmentCard appointment={appointment} onConclude={() => setConcludingId(appointment.id)} />
           )}
         />
+      ) : (
+        <MessageCard {...nothing} />
       )}
       <NewAppointmentDialog open={isCreating} onOpenChange={setIsCreating} day={day} />
       <ConclusionDialog id={concludingId} onClose={() => setConcludingId(null)} />

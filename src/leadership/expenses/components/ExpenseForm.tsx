@@ -156,10 +156,11 @@ export function ExpenseForm({
         />
       </Section>
       <ActionBar>
-        <Button variant="default" disabled={isSaving} onClick={() => navigate(cancelTo)}>
+        <Button variant="default" px="xs" disabled={isSaving} onClick={() => navigate(cancelTo)}>
           Cancelar
         </Button>
         <Button
+          px="xs"
           loading={isSaving}
           disabled={submitDisabled || !canSaveExpense(fields, receipts)}
           onClick={save}
