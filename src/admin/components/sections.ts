@@ -127,6 +127,13 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         content: VendedoresComMetas,
       },
       {
+        id: 'estrutura-comercial',
+        label: 'Estrutura Comercial',
+        subtitle: 'Gerencie a hierarquia comercial da equipe de vendas',
+        icon: IconSitemap,
+        content: EstruturaComercialSection,
+      },
+      {
         id: 'metas',
         label: 'Metas de Vendas',
         subtitle: 'Acompanhe metas de vendas por vendedor',
@@ -139,13 +146,6 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         subtitle: 'Acompanhe metas de produtos por vendedor',
         icon: IconTargetArrow,
         content: MetasProdutosSection,
-      },
-      {
-        id: 'estrutura-comercial',
-        label: 'Estrutura Comercial',
-        subtitle: 'Gerencie a hierarquia comercial da equipe de vendas',
-        icon: IconSitemap,
-        content: EstruturaComercialSection,
       },
     ],
   },
@@ -334,13 +334,6 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         content: TiposClienteSection,
       },
       {
-        id: 'campos-personalizados',
-        label: 'Campos Personalizados',
-        subtitle: 'Crie campos adicionais para os seus cadastros',
-        icon: IconListDetails,
-        content: CamposPersonalizadosAdmin,
-      },
-      {
         id: 'clientes-b2b',
         label: 'Clientes B2B',
         subtitle: 'Gerencie acesso de clientes ao portal B2B',
@@ -363,6 +356,18 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         icon: IconBrandHipchat,
         modulo: 'crm',
         content: CrmEmpresasSection,
+      },
+    ],
+  },
+  {
+    label: 'Personalização',
+    sections: [
+      {
+        id: 'campos-personalizados',
+        label: 'Campos Personalizados',
+        subtitle: 'Crie campos adicionais para os seus cadastros',
+        icon: IconListDetails,
+        content: CamposPersonalizadosAdmin,
       },
     ],
   },

@@ -1,3 +1,4 @@
+import { Stack, Text } from '@mantine/core';
 import { useQueryClient } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { refreshTables } from '@/backend/queries';
@@ -74,13 +75,16 @@ export function JsonBackupImportDialog({ open, onOpenChange }: Props) {
   return (
     <ViewDialog opened={open} onClose={close} title="Importar Dados (JSON)" size="lg">
       {step.name === 'upload' && (
-        <FilePicker
-          label="Importe dados a partir de um arquivo JSON de dump."
-          files={[]}
-          accept=".json"
-          hint="Suporta: vendedores, tabelas de preço, formas de pagamento, tipos de cliente, unidades, condições, produtos, clientes, vínculos e pedidos"
-          onChange={([file]) => file && void take(file)}
-        />
+        <Stack gap="md">
+          <Text c="dimmed">Importe dados a partir de um arquivo JSON de dump.</Text>
+          <FilePicker
+            label="Clique para selecionar ou arraste o arquivo JSON"
+            files={[]}
+            accept=".json"
+            hint="Suporta: vendedores, tabelas de preço, formas de pagamento, tipos de cliente, unidades, condições, produtos, clientes, vínculos e pedidos"
+            onChange={([file]) => file && void take(file)}
+          />
+        </Stack>
       )}
       {step.name === 'preview' && (
         <BackupPreview

@@ -1,0 +1,83 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { saveEmpresaConfig } from '@/access/data/companySettings';
+import { supabase } from '@/backend/client';
+import { openTestBackend } from '@/backend/testBackend';
+import { linkClienteUsuario } from '../../portal/data/clientesUsuarios';
+import { mergeModulos } from './modules';
+
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let company: Awaited<ReturnType<typeof openTestBackend>>;
+let adminId: string;
+let clienteId: string;
+const rows = async (sql: string, values: unknown[] = []) => (await company.db.query(sql, values)).rows;
+
+beforeAll(async () => {
+  company = await openTestBackend();
+  adminId = await company.addMember('admin@exemplo.com.br', { isAdmin: true });
+  await company.db.query(`update tenant_members set role = 'owner' where user_id = $1`, [adminId]);
+  const [cliente] = (await rows(
+    `insert into clientes (tenant_id, codigo, razao_social) values ($1, '1', 'Mercado') returning id`,
+    [company.tenantId],
+  )) as { id: string }[];
+  clienteId = cliente!.id;
+  await supabase.auth.signInWithPassword({ email: 'admin@exemplo.com.br', password: company.password });
+});
+afterAll(() => company.close());
+
+test('a login linked to a customer keeps its rank, and a link that failed halfway can be made again', async () => {
+  await linkClienteUsuario({ clienteId, email: 'admin@exemplo.com.br' });
+  expect(await rows('select role, ativo from tenant_members where user_id = $1', [adminId])).toEqual([
+    { role: 'owner', ativo: true },
+  ]);
+
+  const buyer = await company.addMember('compras@exemplo.com.br');
+  const link = () => linkClienteUsuario({ clienteId, email: 'compras@exemplo.com.br' });
+  await company.db.exec(`
+    create function refuse() returns trigger language plpgsql as 'begin raise exception ''cheio''; end';
+    create trigger refuse before insert on clientes_usuarios execute function refuse();`);
+  await expect(link()).rejects.toThrow('cheio');
+  await company.db.exec('drop trigger refuse on clientes_usuarios');
+  await link();
+  expect(await rows('select role from user_roles where user_id = $1', [buyer])).toEqual([
+    { role: 'cliente' },
+  ]);
+  await expect(link()).rejects.toThrow('já está vinculado');
+});
+
+test('the stock switch leaves every other module as the platform has it now', async () => {
+  await company.db.exec(`update tenants set modulos_permitidos = '{"b2b": false, "estoque": true}'`);
+  await mergeModulos(company.tenantId, { estoque: false });
+  expect(await rows('select modulos_permitidos as m from tenants')).toEqual([
+    { m: { b2b: false, estoque: false } },
+  ]);
+});
+
+test('the CRM is made once, and gets the stages that it lacks', async () => {
+  const first = await supabase.rpc('preparar_crm');
+  await company.db.exec('delete from crm_pipeline_stages');
+  const second = await supabase.rpc('preparar_crm');
+  await supabase.rpc('preparar_crm');
+  expect(first.data).toBeTruthy();
+  expect(second.data).toBe(first.data);
+  expect(await rows('select name from crm_pipeline_stages order by position')).toHaveLength(5);
+});
+
+test('order rules hold for everybody, whoever joins later included, and orders find a branch', async () => {
+  const seller = await company.addMember('vendedor@exemplo.com.br');
+  const written = await supabase
+    .from('configuracoes')
+    .insert({ tenant_id: company.tenantId, exigir_geolocalizacao_pedido: true } as never);
+  expect(written.error).toBeNull();
+  const later = await company.addMember('novo@exemplo.com.br');
+  expect(
+    await rows(
+      'select exigir_geolocalizacao_pedido as rule from configuracoes where vendedor_id = any ($1::uuid[])',
+      [[seller, later]],
+    ),
+  ).toEqual([{ rule: true }, { rule: true }]);
+
+  await saveEmpresaConfig(company.tenantId, { razao_social: 'Nova' });
+  expect(await rows('select nome from filiais')).toEqual([{ nome: 'Matriz' }]);
+  expect(await rows('select descricao from operacoes')).toEqual([{ descricao: 'Venda' }]);
+});
