@@ -19,6 +19,18 @@ call private.allow('rezoneamentos', reads => 'staff', writes => 'admins', insert
 create policy ask_in_the_own_name on rezoneamentos as restrictive for insert to authenticated
   with check (criado_por = (select auth.uid()) and status = 'pendente');
 
+/* Handing a customer on is for requests and batches, which keep the record and the portfolio links in step. */
+create function private.guard_responsible() returns trigger language plpgsql as $$
+begin
+  if not is_admin() and (old.vendedor_id is not null or new.vendedor_id not in (select private.my_team())) then
+    raise exception 'Para mudar um cliente de vendedor, abra uma solicitação de rezoneamento.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_responsible before update of vendedor_id on clientes for each row
+  when (current_user = 'authenticated' and old.vendedor_id is distinct from new.vendedor_id)
+  execute function private.guard_responsible();
+
 /*
  * Each entry is `{cliente_id, vendedor_id, vinculos}`. The salesperson in the customer's record and the portfolio
  * links change together or not at all; `vinculos` are all who serve the customer from now on.

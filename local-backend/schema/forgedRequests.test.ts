@@ -92,6 +92,12 @@ test.each([
     `update clientes set vendedor_id = ${known('seller')} where id = ${known('colleagues_customer')}`,
   ],
   [
+    'a salesperson hands a customer on without approval',
+    seller,
+    `update clientes set vendedor_id = (select id from vendedores where id <> ${known('seller')} limit 1)
+     where id = ${known('own_customer')}`,
+  ],
+  [
     "a salesperson links a colleague's customer to himself",
     seller,
     `insert into clientes_vendedores (cliente_id, vendedor_id) select colleagues_customer, seller from private.known`,

@@ -119,12 +119,16 @@ export function FlexExtrato({ transactions, showsPeople, vendedorSelector }: Pro
         empty={{ title: 'Nenhuma transação encontrada', icon: IconReceipt, tone: 'neutral' }}
       >
         {(shown) => (
-          <DataTable
-            label="Extrato de Movimentações"
-            columns={showsPeople ? [columns[0]!, personColumn, ...columns.slice(1)] : columns}
-            rows={shown}
-            rowKey={({ id }) => id}
-          />
+          // Without a link or button in it, only a focused box can be scrolled by keyboard.
+          // biome-ignore lint/a11y/noNoninteractiveTabindex: see above
+          <section className={styles.rows} aria-label="Movimentações do mês" tabIndex={0}>
+            <DataTable
+              label="Extrato de Movimentações"
+              columns={showsPeople ? [columns[0]!, personColumn, ...columns.slice(1)] : columns}
+              rows={shown}
+              rowKey={({ id }) => id}
+            />
+          </section>
         )}
       </QueryState>
     </Section>
