@@ -4,6 +4,7 @@ import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { StatusPill } from '@/kit/marks/StatusPill';
+import { Section } from '@/kit/page/Section';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { BattleshipCard } from '@/reports/analytics/components/BattleshipCard';
@@ -16,6 +17,7 @@ import { MonthCloseProjectionCard } from '../../team/components/MonthCloseProjec
 import { useTeamMonth } from '../../team/data/performance';
 import type { leadershipStats } from '../../team/rules/performance';
 import { ExceptionsCard } from '../components/ExceptionsCard';
+import { TodaysAppointments } from '../components/TodaysAppointments';
 
 const help = {
   title: 'Dashboard de Liderança',
@@ -110,7 +112,10 @@ function Cockpit() {
         <ExceptionsCard />
         <MonthCloseProjectionCard query={month} />
       </SimpleGrid>
-      <BattleshipCard vendedorId={null} />
+      <TodaysAppointments />
+      <Section title="Batalha Naval - Positivação">
+        <BattleshipCard vendedorId={null} />
+      </Section>
     </>
   );
 }
@@ -119,34 +124,36 @@ function Figures(stats: ReturnType<typeof leadershipStats>) {
   const isBelowDesktop = useIsBelowDesktop();
   const { metaAtingida } = stats;
   return (
-    <KpiGrid>
-      <KpiTile title="Vendas" value={formatMoney(stats.totalVendas)} />
-      <KpiTile
-        title="Meta"
-        value={formatPercent(metaAtingida, 0)}
-        icon={isBelowDesktop ? undefined : IconTrendingUp}
-        subtitle={
-          !isBelowDesktop && (
-            <Progress
-              value={Math.min(100, metaAtingida)}
-              color={metaAtingida >= 100 ? 'green' : undefined}
-              size="sm"
-              mt={6}
-              aria-label="Meta"
-            />
-          )
-        }
-      />
-      <KpiTile title="Pedidos" value={stats.totalPedidos} />
-      <KpiTile title="Equipe" value={stats.vendedoresAtivos} />
+    <>
+      <KpiGrid>
+        <KpiTile title="Vendas" value={formatMoney(stats.totalVendas)} />
+        <KpiTile
+          title="Meta"
+          value={formatPercent(metaAtingida, 0)}
+          icon={isBelowDesktop ? undefined : IconTrendingUp}
+          subtitle={
+            !isBelowDesktop && (
+              <Progress
+                value={Math.min(100, metaAtingida)}
+                color={metaAtingida >= 100 ? 'green' : undefined}
+                size="sm"
+                mt={6}
+                aria-label="Meta"
+              />
+            )
+          }
+        />
+        <KpiTile title="Pedidos" value={stats.totalPedidos} />
+        <KpiTile title="Equipe" value={stats.vendedoresAtivos} />
+      </KpiGrid>
       {!isBelowDesktop && (
-        <>
+        <KpiGrid>
           <KpiTile title="Visitas" value={stats.visitasRealizadas} />
           <KpiTile title="Conversão" value={formatPercent(stats.taxaConversao, 1)} />
           <KpiTile title="Taxa Visitação" value={formatPercent(stats.taxaVisitacao, 1)} />
           <KpiTile title="Acompanhamentos" value={stats.acompanhamentosRealizados} />
-        </>
+        </KpiGrid>
       )}
-    </KpiGrid>
+    </>
   );
 }

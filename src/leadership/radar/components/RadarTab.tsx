@@ -1,3 +1,4 @@
+import { Stack } from '@mantine/core';
 import { IconCircleCheck, type TablerIcon } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { FilterChips } from '@/kit/fields/FilterChips';
@@ -49,7 +50,7 @@ export function RadarTab<Type extends string, Summary>(props: Props<Type, Summar
             (type === ALL || tipo === type) && (severity === ALL || severidade === severity),
         );
         return (
-          <>
+          <Stack gap="md">
             <KpiGrid>
               {counters.map((counter) => {
                 const own = counter.severity;
@@ -91,7 +92,7 @@ export function RadarTab<Type extends string, Summary>(props: Props<Type, Summar
                 <MessageCard icon={IconCircleCheck} tone="success" {...props.allClear} />
               )}
             </Section>
-          </>
+          </Stack>
         );
       }}
     </QueryState>
