@@ -1,4 +1,4 @@
-import { Progress, SimpleGrid } from '@mantine/core';
+import { Progress, SimpleGrid, Stack } from '@mantine/core';
 import { IconAlertTriangle, IconTrendingUp, IconUsersGroup } from '@tabler/icons-react';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -109,10 +109,12 @@ function Cockpit() {
     <>
       <QueryState query={month}>{({ stats }) => <Figures {...stats} />}</QueryState>
       <SimpleGrid cols={{ base: 1, md: 2 }} style={{ alignItems: 'start' }}>
-        <ExceptionsCard />
+        <Stack gap="md">
+          <ExceptionsCard />
+          <TodaysAppointments />
+        </Stack>
         <MonthCloseProjectionCard query={month} />
       </SimpleGrid>
-      <TodaysAppointments />
       <Section title="Batalha Naval - Positivação">
         <BattleshipCard vendedorId={null} />
       </Section>
@@ -130,6 +132,7 @@ function Figures(stats: ReturnType<typeof leadershipStats>) {
         <KpiTile
           title="Meta"
           value={formatPercent(metaAtingida, 0)}
+          tone={metaAtingida >= 100 ? 'success' : 'warning'}
           icon={isBelowDesktop ? undefined : IconTrendingUp}
           subtitle={
             !isBelowDesktop && (
