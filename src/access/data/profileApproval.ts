@@ -49,5 +49,7 @@ export const profileWatchQuery = (userId: string | undefined) =>
 /** Tells the guard at once: its own, older answer would send the person straight back to waiting. */
 export function admitApproved(userId: string, approval: ProfileApproval) {
   saveApproval(userId, approval);
+  // Whoever waits may read nothing: those empty answers would pass for his customers and his own record.
+  void queryClient.invalidateQueries({ refetchType: 'none' });
   queryClient.setQueryData(profileApprovalQuery(userId).queryKey, approval);
 }
