@@ -9,7 +9,6 @@ export const severityConfig = {
   atencao: { label: 'Atenção', tone: 'warning' },
 } as const;
 export type Severity = keyof typeof severityConfig;
-export const SEVERITIES = Object.keys(severityConfig) as Severity[];
 
 /** From the worst down: the first limit that a figure passes gives the severity; below all of them nothing is wrong. */
 export type Limits = readonly (readonly [Severity, number])[];
@@ -32,9 +31,10 @@ export type RadarException<Type extends string = string> = {
   acao: string;
 };
 
+const RANK: Record<Severity, number> = { critico: 0, alerta: 1, atencao: 2 };
+
 export const bySeverity = (a: RadarException, b: RadarException) =>
-  SEVERITIES.indexOf(a.severidade) - SEVERITIES.indexOf(b.severidade) ||
-  (b.impactoFinanceiro ?? 0) - (a.impactoFinanceiro ?? 0);
+  RANK[a.severidade] - RANK[b.severidade] || (b.impactoFinanceiro ?? 0) - (a.impactoFinanceiro ?? 0);
 
 export function countSeverities(exceptions: readonly RadarException[]) {
   const count = { critico: 0, alerta: 0, atencao: 0 };

@@ -99,9 +99,9 @@ function salesDrop(seller: RadarSeller): Exception[] {
 function lateVisit(
   [id, codigo, nome, vendedorId, ultimaVisita, frequencia, mediaPedido]: LateCustomer,
   sellers: ReadonlyMap<VendedorId, ExceptionPerson>,
-  hoje: DayKey,
+  daysSince: (day: DayKey) => number,
 ): Exception[] {
-  const dias = ultimaVisita ? daysBetween(ultimaVisita, hoje) : NEVER_DAYS;
+  const dias = ultimaVisita ? daysSince(ultimaVisita) : NEVER_DAYS;
   const severidade = severityAbove(LATE_VISIT, dias / frequencia);
   if (!severidade) return [];
   return [
@@ -158,9 +158,16 @@ function noOrder(seller: RadarSeller, hoje: DayKey): Exception[] {
 /** Whoever is far from what is usual, the worst and dearest first. */
 export function generalRadar({ vendedores, clientes, hoje }: GeneralSums) {
   const sellers = new Map(vendedores.map((seller) => [seller.id, personOf(seller)]));
+  // Thousands of customers share a few days.
+  const known = new Map<DayKey, number>();
+  const daysSince = (day: DayKey) => {
+    const days = known.get(day) ?? daysBetween(day, hoje);
+    known.set(day, days);
+    return days;
+  };
   const excecoes = [
     ...vendedores.flatMap(salesDrop),
-    ...clientes.flatMap((customer) => lateVisit(customer, sellers, hoje)),
+    ...clientes.flatMap((customer) => lateVisit(customer, sellers, daysSince)),
     ...vendedores.flatMap(lowPrice),
     ...vendedores.flatMap((seller) => noOrder(seller, hoje)),
   ].sort(bySeverity);
