@@ -9,8 +9,10 @@ async function reasonOf(error: Error): Promise<string> {
 }
 
 /** Calls an edge function; a refusal is thrown with the function's own words. */
-export async function callFunction<Answer = unknown>(name: string, body: object): Promise<Answer> {
-  const { data, error } = await supabase.functions.invoke(name, { body: body as Record<string, unknown> });
+export async function callFunction<Answer = unknown>(name: string, body?: object): Promise<Answer> {
+  const { data, error } = await supabase.functions.invoke(name, {
+    body: body as Record<string, unknown> | undefined,
+  });
   if (error) throw new Error(await reasonOf(error), { cause: error });
   if (data?.error) throw new Error(String(data.error));
   return data as Answer;

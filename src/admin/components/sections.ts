@@ -23,6 +23,7 @@ import {
   IconScale,
   IconShoppingCart,
   IconSitemap,
+  IconSparkles,
   IconSpeakerphone,
   IconStack2,
   IconStar,
@@ -60,6 +61,7 @@ import { MixComercialSection } from '@/mix/admin/components/MixComercialSection'
 import { PedidoInteligenteSection } from '@/mix/admin/components/PedidoInteligenteSection';
 import { CtuCustosSection } from '@/pricing/components/CtuCustosSection';
 import { PoliticasComerciaisSection } from '@/pricing/components/PoliticasComerciaisSection';
+import { SalesIntelligenceSection } from '@/pricing/intelligence/components/SalesIntelligenceSection';
 import { MetasProdutosSection } from '@/reports/goals/components/MetasProdutosSection';
 import { MetasSection } from '@/reports/goals/components/MetasSection';
 import { VendedoresComMetas } from '@/reports/goals/components/VendedoresComMetas';
@@ -281,6 +283,13 @@ export const adminSectionGroups: readonly AdminSectionGroup[] = [
         subtitle: 'Ranking de SKUs com risco de ruptura por cliente',
         icon: IconAlertTriangle,
         content: AlertasRupturaSection,
+      },
+      {
+        id: 'sales-intelligence',
+        label: 'Sales Intelligence',
+        subtitle: 'Clusterização, previsões e ações recomendadas por IA',
+        icon: IconSparkles,
+        content: SalesIntelligenceSection,
       },
     ],
   },
