@@ -152,6 +152,26 @@ const visits: readonly Visit[] = [
       ['/lideranca/despesas/nova'],
     ],
   },
+  {
+    who: 'a pricing analyst',
+    email: 'admin@exemplo.com.br',
+    stops: [
+      ['/pricing'],
+      ['/pricing?aba=simulador'],
+      ['/pricing?aba=tabelas'],
+      ['/pricing?aba=tabelas', 'Gerar Tabela'],
+      ['/pricing?aba=tabelas', 'Food service em estudo'],
+      ['/pricing?aba=fiscal', 'Nova Regra Fiscal'],
+      ['/pricing?aba=aprovacoes', /^Detalhes/],
+      ['/sales-intelligence'],
+      ['/sales-intelligence?aba=acoes'],
+      ['/sales-intelligence?aba=clusters', /^Campeões/],
+      ['/inteligencia-preditiva'],
+      ['/inteligencia-preditiva?aba=modelos'],
+      ['/ml-credentials'],
+      ['/ml-credentials', 'Revelar credenciais'],
+    ],
+  },
 ];
 
 test.use({ actionTimeout: 15_000, contextOptions: { reducedMotion: 'reduce' } });

@@ -18,12 +18,15 @@ test('a cost becomes a simulated price, a generated table, an approved one, and 
   await expect(page.getByText('CTU salvo com sucesso')).toBeVisible();
 
   await page.goto('/pricing?aba=simulador');
-  const choose = async (field: RegExp, option: RegExp) => {
-    await page.getByRole('button', { name: field }).click();
-    await page.getByRole('option', { name: option }).click();
+  const choose = async (field: string, text: string) => {
+    await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
+    const options = page.getByRole('listbox', { name: field });
+    await options.getByRole('option').first().waitFor();
+    await page.keyboard.type(text);
+    await options.getByRole('option', { name: text }).first().click();
   };
-  await choose(/^Produto/, /^1001 - /);
-  await choose(/^Política Comercial/, /^Varejo/);
+  await choose('Produto', '1001');
+  await choose('Política Comercial', 'Varejo');
   await page.getByLabel('Preço de Venda (R$)').fill('13');
   await expect(page.getByText('BLOQUEADO')).toBeVisible();
   await page.getByLabel('Preço de Venda (R$)').fill('30');
@@ -32,8 +35,8 @@ test('a cost becomes a simulated price, a generated table, an approved one, and 
   await page.getByRole('tab', { name: 'Tabelas' }).click();
   await page.getByRole('button', { name: 'Gerar Tabela' }).click();
   await page.getByLabel('Nome da Tabela').fill('Varejo de verão');
-  await choose(/^Política Comercial/, /^Varejo/);
-  await choose(/^Regra Fiscal/, /^SP → SP/);
+  await choose('Política Comercial', 'Varejo');
+  await choose('Regra Fiscal', 'MG');
   await page.getByRole('dialog').getByRole('button', { name: 'Gerar Tabela' }).click();
   await expect(page.getByText(/^Tabela "Varejo de verão" criada com \d+ produtos$/)).toBeVisible();
 
@@ -50,7 +53,7 @@ test('a cost becomes a simulated price, a generated table, an approved one, and 
   await expect(page.getByText('Item atualizado')).toBeVisible();
   // 12.00 of cost and 26.05 % of selling costs and taxes leave 23.95 %.
   await expect(editor.getByText('24.0%')).toBeVisible();
-  await editor.getByRole('button', { name: 'Fechar', exact: true }).click();
+  await editor.getByRole('button', { name: 'Fechar', exact: true }).last().click();
 
   await deed('Enviar para Aprovação');
   await expect(page.getByText('Status atualizado com sucesso')).toBeVisible();
@@ -59,5 +62,7 @@ test('a cost becomes a simulated price, a generated table, an approved one, and 
   await expect(page.getByText('Solicitação aprovada com sucesso')).toBeVisible();
   await page.getByRole('tab', { name: 'Tabelas' }).click();
   await deed('Publicar');
-  await expect(page.getByRole('row', { name: /Varejo de verão/ }).getByText('Publicado')).toBeVisible();
+  await expect(
+    page.getByRole('listitem').filter({ hasText: 'Varejo de verão' }).getByText('Publicado'),
+  ).toBeVisible();
 });

@@ -168,8 +168,8 @@ create function private.generate_forecast(p_tenant_id uuid) returns void languag
     round(greatest(0, value - 1.96 * spread * sqrt(1 + step / 6.0)), 2),
     round(value + 1.96 * spread * sqrt(1 + step / 6.0), 2),
     case when slope > mean * 0.02 then 'subindo' when slope < -mean * 0.02 then 'descendo' else 'estavel' end,
-    case when months >= 5 and spread < mean * 0.15 then 'alta' when months >= 3 and spread < mean * 0.35 then 'media'
-      else 'baixa' end
+    case when months >= 5 and spread < mean * 0.15 then 'Confiança alta' when months >= 3 and spread < mean * 0.35 then 'Confiança média'
+      else 'Confiança baixa' end
   from predicted order by month
 $$;
 
