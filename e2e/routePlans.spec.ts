@@ -58,7 +58,8 @@ test('a planner turns a portfolio into weeks, and the salesperson finds them in 
     .getByRole('button', { name: new RegExp(`^${today.slice(0, 3).replace('á', 'a')} ?\\d+`) })
     .click();
   const ticked = customers(page).getByRole('checkbox', { name: new RegExp(`^${today}: `), checked: true });
-  await expect(ticked).toHaveCount(await customers(page).locator('tbody tr').count());
+  const shown = customers(page).locator('tbody tr');
+  await expect.poll(async () => (await shown.count()) - (await ticked.count())).toBe(0);
   const served = customers(page)
     .getByRole('row')
     .filter({ hasNotText: /Inativo|Bloqueado/ });

@@ -8,6 +8,18 @@ import { createFolderStore } from '../local-backend/server/fileStore.ts';
 import { DataFolderError, lockFolder } from '../local-backend/server/folderLock.ts';
 import { serveBackend } from '../local-backend/server/serveBackend.ts';
 
+/** Companies, postal codes, positions, roads and maps of the sample come from it, too: nothing leaves the machine. */
+export function sampleServices(url: string) {
+  const lookups = `${url}/functions/v1/public-lookups`;
+  return {
+    VITE_CNPJ_LOOKUP_URL: lookups,
+    VITE_CEP_LOOKUP_URL: lookups,
+    VITE_GEOCODER_URL: lookups,
+    VITE_ROUTING_URL: `${url}/functions/v1/road-routes`,
+    VITE_MAP_TILES_URL: `${url}/functions/v1/map-tiles/{z}/{x}/{y}`,
+  };
+}
+
 export type SampleBackend = { url: string; anonKey: string; close: () => Promise<void> };
 
 const serverFolder = join(schemaFolder, '../server');

@@ -6,7 +6,7 @@ import { parseArgs } from 'node:util';
 import { build, createServer, loadEnv } from 'vite';
 import { samplePassword } from '../local-backend/sample/index.ts';
 import { DataFolderError } from '../local-backend/server/folderLock.ts';
-import { startSampleBackend } from './sampleBackend.ts';
+import { sampleServices, startSampleBackend } from './sampleBackend.ts';
 import { createSiteServer } from './siteServer.ts';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
@@ -122,12 +122,8 @@ export async function start(args: string[]): Promise<void> {
       closers.push(backend.close);
       process.env.VITE_SUPABASE_URL = backend.url;
       process.env.VITE_SUPABASE_ANON_KEY = backend.anonKey;
-      // Companies, postal codes and positions of the sample come from here, too: nothing leaves the machine.
-      for (const name of ['VITE_CNPJ_LOOKUP_URL', 'VITE_CEP_LOOKUP_URL', 'VITE_GEOCODER_URL']) {
-        process.env[name] ||= `${backend.url}/functions/v1/public-lookups`;
-      }
-      process.env.VITE_ROUTING_URL ||= `${backend.url}/functions/v1/road-routes`;
-      process.env.VITE_MAP_TILES_URL ||= `${backend.url}/functions/v1/map-tiles/{z}/{x}/{y}`;
+      for (const [name, address] of Object.entries(sampleServices(backend.url)))
+        process.env[name] ||= address;
     }
     // Not into dist/: that build may hold the address of a hosted project.
     closers.push(await startApp(port, preview ? join(folder, 'site') : null));

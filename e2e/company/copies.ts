@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { build } from 'vite';
 import { freePort } from '../../scripts/freePort.ts';
-import { startSampleBackend } from '../../scripts/sampleBackend.ts';
+import { sampleServices, startSampleBackend } from '../../scripts/sampleBackend.ts';
 import { createSiteServer } from '../../scripts/siteServer.ts';
 
 /** Stands in the built site for the address of a backend, which each copy has of its own. */
@@ -19,9 +19,7 @@ async function prepare(folder: string) {
   await company.close();
   process.env.VITE_SUPABASE_URL = ANY_BACKEND;
   process.env.VITE_SUPABASE_ANON_KEY = company.anonKey;
-  for (const name of ['VITE_CNPJ_LOOKUP_URL', 'VITE_CEP_LOOKUP_URL', 'VITE_GEOCODER_URL']) {
-    process.env[name] = `${ANY_BACKEND}/functions/v1/public-lookups`;
-  }
+  Object.assign(process.env, sampleServices(ANY_BACKEND));
   await build({ logLevel: 'warn', build: { outDir: join(folder, 'site'), emptyOutDir: true } });
 }
 
