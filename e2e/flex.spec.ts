@@ -1,7 +1,8 @@
 import { readFile } from 'node:fs/promises';
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { addProduct, openOrderFor, typeOnKeypad } from './orderForm';
 import { signIn } from './signIn';
+import { test } from './test';
 
 test('a price cut is in the statement, a transfer reaches its receiver, and the month is closed and printed', async ({
   browser,
