@@ -19,7 +19,7 @@ export function MovementList({ movements, nameOf, colorOf }: Props) {
     <>
       <IconArrowRight size={16} aria-hidden />
       <span className={styles.dot} style={{ background: colorOf(id) }} />
-      {nameOf(id)}
+      {movements.targetNames.get(id)}
     </>
   );
   return (

@@ -19,6 +19,8 @@ const ASKED_ABOVE = 5;
 export function useMovements(clientes: readonly Cliente[], links: readonly PortfolioLink[]) {
   const transfer = useTransferClientes();
   const [pending, setPending] = useState<readonly PendingTransfer[]>([]);
+  /** Other salespeople may be on the map by now; a movement still says where it goes. */
+  const [targetNames, setTargetNames] = useState<ReadonlyMap<VendedorId, string>>(new Map());
   const [history, setHistory] = useState<readonly TransferHistoryEntry[]>([]);
 
   /** Answers whether the movement was added. */
@@ -56,6 +58,7 @@ export function useMovements(clientes: readonly Cliente[], links: readonly Portf
         },
       ]),
     );
+    setTargetNames((before) => new Map(before).set(target.id, target.nome));
     setPending((before) => [...before, { id: newId(), clientIds, toSalespersonId: target.id, originals }]);
     notice.success(`${clientIds.length} cliente(s) adicionados. Clique "Salvar Tudo" para confirmar.`);
     return true;
@@ -91,7 +94,7 @@ export function useMovements(clientes: readonly Cliente[], links: readonly Portf
     notice.success(`${entry.before.length} cliente(s) retornado(s) para ${fromNames}`);
   }
 
-  return { pending, history, isWriting: transfer.isPending, add, remove, save, undo };
+  return { pending, history, targetNames, isWriting: transfer.isPending, add, remove, save, undo };
 }
 
 export type Movements = ReturnType<typeof useMovements>;
