@@ -310,7 +310,7 @@ export async function openSalesDay(shop: Shop) {
             {
               id,
               tenantId: tenant.id,
-              promotorId: ids.promotor,
+              promotorId: me.id,
               clienteId: ids.cliente,
               dataVisita: '2026-03-10',
               visita: { observacoes: note },

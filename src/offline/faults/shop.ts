@@ -13,13 +13,18 @@ export const SESSION_KEY = 'sb-backend-auth-token';
 export async function openShop() {
   const db = await createTestDatabase();
   const tenant = { id: crypto.randomUUID(), name: 'Distribuidora' };
-  const ids = { cliente: crypto.randomUUID(), produto: crypto.randomUUID(), promotor: crypto.randomUUID() };
+  const ids = { cliente: crypto.randomUUID(), produto: crypto.randomUUID() };
   await db.query('insert into tenants (id, name) values ($1, $2)', [tenant.id, tenant.name]);
   const sellers: Seller[] = [];
   for (const name of ['ana', 'rui']) {
     const seller = { id: crypto.randomUUID(), email: `${name}@exemplo.com`, name };
     await createLogin(db, { id: seller.id, email: seller.email, password: PASSWORD });
     await db.query('insert into tenant_members (tenant_id, user_id) values ($1, $2)', [tenant.id, seller.id]);
+    // Everybody here is a promoter, too; one id serves both.
+    await db.query(
+      'insert into promotores (id, tenant_id, user_id, codigo, nome) values ($1, $2, $1, $3, $3)',
+      [seller.id, tenant.id, name],
+    );
     sellers.push(seller);
   }
   await db.exec('update profiles set aprovado = true');
@@ -29,10 +34,6 @@ export async function openShop() {
   );
   await db.query(`insert into produtos (id, tenant_id, codigo, nome) values ($1, $2, '1', 'Café')`, [
     ids.produto,
-    tenant.id,
-  ]);
-  await db.query(`insert into promotores (id, tenant_id, codigo, nome) values ($1, $2, '1', 'Bia')`, [
-    ids.promotor,
     tenant.id,
   ]);
 
