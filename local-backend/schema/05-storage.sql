@@ -58,8 +58,15 @@ create policy own_folder_change on storage.objects for update to authenticated
   with check (private.owns_file_path(bucket_id, name));
 create policy own_folder_delete on storage.objects for delete to authenticated
   using (private.owns_file_path(bucket_id, name) and (bucket_id not in ('produtos-imagens', 'trade-fotos') or owner = auth.uid()));
+/* An administrator may have filed a signature for a leader: whoever sees the appointment sees its evidence. */
+create function private.sees_evidence(path text, uploader uuid) returns boolean
+language plpgsql stable set search_path = public as $$
+begin
+  return my_customer_ids() is null and uploader in (select private.tenant_user_ids()) and (
+    is_admin() or uploader in (select private.my_team_logins())
+    or exists (select from agenda_supervisor where id::text = left(split_part(path, '/', 2), 36)));
+end $$;
 -- Leaders and administrators look at the evidence that their team sent in.
 create policy own_folder_read on storage.objects for select to authenticated using (
   private.owns_file_path(bucket_id, name)
-  or bucket_id = 'supervisor-files' and (select my_customer_ids()) is null
-    and owner in (select private.tenant_user_ids()));
+  or bucket_id = 'supervisor-files' and private.sees_evidence(name, owner));

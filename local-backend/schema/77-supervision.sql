@@ -196,6 +196,38 @@ call private.allow('supervisor_expenses', reads => 'team:supervisor_id', writes 
 create policy leaders_only on supervisor_expenses as restrictive for all to authenticated
   using ((select is_admin_or_leader())) with check ((select is_admin_or_leader()));
 
+/*
+ * What was sent for approval stays as it was sent, and each decision stands. Whatever a rule of the database itself
+ * clears, and what the receipt check marks, does not come by here.
+ */
+create function private.guard_expense() returns trigger language plpgsql as $$
+declare
+  steps constant text[] := '{status,report_id,included_in_report_at}';
+begin
+  if tg_op = 'DELETE' then
+    if old.status <> 'draft' then
+      raise exception 'Só rascunhos podem ser excluídos.' using errcode = '42501';
+    end if;
+    return old;
+  elsif tg_op = 'INSERT' then
+    if new.status <> 'draft' or new.report_id is not null or new.policy_flag is not null then
+      raise exception 'Uma despesa começa como rascunho.' using errcode = '42501';
+    end if;
+  elsif new.status <> old.status and (old.status, new.status) not in (
+      ('draft', 'submitted'), ('submitted', 'approved'), ('submitted', 'rejected'))
+    or new.policy_flag is distinct from old.policy_flag
+    or new.report_id is distinct from old.report_id and (old.report_id is not null or old.status <> 'approved')
+    or old.status <> 'draft' and to_jsonb(new) - steps <> to_jsonb(old) - steps
+  then
+    raise exception 'Esta despesa já mudou de situação ou você não pode alterá-la.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_expense before insert or update on supervisor_expenses for each row
+  when (current_user = 'authenticated') execute function private.guard_expense();
+create trigger guard_expense_delete before delete on supervisor_expenses for each row
+  when (current_user = 'authenticated') execute function private.guard_expense();
+
 create table expense_attachments (
   id uuid primary key default gen_random_uuid(),
   expense_id uuid not null references supervisor_expenses on delete cascade,
@@ -220,6 +252,24 @@ create table expense_approvals (
 );
 call private.allow('expense_attachments', reads => 'parent', writes => 'parent');
 call private.allow('expense_approvals', reads => 'parent', writes => 'nobody', inserts => 'parent');
+create policy sign_in_the_own_name on expense_approvals as restrictive for insert to authenticated
+  with check (actor_user_id = (select auth.uid()));
+
+/* The receipts are what the decision rests on; what the check read on them is not for people to write. */
+create function private.guard_receipt() returns trigger language plpgsql as $$
+begin
+  if tg_op <> 'DELETE' and new.ai_analysis is distinct from (case when tg_op = 'UPDATE' then old.ai_analysis end)
+    or exists (
+      select from supervisor_expenses
+      where id in (case when tg_op <> 'INSERT' then old.expense_id end, case when tg_op <> 'DELETE' then new.expense_id end)
+        and status <> 'draft')
+  then
+    raise exception 'Os comprovantes de uma despesa enviada não mudam mais.' using errcode = '42501';
+  end if;
+  return case when tg_op = 'DELETE' then old else new end;
+end $$;
+create trigger guard_receipt before insert or update or delete on expense_attachments for each row
+  when (current_user = 'authenticated') execute function private.guard_receipt();
 
 /*
  * Records a reimbursement and marks its expenses, all or none: each is paid back once. Sent again after a lost

@@ -54,3 +54,50 @@ test('answers that cannot be saved leave the earlier ones, and concluded ones st
   );
   await expect(save(done!.id, answer)).rejects.toThrow('não está em andamento');
 });
+
+test('what was sent for approval stays as it was sent, and a decision stands', async () => {
+  const refused = /já mudou de situação|Só rascunhos|começa como rascunho|não mudam mais|row-level security/;
+  const forgeries = [
+    `update supervisor_expenses set amount = amount * 10 where status = 'approved'`,
+    `update supervisor_expenses set status = 'approved' where status = 'draft'`,
+    `update supervisor_expenses set status = 'approved' where status = 'rejected'`,
+    `update supervisor_expenses set report_id = null where report_id is not null`,
+    `delete from supervisor_expenses where status = 'approved'`,
+    `insert into supervisor_expenses (supervisor_id, amount, payment_method, expense_date, status)
+     select supervisor_id, 900, 'pix', expense_date, 'approved' from supervisor_expenses limit 1`,
+    `delete from expense_attachments where expense_id in (select id from supervisor_expenses where status = 'approved')`,
+    `update expense_attachments set ai_analysis = '{"validation_passed": true}'`,
+    `insert into expense_approvals (expense_id, action, actor_user_id)
+     select id, 'approved', gen_random_uuid() from supervisor_expenses limit 1`,
+  ];
+  for (const forgery of forgeries) await expect(asLeader(forgery), forgery).rejects.toThrow(refused);
+
+  const step = (from: string, to: string) =>
+    asLeader(
+      `update supervisor_expenses set status = $2
+       where id = (select id from supervisor_expenses where status = $1 limit 1) returning status`,
+      [from, to],
+    );
+  expect(await step('draft', 'submitted')).toEqual([{ status: 'submitted' }]);
+  expect(await step('submitted', 'approved')).toEqual([{ status: 'approved' }]);
+});
+
+test('receipts and signatures open for the leader and whoever leads him, not for a salesperson', async () => {
+  const file = `${leader}/${crypto.randomUUID()}_assinatura_1.png`;
+  await db.query(`insert into storage.objects (bucket_id, name, owner) values ('supervisor-files', $1, $2)`, [
+    file,
+    leader,
+  ]);
+  const { rows } = await db.query<{ id: string; email: string }>('select id, email from auth.users');
+  const seenBy = async (email: string) =>
+    withClaims(
+      db,
+      { sub: rows.find((row) => row.email === email)!.id },
+      'authenticated',
+      async (tx) => (await tx.query('select from storage.objects where name = $1', [file])).rows.length,
+    );
+  expect(await seenBy('lider@exemplo.com.br')).toBe(1);
+  expect(await seenBy('admin@exemplo.com.br')).toBe(1);
+  expect(await seenBy('vendedor@exemplo.com.br')).toBe(0);
+  expect(await seenBy('admin@outra.com.br')).toBe(0);
+});
