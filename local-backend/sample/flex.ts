@@ -2,6 +2,7 @@ import type { VendedorId } from '@/shared/ids';
 import type { Insert } from '../../src/backend/types';
 import type { Calendar } from './calendar';
 import { insertRows, type Writer } from './insertRows';
+import { hasErpAnswer } from './leadership';
 import type { Orders } from './orders';
 import type { People } from './people';
 import { cents, type Random } from './random';
@@ -58,8 +59,10 @@ export async function addFlex(
           calendar.monthOf(data_pedido) === text &&
           !['draft', 'cancelled'].includes(status ?? ''),
       );
-      return random.sample(placed, 12).map((order, index): Movement => {
-        const isDiscount = index % 3 === 0;
+      const discounted = random.sample(placed, 4);
+      const invoiced = placed.filter((order) => hasErpAnswer(order) && !discounted.includes(order));
+      return [...discounted, ...random.sample(invoiced, 8)].map((order, index): Movement => {
+        const isDiscount = index < discounted.length;
         const reason = isDiscount
           ? 'Desconto concedido abaixo da margem'
           : 'Venda acima do preço de referência';

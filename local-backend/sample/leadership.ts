@@ -3,9 +3,13 @@ import type { Calendar } from './calendar';
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
 
+/** Two of three orders sent to the ERP have had their answer: they are invoiced. */
+export const hasErpAnswer = ({ numero, status }: Pick<Insert<'pedidos'>, 'numero' | 'status'>) =>
+  ['delivered', 'shipped', 'sent_to_erp'].includes(status ?? '') && Number(numero?.slice(-4)) % 3 !== 0;
+
 /** What came from the ERP and from the nightly jobs, and what a leader should notice in it. */
 export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, salespeople }: People) {
-  // Two of three sent orders have had their answer. The rest still stand as the app left them.
+  // As `hasErpAnswer` tells them. The rest still stand as the app left them.
   await db.query(
     `update pedidos set status = case status
        when 'delivered' then 'completed' when 'shipped' then 'confirmed' else 'sent' end

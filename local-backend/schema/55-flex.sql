@@ -107,6 +107,17 @@ create table flex_user_month_close (
   unique (tenant_id, vendedor_id, reference_month)
 );
 
+/*
+ * What the lines of sent orders will earn once invoiced, worked out with the prices of the day they were sent. Booked
+ * at once it could be spent, and the order cancelled afterwards.
+ */
+create table private.creditos_flex_pendentes (
+  item_pedido_id uuid primary key references itens_pedido on delete cascade,
+  pedido_id uuid not null references pedidos on delete cascade,
+  movement flex_transaction not null
+);
+create index on private.creditos_flex_pendentes (pedido_id);
+
 create index on flex_transaction (vendedor_id, reference_month);
 create index on flex_transaction (pedido_id);
 create index on flex_user_transaction (vendedor_id, reference_month);
@@ -362,14 +373,40 @@ begin
   return movement;
 end $$;
 
-/* Books what the lines of a sent order move, each once, however often it is called. */
+/* The ERP's answers. Salespeople can call an order shipped or delivered themselves, so these prove no invoice. */
+create function private.is_invoiced(p_status text) returns boolean language sql immutable as $$
+  select p_status in ('confirmed', 'completed', 'sent', 'invoiced')
+$$;
+
+/* Books the credits that waited for the order's invoice; a second call finds none. */
+create function private.confirm_order_flex(p_pedido_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  movement flex_transaction;
+  share record;
+begin
+  for movement in
+    with due as (delete from private.creditos_flex_pendentes where pedido_id = p_pedido_id returning *)
+    select (due.movement).* from due order by item_pedido_id
+  loop
+    for share in select * from private.flex_shares(movement.tenant_id, movement.vendedor_id, movement.amount) loop
+      movement.vendedor_id := share.vendedor_id;
+      movement.amount := share.amount;
+      perform private.book_flex(movement);
+    end loop;
+  end loop;
+end $$;
+
+/*
+ * Books what the lines of a sent order spend, each once, however often it is called. What they earn waits for the
+ * invoice.
+ */
 create function private.settle_order_flex(p_pedido_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   placed pedidos;
   line itens_pedido;
   movement flex_transaction;
-  share record;
   seller uuid;
 begin
   -- Locked, so that two calls at the same moment do not both find a line unbooked.
@@ -386,20 +423,20 @@ begin
           and t.created_at > coalesce((
             select max(created_at) from flex_transaction
             where pedido_id = p_pedido_id and transaction_type = 'REVERSAL'), '-infinity'))
+      and not exists (select from private.creditos_flex_pendentes where item_pedido_id = i.id)
     order by created_at, id
   loop
     movement := private.line_flex(placed, line);
+    movement.vendedor_id := seller;
     if movement.transaction_type = 'CREDIT' then
-      for share in select * from private.flex_shares(placed.tenant_id, seller, movement.amount) loop
-        movement.vendedor_id := share.vendedor_id;
-        movement.amount := share.amount;
-        perform private.book_flex(movement);
-      end loop;
+      insert into private.creditos_flex_pendentes values (line.id, p_pedido_id, movement);
     elsif movement.amount is not null then
-      movement.vendedor_id := seller;
       perform private.book_flex(movement);
     end if;
   end loop;
+  if private.is_invoiced(placed.status) then
+    perform private.confirm_order_flex(p_pedido_id);
+  end if;
 end $$;
 
 /*
@@ -452,6 +489,7 @@ declare
   booked record;
   movement flex_transaction;
 begin
+  delete from private.creditos_flex_pendentes where pedido_id = p_pedido_id;
   for booked in
     select tenant_id, vendedor_id, cliente_id, reference_month,
       sum(private.flex_effect(transaction_type, amount)) as effect

@@ -56,6 +56,9 @@ async function placeOrder(seller: string, share: number, orderId?: string) {
   }
 }
 
+const setStatus = (order: string | undefined, status: string) =>
+  db.query('update pedidos set status = $2 where id = $1', [order, status]);
+
 /** Everything recorded so far becomes one month older. */
 async function passMonth() {
   for (const table of ['flex_account', 'flex_transaction', 'flex_user_transaction']) {
@@ -90,7 +93,7 @@ test('after any sequence of orders, edits, cancellations, transfers and closings
   const step = fc.oneof(
     fc.record({ do: fc.constant('order' as const), seller, share }),
     fc.record({ do: fc.constant('edit' as const), seller, share, pick: fc.nat() }),
-    fc.record({ do: fc.constant('cancel' as const), pick: fc.nat() }),
+    fc.record({ do: fc.constantFrom('invoice' as const, 'cancel' as const), pick: fc.nat() }),
     fc.record({
       do: fc.constant('transfer' as const),
       seller,
@@ -113,6 +116,7 @@ test('after any sequence of orders, edits, cancellations, transfers and closings
         const owner = picked?.email.split('@')[0];
         if (each.do === 'order') await placeOrder(each.seller, each.share);
         if (each.do === 'edit' && picked) await placeOrder(owner!, each.share, picked.id);
+        if (each.do === 'invoice' && picked) await setStatus(picked.id, 'invoiced');
         if (each.do === 'cancel' && picked) {
           await as('admin', `update pedidos set status = 'cancelled' where id = $1`, [picked.id]);
         }
@@ -141,6 +145,69 @@ test('after any sequence of orders, edits, cancellations, transfers and closings
   );
 }, 120_000);
 
+test('salespeople earn nothing but by invoiced orders, whatever they cancel after the month has turned', async () => {
+  await db.exec(`update flex_settings set flex_allow_negative_balance = false, flex_month_carryover = true`);
+  // Debts are forgiven when a month turns; from here on nobody can make any.
+  await companyTotal();
+  await passMonth();
+  const start = await companyTotal();
+  const before = orderIds.length;
+  const earned = async () =>
+    Number(
+      await value<string>(
+        `select coalesce(sum(t.amount), 0) from flex_transaction t join pedidos o on o.id = t.pedido_id
+         where o.id = any ($1) and o.status = 'invoiced' and t.transaction_type = 'CREDIT'`,
+        [orderIds.slice(before)],
+      ),
+    );
+  const seller = fc.constantFrom('vendedor', 'fernanda');
+  const share = fc.constantFrom(0.93, 1.333, 2);
+  const pick = fc.nat();
+  const step = fc.oneof(
+    fc.record({ do: fc.constant('order' as const), seller, share }),
+    fc.record({ do: fc.constantFrom('cancel' as const, 'ship' as const, 'invoice' as const), seller, pick }),
+    fc.record({ do: fc.constant('give all' as const), seller }),
+    fc.record({ do: fc.constant('month' as const) }),
+  );
+  const run = async (steps: (typeof step extends fc.Arbitrary<infer Step> ? Step : never)[]) => {
+    for (const each of steps) {
+      if (each.do === 'order') {
+        await placeOrder(each.seller, each.share);
+        await as(each.seller, `select process_order_flex_batch($1, '[]')`, [orderIds.at(-1)]);
+      }
+      if ('pick' in each && orderIds.length > before) {
+        const order = orderIds[before + (each.pick % (orderIds.length - before))];
+        const bySeller = (status: string) =>
+          as(each.seller, 'update pedidos set status = $2 where id = $1', [order, status]).catch(() => {});
+        if (each.do === 'cancel') await bySeller('cancelled');
+        if (each.do === 'ship') for (const status of ['approved', 'shipped']) await bySeller(status);
+        if (each.do === 'invoice') {
+          await db.query(
+            `update pedidos set status = 'invoiced' where id = $1 and status not in ('draft', 'cancelled')`,
+            [order],
+          );
+        }
+      }
+      if (each.do === 'give all') {
+        const receiver = each.seller === 'vendedor' ? 'fernanda' : 'vendedor';
+        await transfer(each.seller, receiver, await balanceOf(each.seller));
+      }
+      if (each.do === 'month') await passMonth();
+      expect(await companyTotal(), JSON.stringify(each)).toBeLessThanOrEqual(
+        start + (await earned()) + 0.001,
+      );
+    }
+  };
+  await run([
+    { do: 'order', seller: 'vendedor', share: 2 },
+    { do: 'give all', seller: 'vendedor' },
+    { do: 'month' },
+    { do: 'cancel', seller: 'vendedor', pick: 0 },
+  ]);
+  await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 6, maxLength: 14 }), run), { numRuns: 10 });
+  await db.exec('update flex_settings set flex_allow_negative_balance = true');
+}, 120_000);
+
 test('a transfer that the rules forbid is refused with its reason, and moves nothing', async () => {
   const rules = (allowed: boolean, onlyManagers: boolean) =>
     db.query('update flex_settings set flex_allow_transfers = $1, flex_only_managers_transfer = $2', [
@@ -167,10 +234,12 @@ test('a transfer that the rules forbid is refused with its reason, and moves not
   expect(await companyTotal()).toBe(total);
 });
 
-test('a credit is shared up the hierarchy, and comes back from everybody when the order is cancelled', async () => {
+test('a credit waits for the invoice, is shared up the hierarchy, and comes back from everybody when the order is cancelled', async () => {
   await db.exec(`update flex_settings set flex_distribution_mode = 'HIERARQUICA'`);
   const before = [await balanceOf('vendedor'), await balanceOf('lider')] as const;
   await placeOrder('vendedor', 1.5);
+  expect([await balanceOf('vendedor'), await balanceOf('lider')]).toEqual(before);
+  await setStatus(orderIds.at(-1), 'confirmed');
   const earned = [(await balanceOf('vendedor')) - before[0], (await balanceOf('lider')) - before[1]] as const;
   expect(earned[0]).toBeGreaterThan(0);
   expect(earned[1] / (earned[0] + earned[1])).toBeCloseTo(0.2, 2);

@@ -401,10 +401,15 @@ test('an order moves the budget by what it sells for, once, whatever its sender 
       item,
     ]),
   );
+  expect(await balance()).toBeCloseTo(before);
+  // A price that changes on the way to the invoice does not change what was agreed.
+  await db.exec('begin; update precos_produto set preco = preco * 2');
+  await db.query(`update pedidos set status = 'invoiced' where id = $1`, [id]);
+  await db.exec('update precos_produto set preco = preco / 2; commit');
   expect(await balance()).toBeCloseTo(earned);
   await as(seller, (tx) => tx.query('select reverse_pedido_flex($1)', [id]));
   expect(await balance()).toBeCloseTo(earned);
-  await setStatus(seller, id, 'draft');
+  await db.query(`update pedidos set status = 'draft' where id = $1`, [id]);
   await postFlex(id, [forged]);
   expect(await balance()).toBeCloseTo(before);
 });
