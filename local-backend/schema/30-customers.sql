@@ -134,6 +134,11 @@ call private.allow('tipos_cliente', reads => 'staff', writes => 'admins');
 call private.allow(
   'clientes', reads => 'staff, customer', writes => 'admins', inserts => 'staff', updates => 'portfolio');
 call private.allow('clientes_usuarios', reads => 'staff, own', writes => 'admins');
+/* A link to a stranger's login would take it out of the hands of his own company. */
+create policy known_logins on clientes_usuarios as restrictive for insert to authenticated
+  with check (user_id in (select private.tenant_user_ids()));
+create policy known_logins_stay on clientes_usuarios as restrictive for update to authenticated
+  using (true) with check (user_id in (select private.tenant_user_ids()));
 call private.allow('clientes_prospeccao', reads => 'staff', writes => 'team', inserts => 'staff');
 
 /* Administrators hand customers out; everybody else takes those whom nobody serves. */

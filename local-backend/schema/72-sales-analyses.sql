@@ -181,6 +181,7 @@ create table private.aprendizado_acoes (
   aceitas integer not null,
   primary key (tenant_id, tipo_evento)
 );
+grant select, insert, update on private.aprendizado_acoes to service_role;
 
 create function private.apply_learning(p_tenant_id uuid) returns void language sql as $$
   insert into private.aprendizado_acoes

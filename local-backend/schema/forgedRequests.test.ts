@@ -23,7 +23,8 @@ beforeAll(async () => {
     select v.id as seller, v.user_id as staff_login, (select id from crm_companies limit 1) as crm_company,
       c.id as colleagues_customer, o.id as colleagues_order, own.id as own_customer,
       (select b.id from boletos b limit 1) as bill,
-      (select p.id from produtos p where p.tenant_id <> v.tenant_id limit 1) as foreign_product
+      (select p.id from produtos p where p.tenant_id <> v.tenant_id limit 1) as foreign_product,
+      (select m.user_id from tenant_members m where m.tenant_id <> v.tenant_id limit 1) as foreign_login
     from vendedores v
     join vendedores other on other.tenant_id = v.tenant_id and other.id <> v.id and other.cargo = 'vendedor'
     join clientes c on c.vendedor_id = other.id
@@ -151,6 +152,11 @@ test.each([
     admin,
     `insert into precos_produto (tabela_preco_id, produto_id, preco)
      select (select id from tabelas_preco limit 1), foreign_product, 1 from private.known`,
+  ],
+  [
+    "a customer's access is given to another company's login",
+    admin,
+    `insert into clientes_usuarios (cliente_id, user_id) select own_customer, foreign_login from private.known`,
   ],
   [
     "a combo of this company holds another's product",

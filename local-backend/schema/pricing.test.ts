@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { fillSample } from '../sample';
-import type { Database } from '../server/database';
+import { type Database, withClaims } from '../server/database';
 import { createTestDatabase } from '../server/testDatabase';
 
 let db: Database;
@@ -13,7 +13,9 @@ beforeAll(async () => {
 }, 120_000);
 afterAll(() => db?.close());
 
-const run = (analysis: string) => db.query(`select private.${analysis}($1)`, [tenantId]);
+/** With the rights of an edge function, which are less than the owner's. */
+const run = (analysis: string) =>
+  withClaims(db, {}, 'service_role', (tx) => tx.query(`select private.${analysis}($1)`, [tenantId]));
 const rowsOf = async (sql: string) => (await db.query<Record<string, number>>(sql, [tenantId])).rows;
 
 test('the analyses find the same again, and propose nothing twice', async () => {
