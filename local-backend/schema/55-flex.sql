@@ -397,6 +397,16 @@ begin
   end loop;
 end $$;
 
+/* What a salesperson will have once the orders that he sold above their price are invoiced. */
+create function flex_creditos_pendentes(p_vendedor_id uuid) returns numeric
+language sql stable security definer set search_path = public as $$
+  select coalesce(sum(share.amount), 0)
+  from private.creditos_flex_pendentes waiting,
+    private.flex_shares(
+      (waiting.movement).tenant_id, (waiting.movement).vendedor_id, (waiting.movement).amount) share
+  where share.vendedor_id = p_vendedor_id and is_staff() and (waiting.movement).tenant_id = current_tenant_id()
+$$;
+
 /*
  * Books what the lines of a sent order spend, each once, however often it is called. What they earn waits for the
  * invoice.

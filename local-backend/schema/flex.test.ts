@@ -237,11 +237,17 @@ test('a transfer that the rules forbid is refused with its reason, and moves not
 test('a credit waits for the invoice, is shared up the hierarchy, and comes back from everybody when the order is cancelled', async () => {
   await db.exec(`update flex_settings set flex_distribution_mode = 'HIERARQUICA'`);
   const before = [await balanceOf('vendedor'), await balanceOf('lider')] as const;
+  const pendingOf = async (who: string) =>
+    Number(await as<string>(who, 'select flex_creditos_pendentes($1)', [people[who]!.id]));
+  const waited = await pendingOf('vendedor');
   await placeOrder('vendedor', 1.5);
   expect([await balanceOf('vendedor'), await balanceOf('lider')]).toEqual(before);
+  const pending = (await pendingOf('vendedor')) - waited;
   await setStatus(orderIds.at(-1), 'confirmed');
   const earned = [(await balanceOf('vendedor')) - before[0], (await balanceOf('lider')) - before[1]] as const;
   expect(earned[0]).toBeGreaterThan(0);
+  expect(earned[0]).toBeCloseTo(pending);
+  expect(await pendingOf('vendedor')).toBeCloseTo(waited);
   expect(earned[1] / (earned[0] + earned[1])).toBeCloseTo(0.2, 2);
   await as('admin', `update pedidos set status = 'cancelled' where id = $1`, [orderIds.at(-1)]);
   expect([await balanceOf('vendedor'), await balanceOf('lider')]).toEqual(before);

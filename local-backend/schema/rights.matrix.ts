@@ -59,7 +59,7 @@ export const rights: { [table: string]: string } = {
   empresa_configuracoes: 'RCUD R--- R--- R--- ----',
   erp_export_log: 'RCUD ---- ---- ---- ----',
   executive_snapshots: 'R--- ---- ---- ---- ----',
-  expense_approvals: 'RC-- rc-- ---- ---- ----',
+  expense_approvals: 'Rc-- rc-- ---- ---- ----',
   expense_attachments: 'RCUD rcud ---- ---- ----',
   expense_categories: 'RCUD R--- R--- R--- ----',
   expense_reports: 'RC-- RC-- ---- ---- ----',

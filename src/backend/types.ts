@@ -8108,6 +8108,10 @@ export type Database = {
         Args: { p_pedido_id: string | null; };
         Returns: Json;
       };
+      flex_creditos_pendentes: {
+        Args: { p_vendedor_id: string | null; };
+        Returns: number;
+      };
       flex_resumo_mensal: {
         Args: { p_meses: string[] | null; p_vendedor_id?: string | null; p_produto_id?: string | null; p_linha_id?: string | null; p_grupo_id?: string | null; };
         Returns: ({ mes: string; tipo: string; tipo_usuario: string; total: number; movimentos: number; })[];

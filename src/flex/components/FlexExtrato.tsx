@@ -24,6 +24,8 @@ type Props = {
   /** Several people's movements at once, each with its name. */
   showsPeople: boolean;
   vendedorSelector: ReactNode;
+  /** What does not count yet. */
+  pending: ReactNode;
 };
 
 function TypeMark({ type }: { type: FlexUserTransaction['transaction_type'] }) {
@@ -80,7 +82,7 @@ const personColumn: TableColumn<FlexUserTransaction> = {
 };
 
 /** Every movement of the month, to be searched and filtered. */
-export function FlexExtrato({ transactions, showsPeople, vendedorSelector }: Props) {
+export function FlexExtrato({ transactions, pending, showsPeople, vendedorSelector }: Props) {
   const [search, setSearch] = useAddressSearch();
   const [type, setType] = useAddressParam<string>('tipo', '');
   const rows = transactions.data?.filter(
@@ -114,6 +116,7 @@ export function FlexExtrato({ transactions, showsPeople, vendedorSelector }: Pro
         />
         {vendedorSelector}
       </div>
+      {pending}
       <QueryState
         query={{ ...transactions, data: rows }}
         empty={{ title: 'Nenhuma transação encontrada', icon: IconReceipt, tone: 'neutral' }}

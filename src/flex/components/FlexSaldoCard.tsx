@@ -13,6 +13,7 @@ import { type FlexMonthAccount, useFlexUserAccountMine } from '../data/ownAccoun
 import { mayTransfer } from '../rules/transfer';
 import { FlexTransferDialog } from './FlexTransferDialog';
 import { MovementList } from './MovementList';
+import { PendingCredits } from './PendingCredits';
 
 export const noFlexAccount = {
   icon: IconWallet,
@@ -72,6 +73,7 @@ function OwnAccount({ account }: { account: FlexMonthAccount }) {
                 {formatMoney(account.carried_over)} transportados do mês anterior
               </Text>
             )}
+            <PendingCredits vendedorId={account.vendedor_id} />
           </div>
           {isAllowed && account.current_balance > 0 && (
             <Button leftSection={<IconSend size={18} aria-hidden />} onClick={() => setIsOpen(true)}>

@@ -4,6 +4,7 @@ import type { VendedorId } from '@/shared/ids';
 import { useFlexUserTransactions } from '../data/movements';
 import { useFlexSubordinates, useFlexUserAccounts } from '../data/office';
 import { FlexExtrato } from './FlexExtrato';
+import { PendingCredits } from './PendingCredits';
 
 type Person = { id: VendedorId; nome: string | null; codigo: string | null };
 type Props = { month: string; own: Person | null; isAdmin: boolean };
@@ -27,6 +28,7 @@ export function FlexStatementTab({ month, own, isAdmin }: Props) {
   return (
     <FlexExtrato
       transactions={transactions}
+      pending={isEverybody ? null : <PendingCredits vendedorId={chosen as VendedorId} />}
       showsPeople={isEverybody}
       vendedorSelector={
         <SelectField

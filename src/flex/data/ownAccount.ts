@@ -128,3 +128,11 @@ export function useTransferFlexBalance() {
     changes: ['transfer_flex_user_balance'],
   });
 }
+
+export const usePendingCredits = (vendedorId: VendedorId) =>
+  useQuery({
+    queryKey: ['flex-creditos-pendentes', vendedorId],
+    reads: ['pedidos', 'itens_pedido', 'flex_distribution_config'],
+    queryFn: async () =>
+      Number(dataOrThrow(await supabase.rpc('flex_creditos_pendentes', { p_vendedor_id: vendedorId }))),
+  });
