@@ -293,13 +293,21 @@ create trigger note_ticket after insert on crm_tickets
 create trigger note_document after insert on crm_documents
   for each row execute function private.note_ticket_or_document('documento', 'nome');
 
-/* What was won with an account so far. */
+/* What was won with an account so far; a sum, whatever else a request wants to write there. */
+create function private.sum_won_deals() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  new.valor_total_negocios := (
+    select coalesce(sum(value), 0) from crm_opportunities where account_id = new.id and status = 'won');
+  return new;
+end $$;
+create trigger sum_won_deals before insert or update on crm_accounts
+  for each row execute function private.sum_won_deals();
+
 create function private.add_up_account() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  update crm_accounts a
-  set valor_total_negocios = (
-    select coalesce(sum(value), 0) from crm_opportunities where account_id = a.id and status = 'won')
+  update crm_accounts set valor_total_negocios = default
   where id in (
     case when tg_op <> 'INSERT' then old.account_id end, case when tg_op <> 'DELETE' then new.account_id end);
   return null;

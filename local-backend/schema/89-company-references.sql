@@ -19,14 +19,31 @@ begin
     private.company_of(parent.table_name, p_row || '_p'), parent.table_name, p_row || '_p', p_row, parent.column_name);
 end $$;
 
+/* A company may have several CRMs, each with members of its own. Null for tables that are no CRM's. */
+create function private.crm_of(p_table regclass, p_row text) returns text language plpgsql stable as $$
+declare
+  parent record;
+begin
+  if private.refers_to(p_table, 'company_id', 'crm_companies') then
+    return p_row || '.company_id';
+  elsif p_table::text not like 'crm\_%' or private.has_column(p_table, 'tenant_id') then
+    return null;
+  end if;
+  parent := private.parent_of(p_table);
+  return format('(select %s from %s %s where %3$s.id = %s.%I)',
+    private.crm_of(parent.table_name, p_row || '_p'), parent.table_name, p_row || '_p', p_row, parent.column_name);
+end $$;
+
 create procedure private.hold_references(p_table regclass) language plpgsql as $$
 declare
   reference record;
   checks text := '';
   own text := private.company_of(p_table, 'w');
+  own_crm text := private.crm_of(p_table, 'w');
 begin
   for reference in
-    select a.attname as column_name, f.confrelid::regclass as target, private.company_of(f.confrelid, 't') as company
+    select a.attname as column_name, f.confrelid::regclass as target, private.company_of(f.confrelid, 't') as company,
+      private.crm_of(f.confrelid, 't') as crm
     from pg_constraint f join pg_attribute a on a.attrelid = f.conrelid and a.attnum = f.conkey[1]
     where f.conrelid = p_table and f.contype = 'f' and f.confrelid::regclass::text not like 'auth.%'
       and f.confrelid <> 'public.tenants'::regclass and own is not null
@@ -35,10 +52,11 @@ begin
     continue when reference.company is null or own like '%w.' || reference.column_name || ')';
     checks := checks || format(
       $check$
-      if exists (select from written w join %1$s t on t.id = w.%2$I where coalesce(%3$s, %4$s) is distinct from %4$s) then
+      if exists (select from written w join %1$s t on t.id = w.%2$I where coalesce(%3$s, %4$s) is distinct from %4$s%7$s) then
         raise exception 'O registro indicado em %5$s.%6$s não pertence à sua empresa.' using errcode = '23503';
       end if;$check$,
-      reference.target, reference.column_name, reference.company, own, p_table, reference.column_name);
+      reference.target, reference.column_name, reference.company, own, p_table, reference.column_name,
+      ' or ' || reference.crm || ' is distinct from ' || own_crm);
   end loop;
   if checks <> '' then
     execute format(

@@ -192,6 +192,48 @@ test.each([
   expect(await attempt(who, sql)).toBeGreaterThan(0);
 });
 
+test("a member of one CRM neither sees nor names what is another one's", async () => {
+  await db.exec(`
+    delete from crm_company_members where user_id = '${logins[colleague]}';
+    create table private.crms as
+    select d.company_id as foreign_crm, d.id as deal, d.account_id as account, d.stage_id as stage, d.contact_id as contact,
+      t.tag_id as tag, gen_random_uuid() as own_crm, gen_random_uuid() as own_deal
+    from crm_opportunities d join crm_opportunity_tags t on t.opportunity_id = d.id join crm_companies c on c.id = d.company_id
+    where c.tenant_id = (select tenant_id from vendedores where user_id = '${logins[colleague]}') and d.account_id is not null
+    limit 1;
+    insert into crm_companies (id, tenant_id, name)
+    select own_crm, (select tenant_id from crm_companies where id = foreign_crm), 'Outro CRM' from private.crms;
+    insert into crm_company_members (company_id, user_id, role) select own_crm, '${logins[colleague]}', 'owner' from private.crms;
+    insert into crm_opportunities (id, company_id, title) select own_deal, own_crm, 'Própria' from private.crms;
+    grant select on private.crms to authenticated;`);
+  const outcomes = (statements: string[]) =>
+    Promise.all(statements.map((sql) => attempt(colleague, `${sql} from private.crms`)));
+  const deal = 'insert into crm_opportunities (company_id, title, value, status,';
+  expect(
+    await outcomes([
+      `${deal} account_id) select own_crm, 'x', 9999, 'won', account`,
+      `${deal} stage_id) select own_crm, 'x', 1, 'open', stage`,
+      'insert into crm_conversations (company_id, contact_id) select own_crm, contact',
+      'insert into crm_opportunity_tags (opportunity_id, tag_id) select own_deal, tag',
+    ]),
+  ).toEqual(['23503', '23503', '23503', '23503']);
+  expect(
+    await outcomes([
+      `insert into crm_opportunity_comments (opportunity_id, content) select deal, 'x'`,
+      `${deal} account_id) select foreign_crm, 'x', 1, 'open', null`,
+    ]),
+  ).toEqual(['42501', '42501']);
+  expect(await attempt(colleague, 'select from crm_opportunities')).toBe(1);
+});
+
+test('what was won with an account is a sum, not an entry', async () => {
+  const { rows } = await db.query<{ wrong: number }>(`
+    with forged as (update crm_accounts set valor_total_negocios = 1 returning id, valor_total_negocios as total)
+    select count(*)::int as wrong from forged where total <>
+      (select coalesce(sum(value), 0) from crm_opportunities where account_id = forged.id and status = 'won')`);
+  expect(rows[0]?.wrong).toBe(0);
+});
+
 test('the settings of the ERP are for administrators', async () => {
   const read = (email: string) =>
     attempt(email, `select from empresa_configuracoes where erp_config is not null`);

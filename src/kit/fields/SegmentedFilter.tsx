@@ -31,7 +31,13 @@ export function SegmentedFilter<Value extends string>({
       transitionDuration={120}
       styles={{
         root: { alignSelf: fullWidth || isPhone ? 'stretch' : 'flex-start' },
-        label: { fontSize: '0.9375em', minHeight: 38, display: 'grid', placeItems: 'center' },
+        label: {
+          fontSize: '0.9375em',
+          minHeight: 38,
+          display: 'grid',
+          placeItems: 'center',
+          ...(isPhone && { paddingInline: 6 }),
+        },
       }}
     />
   );

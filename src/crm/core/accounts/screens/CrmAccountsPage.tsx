@@ -35,7 +35,12 @@ const facts: TableColumn<CrmAccount>[] = [
       </>
     ),
   },
-  { key: 'cnpj', title: 'CNPJ', width: 170, cell: ({ cnpj }) => cnpj || '-' },
+  {
+    key: 'cnpj',
+    title: 'CNPJ',
+    width: 170,
+    cell: ({ cnpj }) => <span style={{ whiteSpace: 'nowrap' }}>{cnpj || '-'}</span>,
+  },
   {
     key: 'contato',
     title: 'Contato',

@@ -93,6 +93,7 @@ function OpportunityCommentItem({ comment }: { comment: OpportunityComment }) {
         <>
           <Textarea
             aria-label="Comentário"
+            mt={6}
             autosize
             minRows={2}
             value={edited}

@@ -128,7 +128,8 @@ export function useCreateDealActivity() {
         title: form.title,
         type: form.type,
         description: form.description || null,
-        due_date: form.due_date || null,
+        // The moment meant here, whatever the server's clock says.
+        due_date: form.due_date ? new Date(form.due_date).toISOString() : null,
         opportunity_id: deal.id,
         contact_id: deal.contact_id,
         assigned_to: userId,

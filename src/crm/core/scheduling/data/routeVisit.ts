@@ -107,7 +107,8 @@ export function useScheduleRouteVisit() {
           title: `Visita agendada para ${formatDate(day)}`,
           type: 'meeting',
           description: `Visita adicionada ao roteiro do vendedor.\nMotivo do lead: ${reason}`,
-          due_date: day,
+          // The day as it begins here: a bare date would be the eve further west.
+          due_date: new Date(`${day}T00:00`).toISOString(),
         });
         return { isNoted: true };
       } catch (error) {
