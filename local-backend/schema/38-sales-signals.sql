@@ -60,7 +60,8 @@ create table metas_vendas (
   ano integer not null,
   valor_meta numeric not null default 0,
   created_at timestamptz not null default now(),
-  unique (vendedor_id, ano, mes)
+  -- A login may belong to several companies.
+  unique (tenant_id, vendedor_id, ano, mes)
 );
 
 create table metas_produtos (
@@ -71,7 +72,8 @@ create table metas_produtos (
   mes integer not null,
   ano integer not null,
   quantidade_meta numeric not null default 0,
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  unique (tenant_id, vendedor_id, produto_id, ano, mes)
 );
 
 create index on recommend_actions (tenant_id, status, created_at desc);
@@ -79,6 +81,7 @@ create index on rupture_alerts (tenant_id, vendedor_id) where resolvido_em is nu
 create index on sales_events (tenant_id, created_at desc);
 
 call private.allow('sales_events', reads => 'staff', writes => 'admins');
-call private.allow('recommend_actions, rupture_alerts', reads => 'staff', writes => 'admins', updates => 'team, portfolio');
+call private.allow('recommend_actions', reads => 'staff', writes => 'admins', updates => 'team, portfolio');
+call private.allow('rupture_alerts', reads => 'staff', writes => 'admins');
 call private.allow('metas_vendas, metas_produtos', reads => 'staff', writes => 'admins');
 alter publication supabase_realtime add table metas_vendas, metas_produtos;

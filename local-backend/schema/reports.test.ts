@@ -49,6 +49,18 @@ test('goals count drafts and gross values up to the last instant of the month', 
   });
 });
 
+test('a person of two companies has a goal in each, and one a month', async () => {
+  await db.exec(
+    "insert into tenants (id, name, slug) values ('00000000-0000-4000-8000-000000000002', 'Duas', 'duas')",
+  );
+  const setGoal = (company: number) =>
+    db.query(`insert into metas_vendas (tenant_id, vendedor_id, ano, mes, valor_meta)
+      values ('00000000-0000-4000-8000-00000000000${company}', '00000000-0000-4000-8000-000000000102', 2027, 3, 10)`);
+  await setGoal(1);
+  await setGoal(2);
+  await expect(setGoal(2)).rejects.toThrow('unique');
+});
+
 test('reports count net sales, and an order given away only among those that wait', async () => {
   const march = "'2027-03-01T00:00-03:00', '2027-03-31T23:59:59.999-03:00'";
   expect(await asked(`get_relatorio_vendas(${march}, 'America/Sao_Paulo')`)).toEqual({

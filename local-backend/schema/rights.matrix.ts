@@ -122,7 +122,7 @@ export const rights: { [table: string]: string } = {
   roteiro_itens: 'RCUD RCUD RCUD RCUD ----',
   roteiros: 'RCUD RCUD RCUD RCUD ----',
   roteiros_visita: 'RCUD RCud RCud RCud ----',
-  rupture_alerts: 'RCUD R-u- R-u- R--- ----',
+  rupture_alerts: 'RCUD R--- R--- R--- ----',
   sales_events: 'RCUD R--- R--- R--- ----',
   smart_order_config: 'RCUD R--- R--- R--- ----',
   smart_order_kpis: 'R--- r--- r--- ---- ----',
