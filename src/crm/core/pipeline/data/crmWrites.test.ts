@@ -37,11 +37,14 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-test('customers without a phone never become one person, and each stays one', async () => {
-  const [one, other] = [await addCustomer('1', null), await addCustomer('2', null)];
-  const first = await contactForCustomer(companyId, one, idsFor(1));
-  expect(await contactForCustomer(companyId, other, idsFor(2))).not.toBe(first);
-  expect(await contactForCustomer(companyId, one, idsFor(3))).toBe(first);
+test.each([
+  ['without a phone', null],
+  ['that share one', '(19) 3232-2020'],
+])('customers %s never become one person, and each stays one', async (_what, phone) => {
+  const [one, other] = [await addCustomer(`1${phone}`, phone), await addCustomer(`2${phone}`, phone)];
+  const first = await contactForCustomer(companyId, one, idsFor(`1${phone}`));
+  expect(await contactForCustomer(companyId, other, idsFor(`2${phone}`))).not.toBe(first);
+  expect(await contactForCustomer(companyId, one, idsFor(`3${phone}`))).toBe(first);
 });
 
 test('an account with several people keeps them, and the deal keeps its own', async () => {

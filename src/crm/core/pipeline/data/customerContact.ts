@@ -33,7 +33,10 @@ export async function contactForCustomer(company_id: string, customer: Customer,
       .order('created_at')
       .order('id'),
   );
-  const own = found.find(({ company_name }) => company_name === customer.razao_social) ?? found[0];
+  // Two shops of one owner share his number: whoever names the other shop would bring its orders and visits here.
+  const own =
+    found.find(({ company_name }) => company_name === customer.razao_social) ??
+    found.find(({ company_name }) => !company_name || company_name === customer.nome_fantasia);
   return own?.id ?? (await insertRow('crm_contacts', { ...columns, id: ids('contato'), company_id })).id;
 }
 
