@@ -20,9 +20,9 @@ const FIRST_YEAR = 2024;
 
 export const monthOf = (now: Date): GoalMonth => ({ mes: now.getMonth() + 1, ano: now.getFullYear() });
 
-/** Goals for January are set in December, so the coming year is always among them. */
+/** Goals are set ahead: the two coming years are always among them. */
 export const goalYears = (now = new Date()) =>
-  Array.from({ length: now.getFullYear() + 2 - FIRST_YEAR }, (_, place) => FIRST_YEAR + place);
+  Array.from({ length: now.getFullYear() + 3 - FIRST_YEAR }, (_, place) => FIRST_YEAR + place);
 
 /** From the month's first instant up to, and without, the next one's. */
 export const monthBounds = ({ mes, ano }: GoalMonth) => ({

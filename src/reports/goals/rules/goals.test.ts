@@ -57,6 +57,8 @@ test.each([
 );
 
 test('the running year and the next can be chosen, and one month ends where the next begins', () => {
-  expect(goalYears(new Date(2031, 0, 1))).toEqual([2024, 2025, 2026, 2027, 2028, 2029, 2030, 2031, 2032]);
+  expect(goalYears(new Date(2031, 0, 1))).toEqual([
+    2024, 2025, 2026, 2027, 2028, 2029, 2030, 2031, 2032, 2033,
+  ]);
   expect(monthBounds({ mes: 12, ano: 2027 }).p_antes).toBe(monthBounds({ mes: 1, ano: 2028 }).p_inicio);
 });
