@@ -98,6 +98,31 @@ call private.allow('tipos_compromisso', reads => 'staff', writes => 'admins');
 call private.allow('agenda_supervisor', reads => 'team:supervisor_id', writes => 'team:supervisor_id');
 call private.allow('respostas_questionario', reads => 'parent', writes => 'parent', parent => 'agenda_id');
 
+/* A concluded appointment is evidence: it never starts again, and its answers stay. */
+create function private.keep_concluded() returns trigger language plpgsql as $$
+begin
+  raise exception 'Este compromisso já mudou de situação.' using errcode = '42501';
+end $$;
+create trigger keep_concluded before update on agenda_supervisor for each row
+  when (current_user = 'authenticated' and old.status not in ('programada', 'em_andamento'))
+  execute function private.keep_concluded();
+create trigger keep_attended before delete on agenda_supervisor for each row
+  when (current_user = 'authenticated' and old.status <> 'programada') execute function private.keep_concluded();
+
+create function private.guard_answer() returns trigger language plpgsql as $$
+begin
+  if exists (
+    select from agenda_supervisor
+    where id in (case when tg_op <> 'INSERT' then old.agenda_id end, case when tg_op <> 'DELETE' then new.agenda_id end)
+      and status <> 'em_andamento')
+  then
+    raise exception 'Este compromisso não está em andamento.' using errcode = '42501';
+  end if;
+  return case when tg_op = 'DELETE' then old else new end;
+end $$;
+create trigger guard_answer before insert or update or delete on respostas_questionario for each row
+  when (current_user = 'authenticated') execute function private.guard_answer();
+
 /* All answers of an appointment at once: a failure leaves those that were there. */
 create function salvar_respostas_questionario(p_agenda_id uuid, p_respostas jsonb) returns void
 language plpgsql as $$

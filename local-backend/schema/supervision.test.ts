@@ -53,6 +53,14 @@ test('answers that cannot be saved leave the earlier ones, and concluded ones st
     `select id from agenda_supervisor where status = 'concluida'`,
   );
   await expect(save(done!.id, answer)).rejects.toThrow('não está em andamento');
+  for (const forgery of [
+    `update agenda_supervisor set status = 'em_andamento' where id = $1`,
+    'delete from agenda_supervisor where id = $1',
+    'update respostas_questionario set valor_numero = 5 where agenda_id = $1',
+    'delete from respostas_questionario where agenda_id = $1',
+  ]) {
+    await expect(asLeader(forgery, [done!.id]), forgery).rejects.toThrow(/já mudou|não está em andamento/);
+  }
 });
 
 test('what was sent for approval stays as it was sent, and a decision stands', async () => {
@@ -100,4 +108,19 @@ test('receipts and signatures open for the leader and whoever leads him, not for
   expect(await seenBy('admin@exemplo.com.br')).toBe(1);
   expect(await seenBy('vendedor@exemplo.com.br')).toBe(0);
   expect(await seenBy('admin@outra.com.br')).toBe(0);
+});
+
+test('a leader neither sees nor decides what another one spent', async () => {
+  const { rows } = await db.query<{ id: string }>(
+    `select id from auth.users where email = 'fernanda@exemplo.com.br'`,
+  );
+  const [other] = rows;
+  await db.query(`update vendedores set cargo = 'gerente' where user_id = $1`, [other!.id]);
+  const touched = (sql: string) =>
+    withClaims(db, { sub: other!.id }, 'authenticated', async (tx) => (await tx.query(sql)).rows.length);
+  expect(await touched('select is_admin_or_leader() where is_admin_or_leader()')).toBe(1);
+  expect(await touched('select from supervisor_expenses')).toBe(0);
+  expect(await touched('select from expense_attachments')).toBe(0);
+  expect(await touched(`select from storage.objects where bucket_id = 'supervisor-files'`)).toBe(0);
+  expect(await touched(`update supervisor_expenses set status = 'approved' returning id`)).toBe(0);
 });
