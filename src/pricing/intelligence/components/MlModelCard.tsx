@@ -50,8 +50,11 @@ export function MlModelCard({ tipo, titulo, descricao }: Props) {
 }
 
 function ModelSettings({ tipo, model }: { tipo: ModelKind; model: Row<'ml_models'> | undefined }) {
-  const [threshold, setThreshold] = useState(model?.threshold ?? 0.6);
-  const [weight, setWeight] = useState(model?.peso_ml ?? 0.5);
+  // Only what was moved here: the first values may be this device's copy of older ones.
+  const [movedThreshold, setThreshold] = useState<number | null>(null);
+  const [movedWeight, setWeight] = useState<number | null>(null);
+  const threshold = movedThreshold ?? model?.threshold ?? 0.6;
+  const weight = movedWeight ?? model?.peso_ml ?? 0.5;
   const runs = useMlTrainingRuns(tipo);
   const save = useSaveMlModel();
   const lastRun = runs.data?.[0];
