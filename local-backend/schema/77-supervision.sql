@@ -189,7 +189,9 @@ create table expense_reports (
   expense_count integer not null,
   created_at timestamptz not null default now()
 );
-call private.allow('expense_reports', reads => 'leaders', writes => 'nobody', inserts => 'leaders');
+-- What another leader was paid back is no business of his peers.
+call private.allow(
+  'expense_reports', reads => 'team:generated_by, team:supervisor_filter', writes => 'nobody', inserts => 'leaders');
 
 create table supervisor_expenses (
   id uuid primary key default gen_random_uuid(),

@@ -121,6 +121,7 @@ test('a leader neither sees nor decides what another one spent', async () => {
   expect(await touched('select is_admin_or_leader() where is_admin_or_leader()')).toBe(1);
   expect(await touched('select from supervisor_expenses')).toBe(0);
   expect(await touched('select from expense_attachments')).toBe(0);
+  expect(await touched('select from expense_reports')).toBe(0);
   expect(await touched(`select from storage.objects where bucket_id = 'supervisor-files'`)).toBe(0);
   expect(await touched(`update supervisor_expenses set status = 'approved' returning id`)).toBe(0);
 });
