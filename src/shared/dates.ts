@@ -21,6 +21,21 @@ export function addDays(day: DayKey, days: number): DayKey {
   return dayKeyOf(date);
 }
 
+export const metasMonthNames = [
+  'Janeiro',
+  'Fevereiro',
+  'Março',
+  'Abril',
+  'Maio',
+  'Junho',
+  'Julho',
+  'Agosto',
+  'Setembro',
+  'Outubro',
+  'Novembro',
+  'Dezembro',
+] as const;
+
 /** Whole days from `from` to `to`; negative when `to` lies before. */
 export const daysBetween = (from: DayKey, to: DayKey) =>
   Math.round((dateOfDay(to).getTime() - dateOfDay(from).getTime()) / MS_PER_DAY);

@@ -1,17 +1,9 @@
-export const flexMonthOptions = [
-  'Janeiro',
-  'Fevereiro',
-  'Março',
-  'Abril',
-  'Maio',
-  'Junho',
-  'Julho',
-  'Agosto',
-  'Setembro',
-  'Outubro',
-  'Novembro',
-  'Dezembro',
-].map((label, index) => ({ value: String(index + 1).padStart(2, '0'), label }));
+import { metasMonthNames } from '@/shared/dates';
+
+export const flexMonthOptions = metasMonthNames.map((label, index) => ({
+  value: String(index + 1).padStart(2, '0'),
+  label,
+}));
 
 /** "2026-12" as "Dezembro". */
 export const monthNameOf = (month: string) => flexMonthOptions[Number(month.slice(5)) - 1]!.label;

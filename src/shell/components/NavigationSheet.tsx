@@ -13,7 +13,7 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { useState } from 'react';
-import { Link, useLocation } from 'react-router';
+import { useLocation } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { useModulos } from '@/access/data/useModulos';
 import { useLayer } from '@/kit/dialogs/layers';
@@ -28,6 +28,7 @@ import {
   reloadToVersion,
   tellUpdateUnavailable,
 } from '../update/data/appVersion';
+import { MenuLinks } from './ModuleMenu';
 import styles from './NavigationSheet.module.css';
 
 const icons: Record<string, TablerIcon> = {
@@ -64,23 +65,15 @@ export function NavigationSheet({ opened, onClose }: Props) {
       }
       classNames={{ body: styles.body, content: styles.content }}
     >
-      <nav className={styles.links} aria-label="Páginas">
-        {sideNavLinks(estoquePermitido).map(({ label, path }) => {
-          const Icon = icons[path] ?? IconLayoutDashboard;
-          return (
-            <Link
-              key={path}
-              to={path}
-              onClick={onClose}
-              className={styles.link}
-              aria-current={isCurrentLink(path, pathname) ? 'page' : undefined}
-            >
-              <Icon size={21} stroke={1.7} aria-hidden />
-              {label}
-            </Link>
-          );
-        })}
-      </nav>
+      <MenuLinks
+        label="Páginas"
+        onFollow={onClose}
+        links={sideNavLinks(estoquePermitido).map((link) => ({
+          ...link,
+          icon: icons[link.path] ?? IconLayoutDashboard,
+          isCurrent: isCurrentLink(link.path, pathname),
+        }))}
+      />
       <div className={styles.foot}>
         <InstallAppButton onAfterInstall={onClose} />
         {!isNativeApp() && <UpdateButton />}

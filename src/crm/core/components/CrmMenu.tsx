@@ -1,4 +1,4 @@
-import { Menu, Tooltip } from '@mantine/core';
+import { Menu } from '@mantine/core';
 import {
   IconActivity,
   IconBolt,
@@ -31,6 +31,7 @@ import { useEmpresaConfig } from '@/access/data/companySettings';
 import { PageMenu } from '@/kit/dialogs/PageMenu';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
+import { ModuleMenu } from '@/shell/components/ModuleMenu';
 import { crmMenuFor } from '../rules/crmMenu';
 import styles from './CrmMenu.module.css';
 
@@ -69,43 +70,34 @@ export function CrmMenu({ isNarrow = false, tools, onFollow }: Props) {
   const { company, companyRole } = useCrmCompany();
   const logo = useEmpresaConfig().data?.logo_url;
   return (
-    <div className={styles.menu} data-narrow={isNarrow || undefined}>
-      <div className={styles.head}>
-        {!isNarrow && (
-          <span className={styles.company}>
-            {logo ? (
-              <img src={logo} alt={company?.name ?? 'CRM'} />
-            ) : (
-              <span className={styles.initial} aria-hidden>
-                {(company?.name ?? 'C').charAt(0)}
-              </span>
-            )}
-            <strong>{company?.name ?? 'CRM'}</strong>
-          </span>
-        )}
-        {tools}
-      </div>
-      <nav className={styles.links} aria-label="CRM">
-        {crmMenuFor(companyRole).map(({ label, path }) => {
-          const Icon = icons[path] ?? IconLayoutDashboard;
-          return (
-            <Tooltip key={path} label={label} position="right" disabled={!isNarrow}>
-              <Link
-                to={path}
-                onClick={onFollow}
-                className={styles.link}
-                aria-label={label}
-                aria-current={path === pathname ? 'page' : undefined}
-              >
-                <Icon size={20} stroke={1.7} aria-hidden />
-                {!isNarrow && label}
-              </Link>
-            </Tooltip>
-          );
-        })}
-      </nav>
-      <PersonMenu isNarrow={isNarrow} onFollow={onFollow} />
-    </div>
+    <ModuleMenu
+      label="CRM"
+      isNarrow={isNarrow}
+      onFollow={onFollow}
+      links={crmMenuFor(companyRole).map((link) => ({
+        ...link,
+        icon: icons[link.path] ?? IconLayoutDashboard,
+        isCurrent: link.path === pathname,
+      }))}
+      head={
+        <div className={styles.head} data-narrow={isNarrow || undefined}>
+          {!isNarrow && (
+            <span className={styles.company}>
+              {logo ? (
+                <img src={logo} alt={company?.name ?? 'CRM'} />
+              ) : (
+                <span className={styles.initial} aria-hidden>
+                  {(company?.name ?? 'C').charAt(0)}
+                </span>
+              )}
+              <strong>{company?.name ?? 'CRM'}</strong>
+            </span>
+          )}
+          {tools}
+        </div>
+      }
+      foot={<PersonMenu isNarrow={isNarrow} onFollow={onFollow} />}
+    />
   );
 }
 

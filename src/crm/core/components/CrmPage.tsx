@@ -1,18 +1,17 @@
-import { ActionIcon, CloseButton, Drawer } from '@mantine/core';
+import { ActionIcon } from '@mantine/core';
 import {
   IconBuilding,
   IconLayoutSidebarLeftCollapse,
   IconLayoutSidebarLeftExpand,
-  IconMenu2,
 } from '@tabler/icons-react';
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
-import { useLayer } from '@/kit/dialogs/layers';
 import { MessageScreen } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { MenuButton, MenuSidebar } from '@/shell/components/ModuleMenu';
 import { SimulationBanner } from '@/shell/components/SimulationBanner';
 import { CrmMenu } from './CrmMenu';
 import { CrmNotificationsBell } from './CrmNotificationsBell';
@@ -62,7 +61,7 @@ function Sidebar() {
   const [isNarrow, setIsNarrow] = useState(false);
   const Icon = isNarrow ? IconLayoutSidebarLeftExpand : IconLayoutSidebarLeftCollapse;
   return (
-    <aside className={styles.sidebar} data-narrow={isNarrow || undefined}>
+    <MenuSidebar isNarrow={isNarrow}>
       <CrmMenu
         isNarrow={isNarrow}
         tools={
@@ -77,35 +76,20 @@ function Sidebar() {
           </>
         }
       />
-    </aside>
+    </MenuSidebar>
   );
 }
 
 function TopBar() {
-  const [opened, setOpened] = useState(false);
   const { company } = useCrmCompany();
-  useLayer(opened);
-  const close = () => setOpened(false);
   return (
     <header className={styles.bar}>
-      <ActionIcon aria-label="Abrir menu" onClick={() => setOpened(true)}>
-        <IconMenu2 size={22} aria-hidden />
-      </ActionIcon>
+      <MenuButton
+        label="Menu do CRM"
+        menu={(close, closeButton) => <CrmMenu onFollow={close} tools={closeButton} />}
+      />
       <strong>{company?.name ?? 'CRM'}</strong>
       <CrmNotificationsBell />
-      <Drawer
-        opened={opened}
-        onClose={close}
-        size={290}
-        withCloseButton={false}
-        attributes={{ content: { 'aria-label': 'Menu do CRM' } }}
-        classNames={{ content: styles.sheet, body: styles.sheetBody }}
-      >
-        <CrmMenu
-          onFollow={close}
-          tools={<CloseButton size={44} aria-label="Fechar menu" onClick={close} />}
-        />
-      </Drawer>
     </header>
   );
 }

@@ -1,8 +1,7 @@
-import { ActionIcon, Button, CloseButton, Drawer } from '@mantine/core';
-import { IconArrowLeft, IconEye, IconMenu2, IconUserOff } from '@tabler/icons-react';
-import { type ReactNode, useState } from 'react';
+import { ActionIcon, Button } from '@mantine/core';
+import { IconArrowLeft, IconEye, IconUserOff } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
 import { Link, useLocation } from 'react-router';
-import { useLayer } from '@/kit/dialogs/layers';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -10,6 +9,7 @@ import { PageFrame } from '@/kit/page/PageFrame';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { ActingAsStrip } from '@/shell/components/ActingAsStrip';
 import { BottomBar } from '@/shell/components/BottomBar';
+import { MenuButton, MenuSidebar } from '@/shell/components/ModuleMenu';
 import { SimulationBanner } from '@/shell/components/SimulationBanner';
 import { useLeadershipView } from '../data/LeadershipViewProvider';
 import { useCurrentLeader } from '../data/leader';
@@ -55,13 +55,13 @@ export function LeadershipLayout({
   return (
     <div className={styles.page} data-bottom-bar={hasBottomBar || undefined}>
       {!isBelowDesktop && (
-        <aside className={styles.sidebar}>
+        <MenuSidebar>
           <LeadershipMenu isDesk />
-        </aside>
+        </MenuSidebar>
       )}
       <div className={styles.content}>
         <header className={styles.bar}>
-          {isBelowDesktop && (showBackButton ? <BackButton to={backTo} /> : <MenuButton />)}
+          {isBelowDesktop && (showBackButton ? <BackButton to={backTo} /> : <OpenMenu />)}
           <h1>{title}</h1>
           {!isBelowDesktop && <ViewingBadge />}
           <ViewAsLeaderPicker />
@@ -141,28 +141,9 @@ const BackButton = ({ to }: { to: string }) => (
   </ActionIcon>
 );
 
-function MenuButton() {
-  const [opened, setOpened] = useState(false);
-  useLayer(opened);
-  const close = () => setOpened(false);
-  return (
-    <>
-      <ActionIcon aria-label="Abrir menu" onClick={() => setOpened(true)}>
-        <IconMenu2 size={22} aria-hidden />
-      </ActionIcon>
-      <Drawer
-        opened={opened}
-        onClose={close}
-        size={290}
-        withCloseButton={false}
-        attributes={{ content: { 'aria-label': 'Menu da liderança' } }}
-        classNames={{ content: styles.sheet, body: styles.sheetBody }}
-      >
-        <LeadershipMenu
-          onFollow={close}
-          closeButton={<CloseButton size={44} aria-label="Fechar menu" onClick={close} />}
-        />
-      </Drawer>
-    </>
-  );
-}
+const OpenMenu = () => (
+  <MenuButton
+    label="Menu da liderança"
+    menu={(close, closeButton) => <LeadershipMenu onFollow={close} closeButton={closeButton} />}
+  />
+);

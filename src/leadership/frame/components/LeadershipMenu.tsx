@@ -18,6 +18,7 @@ import type { ReactNode } from 'react';
 import { Link, useLocation } from 'react-router';
 import { useIsAdmin } from '@/access/data/roles';
 import { StatusPill } from '@/kit/marks/StatusPill';
+import { ModuleMenu } from '@/shell/components/ModuleMenu';
 import { useCurrentLeader } from '../data/leader';
 import { isCurrentLeadershipLink, leadershipLinks } from '../rules/navigation';
 import styles from './LeadershipMenu.module.css';
@@ -48,52 +49,43 @@ export function LeadershipMenu({ isDesk = false, onFollow, closeButton }: Props)
   const { pathname } = useLocation();
   const { lider, selectedLeader } = useCurrentLeader();
   const isAdmin = useIsAdmin().data === true;
+  const links = leadershipLinks(isAdmin, isDesk).map(({ title, path }) => ({
+    label: title,
+    path,
+    icon: leadershipIcons[path] ?? IconLayoutDashboard,
+    isCurrent: isCurrentLeadershipLink(path, pathname),
+  }));
+  const home = { label: 'Início', path: '/', icon: IconArrowLeft, isCurrent: false };
   return (
-    <div className={styles.menu}>
-      <div className={styles.head}>
-        {isDesk && (
-          <ActionIcon component={Link} to="/" aria-label="Voltar ao início">
-            <IconArrowLeft size={20} aria-hidden />
-          </ActionIcon>
-        )}
-        <span className={styles.names}>
-          <strong>Liderança</strong>
-          {lider && <span>{lider.nome}</span>}
-        </span>
-        {closeButton}
-      </div>
-      {selectedLeader && (
-        <div className={styles.viewing}>
-          <StatusPill
-            tone="warning"
-            label={`${isDesk ? 'Visualizando' : 'Visualizando como'}: ${selectedLeader.nome}`}
-          />
-        </div>
-      )}
-      <nav className={styles.links} aria-label="Liderança">
-        {leadershipLinks(isAdmin, isDesk).map(({ title, path }) => {
-          const Icon = leadershipIcons[path] ?? IconLayoutDashboard;
-          return (
-            <Link
-              key={path}
-              to={path}
-              onClick={onFollow}
-              className={styles.link}
-              aria-current={isCurrentLeadershipLink(path, pathname) ? 'page' : undefined}
-            >
-              <Icon size={20} stroke={1.7} aria-hidden />
-              {title}
-            </Link>
-          );
-        })}
-        {!isDesk && (
-          <Link to="/" className={styles.link} data-apart>
-            <IconArrowLeft size={20} stroke={1.7} aria-hidden />
-            Início
-          </Link>
-        )}
-      </nav>
-      {isDesk && <p className={styles.foot}>Módulo de Liderança</p>}
-    </div>
+    <ModuleMenu
+      label="Liderança"
+      links={isDesk ? links : [...links, home]}
+      onFollow={onFollow}
+      head={
+        <>
+          <div className={styles.head}>
+            {isDesk && (
+              <ActionIcon component={Link} to="/" aria-label="Voltar ao início">
+                <IconArrowLeft size={20} aria-hidden />
+              </ActionIcon>
+            )}
+            <span className={styles.names}>
+              <strong>Liderança</strong>
+              {lider && <span>{lider.nome}</span>}
+            </span>
+            {closeButton}
+          </div>
+          {selectedLeader && (
+            <div className={styles.viewing}>
+              <StatusPill
+                tone="warning"
+                label={`${isDesk ? 'Visualizando' : 'Visualizando como'}: ${selectedLeader.nome}`}
+              />
+            </div>
+          )}
+        </>
+      }
+      foot={isDesk && <p className={styles.foot}>Módulo de Liderança</p>}
+    />
   );
 }

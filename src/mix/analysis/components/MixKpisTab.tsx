@@ -6,7 +6,7 @@ import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import type { useMixComercialConfig } from '@/mix/data/mixSettings';
 import { useGoalMonth } from '@/reports/goals/components/useGoalMonth';
-import { metasMonthNames } from '@/reports/goals/rules/goalMonth';
+import { metasMonthNames } from '@/shared/dates';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { formatNumber, formatPercent } from '@/shared/numbers';
 import { useMixKpis } from '../data/mixIndicators';

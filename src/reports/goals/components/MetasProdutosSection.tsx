@@ -1,9 +1,9 @@
 import { IconPackage } from '@tabler/icons-react';
 import { useAdminVendedores } from '@/access/data/vendedores';
 import { RecordList } from '@/kit/records/RecordList';
+import { metasMonthNames } from '@/shared/dates';
 import { formatNumber } from '@/shared/numbers';
 import { adminMetasProdutos, type MetaProduto, useAdminMetasProdutos } from '../data/goals';
-import { metasMonthNames } from '../rules/goalMonth';
 import { GoalsFrame } from './GoalsFrame';
 import { MetaProdutoDialog } from './MetaProdutoDialog';
 import { sellerNamer, sellerOptions } from './sellerOptions';

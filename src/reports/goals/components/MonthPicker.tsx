@@ -1,5 +1,6 @@
 import { SelectField } from '@/kit/pickers/SelectField';
-import { goalYears, metasMonthNames } from '../rules/goalMonth';
+import { metasMonthNames } from '@/shared/dates';
+import { goalYears } from '../rules/goalMonth';
 import styles from './goals.module.css';
 import type { useGoalMonth } from './useGoalMonth';
 

@@ -1,21 +1,6 @@
 /** A calendar month on the user's clock; `mes` counts from 1. */
 export type GoalMonth = { mes: number; ano: number };
 
-export const metasMonthNames = [
-  'Janeiro',
-  'Fevereiro',
-  'Março',
-  'Abril',
-  'Maio',
-  'Junho',
-  'Julho',
-  'Agosto',
-  'Setembro',
-  'Outubro',
-  'Novembro',
-  'Dezembro',
-] as const;
-
 const FIRST_YEAR = 2024;
 
 export const monthOf = (now: Date): GoalMonth => ({ mes: now.getMonth() + 1, ano: now.getFullYear() });

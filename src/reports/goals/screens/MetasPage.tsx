@@ -1,11 +1,11 @@
 import { useLiveTable } from '@/backend/useLiveTable';
+import { metasMonthNames } from '@/shared/dates';
 import { AppPage } from '@/shell/components/AppPage';
 import styles from '../components/goals.module.css';
 import { MonthPicker } from '../components/MonthPicker';
 import { ProductGoals } from '../components/ProductGoals';
 import { RevenueGoal } from '../components/RevenueGoal';
 import { useGoalMonth } from '../components/useGoalMonth';
-import { metasMonthNames } from '../rules/goalMonth';
 
 /** The month's goals of whoever looks, and how far the sales have come. */
 export function MetasPage() {
