@@ -60,9 +60,10 @@ test('a planner turns a portfolio into weeks, and the salesperson finds them in 
   const ticked = customers(page).getByRole('checkbox', { name: new RegExp(`^${today}: `), checked: true });
   const shown = customers(page).locator('tbody tr');
   await expect.poll(async () => (await shown.count()) - (await ticked.count())).toBe(0);
+  // In a full week some are planned for one week of the month only, and may not be due today.
   const served = customers(page)
     .getByRole('row')
-    .filter({ hasNotText: /Inativo|Bloqueado/ });
+    .filter({ hasNotText: /Inativo|Bloqueado/, has: page.getByRole('cell', { name: 'S', exact: true }) });
   const planned = await served
     .getByRole('checkbox', { name: today })
     .evaluateAll((boxes) => boxes.map((box) => box.getAttribute('aria-label')!.replace(/^.*?: /, '')));
@@ -73,8 +74,11 @@ test('a planner turns a portfolio into weeks, and the salesperson finds them in 
   await signIn(phone, 'rafael@exemplo.com.br');
   await phone.goto('/roteiro');
   await phone.getByRole('button', { name: 'Auto' }).click();
-  const visits = phone.getByRole('list', { name: 'Visitas' });
-  for (const customer of planned)
-    await expect(visits.getByRole('article', { name: customer }).first()).toBeAttached();
+  const visits = phone.getByRole('list', { name: 'Visitas' }).getByRole('article');
+  const missing = async () => {
+    const listed = await visits.evaluateAll((cards) => cards.map((card) => card.getAttribute('aria-label')));
+    return planned.filter((customer) => !listed.includes(customer));
+  };
+  await expect.poll(missing, { timeout: 30_000 }).toEqual([]);
   await phone.context().close();
 });
