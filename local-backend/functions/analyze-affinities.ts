@@ -1,17 +1,5 @@
+import type { AffinitySuggestion } from '../../src/mix/admin/rules/affinities';
 import { forCompanyAdmins, Refusal } from './shared/companyAdmins';
-
-type Suggestion = {
-  produto_origem_id: string;
-  produto_origem_codigo: string;
-  produto_origem_nome: string;
-  produto_destino_id: string;
-  produto_destino_codigo: string;
-  produto_destino_nome: string;
-  confidence: number;
-  lift: number;
-  suggested_type: string;
-  suggested_score: number;
-};
 
 /** Typed limits of the caller, held within what makes sense. */
 const limited = (value: unknown, usual: number, least: number, most: number) =>
@@ -20,7 +8,11 @@ const limited = (value: unknown, usual: number, least: number, most: number) =>
 /** Looks through a year of orders for products that are bought together more often than by chance. */
 export default forCompanyAdmins(async ({ asCaller, tenantId, body }) => {
   if (body.tenant_id !== tenantId) throw new Refusal(403, 'Esta não é a sua empresa');
-  const [found] = await asCaller<{ total_orders: number; total_products: number; suggestions: Suggestion[] }>(
+  const [found] = await asCaller<{
+    total_orders: number;
+    total_products: number;
+    suggestions: AffinitySuggestion[];
+  }>(
     `with baskets as materialized (
        select array_agg(distinct i.produto_id) as products
        from pedidos o join itens_pedido i on i.pedido_id = o.id join produtos p on p.id = i.produto_id and p.ativo

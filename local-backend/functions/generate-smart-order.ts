@@ -1,44 +1,15 @@
 import { createHash } from 'node:crypto';
+import {
+  type SmartOrderSettings,
+  usualSmartOrderSettings,
+} from '../../src/mix/admin/rules/smartOrderSettings';
 import type { EdgeFunction, RowsOf } from '../server/functionRoutes';
 import { inPackages, type Need, type Purchase, replenishment } from './shared/replenishment';
-
-type Settings = {
-  preset: string;
-  modo_historico: string;
-  num_pedidos_historico: number;
-  dias_historico: number;
-  peso_recencia: boolean;
-  percentual_estoque_seguranca: number;
-  arredondar_embalagem: boolean;
-  tratamento_sem_historico: string;
-  lead_time_padrao: number;
-  nbo_habilitado: boolean;
-  nbo_cross_sell: boolean;
-  nbo_upsell: boolean;
-  nbo_combos: boolean;
-};
-
-/** For companies that never opened the settings. */
-const usualSettings: Settings = {
-  preset: 'balanced',
-  modo_historico: 'pedidos',
-  num_pedidos_historico: 5,
-  dias_historico: 90,
-  peso_recencia: false,
-  percentual_estoque_seguranca: 10,
-  arredondar_embalagem: true,
-  tratamento_sem_historico: 'mix_ideal',
-  lead_time_padrao: 2,
-  nbo_habilitado: true,
-  nbo_cross_sell: true,
-  nbo_upsell: true,
-  nbo_combos: true,
-};
 
 type Customer = {
   tipo_cliente_id: string | null;
   frequencia_atendimento: string | null;
-  settings: Settings | null;
+  settings: SmartOrderSettings | null;
   mix: {
     ativo: boolean;
     limite_sugestoes: number;
@@ -94,7 +65,7 @@ const readMixOffers = (rows: RowsOf, typeId: string | null) =>
   );
 
 /** What goes with the products that the shop buys, or has in this order. */
-const readOpportunities = (rows: RowsOf, known: string[], wanted: string[], settings: Settings) =>
+const readOpportunities = (rows: RowsOf, known: string[], wanted: string[], settings: SmartOrderSettings) =>
   rows<Offer>(
     `with related as (
        select a.produto_destino_id as produto_id, a.score,
@@ -183,7 +154,7 @@ const suggestOrder: EdgeFunction = async (request, { asCaller }) => {
     [customerId],
   );
   if (!customer) return Response.json({ error: 'Cliente não encontrado' }, { status: 404 });
-  const settings = customer.settings ?? usualSettings;
+  const settings = customer.settings ?? usualSmartOrderSettings;
   const { mix, tipo_cliente_id: typeId } = customer;
 
   const inOrder = (Array.isArray(body.itens_atuais) ? body.itens_atuais : [])
