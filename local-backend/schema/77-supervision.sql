@@ -191,7 +191,7 @@ create table expense_reports (
 );
 -- What another leader was paid back is no business of his peers.
 call private.allow(
-  'expense_reports', reads => 'team:generated_by, team:supervisor_filter', writes => 'nobody', inserts => 'leaders');
+  'expense_reports', reads => 'team:generated_by, team:supervisor_filter', writes => 'nobody');
 
 create table supervisor_expenses (
   id uuid primary key default gen_random_uuid(),
@@ -225,11 +225,9 @@ create policy leaders_only on supervisor_expenses as restrictive for all to auth
 
 /*
  * What was sent for approval stays as it was sent, and each decision stands. Whatever a rule of the database itself
- * clears, and what the receipt check marks, does not come by here.
+ * clears, what the receipt check marks and what a reimbursement includes does not come by here.
  */
 create function private.guard_expense() returns trigger language plpgsql as $$
-declare
-  steps constant text[] := '{status,report_id,included_in_report_at}';
 begin
   if tg_op = 'DELETE' then
     if old.status <> 'draft' then
@@ -243,8 +241,8 @@ begin
   elsif new.status <> old.status and (old.status, new.status) not in (
       ('draft', 'submitted'), ('submitted', 'approved'), ('submitted', 'rejected'))
     or new.policy_flag is distinct from old.policy_flag
-    or new.report_id is distinct from old.report_id and (old.report_id is not null or old.status <> 'approved')
-    or old.status <> 'draft' and to_jsonb(new) - steps <> to_jsonb(old) - steps
+    or new.report_id is distinct from old.report_id
+    or old.status <> 'draft' and to_jsonb(new) - 'status' <> to_jsonb(old) - 'status'
   then
     raise exception 'Esta despesa já mudou de situação ou você não pode alterá-la.' using errcode = '42501';
   end if;
@@ -300,28 +298,33 @@ create trigger guard_receipt before insert or update or delete on expense_attach
 
 /*
  * Records a reimbursement and marks its expenses, all or none: each is paid back once. Sent again after a lost
- * answer it is the same report.
+ * answer it is the same report. The only way to a report: nobody writes its total by hand.
  */
 create function gerar_relatorio_despesas(
   p_id uuid, p_inicio date, p_fim date, p_despesas uuid[], p_supervisor uuid default null
-) returns expense_reports language plpgsql as $$
+) returns expense_reports language plpgsql security definer set search_path = public as $$
 declare
   report expense_reports;
+  payable uuid[];
 begin
-  select * into report from expense_reports where id = p_id;
+  select * into report from expense_reports where id = p_id and generated_by = auth.uid();
   if found then
     return report;
   end if;
-  perform from supervisor_expenses
-  where id = any (p_despesas) and status = 'approved' and report_id is null for update;
-  insert into expense_reports (
-    id, generated_by, period_start, period_end, supervisor_filter, total_amount, expense_count)
-  select p_id, auth.uid(), p_inicio, p_fim, p_supervisor, coalesce(sum(amount), 0), count(*)
-  from supervisor_expenses where id = any (p_despesas) and status = 'approved' and report_id is null
-  returning * into report;
-  if report.expense_count = 0 or report.expense_count <> cardinality(p_despesas) then
+  payable := array(
+    select id from supervisor_expenses
+    where id = any (p_despesas) and status = 'approved' and report_id is null
+      and tenant_id = current_tenant_id() and is_admin_or_leader()
+      and (is_admin() or supervisor_id in (select private.my_team()))
+    for update);
+  if cardinality(payable) = 0 or cardinality(payable) <> cardinality(p_despesas) then
     raise exception 'Algumas despesas já estão em outro relatório. Confira a lista e gere de novo.';
   end if;
-  update supervisor_expenses set report_id = p_id, included_in_report_at = now() where id = any (p_despesas);
+  insert into expense_reports (
+    id, generated_by, period_start, period_end, supervisor_filter, total_amount, expense_count)
+  select p_id, auth.uid(), p_inicio, p_fim, p_supervisor, sum(amount), count(*)
+  from supervisor_expenses where id = any (payable)
+  returning * into report;
+  update supervisor_expenses set report_id = p_id, included_in_report_at = now() where id = any (payable);
   return report;
 end $$;

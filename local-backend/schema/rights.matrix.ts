@@ -62,7 +62,7 @@ export const rights: { [table: string]: string } = {
   expense_approvals: 'Rc-- rc-- ---- ---- ----',
   expense_attachments: 'RCUD rcud ---- ---- ----',
   expense_categories: 'RCUD R--- R--- R--- ----',
-  expense_reports: 'RC-- rC-- r--- r--- ----',
+  expense_reports: 'R--- r--- r--- r--- ----',
   expense_validation_config: 'RCUD R--- ---- ---- ----',
   faixas_desconto: 'RCUD R--- R--- R--- r---',
   filiais: 'RCUD R--- R--- R--- ----',

@@ -70,6 +70,10 @@ test('what was sent for approval stays as it was sent, and a decision stands', a
     `update supervisor_expenses set status = 'approved' where status = 'draft'`,
     `update supervisor_expenses set status = 'approved' where status = 'rejected'`,
     `update supervisor_expenses set report_id = null where report_id is not null`,
+    `update supervisor_expenses set report_id = (select id from expense_reports limit 1)
+     where status = 'approved' and report_id is null`,
+    `insert into expense_reports (generated_by, period_start, period_end, total_amount, expense_count)
+     values (auth.uid(), now(), now(), 90000, 1)`,
     `delete from supervisor_expenses where status = 'approved'`,
     `insert into supervisor_expenses (supervisor_id, amount, payment_method, expense_date, status)
      select supervisor_id, 900, 'pix', expense_date, 'approved' from supervisor_expenses limit 1`,
