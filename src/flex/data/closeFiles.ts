@@ -1,6 +1,7 @@
 import { csvText } from '@/shared/csv';
 import { formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { printableText } from '@/shared/printableText';
 import { saveFile } from '@/shared/saveFile';
 import { monthNameOf } from '../rules/months';
 import type { FlexClose, FlexMonthSummary } from './monthClose';
@@ -45,7 +46,7 @@ export async function saveClosePdf(month: string, closes: readonly FlexClose[], 
   const pdf = new jsPDF({ format: 'a4', unit: 'mm' });
   const centre = pdf.internal.pageSize.getWidth() / 2;
   const write = (text: string, x: number, y: number, size = 10, align: 'left' | 'center' = 'left') =>
-    pdf.setFontSize(size).text(text, x, y, { align });
+    pdf.setFontSize(size).text(printableText(text), x, y, { align });
 
   pdf.setFont('helvetica', 'normal');
   write(`Relatório FLEX Usuários - ${monthNameOf(month)}/${month.slice(0, 4)}`, centre, 20, 18, 'center');

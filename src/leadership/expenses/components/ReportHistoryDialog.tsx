@@ -83,6 +83,7 @@ export function ReportHistoryDialog({ open, onOpenChange }: DialogState) {
                 </span>
                 <Button
                   variant="default"
+                  style={{ flex: 'none' }}
                   leftSection={<IconDownload size={18} aria-hidden />}
                   loading={pendingId === report.id}
                   disabled={pendingId !== null}

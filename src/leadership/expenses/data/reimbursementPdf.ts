@@ -2,6 +2,7 @@ import type { jsPDF } from 'jspdf';
 import { readEvidence } from '@/leadership/evidence/data/evidence';
 import { formatDate, formatTime, todayKey } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { printableText } from '@/shared/printableText';
 import { readAsDataUrl } from '@/shared/saveFile';
 import { scalePicture } from '@/shared/scalePicture';
 import { paymentMethodLabels, sumOf } from '../rules/expense';
@@ -97,7 +98,7 @@ const writerOf =
       .setFont('helvetica', bold ? 'bold' : 'normal')
       .setFontSize(size)
       .setTextColor(grey)
-      .text(text, x, y, { align });
+      .text(printableText(text), x, y, { align });
 
 function writeExpense(
   pdf: jsPDF,

@@ -1,4 +1,4 @@
-import { ActionIcon, Badge, Button, Group } from '@mantine/core';
+import { ActionIcon, Badge, Button, Group, Text } from '@mantine/core';
 import { IconPencil, IconPlus, IconReceipt, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
@@ -105,12 +105,17 @@ function Categories() {
         writes={categoryWrites}
       >
         {({ values, onChange }) => (
-          <IconChoice
-            label="Ícone"
-            options={categoryIconOptions}
-            value={values.icone}
-            onChange={(icone) => onChange({ icone })}
-          />
+          <div>
+            <Text fw={600} size="sm" mb={6}>
+              Ícone
+            </Text>
+            <IconChoice
+              label="Ícone"
+              options={categoryIconOptions}
+              value={values.icone}
+              onChange={(icone) => onChange({ icone })}
+            />
+          </div>
         )}
       </RecordDialog>
     </LeadershipLayout>

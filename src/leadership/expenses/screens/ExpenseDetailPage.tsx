@@ -80,6 +80,9 @@ function ExpenseDetails({ expense }: { expense: SupervisorExpense }) {
   );
 }
 
+/** A phone's width is just enough for the main button's words. */
+const besideMain = { flex: 'none' };
+
 function DraftActions({ id }: { id: string }) {
   const navigate = useNavigate();
   const remove = useDeleteSupervisorExpense();
@@ -91,13 +94,19 @@ function DraftActions({ id }: { id: string }) {
 
   return (
     <ActionBar>
-      <ActionIcon color="red" aria-label="Excluir despesa" loading={remove.isPending} onClick={askToDelete}>
+      <ActionIcon
+        color="red"
+        aria-label="Excluir despesa"
+        style={besideMain}
+        loading={remove.isPending}
+        onClick={askToDelete}
+      >
         <IconTrash size={20} aria-hidden />
       </ActionIcon>
-      <Button variant="default" component={Link} to={`${LIST}/${id}/editar`}>
+      <Button variant="default" px="sm" style={besideMain} component={Link} to={`${LIST}/${id}/editar`}>
         Editar
       </Button>
-      <Button loading={submit.isPending} onClick={() => submit.mutate(id)}>
+      <Button px="xs" loading={submit.isPending} onClick={() => submit.mutate(id)}>
         Enviar para Aprovação
       </Button>
     </ActionBar>

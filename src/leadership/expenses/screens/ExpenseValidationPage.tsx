@@ -1,12 +1,13 @@
 import { ActionIcon, Button, Group, Pill, Switch, Text, TextInput } from '@mantine/core';
 import { IconPlus } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
+
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { ActionBar } from '@/kit/page/ActionBar';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { Section } from '@/kit/page/Section';
+import { useChanges } from '@/kit/records/useChanges';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
 import { AdminsOnly } from '@/leadership/settings/components/AdminsOnly';
 import { notice } from '@/shared/notices';
@@ -49,19 +50,17 @@ export function ExpenseValidationPage() {
     <AdminsOnly>
       <LeadershipLayout title="Validação de Despesas" showBackButton backTo="/lideranca/configuracoes" narrow>
         <QueryState query={config} loading={<PageSpinner />}>
-          {(stored) => <ConfigForm stored={stored ?? defaults} />}
+          {(stored) => <ConfigForm stored={stored} />}
         </QueryState>
       </LeadershipLayout>
     </AdminsOnly>
   );
 }
 
-function ConfigForm({ stored }: { stored: ValidationFields }) {
-  const [opening] = useState(stored);
-  const [fields, setFields] = useState(opening);
+function ConfigForm({ stored }: { stored: ValidationFields | null }) {
+  const { changes, change, markSaved } = useChanges<ValidationFields>();
   const save = useSaveExpenseValidationConfig();
-  const change = (changes: Partial<ValidationFields>) => setFields((before) => ({ ...before, ...changes }));
-  useUnsavedWork(fields !== opening && !save.isSuccess);
+  const fields = { ...(stored ?? defaults), ...changes };
   const { validation_enabled, require_valid_document, auto_flag_on_violation, prohibited_terms } = fields;
   return (
     <>
@@ -93,12 +92,10 @@ function ConfigForm({ stored }: { stored: ValidationFields }) {
         <Button
           loading={save.isPending}
           onClick={() =>
-            save.mutate({
-              validation_enabled,
-              require_valid_document,
-              auto_flag_on_violation,
-              prohibited_terms,
-            })
+            save.mutate(
+              { validation_enabled, require_valid_document, auto_flag_on_violation, prohibited_terms },
+              { onSuccess: () => markSaved(changes) },
+            )
           }
         >
           Salvar Configurações

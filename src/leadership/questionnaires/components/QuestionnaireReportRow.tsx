@@ -21,8 +21,10 @@ export function QuestionnaireReportRow({ item, isExpanded, onToggle }: Props) {
         <span>
           <BandMark nome={tipo_compromisso.descricao || '-'} cor={tipo_compromisso.cor ?? 'transparent'} />
         </span>
-        <span>{vendedor?.nome ?? '-'}</span>
-        <span>{cliente?.nome_fantasia || cliente?.razao_social || '-'}</span>
+        <span data-missing={vendedor ? undefined : true}>{vendedor?.nome ?? '-'}</span>
+        <span data-missing={cliente ? undefined : true}>
+          {cliente?.nome_fantasia || cliente?.razao_social || '-'}
+        </span>
         <span data-figures>
           {scoreTextOf(item)} ({item.scorePercentage.toFixed(0)}%)
         </span>

@@ -1,5 +1,6 @@
 import type { jsPDF } from 'jspdf';
 import { type DayKey, formatDate, todayKey } from '@/shared/dates';
+import { printableText } from '@/shared/printableText';
 import { saveFile } from '@/shared/saveFile';
 import {
   answerRows,
@@ -26,8 +27,7 @@ export async function saveReportWorkbook(items: readonly QuestionnaireReportItem
 /* Millimetres on an A4 page. */
 const TOP = 20;
 const LINE = 5;
-/** The fonts of every reader lack these signs. */
-const withoutPictographs = (text: string) => text.replace(/\p{Extended_Pictographic}\uFE0F?\s*/gu, '');
+const LOWEST_LINE = 285;
 
 export async function saveReportPdf(
   items: readonly QuestionnaireReportItem[],
@@ -42,12 +42,15 @@ export async function saveReportPdf(
     pdf.addPage();
     y = TOP;
   };
-  const writeLine = (text: string, x: number) => pdf.text(withoutPictographs(text), x, y);
-  /** Further lines move what follows; the last one is for the caller to leave. */
+  const writeLine = (text: string, x: number) => pdf.text(printableText(text), x, y);
+  /** Further lines move what follows, onto the next page where this one ends; the last is for the caller to leave. */
   const writeWrapped = (text: string, x: number, room: number) => {
-    const lines = pdf.splitTextToSize(withoutPictographs(text), width - room) as string[];
-    pdf.text(lines, x, y);
-    y += (lines.length - 1) * LINE;
+    const lines = pdf.splitTextToSize(printableText(text), width - room) as string[];
+    for (const [place, line] of lines.entries()) {
+      if (place > 0) y += LINE;
+      makeRoom(LOWEST_LINE);
+      pdf.text(line, x, y);
+    }
   };
 
   pdf.setFontSize(16).text('Relatório de Questionários', width / 2, 20, { align: 'center' });

@@ -1,4 +1,4 @@
-import { Button, Group, Stack } from '@mantine/core';
+import { Button, Stack } from '@mantine/core';
 import { IconClipboardOff, IconFileSpreadsheet, IconFileText } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useIsAdmin } from '@/access/data/roles';
@@ -39,7 +39,10 @@ export function QuestionnaireReportPage() {
   const report = useRelatorioQuestionarios(vendedorId, isAdmin, filters);
 
   async function save(type: 'Excel' | 'PDF') {
-    const items = report.data ?? [];
+    const items = report.data;
+    if (!items) {
+      return notice.error(report.error ? explainFailure(report.error) : 'O relatório ainda está carregando');
+    }
     if (items.length === 0) return notice.error('Nenhum dado para exportar');
     try {
       const { saveReportPdf, saveReportWorkbook } = await import('../data/reportFiles');
@@ -124,7 +127,7 @@ function Filters({ leaderId, isAdmin, filters, onChange, onClear }: FiltersProps
         </Button>
       }
     >
-      <Group grow preventGrowOverflow={false} align="flex-end">
+      <div className={styles.filters}>
         <DateField
           label="Data Início"
           placeholder="Selecione"
@@ -157,7 +160,7 @@ function Filters({ leaderId, isAdmin, filters, onChange, onClear }: FiltersProps
           value={filters.typeId}
           onChange={(typeId) => change({ typeId })}
         />
-      </Group>
+      </div>
     </Section>
   );
 }

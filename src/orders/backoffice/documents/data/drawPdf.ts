@@ -1,4 +1,5 @@
 import { jsPDF } from 'jspdf';
+import { printableText } from '@/shared/printableText';
 import type { MeasureText, PdfPage, PdfTone } from '../rules/pdfPages';
 
 const MM_PER_POINT = 25.4 / 72;
@@ -30,7 +31,7 @@ export function drawPdf(layOut: (measure: MeasureText) => PdfPage[], title: stri
           pdf.setFont('helvetica', mark.bold ? 'bold' : 'normal');
           pdf.setFontSize(mark.size);
           pdf.setTextColor(...colours[mark.tone]);
-          pdf.text(mark.text, mark.x, mark.y, { align: mark.align });
+          pdf.text(printableText(mark.text), mark.x, mark.y, { align: mark.align });
           break;
         case 'rule':
           pdf.setLineWidth(mark.width);
