@@ -3,6 +3,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import type { Row } from '@/backend/types';
 import { nameOfAccount } from '../accounts/rules/names';
+import { realPhone } from '../rules/fields';
 
 /**
  * The CRM's catalogues, whole rows and whole lists: every screen picks from these what it needs, and none of them
@@ -134,5 +135,5 @@ export const accountOption = (account: CrmAccount) => ({
 export const contactOption = ({ id, name, phone }: CrmContact) => ({
   value: id,
   label: name || phone,
-  description: name ? phone : undefined,
+  description: name ? (realPhone(phone) ?? undefined) : undefined,
 });

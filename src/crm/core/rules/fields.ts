@@ -19,6 +19,9 @@ export const webAddress = (text: string | null | undefined): string | null =>
 /** Stands for the number of a customer who has none. */
 export const NO_PHONE = 'sem-telefone';
 
+/** The number to read and to write to; null where the placeholder stands. */
+export const realPhone = (phone: string | null | undefined) => (phone && phone !== NO_PHONE ? phone : null);
+
 /** Digits with the country's code in front; empty when there is no digit. */
 export function normalizeCrmPhone(text: string): string {
   if (text.trim() === NO_PHONE) return NO_PHONE;

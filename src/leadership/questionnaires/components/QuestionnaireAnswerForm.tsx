@@ -26,7 +26,9 @@ export function QuestionnaireAnswerForm({ groups, agendaId, drafts, onChange, di
           <Accordion.Control>
             <Group justify="space-between">
               <strong>{nome}</strong>
-              <Badge tt="none" mr="xs">{countOf(perguntas.length, 'pergunta', 'perguntas')}</Badge>
+              <Badge tt="none" mr="xs">
+                {countOf(perguntas.length, 'pergunta', 'perguntas')}
+              </Badge>
             </Group>
           </Accordion.Control>
           <Accordion.Panel>

@@ -16,7 +16,7 @@ import { joinFilled } from '@/shared/text';
 import { ColorChip } from '../../components/ColorChip';
 import { WebLink } from '../../components/WebLink';
 import { type CrmAccount, type CrmContact, useCrmContacts } from '../../data/catalogs';
-import { webAddress } from '../../rules/fields';
+import { realPhone, webAddress } from '../../rules/fields';
 import { crmAccountStatusTones, influenceTypeLabels } from '../../rules/vocabulary';
 import { useCrmAccountDocuments, useCrmAccountOpportunities } from '../data/accounts';
 import { nameOfAccount } from '../rules/names';
@@ -150,7 +150,7 @@ function ContactCard({ contact }: { contact: CrmContact }) {
         <small>{joinFilled([cargo, departamento], ' - ')}</small>
       </div>
       <div>
-        <span>{phone}</span>
+        <span>{realPhone(phone) ?? 'Sem telefone'}</span>
         {email && <small>{email}</small>}
       </div>
     </>

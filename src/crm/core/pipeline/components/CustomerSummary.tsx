@@ -8,6 +8,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
 import { joinFilled } from '@/shared/text';
+import { realPhone } from '../../rules/fields';
 import { fetchCustomer } from '../data/customerContact';
 import type { Deal } from '../rules/deals';
 
@@ -41,7 +42,7 @@ export function CustomerSummary({ clienteId, contact }: Props) {
             facts={[
               ['Nome', customerNameOf(row)],
               ['Código', row.codigo],
-              ['Telefone', row.telefone || contact?.phone],
+              ['Telefone', row.telefone || realPhone(contact?.phone)],
               ['E-mail', row.email || contact?.email],
               ['Cidade', joinFilled([row.cidade, row.uf], ' - ')],
               ['Limite de crédito', row.limite_credito !== null && formatMoney(row.limite_credito)],

@@ -2,6 +2,7 @@ import { ActionIcon, Tooltip } from '@mantine/core';
 import { IconMessageCircle, IconShoppingBag } from '@tabler/icons-react';
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
+import { realPhone } from '../../rules/fields';
 import { type Deal, personOf } from '../rules/deals';
 import styles from './DealCard.module.css';
 import { useDealDesk } from './dealContext';
@@ -33,7 +34,7 @@ export function DealDeeds({ deal }: { deal: Deal }) {
           </ActionIcon>
         </Tooltip>
       )}
-      {deal.contact?.phone && (
+      {realPhone(deal.contact?.phone) && (
         <Tooltip label="Conversar">
           <ActionIcon
             size="lg"
