@@ -8,6 +8,7 @@ import { isPageCovered } from '@/kit/dialogs/layers';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
 import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
 import { PageSpinner } from '@/kit/page/PageSpinner';
+import { HasScreen } from '@/kit/page/ScreenLink';
 import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { TicketFormHost } from '@/orders/backoffice/tickets/components/TicketFormHost';
@@ -26,6 +27,9 @@ function useOfflineHtmlClass() {
     document.documentElement.classList.toggle('offline', !isOnline);
   }, [isOnline]);
 }
+
+const withoutScreen = new Set(routes.filter(({ screen }) => !screen).map(({ path }) => path));
+const hasScreen = (to: string) => !withoutScreen.has(to.replace(/[?#].*/, ''));
 
 function GuardedScreen({ path, guard: Guard, modulo, screen: Screen = PendingPage }: AppRoute) {
   // Until the saved results are back no query runs, and none says that it is loading: guards would turn people away.
@@ -55,7 +59,7 @@ export function AppRoutes() {
   useForcedModeToast();
   useEffect(loadPartsWhenIdle, []);
   return (
-    <>
+    <HasScreen value={hasScreen}>
       <NoticeViewports />
       <IosInstallPrompt />
       <InstallBanner />
@@ -73,6 +77,6 @@ export function AppRoutes() {
         {/* Anew with each user: what waits on the device is shown to its owner only. */}
         <ConnectionStatusWidget key={`status-${user?.id}`} />
       </BrowserRouter>
-    </>
+    </HasScreen>
   );
 }

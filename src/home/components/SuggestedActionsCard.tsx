@@ -5,6 +5,7 @@ import { useUnifiedActions } from '@/customers/actions/data/recommendedActions';
 import { actionPriorityTone, mostUrgent } from '@/customers/actions/rules/recommendedActions';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
+import { ScreenLink, useHasScreen } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
@@ -16,6 +17,7 @@ const SHOWN = 3;
 
 export function SuggestedActionsCard() {
   const actions = useUnifiedActions('sugerida');
+  const hasList = useHasScreen()('/acoes');
   const count = actions.data?.length ?? 0;
   if (actions.data && count === 0) return null;
   return (
@@ -25,9 +27,11 @@ export function SuggestedActionsCard() {
         actions.data && `${count} ${count === 1 ? 'oportunidade pendente' : 'oportunidades pendentes'}`
       }
       actions={
-        <Button component={Link} to="/acoes" variant="subtle" size="compact-sm" px={4}>
-          Ver todas
-        </Button>
+        hasList && (
+          <Button component={Link} to="/acoes" variant="subtle" size="compact-sm" px={4}>
+            Ver todas
+          </Button>
+        )
       }
     >
       <QueryState query={actions} loading={[0, 1].map((row) => <Skeleton key={row} height={56} mb="xs" />)}>
@@ -36,7 +40,7 @@ export function SuggestedActionsCard() {
             {mostUrgent(suggested, SHOWN).map((action) => {
               const tone = actionPriorityTone[action.prioridade ?? ''] ?? 'neutral';
               return (
-                <Link key={action.id} to="/acoes" className={rows.row}>
+                <ScreenLink key={action.id} to="/acoes" className={rows.row}>
                   <IconChip icon={IconSparkles} tone={tone} />
                   <span className={rows.body}>
                     <span className={rows.head}>
@@ -55,8 +59,8 @@ export function SuggestedActionsCard() {
                       )}
                     </span>
                   </span>
-                  <IconChevronRight size={18} className={rows.chevron} aria-hidden />
-                </Link>
+                  {hasList && <IconChevronRight size={18} className={rows.chevron} aria-hidden />}
+                </ScreenLink>
               );
             })}
           </div>

@@ -3,6 +3,7 @@ import { IconMenu2, type TablerIcon } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
 import { useLayer } from '@/kit/dialogs/layers';
+import { useHasScreen } from '@/kit/page/ScreenLink';
 import styles from './ModuleMenu.module.css';
 
 export type MenuLink = { label: string; path: string; icon: TablerIcon; isCurrent: boolean };
@@ -17,25 +18,30 @@ type LinksProps = {
   children?: ReactNode;
 };
 
-export const MenuLinks = ({ label: name, links, isNarrow = false, onFollow, children }: LinksProps) => (
-  <nav className={styles.links} aria-label={name}>
-    {links.map(({ label, path, icon: Icon, isCurrent }) => (
-      <Tooltip key={path} label={label} position="right" disabled={!isNarrow}>
-        <Link
-          to={path}
-          onClick={onFollow}
-          className={styles.link}
-          aria-label={label}
-          aria-current={isCurrent ? 'page' : undefined}
-        >
-          <Icon size={20} stroke={1.7} aria-hidden />
-          {!isNarrow && label}
-        </Link>
-      </Tooltip>
-    ))}
-    {children}
-  </nav>
-);
+export function MenuLinks({ label: name, links, isNarrow = false, onFollow, children }: LinksProps) {
+  const hasScreen = useHasScreen();
+  return (
+    <nav className={styles.links} aria-label={name}>
+      {links
+        .filter(({ path }) => hasScreen(path))
+        .map(({ label, path, icon: Icon, isCurrent }) => (
+          <Tooltip key={path} label={label} position="right" disabled={!isNarrow}>
+            <Link
+              to={path}
+              onClick={onFollow}
+              className={styles.link}
+              aria-label={label}
+              aria-current={isCurrent ? 'page' : undefined}
+            >
+              <Icon size={20} stroke={1.7} aria-hidden />
+              {!isNarrow && label}
+            </Link>
+          </Tooltip>
+        ))}
+      {children}
+    </nav>
+  );
+}
 
 type MenuProps = { head: ReactNode; foot?: ReactNode } & LinksProps;
 

@@ -11,6 +11,7 @@ import {
 } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { ListCard } from '@/kit/lists/ListCard';
+import { useHasScreen } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
 import { AppPage } from '../components/AppPage';
 import { useVisualPreferences } from '../data/visualPreferences';
@@ -51,16 +52,19 @@ const themes = [
 ] as const;
 
 export function SettingsPage() {
+  const hasScreen = useHasScreen();
   return (
     <AppPage title="Configurações" subtitle="Preferências do sistema" narrow>
       <div className={styles.links}>
-        {links.map(({ icon: Icon, ...link }) => (
-          <ListCard
-            key={link.to}
-            {...link}
-            leading={<Icon size={22} stroke={1.6} className={styles.icon} aria-hidden />}
-          />
-        ))}
+        {links
+          .filter(({ to }) => hasScreen(to))
+          .map(({ icon: Icon, ...link }) => (
+            <ListCard
+              key={link.to}
+              {...link}
+              leading={<Icon size={22} stroke={1.6} className={styles.icon} aria-hidden />}
+            />
+          ))}
       </div>
       <Appearance />
     </AppPage>

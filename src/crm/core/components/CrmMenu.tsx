@@ -30,6 +30,7 @@ import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { PageMenu } from '@/kit/dialogs/PageMenu';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
+import { useHasScreen } from '@/kit/page/ScreenLink';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { ModuleMenu } from '@/shell/components/ModuleMenu';
 import { crmMenuFor } from '../rules/crmMenu';
@@ -103,6 +104,7 @@ export function CrmMenu({ isNarrow = false, tools, onFollow }: Props) {
 
 function PersonMenu({ isNarrow, onFollow }: Pick<Props, 'isNarrow' | 'onFollow'>) {
   const { user, signOut } = useAuth();
+  const hasSettings = useHasScreen()('/crm/settings');
   const name = user?.user_metadata.nome || getOfflineUserSnapshot(user?.id)?.nome || 'Usuário';
   return (
     <PageMenu position="top-start" width={220}>
@@ -114,14 +116,16 @@ function PersonMenu({ isNarrow, onFollow }: Pick<Props, 'isNarrow' | 'onFollow'>
       </Menu.Target>
       <Menu.Dropdown>
         <Menu.Label>Minha Conta</Menu.Label>
-        <Menu.Item
-          component={Link}
-          to="/crm/settings"
-          onClick={onFollow}
-          leftSection={<IconUser size={18} aria-hidden />}
-        >
-          Perfil
-        </Menu.Item>
+        {hasSettings && (
+          <Menu.Item
+            component={Link}
+            to="/crm/settings"
+            onClick={onFollow}
+            leftSection={<IconUser size={18} aria-hidden />}
+          >
+            Perfil
+          </Menu.Item>
+        )}
         <Menu.Item component={Link} to="/" leftSection={<IconHome size={18} aria-hidden />}>
           Início
         </Menu.Item>

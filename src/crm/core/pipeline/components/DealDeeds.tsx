@@ -2,6 +2,7 @@ import { ActionIcon, Tooltip } from '@mantine/core';
 import { IconMessageCircle, IconShoppingBag } from '@tabler/icons-react';
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
+import { useHasScreen } from '@/kit/page/ScreenLink';
 import { realPhone } from '../../rules/fields';
 import { type Deal, personOf } from '../rules/deals';
 import styles from './DealCard.module.css';
@@ -13,6 +14,7 @@ const apart = (event: MouseEvent) => event.stopPropagation();
 /** What the customer bought, and the talk with the contact. */
 export function DealDeeds({ deal }: { deal: Deal }) {
   const { customers, orderCounts, onHistory } = useDealDesk();
+  const hasInbox = useHasScreen()('/crm/inbox');
   const customerId = customers.get(deal.id);
   const orders = customerId ? (orderCounts.get(customerId) ?? 0) : 0;
   return (
@@ -34,7 +36,7 @@ export function DealDeeds({ deal }: { deal: Deal }) {
           </ActionIcon>
         </Tooltip>
       )}
-      {realPhone(deal.contact?.phone) && (
+      {realPhone(deal.contact?.phone) && hasInbox && (
         <Tooltip label="Conversar">
           <ActionIcon
             size="lg"
