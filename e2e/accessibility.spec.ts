@@ -197,10 +197,11 @@ for (const half of [0, 1]) {
     await page.setViewportSize({ width: 1440, height: 900 });
     await signIn(page, 'admin@exemplo.com.br');
     await page.goto('/admin');
-    const sections = page.getByRole('navigation', { name: 'Administração' }).getByRole('link');
+    const sections = page.getByRole('navigation', { name: 'Administração' }).locator('a');
     await expect(sections.first()).toBeVisible();
     for (const section of (await sections.all()).filter((_, place) => place % 2 === half)) {
-      await section.click();
+      // Most groups of the menu are closed.
+      await section.dispatchEvent('click');
       await check(page, (await section.textContent())!);
     }
   });

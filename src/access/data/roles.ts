@@ -63,7 +63,8 @@ export function useIsAdmin() {
 
 export type ClienteAccess = { isCliente: boolean; clienteId: string | null };
 
-async function fetchClienteAccess(userId: string): Promise<ClienteAccess> {
+/** Who buys for several customers comes in for the first of them, as in the backend. */
+export async function fetchClienteAccess(userId: string): Promise<ClienteAccess> {
   if (!(await hasRole(userId, 'cliente'))) return { isCliente: false, clienteId: null };
   const link = dataOrThrow(
     await supabase
@@ -71,6 +72,9 @@ async function fetchClienteAccess(userId: string): Promise<ClienteAccess> {
       .select('cliente_id')
       .eq('user_id', userId)
       .eq('ativo', true)
+      .order('created_at')
+      .order('id')
+      .limit(1)
       .maybeSingle(),
   ) as { cliente_id: string } | null;
   return { isCliente: true, clienteId: link?.cliente_id ?? null };

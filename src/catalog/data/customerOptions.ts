@@ -3,22 +3,32 @@ import { matchingSearch } from '@/backend/matchingSearch';
 
 const MOST_OPTIONS = 100;
 
-export type CustomerOption = { id: string; codigo: string | null; nome: string; uf: string | null };
+export type CustomerOption = {
+  id: string;
+  codigo: string | null;
+  nome: string;
+  /** What it is called at its door, unless that is its name already, and where that is. */
+  place: string;
+  uf: string | null;
+};
 
 /** Active customers for a picker: the first hundred by name that fit the text. */
 export async function findCustomers(text: string): Promise<CustomerOption[]> {
   const rows = supabase
     .from('clientes')
-    .select('id, codigo, razao_social, nome_fantasia, uf')
+    .select('id, codigo, razao_social, nome_fantasia, cidade, uf')
     .eq('status', 'ativo')
     .order('razao_social')
     .order('id')
     .limit(MOST_OPTIONS);
   const found = dataOrThrow(await matchingSearch(rows, text));
-  return found.map(({ id, codigo, razao_social, nome_fantasia, uf }) => ({
+  return found.map(({ id, codigo, razao_social, nome_fantasia, cidade, uf }) => ({
     id,
     codigo,
     uf,
     nome: razao_social || nome_fantasia || '',
+    place: [razao_social && nome_fantasia, [cidade, uf].filter(Boolean).join('/')]
+      .filter(Boolean)
+      .join(' • '),
   }));
 }

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { saveEmpresaConfig } from '@/access/data/companySettings';
+import { fetchClienteAccess } from '@/access/data/roles';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { linkClienteUsuario } from '../../portal/data/clientesUsuarios';
@@ -43,6 +44,13 @@ test('a login linked to a customer keeps its rank, and a link that failed halfwa
     { role: 'cliente' },
   ]);
   await expect(link()).rejects.toThrow('já está vinculado');
+
+  const second = (await rows(
+    `insert into clientes (tenant_id, codigo, razao_social) values ($1, '2', 'Filial') returning id`,
+    [company.tenantId],
+  )) as { id: string }[];
+  await linkClienteUsuario({ clienteId: second[0]!.id, email: 'compras@exemplo.com.br' });
+  expect(await fetchClienteAccess(buyer)).toEqual({ isCliente: true, clienteId });
 });
 
 test('the stock switch leaves every other module as the platform has it now', async () => {

@@ -37,6 +37,7 @@ export function AdicionarMembroDialog({ open, onOpenChange, companyId, members }
         label="Usuário"
         placeholder="Selecione um usuário"
         description="Pessoas da empresa que já podem entrar no sistema"
+        emptyText="Ninguém mais para adicionar"
         query={users}
         toOption={(user: AdminUsuario) =>
           mayJoin(user) && !members.some(({ user_id }) => user_id === user.id)

@@ -9,10 +9,10 @@ import { SelectField } from '@/kit/pickers/SelectField';
 import { useLinkClienteUsuario } from '../data/clientesUsuarios';
 
 const searchCustomers = async (text: string) =>
-  (await findCustomers(text)).map(({ id, nome, codigo, uf }) => ({
+  (await findCustomers(text)).map(({ id, nome, codigo, place }) => ({
     value: id,
     label: `${codigo} - ${nome}`,
-    description: uf ?? undefined,
+    description: place,
   }));
 
 /** Lets a registered login order for one of the customers. */
