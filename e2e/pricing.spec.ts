@@ -66,3 +66,21 @@ test('a cost becomes a simulated price, a generated table, an approved one, and 
     page.getByRole('listitem').filter({ hasText: 'Varejo de verão' }).getByText('Publicado'),
   ).toBeVisible();
 });
+
+test('a policy chosen from a list that came late is not replaced by the first one', async ({ page }) => {
+  await signIn(page, 'admin@exemplo.com.br');
+  let send = () => {};
+  const asked = new Promise<void>((answer) => {
+    send = answer;
+  });
+  await page.route('**/rest/v1/pricing_politica_comercial*', async (route) => {
+    await asked;
+    await route.continue();
+  });
+  await page.goto('/pricing?aba=simulador');
+  const field = page.getByRole('button', { name: /^Política Comercial/ });
+  await field.click();
+  send();
+  await page.getByRole('option', { name: /^Varejo/ }).click();
+  await expect(field).toContainText('Varejo');
+});

@@ -107,7 +107,8 @@ function TableItems({ tableId }: { tableId: string }) {
                 label="Itens da Tabela"
                 rows={rows}
                 rowKey={({ id }) => id}
-                pageSize={10}
+                initialSort={{ key: 'produto', descending: false }}
+                pageSize={5}
                 columns={[
                   {
                     key: 'codigo',
@@ -120,6 +121,7 @@ function TableItems({ tableId }: { tableId: string }) {
                     title: 'Produto',
                     isMain: true,
                     onPhone: 'title',
+                    sortBy: ({ produto }) => produto?.nome,
                     cell: ({ produto }) => produto?.nome ?? '-',
                   },
                   {
@@ -150,6 +152,7 @@ function TableItems({ tableId }: { tableId: string }) {
                     key: 'mcAlvo',
                     title: 'MC Alvo',
                     align: 'right',
+                    sortBy: ({ mc_alvo_pct }) => mc_alvo_pct,
                     cell: ({ mc_alvo_pct }) => marginText(mc_alvo_pct),
                   },
                 ]}

@@ -1,10 +1,11 @@
 import { ActionIcon, Button } from '@mantine/core';
-import { IconPencil, IconWand } from '@tabler/icons-react';
+import { IconPackage, IconPencil, IconWand } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
 import { useProdutos } from '@/catalog/products/data/products';
 import type { Product } from '@/catalog/products/rules/product';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
+import { MessageCard } from '@/kit/lists/MessageCard';
 import { ProgressList } from '@/kit/lists/ProgressList';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -71,53 +72,58 @@ export function CtuCustosSection() {
             </KpiGrid>
             <Section plain title="Produtos" description="Clique em um produto para configurar seu CTU">
               <SearchField value={text} onChange={setText} placeholder="Buscar por código ou nome..." />
-              <DataTable
-                label="Produtos"
-                rows={matching.slice(0, LISTED)}
-                rowKey={({ id }) => id}
-                onRowClick={setEdited}
-                columns={[
-                  { key: 'codigo', title: 'Código', onPhone: 'line', cell: ({ codigo }) => codigo },
-                  { key: 'nome', title: 'Nome', isMain: true, onPhone: 'title', cell: ({ nome }) => nome },
-                  {
-                    key: 'custo',
-                    title: 'Custo',
-                    align: 'right',
-                    cell: ({ custo }) => (custo ? formatMoney(custo) : '-'),
-                  },
-                  {
-                    key: 'ctu',
-                    title: 'CTU',
-                    align: 'right',
-                    cell: ({ id }) => (latest.has(id) ? formatMoney(latest.get(id)!.ctu) : '-'),
-                  },
-                  {
-                    key: 'status',
-                    title: 'Status',
-                    cell: ({ id }) => (
-                      <StatusPill
-                        size="sm"
-                        tone={latest.has(id) ? 'success' : 'warning'}
-                        label={latest.has(id) ? 'Calculado' : 'Pendente'}
-                      />
-                    ),
-                  },
-                  {
-                    key: 'acoes',
-                    title: 'Ações',
-                    align: 'right',
-                    onPhone: 'corner',
-                    cell: (product) => (
-                      <ActionIcon
-                        aria-label={`Configurar CTU de ${product.nome}`}
-                        onClick={() => setEdited(product)}
-                      >
-                        <IconPencil size={19} aria-hidden />
-                      </ActionIcon>
-                    ),
-                  },
-                ]}
-              />
+              {matching.length === 0 && (
+                <MessageCard icon={IconPackage} tone="neutral" title="Nenhum produto encontrado" />
+              )}
+              {matching.length > 0 && (
+                <DataTable
+                  label="Produtos"
+                  rows={matching.slice(0, LISTED)}
+                  rowKey={({ id }) => id}
+                  onRowClick={setEdited}
+                  columns={[
+                    { key: 'codigo', title: 'Código', onPhone: 'line', cell: ({ codigo }) => codigo },
+                    { key: 'nome', title: 'Nome', isMain: true, onPhone: 'title', cell: ({ nome }) => nome },
+                    {
+                      key: 'custo',
+                      title: 'Custo',
+                      align: 'right',
+                      cell: ({ custo }) => (custo ? formatMoney(custo) : '-'),
+                    },
+                    {
+                      key: 'ctu',
+                      title: 'CTU',
+                      align: 'right',
+                      cell: ({ id }) => (latest.has(id) ? formatMoney(latest.get(id)!.ctu) : '-'),
+                    },
+                    {
+                      key: 'status',
+                      title: 'Status',
+                      cell: ({ id }) => (
+                        <StatusPill
+                          size="sm"
+                          tone={latest.has(id) ? 'success' : 'warning'}
+                          label={latest.has(id) ? 'Calculado' : 'Pendente'}
+                        />
+                      ),
+                    },
+                    {
+                      key: 'acoes',
+                      title: 'Ações',
+                      align: 'right',
+                      onPhone: 'corner',
+                      cell: (product) => (
+                        <ActionIcon
+                          aria-label={`Configurar CTU de ${product.nome}`}
+                          onClick={() => setEdited(product)}
+                        >
+                          <IconPencil size={19} aria-hidden />
+                        </ActionIcon>
+                      ),
+                    },
+                  ]}
+                />
+              )}
               {matching.length > LISTED && (
                 <p className={parts.quiet}>
                   Mostrando {LISTED} de {matching.length} produtos. Use a busca para filtrar.

@@ -84,9 +84,10 @@ export function PriceSimulatorTab() {
         }
       : null;
 
+  /** A click on an option comes here, too, after its choice: that one stands. */
   function chooseFirstPolicy() {
     const [first] = policies.data ?? [];
-    if (!form.policyId && first) change({ policyId: first.id });
+    if (first) setForm((before) => (before.policyId ? before : { ...before, policyId: first.id }));
   }
 
   return (

@@ -55,7 +55,10 @@ export function PricingAprovacoesTab() {
             title={label}
             icon={icon}
             tone={id === view.id ? 'accent' : undefined}
-            value={requests.data?.filter((request) => request.status === status).length ?? '…'}
+            value={
+              requests.data?.filter((request) => request.status === status).length ??
+              (requests.isError ? '—' : '…')
+            }
             onClick={() => setViewId(id)}
           />
         ))}

@@ -1,4 +1,4 @@
-import { Badge } from '@mantine/core';
+import { Badge, Box } from '@mantine/core';
 import { IconReceiptTax } from '@tabler/icons-react';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { RecordDialog } from '@/kit/records/RecordDialog';
@@ -35,9 +35,22 @@ export function PricingFiscalTab() {
           key: 'origem',
           title: 'Origem',
           onPhone: 'title',
-          cell: ({ uf_origem }) => <StateBadge uf={uf_origem} />,
+          cell: ({ uf_origem, uf_destino }) => (
+            <>
+              <StateBadge uf={uf_origem} />
+              <Box component="span" hiddenFrom="sm">
+                {' → '}
+                <StateBadge uf={uf_destino} />
+              </Box>
+            </>
+          ),
         },
-        { key: 'destino', title: 'Destino', cell: ({ uf_destino }) => <StateBadge uf={uf_destino} /> },
+        {
+          key: 'destino',
+          title: 'Destino',
+          onPhone: 'hidden',
+          cell: ({ uf_destino }) => <StateBadge uf={uf_destino} />,
+        },
         { key: 'cfop', title: 'CFOP', cell: ({ cfop }) => cfop ?? '-' },
         { key: 'ncm', title: 'NCM', cell: ({ ncm_prefixo }) => ncm_prefixo ?? '-' },
         { key: 'regime', title: 'Regime', cell: ({ regime }) => spacedWord(regime) },
@@ -47,6 +60,7 @@ export function PricingFiscalTab() {
         {
           key: 'st',
           title: 'ST',
+          align: 'right',
           cell: ({ st_bool, mva_pct }) => (st_bool ? <Badge variant="light">ST {mva_pct}%</Badge> : '-'),
         },
       ]}
@@ -96,7 +110,7 @@ const head: RecordField<Values>[] = [
   { name: 'st_bool', label: 'Substituição Tributária', kind: 'switch' },
 ];
 /** May lie above 100: it is added to the value of the goods. */
-const mva: RecordField<Values> = { name: 'mva_pct', label: 'MVA %', ...rate, max: 1000 };
+const mva: RecordField<Values> = { name: 'mva_pct', label: 'MVA %', ...rate, max: 1000, half: false };
 const tail: RecordField<Values>[] = [
   { name: 'vigencia_inicio', label: 'Vigência Início', kind: 'date', ...must },
   { name: 'vigencia_fim', label: 'Vigência Fim', kind: 'date', half: true },

@@ -119,6 +119,7 @@ function Editor({ tableId, isDraft, onClose }: EditorProps) {
             rows={shown}
             rowKey={({ id }) => id}
             selection={isDraft ? { selected, onChange: setSelected } : undefined}
+            initialSort={{ key: 'produto', descending: false }}
             pageSize={ROWS_A_PAGE}
           />
         )}

@@ -62,12 +62,19 @@ export function itemColumns({ tableId, editing, edit, remove }: Deeds): TableCol
     );
   };
   return [
-    { key: 'codigo', title: 'Código', onPhone: 'line', cell: ({ produto }) => produto?.codigo },
+    {
+      key: 'codigo',
+      title: 'Código',
+      onPhone: 'line',
+      sortBy: ({ produto }) => produto?.codigo,
+      cell: ({ produto }) => produto?.codigo,
+    },
     {
       key: 'produto',
       title: 'Produto',
       isMain: true,
       onPhone: 'title',
+      sortBy: ({ produto }) => produto?.nome,
       cell: ({ produto }) => produto?.nome,
     },
     {
@@ -81,6 +88,7 @@ export function itemColumns({ tableId, editing, edit, remove }: Deeds): TableCol
       key: 'mcMin',
       title: 'MC Min%',
       align: 'right',
+      sortBy: ({ mc_min_pct }) => mc_min_pct,
       cell: ({ mc_min_pct }) => <Margin value={mc_min_pct} mark="warning" />,
     },
     { key: 'alvo', title: 'P. Alvo', align: 'right', cell: priceOf('preco_alvo', 'P. Alvo') },
@@ -88,6 +96,7 @@ export function itemColumns({ tableId, editing, edit, remove }: Deeds): TableCol
       key: 'mcAlvo',
       title: 'MC Alvo%',
       align: 'right',
+      sortBy: ({ mc_alvo_pct }) => mc_alvo_pct,
       cell: ({ mc_alvo_pct }) => <Margin value={mc_alvo_pct} mark="trend" />,
     },
     ...(edit

@@ -114,7 +114,6 @@ function ClusterMembersDialog({ cluster, onClose }: { cluster: Cluster | null; o
               {
                 key: 'rfm',
                 title: 'RFM',
-                onPhone: 'corner',
                 cell: ({ rfm_score }) => (
                   <Badge variant="outline" color="gray">
                     {rfm_score}

@@ -9,6 +9,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { formatDate, formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { joinFilled } from '@/shared/text';
 import { waitFor } from '../../components/waitFor';
 import {
   useCustomerClusters,
@@ -177,7 +178,7 @@ function Events() {
                   <div className={styles.main}>
                     {event.titulo}
                     <p className={parts.quiet}>
-                      {event.cliente?.nome} · {formatDate(event.created_at)}
+                      {joinFilled([event.cliente?.nome, formatDate(event.created_at)], ' · ')}
                     </p>
                   </div>
                   {event.prioridade && (
