@@ -23,6 +23,11 @@ test('the shelf is counted, and the order that the system proposes is sent', asy
   const proposal = page.getByRole('dialog', { name: /^Pedido Inteligente/ });
   await proposal.getByRole('tab', { name: 'Todos' }).click();
   await expect(proposal.getByText(/última há|Não compra há|prateleira/).first()).toBeVisible();
+  // The signal goes while one is taken: what is left to choose from stays.
+  await page.route(/generate-smart-order/, (route) => route.abort());
+  await proposal.getByRole('button', { name: 'Adicionar', exact: true }).first().click();
+  await expect(proposal.getByText(/^Cópia salva/)).toBeVisible();
+  await page.unroute(/generate-smart-order/);
   await proposal.getByRole('button', { name: 'Aplicar tudo' }).click();
   await expect(page.getByText(/sugestões aplicadas ao pedido/)).toBeVisible();
   await expect(total(page)).not.toContainText(before!);

@@ -38,6 +38,14 @@ const modes = [
 export function FlexDistribuicaoSection({ settings, onSettingsChange }: RulesProps) {
   const stored = useFlexDistribuicaoConfig();
   const mode = settings.flex_distribution_mode;
+  /** The stored shares, as they were when all was given to the seller again. */
+  const [givenUp, setGivenUp] = useState<string>();
+  const known = stored.data?.filter(({ cargo }) => Object.hasOwn(ALL_TO_SELLER, cargo)) ?? [];
+  const shares: Shares = {
+    ...ALL_TO_SELLER,
+    ...Object.fromEntries(known.map(({ cargo, percentual }) => [cargo, toNumber(percentual)])),
+  };
+  const key = JSON.stringify(shares);
   return (
     <Section
       title="Distribuição do Saldo FLEX"
@@ -46,7 +54,10 @@ export function FlexDistribuicaoSection({ settings, onSettingsChange }: RulesPro
       <Radio.Group
         label="Modelo de Distribuição"
         value={mode}
-        onChange={(flex_distribution_mode) => onSettingsChange({ flex_distribution_mode })}
+        onChange={(flex_distribution_mode) => {
+          if (flex_distribution_mode === 'VENDEDOR_100') setGivenUp(key);
+          onSettingsChange({ flex_distribution_mode });
+        }}
       >
         <Stack gap="sm" mt="sm">
           {modes.map(({ value, label, text }) => (
@@ -56,14 +67,7 @@ export function FlexDistribuicaoSection({ settings, onSettingsChange }: RulesPro
       </Radio.Group>
       {mode === 'HIERARQUICA' && (
         <QueryState query={stored}>
-          {(rows) => {
-            const known = rows.filter(({ cargo }) => Object.hasOwn(ALL_TO_SELLER, cargo));
-            const shares = {
-              ...ALL_TO_SELLER,
-              ...Object.fromEntries(known.map(({ cargo, percentual }) => [cargo, toNumber(percentual)])),
-            };
-            return <ShareFields key={JSON.stringify(shares)} stored={shares} />;
-          }}
+          {() => <ShareFields key={key} stored={givenUp === key ? ALL_TO_SELLER : shares} />}
         </QueryState>
       )}
       <Alert color="blue">{modes.find(({ value }) => value === mode)?.effect}</Alert>

@@ -32,7 +32,7 @@ function TypeMark({ type }: { type: FlexUserTransaction['transaction_type'] }) {
   const Icon = flexUserTypeIcons[type];
   const { label, tone } = statementLooks[type];
   return (
-    <Group gap={6} wrap="nowrap" component="span">
+    <Group gap={6} wrap="nowrap" component="span" display="inline-flex">
       <Icon size={16} aria-hidden style={{ flex: 'none' }} />
       <StatusPill size="sm" label={label} tone={tone === 'accent' ? 'info' : tone} />
     </Group>

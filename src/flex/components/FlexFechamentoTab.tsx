@@ -74,7 +74,7 @@ export function FlexFechamentoTab() {
   const summary = useFlexMonthSummary(month);
   const accounts = useFlexUserAccounts();
   const isClosed = !!closes.data?.length && closes.data.every(({ closed_at }) => closed_at);
-  const people = accounts.data?.length ?? 0;
+  const people = accounts.data?.length;
   const notes = closes.data?.find(({ observacoes }) => observacoes)?.observacoes;
   const title = `${monthNameOf(month)} ${month.slice(0, 4)}`;
   return (
@@ -89,7 +89,7 @@ export function FlexFechamentoTab() {
       </Section>
       <Section
         title={title}
-        description={`${summary.data?.transactionCount ?? 0} transações no período • ${people} usuários com verba`}
+        description={`${summary.data?.transactionCount ?? '–'} transações no período • ${people ?? '–'} usuários com verba`}
         actions={
           closes.data && (
             <Badge

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { IconFilterOff } from '@tabler/icons-react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { useGruposProdutos } from '@/catalog/products/data/productGroups';
-import { useLinhasProdutoAtivas } from '@/catalog/products/data/productLines';
+import { useLinhasProduto } from '@/catalog/products/data/productLines';
 import { useProdutos } from '@/catalog/products/data/products';
 import { Section } from '@/kit/page/Section';
 import type { PickerOption } from '@/kit/pickers/pickerOptions';
@@ -50,7 +50,7 @@ type Props = { filters: FlexFilters; onChange: (filters: FlexFilters) => void };
 
 export function FlexFiltersBar({ filters, onChange }: Props) {
   const people = useAllVendedores();
-  const lines = useLinhasProdutoAtivas();
+  const lines = useLinhasProduto();
   const groups = useGruposProdutos();
   const products = useProdutos();
   const field = (name: Exclude<keyof FlexFilters, 'month'>) => ({

@@ -20,7 +20,8 @@ import styles from './flex.module.css';
 type ActionsProps = {
   month: string;
   isClosed: boolean;
-  people: number;
+  /** Unknown while it can't be read. */
+  people: number | undefined;
   closes: readonly FlexClose[];
   summary?: FlexMonthSummary;
 };
@@ -116,7 +117,7 @@ function CloseDialog({
   onClose,
 }: {
   month: string;
-  people: number;
+  people: number | undefined;
   opened: boolean;
   onClose: () => void;
 }) {

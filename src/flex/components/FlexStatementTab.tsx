@@ -1,6 +1,7 @@
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { SelectField } from '@/kit/pickers/SelectField';
 import type { VendedorId } from '@/shared/ids';
+import type { QueryLike } from '@/shared/queryLike';
 import { useFlexUserTransactions } from '../data/movements';
 import { useFlexSubordinates, useFlexUserAccounts } from '../data/office';
 import { FlexExtrato } from './FlexExtrato';
@@ -16,6 +17,11 @@ const nameOf = ({ id, nome, codigo }: Person) => nome || codigo || id;
 export function FlexStatementTab({ month, own, isAdmin }: Props) {
   const accounts = useFlexUserAccounts({ enabled: isAdmin });
   const subordinates = useFlexSubordinates();
+  const people: QueryLike<readonly unknown[]> | undefined = isAdmin
+    ? accounts
+    : subordinates.isEnabled
+      ? subordinates
+      : undefined;
   const others = (
     isAdmin ? (accounts.data ?? []).flatMap(({ vendedor }) => vendedor ?? []) : (subordinates.data ?? [])
   ).filter(({ id }) => id !== own?.id);
@@ -27,7 +33,10 @@ export function FlexStatementTab({ month, own, isAdmin }: Props) {
   const transactions = useFlexUserTransactions({ vendedorId: whose, month });
   return (
     <FlexExtrato
-      transactions={transactions}
+      // Without knowing who they are, the own movements would pass for the whole team's.
+      transactions={
+        isEverybody && !isAdmin && people && !people.data ? { ...people, data: undefined } : transactions
+      }
       pending={isEverybody ? null : <PendingCredits vendedorId={chosen as VendedorId} />}
       showsPeople={isEverybody}
       vendedorSelector={
@@ -35,7 +44,7 @@ export function FlexStatementTab({ month, own, isAdmin }: Props) {
           label="Vendedor"
           hideLabel
           placeholder="Todos os vendedores"
-          query={isAdmin ? accounts : undefined}
+          query={people}
           options={[
             { value: EVERYBODY, label: 'Todos os vendedores' },
             ...(own ? [{ value: own.id, label: `${nameOf(own)} (Eu)` }] : []),

@@ -53,6 +53,10 @@ function Movement({
         <Icon size={18} />
       </span>
       <div className={styles.words}>
+        <div className={styles.amount}>
+          <SignedMoney amount={movement.amount} />
+          <span className={styles.quiet}>Saldo: {formatMoney(movement.balance_after)}</span>
+        </div>
         <strong>{flexUserTypeLabels[type]}</strong>
         <span className={styles.quiet}>{moment(movement)}</span>
         {counterpart?.vendedor && (
@@ -62,10 +66,6 @@ function Movement({
           </span>
         )}
         {showsNote && movement.description && <em className={styles.quiet}>{movement.description}</em>}
-      </div>
-      <div className={styles.amount}>
-        <SignedMoney amount={movement.amount} />
-        <span className={styles.quiet}>Saldo: {formatMoney(movement.balance_after)}</span>
       </div>
     </div>
   );

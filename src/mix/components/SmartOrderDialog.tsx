@@ -11,7 +11,7 @@ import {
 import { useMemo, useState } from 'react';
 import { useLayer } from '@/kit/dialogs/layers';
 import { SearchField } from '@/kit/fields/SearchField';
-import { SkeletonRows } from '@/kit/lists/QueryState';
+import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { type Tone, toneClass } from '@/kit/marks/tones';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatMoney } from '@/shared/money';
@@ -78,10 +78,14 @@ export function SmartOrderDialog(props: Props) {
   );
   // Asked only while it is shown: each line of the order would be another question to the engine.
   const reply = useSmartOrderSuggestions(open && request ? request : null);
-  const runId = reply.data?.suggestion_run_id ?? '';
+  // Each product taken asks anew: the rest of the list stays meanwhile, also where the signal is lost on the way.
+  const [last, setLast] = useState(reply.data);
+  if (reply.data && reply.data !== last) setLast(reply.data);
+  const answer = reply.data ?? last;
+  const runId = answer?.suggestion_run_id ?? '';
   const priced = useMemo(
-    () => pricedSuggestions(reply.data?.sugestoes ?? [], precoPorProduto),
-    [reply.data, precoPorProduto],
+    () => pricedSuggestions(answer?.sugestoes ?? [], precoPorProduto),
+    [answer, precoPorProduto],
   );
   const left = priced.filter(({ produto_id }) => !added.has(produto_id));
   const shown = left.filter((each) => isInTab(each, tab) && matchesSuggestion(each, search));
@@ -114,7 +118,7 @@ export function SmartOrderDialog(props: Props) {
   const add = (suggestions: readonly SmartOrderSuggestion[]) =>
     void takeOff(suggestions, addEach(suggestions));
 
-  const { resumo } = reply.data ?? {};
+  const { resumo } = answer ?? {};
   return (
     <Modal
       opened={open}
@@ -184,28 +188,39 @@ export function SmartOrderDialog(props: Props) {
         ))}
       </div>
       <div className={styles.list}>
-        {reply.isLoading ? (
+        {answer ? (
+          <QueryState query={{ ...reply, data: shown }}>
+            {(suggestions) =>
+              suggestions.length === 0 ? (
+                <p className={styles.note}>Nenhuma sugestão nesta categoria</p>
+              ) : (
+                <ul>
+                  {suggestions.map((suggestion) => (
+                    <SmartOrderSuggestionCard
+                      key={suggestion.produto_id}
+                      sugestao={suggestion}
+                      selected={selection.has(suggestion.produto_id)}
+                      quantity={suggestedQuantity(suggestion, edited)}
+                      onToggleSelect={() => toggle(suggestion.produto_id)}
+                      onQuantityChange={(quantity) =>
+                        setEdited((before) => ({ ...before, [suggestion.produto_id]: quantity }))
+                      }
+                      onAdd={() => add([suggestion])}
+                    />
+                  ))}
+                </ul>
+              )
+            }
+          </QueryState>
+        ) : reply.isLoading ? (
           <SkeletonRows count={5} height={120} />
-        ) : !reply.data ? (
-          <p className={styles.note}>Erro ao carregar sugestões</p>
-        ) : shown.length === 0 ? (
-          <p className={styles.note}>Nenhuma sugestão nesta categoria</p>
         ) : (
-          <ul>
-            {shown.map((suggestion) => (
-              <SmartOrderSuggestionCard
-                key={suggestion.produto_id}
-                sugestao={suggestion}
-                selected={selection.has(suggestion.produto_id)}
-                quantity={suggestedQuantity(suggestion, edited)}
-                onToggleSelect={() => toggle(suggestion.produto_id)}
-                onQuantityChange={(quantity) =>
-                  setEdited((before) => ({ ...before, [suggestion.produto_id]: quantity }))
-                }
-                onAdd={() => add([suggestion])}
-              />
-            ))}
-          </ul>
+          <div className={styles.note} role="alert">
+            <p>Erro ao carregar sugestões</p>
+            <Button variant="default" loading={reply.isFetching} onClick={() => reply.refetch()}>
+              Tentar novamente
+            </Button>
+          </div>
         )}
       </div>
       <div className={styles.foot}>
@@ -226,7 +241,7 @@ export function SmartOrderDialog(props: Props) {
         ) : null}
         <Button
           variant={selected.length > 0 ? 'default' : 'filled'}
-          disabled={!reply.data?.sugestoes.length}
+          disabled={!answer?.sugestoes.length}
           onClick={() => {
             if (priced.length === 0) return;
             // What is only shown, with quantity 0, is chosen one by one.

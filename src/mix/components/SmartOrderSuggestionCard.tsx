@@ -1,6 +1,6 @@
-import { ActionIcon, Button, Checkbox, UnstyledButton } from '@mantine/core';
+import { ActionIcon, Button, Checkbox, Tooltip, UnstyledButton } from '@mantine/core';
 import { IconAlertTriangle, IconMinus, IconPlus } from '@tabler/icons-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { NumericKeypadDialog } from '@/kit/fields/NumericKeypadDialog';
 import parts from '@/kit/look/parts.module.css';
 import { type Tone, toneClass } from '@/kit/marks/tones';
@@ -47,6 +47,9 @@ export function SmartOrderSuggestionCard(props: Props) {
         <span className={`${styles.badge} ${toneClass(KIND_TONES[tipo_sugestao] ?? 'info')}`}>
           {tipo_sugestao.replace('_', ' ')}
         </span>
+        {sugestao.estoque_disponivel != null && sugestao.estoque_disponivel <= 0 && (
+          <span className={`${styles.badge} ${toneClass('danger')}`}>Sem estoque</span>
+        )}
         {sugestao.badges.map((badge) => (
           <span key={badge} className={styles.outlined}>
             {badge}
@@ -105,6 +108,15 @@ export function SmartOrderSuggestionCard(props: Props) {
   );
 }
 
+/** A tap explains it, too: most orders are taken on a phone. */
+const Detail = ({ lines, tone, children }: { lines: string[]; tone?: Tone; children: ReactNode }) => (
+  <Tooltip multiline label={lines.map((line) => <div key={line}>{line}</div>)}>
+    <span className={tone && toneClass(tone)} data-toned={tone ? true : undefined}>
+      {children}
+    </span>
+  </Tooltip>
+);
+
 function Details({ sugestao, quantity }: Pick<Props, 'sugestao' | 'quantity'>) {
   const { consumo_medio_diario, estoque_atual_pdv, estoque_disponivel, data_estimada_ruptura } = sugestao;
   const { nivel_risco, ultima_compra_data, base_calculo, dias_cobertura, quantidade_minima } = sugestao;
@@ -116,33 +128,35 @@ function Details({ sugestao, quantity }: Pick<Props, 'sugestao' | 'quantity'>) {
       {consumo_medio_diario > 0 && <span>{perDay}/dia</span>}
       {estoque_atual_pdv !== null && <span>Est. PDV: {formatNumber(estoque_atual_pdv, 3)}</span>}
       {estoque_disponivel != null && (
-        <span
-          className={exceeds ? toneClass('danger') : isShort ? toneClass('warning') : undefined}
-          data-toned={exceeds || isShort || undefined}
-          title={
+        <Detail
+          tone={exceeds ? 'danger' : isShort ? 'warning' : undefined}
+          lines={
             exceeds
-              ? `Quantidade excede estoque disponível!\nDisponível: ${estoque_disponivel} | Selecionado: ${quantity}`
-              : isShort
-                ? 'Estoque abaixo da quantidade sugerida'
-                : 'Estoque disponível no fornecedor'
+              ? [
+                  'Quantidade excede estoque disponível!',
+                  `Disponível: ${formatNumber(estoque_disponivel, 3)} | Selecionado: ${formatNumber(quantity, 3)}`,
+                ]
+              : [isShort ? 'Estoque abaixo da quantidade sugerida' : 'Estoque disponível no fornecedor']
           }
         >
           {exceeds && <IconAlertTriangle size={13} aria-hidden />} Disp: {formatNumber(estoque_disponivel, 3)}
-        </span>
+        </Detail>
       )}
       {data_estimada_ruptura && nivel_risco && (
-        <span
-          className={toneClass(RISK_TONES[nivel_risco])}
-          data-toned
-          title={`Estoque PDV zera em ~${Math.round(sugestao.dias_cobertura_atual)} dias\nConsumo: ${perDay}/dia`}
+        <Detail
+          tone={RISK_TONES[nivel_risco]}
+          lines={[
+            `Estoque PDV zera em ~${Math.round(sugestao.dias_cobertura_atual)} dias`,
+            `Consumo: ${perDay}/dia`,
+          ]}
         >
           Zera: {formatDate(data_estimada_ruptura)}
-        </span>
+        </Detail>
       )}
       {ultima_compra_data && <span>Última: {formatDate(ultima_compra_data)}</span>}
-      <span title={`Cobertura: ${dias_cobertura} dias\nMínimo: ${quantidade_minima}`}>
+      <Detail lines={[`Cobertura: ${dias_cobertura} dias`, `Mínimo: ${quantidade_minima}`]}>
         {baseLabel(base_calculo)}
-      </span>
+      </Detail>
     </div>
   );
 }

@@ -2,7 +2,7 @@ import { Badge, Button, Switch } from '@mantine/core';
 import { IconArrowsJoin, IconSparkles } from '@tabler/icons-react';
 import { useState } from 'react';
 import { FilterChips } from '@/kit/fields/FilterChips';
-import { FigureRow } from '@/kit/marks/FigureRow';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { RecordList } from '@/kit/records/RecordList';
@@ -37,14 +37,12 @@ export function AfinidadesSection() {
   const countOf = (test: (affinity: Affinity) => boolean) => all?.filter(test).length ?? '–';
   return (
     <>
-      <FigureRow
-        figures={[
-          { key: 'total', title: 'Total', value: countOf(() => true) },
-          { key: 'ativas', title: 'Ativas', value: countOf(({ ativo }) => ativo) },
-          { key: 'cross', title: 'Cross-Sell', value: countOf((each) => isOfType(each, 'cross_sell')) },
-          { key: 'up', title: 'Up-Sell', value: countOf((each) => isOfType(each, 'upsell')) },
-        ]}
-      />
+      <KpiGrid>
+        <KpiTile title="Total" value={countOf(() => true)} />
+        <KpiTile title="Ativas" value={countOf(({ ativo }) => ativo)} />
+        <KpiTile title="Cross-Sell" value={countOf((each) => isOfType(each, 'cross_sell'))} />
+        <KpiTile title="Up-Sell" value={countOf((each) => isOfType(each, 'upsell'))} />
+      </KpiGrid>
       <FilterChips label="Tipo de relação" options={types} value={type} onChange={setType} />
       <RecordList
         title="Afinidades de Produtos"

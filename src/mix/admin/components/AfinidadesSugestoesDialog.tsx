@@ -213,6 +213,7 @@ const Found = ({ reply: { total_orders, total_products, suggestions }, selected,
           {
             key: 'conf',
             title: 'Conf.',
+            width: 84,
             cell: ({ confidence }) => (
               <Badge
                 variant="outline"
@@ -225,6 +226,7 @@ const Found = ({ reply: { total_orders, total_products, suggestions }, selected,
           {
             key: 'lift',
             title: 'Lift',
+            width: 84,
             cell: ({ lift }) => (
               <Badge
                 color={lift >= 2 ? 'green' : 'gray'}

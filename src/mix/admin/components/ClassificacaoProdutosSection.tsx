@@ -136,7 +136,7 @@ function Classification({ products }: { products: readonly Product[] }) {
               {
                 key: 'papel',
                 title: 'Papel Estratégico',
-                width: 190,
+                width: 215,
                 onPhone: 'wide',
                 cell: ({ id, nome, papel_estrategico }) => (
                   <NativeSelect
