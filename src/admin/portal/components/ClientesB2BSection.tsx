@@ -37,6 +37,8 @@ export function ClientesB2BSection() {
   const [isLinking, setIsLinking] = useState(false);
   const all = links.data ?? [];
   const active = all.filter(({ ativo }) => ativo).length;
+  // Links that could not be read are not none.
+  const counted = (count: number) => (links.data ? ` (${count})` : '');
   const isFiltered = situation !== 'todos' || text.trim() !== '';
   const shown = all.filter((link) => fits(link, situation, text));
 
@@ -95,9 +97,9 @@ export function ClientesB2BSection() {
         value={situation}
         onChange={setSituation}
         options={[
-          { value: 'todos', label: `Todos (${all.length})` },
-          { value: 'ativo', label: `Ativos (${active})` },
-          { value: 'inativo', label: `Inativos (${all.length - active})` },
+          { value: 'todos', label: `Todos${counted(all.length)}` },
+          { value: 'ativo', label: `Ativos${counted(active)}` },
+          { value: 'inativo', label: `Inativos${counted(all.length - active)}` },
         ]}
       />
       {isFiltered && links.data && (

@@ -1,3 +1,4 @@
+import { Text } from '@mantine/core';
 import { IconClock, IconCurrencyReal, IconReceipt, IconShoppingCart } from '@tabler/icons-react';
 import { BarChart } from '@/kit/charts/BarChart';
 import { toneAt } from '@/kit/charts/chartParts';
@@ -7,8 +8,15 @@ import { Section } from '@/kit/page/Section';
 import { formatDayMonth } from '@/shared/dates';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { countOf } from '@/shared/text';
 import type { ReportPeriod } from '../rules/reportPeriod';
-import { type SalesReport, salesByDay, salesByStatus, salesSummary } from '../rules/salesReport';
+import {
+  type SalesReport,
+  salesByDay,
+  salesByStatus,
+  salesInOtherStates,
+  salesSummary,
+} from '../rules/salesReport';
 import styles from './reports.module.css';
 
 /** The period in four figures, by day and by state. */
@@ -20,6 +28,7 @@ export function SalesFigures({ report, period }: { report: SalesReport; period: 
     value: count,
     tone: toneAt(place),
   }));
+  const others = salesInOtherStates(report);
   return (
     <>
       <KpiGrid>
@@ -46,8 +55,14 @@ export function SalesFigures({ report, period }: { report: SalesReport; period: 
             label="Pedidos por status"
             slices={slices}
             format={(count) => `${formatNumber(count)} ${count === 1 ? 'pedido' : 'pedidos'}`}
-            empty="Nenhum pedido no período"
+            empty={others > 0 ? 'Nenhum pedido nestas situações' : 'Nenhum pedido no período'}
           />
+          {others > 0 && (
+            <Text size="sm" c="dimmed">
+              {countOf(others, 'pedido em outra situação', 'pedidos em outras situações')}, fora das
+              porcentagens
+            </Text>
+          )}
         </Section>
       </div>
     </>

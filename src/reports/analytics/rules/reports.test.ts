@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { churnBand, nrrBand } from './customerMetrics';
 import { daysOf, type ReportPreset, reportPeriodRange } from './reportPeriod';
 import { rfmGrid, rfmSegments } from './rfm';
-import { salesByDay, salesByStatus, salesSummary } from './salesReport';
+import { salesByDay, salesByStatus, salesInOtherStates, salesSummary } from './salesReport';
 
 const daysFrom = (preset: ReportPreset, now: Date, from: string | null = null, to: string | null = null) => {
   const days = daysOf(reportPeriodRange(preset, from, to, now));
@@ -21,7 +21,7 @@ test('a period of one’s own takes its last day whole', () => {
   expect([start, end]).toEqual([new Date(2027, 2, 1), new Date(2027, 2, 31, 23, 59, 59, 999)]);
 });
 
-test('an order that waits for its price counts as sold and stands in no slice', () => {
+test('an order that waits for its price counts as sold and stands beside the slices', () => {
   const report = {
     pendentes: 3,
     dias: [{ date: '2027-03-02', total: 300, count: 2 }],
@@ -38,6 +38,7 @@ test('an order that waits for its price counts as sold and stands in no slice', 
     pedidosPendentes: 3,
   });
   expect(salesByStatus(report)).toEqual([{ name: 'Entregue', count: 1 }]);
+  expect(salesInOtherStates(report)).toBe(1);
   const march = { start: new Date(2027, 2, 1), end: new Date(2027, 2, 3) };
   expect(salesByDay(report, march).map(({ total }) => total)).toEqual([0, 300, 0]);
 });

@@ -48,3 +48,7 @@ export const salesByStatus = ({ status: found }: SalesReport) =>
     const count = found.find((bucket) => bucket.status === status)?.count ?? 0;
     return count > 0 ? [{ name, count }] : [];
   });
+
+/** Sales in states without a slice: unnamed, the shares would seem to be of all orders. */
+export const salesInOtherStates = ({ status: found }: SalesReport) =>
+  sum(found.filter(({ status }) => !Object.hasOwn(STATUS_LABELS, status)).map(({ count }) => count));
