@@ -350,7 +350,9 @@ begin
         p_order, p_line.produto_id, product.grupo_id, p_line.quantidade, p_line.percentual_desconto)
   then
     return null;
-  elsif net > reference and settings.flex_generate_credit_above_base is not false then
+  elsif net > reference and settings.flex_generate_credit_above_base is not false
+    and (select flex_allow_credit_above_base from tenants where id = p_order.tenant_id)
+  then
     movement.transaction_type := 'CREDIT';
     movement.amount := (net - reference) * p_line.quantidade;
     movement.description := 'Venda acima do preço de referência';

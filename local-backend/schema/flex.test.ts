@@ -253,6 +253,17 @@ test('a credit waits for the invoice, is shared up the hierarchy, and comes back
   expect([await balanceOf('vendedor'), await balanceOf('lider')]).toEqual(before);
 });
 
+test('a sale above the price earns nothing where the platform does not allow it', async () => {
+  await db.exec('update tenants set flex_allow_credit_above_base = false');
+  await placeOrder('vendedor', 1.5);
+  const waiting = await value(
+    'select count(*)::int from private.creditos_flex_pendentes where pedido_id = $1',
+    [orderIds.at(-1)],
+  );
+  await db.exec('update tenants set flex_allow_credit_above_base = true');
+  expect(waiting).toBe(0);
+});
+
 test('closed again, a month keeps its notes; only administrators close it', async () => {
   const notes = () =>
     value(
