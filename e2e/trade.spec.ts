@@ -31,6 +31,8 @@ test('a visit with photos and a count, made without signal, arrives once after t
   await context.setGeolocation({ latitude: shop.latitude + 0.001, longitude: shop.longitude });
   await page.getByRole('button', { name: 'Check-in' }).click();
   await expect(page.getByText('Check-in registrado')).toBeVisible();
+  await page.goBack();
+  await page.getByRole('button', { name: 'Continuar visita' }).click();
 
   await page.getByRole('button', { name: 'Cervejas' }).click();
   for (const name of ['Foto 1', 'Foto 2']) {

@@ -67,7 +67,7 @@ export const formatTime = formatWith((date) => `${two(date.getHours())}:${two(da
 export const formatDateTime = formatWith((date) => `${formatDate(date)} ${formatTime(date)}`);
 /** "sexta-feira, 25 de dezembro" */
 export const formatLongDay = formatWith((date) =>
-  date.toLocaleDateString('pt-BR', { weekday: 'long', day: 'numeric', month: 'long' }),
+  date.toLocaleDateString('pt-BR', { weekday: 'long', day: '2-digit', month: 'long' }),
 );
 
 /** "há 5min"; from one day on the local date and time. */

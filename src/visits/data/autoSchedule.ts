@@ -134,7 +134,8 @@ async function autoAgendarRoteiroHoje({ userId, isAdmin, isOnline, ids }: Run): 
   const visits = stops
     .filter(({ visitId }) => visitId === null)
     .map((stop) => ({
-      id: ids(stop.clienteId),
+      // A run that failed yesterday keeps its ids for the next try, which is another day's visit.
+      id: ids(`${today} ${stop.clienteId}`),
       cliente_id: stop.clienteId,
       vendedor_id: userId,
       data_programada: today,

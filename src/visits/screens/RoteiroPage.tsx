@@ -8,7 +8,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { SortableList } from '@/kit/lists/SortableList';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useIsPhone } from '@/kit/page/useIsPhone';
-import { type DayKey, formatLongDay, todayKey } from '@/shared/dates';
+import { type DayKey, formatLongDay, parseDay, todayKey } from '@/shared/dates';
 import { AppPage } from '@/shell/components/AppPage';
 import { EditarVisitaDialog } from '../components/EditarVisitaDialog';
 import { JustificarVisitaDialog } from '../components/JustificarVisitaDialog';
@@ -28,7 +28,7 @@ type Opened = { dialog: 'programar' | 'mapa' } | { dialog: 'editar' | 'justifica
 /** The salesperson's day, in the order in which it is driven. */
 export function RoteiroPage() {
   const [chosenDay, setDay] = useAddressParam<DayKey>('dia', '');
-  const day = /^\d{4}-\d\d-\d\d$/.test(chosenDay) ? chosenDay : todayKey();
+  const day = parseDay(chosenDay) ?? todayKey();
   const [opened, setOpened] = useState<Opened | null>(null);
   const position = useWatchedPosition();
   const route = useRoteirosDia(day);

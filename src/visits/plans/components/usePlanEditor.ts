@@ -1,9 +1,8 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { type DayKey, todayKey } from '@/shared/dates';
 import { positionOf } from '@/shared/geo';
 import { newId, type VendedorId } from '@/shared/ids';
-import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { notice } from '@/shared/notices';
 import { type DiaRoteiro, diasRoteiro } from '@/visits/rules/schedule';
 import { useVendedorClientes } from '../data/portfolios';
@@ -50,12 +49,6 @@ export function usePlanEditor(roteiro: RoteiroComItens | null) {
   const clientesById = useMemo(() => new Map(clientes.map((cliente) => [cliente.id, cliente])), [clientes]);
   const selections = useMemo(() => ticked ?? selectionsOfClientes(clientes), [ticked, clientes]);
   const daysOf = useMemo(() => daysByCliente(selections), [selections]);
-
-  useEffect(() => {
-    if (!isChanged) return;
-    beginLongOperation();
-    return endLongOperation;
-  }, [isChanged]);
 
   const changing =
     <Value>(set: (value: Value) => void) =>

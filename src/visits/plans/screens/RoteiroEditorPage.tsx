@@ -1,6 +1,6 @@
 import { IconRouteOff } from '@tabler/icons-react';
 import { useNavigate, useParams } from 'react-router';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { QueryState } from '@/kit/lists/QueryState';
 import { AppPage } from '@/shell/components/AppPage';
 import { RoteiroEditor } from '../components/RoteiroEditor';
@@ -31,23 +31,16 @@ export function RoteiroEditorPage() {
 function EditorPage({ roteiro }: { roteiro: RoteiroComItens | null }) {
   const navigate = useNavigate();
   const editor = usePlanEditor(roteiro);
-
-  async function leave() {
-    const mayLeave =
-      !editor.isChanged ||
-      (await confirmAction({
-        title: 'Descartar alterações?',
-        message: 'O roteiro ainda não foi salvo.',
-        confirmLabel: 'Descartar',
-        cancelLabel: 'Continuar editando',
-        danger: true,
-      }));
-    if (mayLeave) navigate(HOME);
-  }
+  const leave = useAskBeforeLeaving(editor.isChanged, HOME, {
+    title: 'Descartar alterações?',
+    message: 'O roteiro ainda não foi salvo.',
+    confirmLabel: 'Descartar',
+    cancelLabel: 'Continuar editando',
+  });
 
   return (
-    <AppPage title={editor.isNew ? 'Novo Roteiro' : 'Editar Roteiro'} back={leave}>
-      <RoteiroEditor editor={editor} onSalvar={() => navigate(HOME)} />
+    <AppPage title={editor.isNew ? 'Novo Roteiro' : 'Editar Roteiro'} back={() => leave()}>
+      <RoteiroEditor editor={editor} onSalvar={() => navigate(HOME, { replace: true })} />
     </AppPage>
   );
 }

@@ -48,7 +48,7 @@ function NewActivity({ listed }: { listed: number | undefined }) {
 
   function add(event: FormEvent) {
     event.preventDefault();
-    if (!codigo.trim() || !descricao.trim() || listed === undefined) return;
+    if (listed === undefined) return;
     const row = { id, codigo: codigo.trim(), descricao: descricao.trim(), ordem: listed + 1 };
     create.mutate(row as Parameters<typeof create.mutate>[0], {
       onSuccess: () => {
@@ -72,7 +72,11 @@ function NewActivity({ listed }: { listed: number | undefined }) {
           value={descricao}
           onChange={({ currentTarget }) => setDescricao(currentTarget.value)}
         />
-        <Button type="submit" loading={create.isPending}>
+        <Button
+          type="submit"
+          loading={create.isPending}
+          disabled={!codigo.trim() || !descricao.trim() || listed === undefined}
+        >
           Adicionar
         </Button>
       </form>
@@ -122,7 +126,10 @@ function EditedActivity({ activity, onDone }: { activity: Atividade; onDone: () 
 
   function confirm(event: FormEvent) {
     event.preventDefault();
-    update.mutate({ id: activity.id, codigo, descricao }, { onSuccess: onDone });
+    update.mutate(
+      { id: activity.id, codigo: codigo.trim(), descricao: descricao.trim() },
+      { onSuccess: onDone },
+    );
   }
 
   return (
@@ -140,7 +147,13 @@ function EditedActivity({ activity, onDone }: { activity: Atividade; onDone: () 
         value={descricao}
         onChange={({ currentTarget }) => setDescricao(currentTarget.value)}
       />
-      <ActionIcon type="submit" size={40} aria-label="Confirmar" loading={update.isPending}>
+      <ActionIcon
+        type="submit"
+        size={40}
+        aria-label="Confirmar"
+        loading={update.isPending}
+        disabled={!codigo.trim() || !descricao.trim()}
+      >
         <IconCheck size={18} aria-hidden />
       </ActionIcon>
       <ActionIcon variant="subtle" size={40} aria-label="Cancelar" onClick={onDone}>

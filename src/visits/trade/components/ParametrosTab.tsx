@@ -1,6 +1,7 @@
 import { Button, Stack, Switch } from '@mantine/core';
 import { useState } from 'react';
 import { DecimalField } from '@/kit/fields/DecimalField';
+import { goToRefusedField } from '@/kit/fields/refusedField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
 import { useSaveTradeConfig, useTradeConfig } from '../data/tradeConfig';
@@ -36,10 +37,12 @@ function RulesForm({ stored }: { stored: TradeConfig | null }) {
       onChange={({ currentTarget }) => setFields({ ...fields, [name]: currentTarget.checked })}
     />
   );
-  const count = (name: 'distancia_gps_max_m' | 'meses_historico_ruptura', label: string) => (
+  const count = (name: 'distancia_gps_max_m' | 'meses_historico_ruptura', label: string, max: number) => (
     <DecimalField
       label={label}
       maxDigits={0}
+      min={0}
+      max={max}
       value={fields[name]}
       onChange={(value) => setFields({ ...fields, [name]: value ?? 0 })}
     />
@@ -47,11 +50,14 @@ function RulesForm({ stored }: { stored: TradeConfig | null }) {
   return (
     <Stack gap="md">
       {toggle('valida_gps_checkin', 'Validar GPS no check-in')}
-      {count('distancia_gps_max_m', 'Distância máxima (metros)')}
+      {count('distancia_gps_max_m', 'Distância máxima (metros)', 100_000)}
       {toggle('obriga_2_fotos', 'Obrigar 2 fotos por bloco')}
       {toggle('obriga_atividade', 'Atividade obrigatória')}
-      {count('meses_historico_ruptura', 'Meses de histórico (ruptura)')}
-      <Button loading={save.isPending} onClick={() => save.mutate(fields)}>
+      {count('meses_historico_ruptura', 'Meses de histórico (ruptura)', 120)}
+      <Button
+        loading={save.isPending}
+        onClick={({ currentTarget }) => goToRefusedField(currentTarget) || save.mutate(fields)}
+      >
         Salvar
       </Button>
     </Stack>

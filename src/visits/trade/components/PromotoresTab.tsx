@@ -32,7 +32,12 @@ export function PromotoresTab() {
           {field('codigo', 'Código')}
           {field('nome', 'Nome')}
           {field('email', 'Email')}
-          <Button type="submit" loading={save.isPending}>
+          {/* Nobody can take a nameless promoter away again. */}
+          <Button
+            type="submit"
+            loading={save.isPending}
+            disabled={!fields.codigo.trim() || !fields.nome.trim()}
+          >
             Adicionar
           </Button>
         </form>

@@ -3,6 +3,7 @@ import { IconCheck, IconX } from '@tabler/icons-react';
 import { useEffect, useMemo, useState } from 'react';
 import { useLayer } from '@/kit/dialogs/layers';
 import { DecimalField } from '@/kit/fields/DecimalField';
+import { goToRefusedField } from '@/kit/fields/refusedField';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -58,7 +59,8 @@ export function RupturaSheet({ open, onOpenChange, clienteId, meses, rupturas, o
       </div>
       <Button
         fullWidth
-        onClick={() => {
+        onClick={({ currentTarget }) => {
+          if (goToRefusedField(currentTarget)) return;
           onSave([...rows]);
           onOpenChange(false);
         }}

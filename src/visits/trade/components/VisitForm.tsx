@@ -1,10 +1,11 @@
 import { Accordion, ActionIcon, Button, Tooltip } from '@mantine/core';
 import { IconCheck, IconClipboardList, IconHistory, IconMapPin } from '@tabler/icons-react';
-import { useRef, useState } from 'react';
+import { type MouseEvent, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { ProductGroup } from '@/catalog/products/data/productGroups';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
+import { goToRefusedField } from '@/kit/fields/refusedField';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { BottomActionBar } from '@/kit/page/BottomActionBar';
@@ -57,21 +58,16 @@ export function VisitForm({ cliente, config, promotorId, isForeign, groups, stor
     rules,
   );
 
-  async function leave() {
-    const isLeaving =
-      !draft.isChanged ||
-      (await confirmAction({
-        title: 'Sair sem salvar?',
-        message: 'O check-in, as fotos e as anotações desta visita ainda não foram salvos.',
-        confirmLabel: 'Sair',
-        cancelLabel: 'Continuar visita',
-        danger: true,
-      }));
-    if (isLeaving) navigate(`/trade/clientes/${cliente.id}`);
-  }
+  const leave = useAskBeforeLeaving(draft.isChanged, `/trade/clientes/${cliente.id}`, {
+    title: 'Sair sem salvar?',
+    message: 'O check-in, as fotos e as anotações desta visita ainda não foram salvos.',
+    confirmLabel: 'Sair',
+    cancelLabel: 'Continuar visita',
+  });
 
-  async function handleSave() {
+  async function handleSave({ currentTarget }: MouseEvent<HTMLElement>) {
     if (!header.checkin_hora) return notice.error('Check-in obrigatório');
+    if (goToRefusedField(currentTarget)) return;
     // A second tap comes before the button is off, and photos can't be compared to tell that it is the same save.
     if (isSaving.current) return;
     isSaving.current = true;
@@ -112,7 +108,13 @@ export function VisitForm({ cliente, config, promotorId, isForeign, groups, stor
     </>
   );
   const saveButton = !isReadOnly && (
-    <Button size="md" loading={save.isPending} onClick={handleSave}>
+    <Button
+      size="md"
+      // A photo or a check-out that is still on its way would be left out of the visit.
+      disabled={checks.running !== null}
+      loading={save.isPending || draft.isPreparing}
+      onClick={handleSave}
+    >
       Salvar visita
     </Button>
   );
@@ -161,7 +163,7 @@ export function VisitForm({ cliente, config, promotorId, isForeign, groups, stor
   );
 
   return (
-    <TradeLayout title={cliente.nome_fantasia || 'Visita'} back={leave} search={isPhone && summary}>
+    <TradeLayout title={cliente.nome_fantasia || 'Visita'} leave={leave} search={isPhone && summary}>
       {!isPhone && <div className={styles.stays}>{summary}</div>}
       {isReadOnly && (
         <div>

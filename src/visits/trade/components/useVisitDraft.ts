@@ -1,11 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTenantId } from '@/access/data/TenantProvider';
 import type { NewTradePhoto } from '@/offline/outbox/tradeVisits';
 import type { TradeVisitDetails, TradeVisitRupture } from '@/offline/rules/storedRecords';
 import { type PhotoField, photoPathOf, photoPlaceOf } from '@/offline/rules/tradePhoto';
 import { errorMessageOf } from '@/shared/errors';
 import { newId } from '@/shared/ids';
-import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { notice } from '@/shared/notices';
 import { scalePicture } from '@/shared/scalePicture';
 import type { StoredTradeVisit } from '../data/tradeVisitas';
@@ -71,13 +70,9 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
     })),
   );
   const [photos, setPhotos] = useState<readonly NewTradePhoto[]>([]);
+  /** Photos that are still being made smaller. */
+  const [preparing, setPreparing] = useState(0);
   const [isChanged, setIsChanged] = useState(false);
-
-  useEffect(() => {
-    if (!isChanged) return;
-    beginLongOperation();
-    return endLongOperation;
-  }, [isChanged]);
 
   const changeBlock = (place: Place, fields: Partial<Block>) => {
     setIsChanged(true);
@@ -90,6 +85,7 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
 
   async function setPhoto(place: Place, field: PhotoField, picture: File | null) {
     if (!picture) return changeBlock(place, { [field]: null });
+    setPreparing((before) => before + 1);
     try {
       const scaled = await scalePicture(picture);
       const takenAt = Date.now();
@@ -101,6 +97,8 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
       changeBlock(place, { [field]: path });
     } catch (error) {
       notice.error(errorMessageOf(error));
+    } finally {
+      setPreparing((before) => before - 1);
     }
   }
 
@@ -110,6 +108,7 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
     blocks,
     rupturas,
     isChanged,
+    isPreparing: preparing > 0,
     /** Of those taken here, the ones that a block still shows. */
     photos: photos.filter(({ path }) =>
       blocks.some(({ foto1_url, foto2_url }) => foto1_url === path || foto2_url === path),
