@@ -3,6 +3,7 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { fetchInChunks } from '@/shared/chunks';
 import type { DayKey } from '@/shared/dates';
+import { groupBy } from '@/shared/groupBy';
 import type { VendedorId } from '@/shared/ids';
 import type { Question, ScoreBand } from '../rules/questionnaire';
 import { type ReportAppointment, type ReportQuestionnaire, reportItemOf } from '../rules/report';
@@ -78,8 +79,13 @@ async function fetchReport(leaderId: VendedorId | null, filters: ReportFilters) 
     ]),
     fetchAnswers(appointments.map(({ id }) => id)),
   ]);
+  const answersOf = groupBy(answers, ({ agenda_id }) => agenda_id);
   return appointments.map((appointment) =>
-    reportItemOf(appointment, questionnaires.get(appointment.tipo_compromisso.questionario_id), answers),
+    reportItemOf(
+      appointment,
+      questionnaires.get(appointment.tipo_compromisso.questionario_id),
+      answersOf.get(appointment.id),
+    ),
   );
 }
 

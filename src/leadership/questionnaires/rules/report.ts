@@ -36,7 +36,7 @@ export type ReportQuestionnaire = {
 export type QuestionnaireReportItem = ReportAppointment & {
   questionario: ReportQuestionnaire['questionario'] | null;
   perguntas: Question[];
-  respostas: ReportAnswer[];
+  respostas: readonly ReportAnswer[];
   scoreTotal: number;
   scoreMax: number;
   scorePercentage: number;
@@ -46,10 +46,9 @@ export type QuestionnaireReportItem = ReportAppointment & {
 export function reportItemOf(
   appointment: ReportAppointment,
   questionnaire: ReportQuestionnaire | undefined,
-  answers: readonly ReportAnswer[],
+  respostas: readonly ReportAnswer[] = [],
 ): QuestionnaireReportItem {
   const { questionario = null, perguntas = [], faixas = [] } = questionnaire ?? {};
-  const respostas = answers.filter(({ agenda_id }) => agenda_id === appointment.id);
   const score = computeQuestionnaireScore(perguntas, respostas);
   return {
     ...appointment,

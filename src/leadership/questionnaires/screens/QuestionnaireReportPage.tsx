@@ -1,9 +1,10 @@
-import { Button, Stack } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { IconClipboardOff, IconFileSpreadsheet, IconFileText } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useIsAdmin } from '@/access/data/roles';
 import { DateField } from '@/kit/fields/DateField';
 import { QueryState } from '@/kit/lists/QueryState';
+import { VirtualList } from '@/kit/lists/VirtualList';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
@@ -128,20 +129,24 @@ function Filters({ leaderId, isAdmin, filters, onChange, onClear }: FiltersProps
       }
     >
       <div className={styles.filters}>
-        <DateField
-          label="Data Início"
-          placeholder="Selecione"
-          clearable
-          value={filters.from || null}
-          onChange={(day) => change({ from: day ?? '' })}
-        />
-        <DateField
-          label="Data Fim"
-          placeholder="Selecione"
-          clearable
-          value={filters.to || null}
-          onChange={(day) => change({ to: day ?? '' })}
-        />
+        <div className={styles.day}>
+          <DateField
+            label="Data Início"
+            placeholder="Selecione"
+            clearable
+            value={filters.from || null}
+            onChange={(day) => change({ from: day ?? '' })}
+          />
+        </div>
+        <div className={styles.day}>
+          <DateField
+            label="Data Fim"
+            placeholder="Selecione"
+            clearable
+            value={filters.to || null}
+            onChange={(day) => change({ to: day ?? '' })}
+          />
+        </div>
         <SelectField
           label="Vendedor"
           placeholder="Todos"
@@ -170,21 +175,26 @@ function Report({ items }: { items: readonly QuestionnaireReportItem[] }) {
   const { count, average, bands } = summaryOf(items);
   return (
     <>
-      <Stack gap="xs">
+      <div>
         <div className={`${styles.head} ${styles.titles}`} aria-hidden>
           {COLUMNS.map((name) => (
             <span key={name}>{name}</span>
           ))}
         </div>
-        {items.map((item) => (
-          <QuestionnaireReportRow
-            key={item.id}
-            item={item}
-            isExpanded={expanded.includes(item.id)}
-            onToggle={() => setExpanded(toggled(expanded, item.id))}
-          />
-        ))}
-      </Stack>
+        <VirtualList
+          label="Questionários respondidos"
+          items={items}
+          itemKey={({ id }) => id}
+          gap={8}
+          renderItem={(item) => (
+            <QuestionnaireReportRow
+              item={item}
+              isExpanded={expanded.includes(item.id)}
+              onToggle={() => setExpanded(toggled(expanded, item.id))}
+            />
+          )}
+        />
+      </div>
       <KpiGrid>
         <KpiTile title="Total de registros" value={count} />
         <KpiTile title="Média de score" value={average} />
