@@ -36,3 +36,26 @@ test('an administrator looks at the module as one of the leaders, until he leave
   await page.getByRole('option', { name: 'Voltar à minha visão' }).click();
   await expect(page.getByText('0 vendedores vinculados')).toBeVisible();
 });
+
+test('an appointment that was left half written keeps its customer, and an unread day is no empty one', async ({
+  page,
+}) => {
+  await signIn(page, 'lider@exemplo.com.br');
+  await page.route('**/rest/v1/agenda_supervisor**', (route) => route.fulfill({ status: 500, json: {} }));
+  await page.goto('/lideranca/agenda/2030-01-02');
+  await expect(page.getByText('Não foi possível carregar')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('0 compromissos')).toBeHidden();
+
+  const open = page.getByRole('button', { name: 'Novo', exact: true });
+  const dialog = page.getByRole('dialog', { name: 'Novo Compromisso' });
+  await open.click();
+  await dialog.getByRole('button', { name: /^Tipo de Compromisso/ }).click();
+  await page.getByRole('option', { name: 'Visita a Cliente' }).click();
+  await dialog.getByRole('button', { name: /^Cliente/ }).click();
+  const customer = page.getByRole('option').first();
+  const name = await customer.innerText();
+  await customer.click();
+  await dialog.getByRole('button', { name: 'Cancelar' }).click();
+  await open.click();
+  await expect(dialog.getByRole('button', { name: /^Cliente/ })).toContainText(name);
+});

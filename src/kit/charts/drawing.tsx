@@ -34,6 +34,8 @@ function useLabelInterval(rows: readonly unknown[]) {
   return rows.length > FEW_ROWS ? { interval: Math.ceil(rows.length / most) - 1 } : {};
 }
 
+const scaleOf = (ticks: Grid['ticks']) => ticks && { ticks, domain: [ticks[0] ?? 0, ticks.at(-1) ?? 0] };
+
 const gridProps = ({
   rows,
   category,
@@ -62,7 +64,7 @@ const gridProps = ({
     tick: { fontSize: 12, fill: 'currentColor' },
     tickMargin: 8,
     tickFormatter: formatAxis,
-    ...(ticks && { ticks, domain: [ticks[0] ?? 0, ticks.at(-1) ?? 0] }),
+    ...scaleOf(ticks),
   },
 });
 
@@ -80,7 +82,7 @@ export function Bars({ stacked, lying, ...chart }: Grid & { stacked?: boolean; l
         orientation: 'vertical',
         gridAxis: 'y',
         yAxisProps: { width: 112, interval: 0 },
-        xAxisProps: { tickFormatter: shared.yAxisProps.tickFormatter },
+        xAxisProps: { tickFormatter: shared.yAxisProps.tickFormatter, ...scaleOf(chart.ticks) },
       })}
     />
   );

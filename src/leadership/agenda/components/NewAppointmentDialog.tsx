@@ -5,6 +5,7 @@ import { findCustomers } from '@/catalog/data/customerOptions';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import type { PickerOption } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { useCurrentLeader, useLeadershipTeam } from '@/leadership/frame/data/leader';
 import type { DayKey } from '@/shared/dates';
@@ -17,7 +18,8 @@ import { appointmentFault } from '../rules/appointment';
 const empty = {
   typeId: null as string | null,
   sellerId: null as VendedorId | null,
-  customerId: null as string | null,
+  /** With its name, which the search only knows while the dialog is open. */
+  customer: null as PickerOption | null,
   start: '09:00',
   end: '10:00',
   notes: '',
@@ -37,6 +39,7 @@ export function NewAppointmentDialog({ open, onOpenChange, day }: DialogState & 
   const [form, setForm] = useState(empty);
   const [appointmentId, setAppointmentId] = useState(newId);
   const change = (changes: Partial<typeof empty>) => setForm((before) => ({ ...before, ...changes }));
+  const customerId = form.customer?.value ?? null;
   const type = types.data?.find(({ id }) => id === form.typeId) ?? null;
 
   function submit() {
@@ -46,7 +49,11 @@ export function NewAppointmentDialog({ open, onOpenChange, day }: DialogState & 
       );
       return;
     }
-    const fault = appointmentFault({ type, sellerId: form.sellerId, customerId: form.customerId });
+    const fault = appointmentFault({
+      type,
+      sellerId: form.sellerId,
+      customerId,
+    });
     if (fault) {
       notice.error(fault);
       return;
@@ -56,7 +63,7 @@ export function NewAppointmentDialog({ open, onOpenChange, day }: DialogState & 
       supervisor_id: vendedorId,
       tipo_compromisso_id: type!.id,
       vendedor_id: form.sellerId,
-      cliente_id: form.customerId,
+      cliente_id: customerId,
       data_programada: day,
       hora_inicio: form.start || null,
       hora_fim: form.end || null,
@@ -107,8 +114,9 @@ export function NewAppointmentDialog({ open, onOpenChange, day }: DialogState & 
           placeholder="Selecione o cliente..."
           emptyText="Nenhum cliente encontrado"
           search={searchCustomers}
-          value={form.customerId}
-          onChange={(customerId) => change({ customerId })}
+          value={customerId}
+          valueLabel={form.customer?.label}
+          onChange={(_, customer) => change({ customer })}
         />
       )}
       <Group grow>

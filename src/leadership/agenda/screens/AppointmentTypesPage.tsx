@@ -1,10 +1,12 @@
-import { ActionIcon, Badge, Button, ColorSwatch, Group, Text } from '@mantine/core';
+import { ActionIcon, Badge, Button, Group, Text } from '@mantine/core';
 import { IconCalendarCog, IconPencil, IconPlus } from '@tabler/icons-react';
 import { type CSSProperties, useState } from 'react';
+import { ColorChoice } from '@/kit/fields/ColorChoice';
 import { DataList } from '@/kit/lists/DataList';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { RecordDialog } from '@/kit/records/RecordDialog';
+import { RecordFields } from '@/kit/records/RecordFields';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
 import { AdminsOnly } from '@/leadership/settings/components/AdminsOnly';
 import type { RecordField } from '@/shared/recordForm';
@@ -42,7 +44,7 @@ const defaults: Fields = {
 };
 
 const requiredText = 'Código e descrição são obrigatórios';
-const fieldsWith = (questionnaires: ReturnType<typeof useQuestionariosAtivos>): RecordField<Fields>[] => [
+const nameFields: RecordField<Fields>[] = [
   {
     name: 'codigo',
     label: 'Código',
@@ -50,9 +52,7 @@ const fieldsWith = (questionnaires: ReturnType<typeof useQuestionariosAtivos>): 
     placeholder: 'Ex: ACOMP',
     required: true,
     requiredText,
-    half: true,
   },
-  { name: 'cor', label: 'Cor', kind: 'choice', options: appointmentTypeColors, half: true },
   {
     name: 'descricao',
     label: 'Descrição',
@@ -61,6 +61,8 @@ const fieldsWith = (questionnaires: ReturnType<typeof useQuestionariosAtivos>): 
     required: true,
     requiredText,
   },
+];
+const settingFields = (questionnaires: ReturnType<typeof useQuestionariosAtivos>): RecordField<Fields>[] => [
   {
     name: 'questionario_id',
     label: 'Questionário Vinculado',
@@ -135,19 +137,27 @@ function AppointmentTypes() {
         open={open}
         onOpenChange={setOpen}
         titles={['Novo Tipo de Compromisso', 'Editar Tipo de Compromisso']}
-        fields={fieldsWith(questionnaires)}
+        fields={[]}
+        checkedFields={nameFields}
         defaults={defaults}
         stored={editing}
         toColumns={toColumns}
         writes={appointmentTypeWrites}
       >
-        {({ values }) => (
-          <Group gap="xs">
-            <ColorSwatch color={values.cor ?? DEFAULT_COLOR} />
+        {(form) => (
+          <>
             <Text size="sm" c="dimmed">
               Configure as propriedades do tipo de compromisso
             </Text>
-          </Group>
+            <RecordFields fields={nameFields} {...form} />
+            <ColorChoice
+              label="Cor"
+              colors={appointmentTypeColors}
+              value={form.values.cor}
+              onChange={(cor) => form.onChange({ cor })}
+            />
+            <RecordFields fields={settingFields(questionnaires)} {...form} />
+          </>
         )}
       </RecordDialog>
     </LeadershipLayout>

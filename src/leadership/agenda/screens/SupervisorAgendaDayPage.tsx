@@ -24,7 +24,8 @@ export function SupervisorAgendaDayPage() {
   const [isCreating, setIsCreating] = useState(false);
   const [concludingId, setConcludingId] = useState<string | null>(null);
   const date = dateOfDay(day);
-  const count = countOf(agenda.data?.length ?? 0, 'compromisso', 'compromissos');
+  // Without a leader there are none; those that could not be read are not none.
+  const size = vendedorId ? agenda.data?.length : 0;
   const longDate = date.toLocaleDateString('pt-BR', { dateStyle: 'full' });
   const createButton = (
     <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => setIsCreating(true)}>
@@ -42,7 +43,7 @@ export function SupervisorAgendaDayPage() {
       subtitle={
         <>
           <Text visibleFrom="md">{capitalize(longDate)}</Text>
-          {count}
+          {size !== undefined && countOf(size, 'compromisso', 'compromissos')}
         </>
       }
       actions={

@@ -1,11 +1,18 @@
-import { CheckIcon, ColorInput, ColorSwatch, Group } from '@mantine/core';
+import { ColorInput } from '@mantine/core';
 import type { DialogState } from '@/kit/dialogs/dialogState';
+import { ColorChoice } from '@/kit/fields/ColorChoice';
 import { RecordDialog } from '@/kit/records/RecordDialog';
 import type { RecordField } from '@/shared/recordForm';
 import { bandWrites } from '../data/questionnaireWrites';
 import type { ScoreBand } from '../rules/questionnaire';
 
-const questionnaireBandColors = ['#EF4444', '#F97316', '#EAB308', '#22C55E', '#3B82F6'];
+const questionnaireBandColors = [
+  { value: '#EF4444', label: 'Vermelho' },
+  { value: '#F97316', label: 'Laranja' },
+  { value: '#EAB308', label: 'Amarelo' },
+  { value: '#22C55E', label: 'Verde' },
+  { value: '#3B82F6', label: 'Azul' },
+];
 
 type Fields = { nome: string; cor: string; score_minimo: number | null; score_maximo: number | null };
 const defaults: Fields = { nome: '', cor: '#3B82F6', score_minimo: null, score_maximo: null };
@@ -42,24 +49,13 @@ export const BandDialog = ({ band, questionnaireId, place, ...state }: Props) =>
   >
     {({ values, onChange }) => (
       <>
-        <Group gap="xs" role="radiogroup" aria-label="Cor">
-          {questionnaireBandColors.map((color) => (
-            <ColorSwatch
-              key={color}
-              component="button"
-              type="button"
-              role="radio"
-              aria-label={color}
-              aria-checked={values.cor === color}
-              color={color}
-              size={36}
-              onClick={() => onChange({ cor: color })}
-            >
-              {values.cor === color && <CheckIcon size={14} color="#fff" />}
-            </ColorSwatch>
-          ))}
-        </Group>
-        <ColorInput label="Cor" value={values.cor} onChange={(cor) => onChange({ cor })} />
+        <ColorChoice
+          label="Cor"
+          colors={questionnaireBandColors}
+          value={values.cor}
+          onChange={(cor) => onChange({ cor })}
+        />
+        <ColorInput aria-label="Outra cor" value={values.cor} onChange={(cor) => onChange({ cor })} />
       </>
     )}
   </RecordDialog>

@@ -5,6 +5,7 @@ import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { DataList } from '@/kit/lists/DataList';
 import { ListCard } from '@/kit/lists/ListCard';
 import { Section } from '@/kit/page/Section';
+import { formatNumber } from '@/shared/numbers';
 import { useFaixasScore } from '../data/questionnaires';
 import { useDeleteBand } from '../data/questionnaireWrites';
 import type { ScoreBand } from '../rules/questionnaire';
@@ -54,7 +55,7 @@ export function BandsTab({ questionnaireId }: { questionnaireId: string }) {
         renderItem={(band) => (
           <ListCard
             title={<BandMark nome={band.nome} cor={band.cor} />}
-            subtitle={`${band.score_minimo} - ${band.score_maximo} pontos`}
+            subtitle={`${formatNumber(band.score_minimo)} - ${formatNumber(band.score_maximo)} pontos`}
             aside={
               <Group gap={0} wrap="nowrap">
                 <Button variant="subtle" onClick={() => edit(band)}>

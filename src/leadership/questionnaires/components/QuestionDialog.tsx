@@ -1,4 +1,4 @@
-import { ActionIcon, Button, Stack, Switch, Text, Textarea, TextInput } from '@mantine/core';
+import { ActionIcon, Button, SimpleGrid, Stack, Switch, Text, Textarea, TextInput } from '@mantine/core';
 import { IconPlus, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
@@ -99,18 +99,17 @@ const ScoreRows = ({ title, rows, onChange }: RowsProps & { title: string }) => 
     <Text fw={600} mb="xs">
       {title}
     </Text>
-    <div className={parts.toolbar}>
+    <SimpleGrid cols={Math.min(5, rows.length)} spacing="xs">
       {rows.map(({ texto, score }, place) => (
         <DecimalField
           key={texto}
           label={texto}
           maxDigits={2}
-          w={86}
           value={score}
           onChange={(points) => onChange(replaced(rows, place, { score: points ?? 0 }))}
         />
       ))}
-    </div>
+    </SimpleGrid>
   </div>
 );
 

@@ -4,22 +4,28 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { formatDate } from '@/shared/dates';
 import { joinFilled } from '@/shared/text';
+import { statusVisitaConfig } from '@/visits/rules/visita';
 import styles from '../../team/components/team.module.css';
 import type { TeamVisit } from '../data/teamVisits';
 
-const statusLooks: Record<string, { icon: typeof IconClock; tone: string; label: string }> = {
-  realizada: { icon: IconCircleCheck, tone: 'success', label: 'Realizada' },
-  nao_realizada: { icon: IconCircleX, tone: 'danger', label: 'Não realizada' },
+const statusLooks: Record<string, { icon: typeof IconClock; tone: string }> = {
+  realizada: { icon: IconCircleCheck, tone: 'success' },
+  nao_realizada: { icon: IconCircleX, tone: 'danger' },
 };
-const open = { icon: IconClock, tone: 'neutral', label: 'Programada' };
+const open = { icon: IconClock, tone: 'neutral' };
 
 export function VisitListRow({ visit, vendedor }: { visit: TeamVisit; vendedor?: string }) {
-  const { icon: Icon, tone, label } = statusLooks[visit.status] ?? open;
+  const { icon: Icon, tone } = statusLooks[visit.status] ?? open;
   const reason = reasonOf(visit);
   return (
     <ListCard
       leading={
-        <Icon size={22} className={`${styles.toned} ${toneClass(tone)}`} role="img" aria-label={label} />
+        <Icon
+          size={22}
+          className={`${styles.toned} ${toneClass(tone)}`}
+          role="img"
+          aria-label={statusVisitaConfig(visit.status).label}
+        />
       }
       title={
         <>
