@@ -1,7 +1,15 @@
 import { execFileSync, spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+// The first draws pages without a window and the rest of a browser: walks take half of the processor's time.
+const NAMES = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+];
 const PLACES = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
@@ -19,6 +27,12 @@ export function findBrowser() {
   return PLACES.find((place) => existsSync(place)) ?? null;
 }
 
+const installPackage = (name) =>
+  execFileSync('apt-get', ['install', '-y', '-qq', name], {
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  });
+
 /** Installs a Chromium where none is found, with the system's packages or else with the test tool's own download. */
 export function ensureBrowser() {
   const found = findBrowser();
@@ -27,10 +41,12 @@ export function ensureBrowser() {
   try {
     if (process.platform === 'linux' && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
       execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' });
-      execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], {
-        stdio: ['ignore', 'ignore', 'inherit'],
-        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-      });
+      try {
+        installPackage('chromium-headless-shell');
+      } catch {
+        // Older systems have only the whole browser.
+        installPackage('chromium');
+      }
       return findBrowser();
     }
     execFileSync('npx', ['playwright', 'install', 'chromium'], { stdio: 'inherit' });
