@@ -34,7 +34,9 @@ const nameOfMonth = (month: string) =>
 
 export function SupervisorAgendaPage() {
   const { vendedorId } = useCurrentLeader();
-  const [month, setMonth] = useAddressParam<string>('mes', todayKey().slice(0, 7));
+  const thisMonth = todayKey().slice(0, 7);
+  const [asked, setMonth] = useAddressParam<string>('mes', thisMonth);
+  const month = /^\d{4}-(0[1-9]|1[0-2])$/.test(asked) ? asked : thisMonth;
   const { from, to } = boundsOfMonth(month);
   const agenda = useAgendaSupervisor(vendedorId, from, to);
   // The day's dialog then has them at hand.

@@ -5,6 +5,7 @@ import { toneAt } from '@/kit/charts/chartParts';
 import { RingChart } from '@/kit/charts/RingChart';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDayMonth } from '@/shared/dates';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
@@ -20,8 +21,12 @@ import {
 import styles from './reports.module.css';
 
 /** The period in four figures, by day and by state. */
+/** As high as the states beside it. */
+const BESIDE_RING_PX = 390;
+
 export function SalesFigures({ report, period }: { report: SalesReport; period: ReportPeriod }) {
   const summary = salesSummary(report);
+  const isPhone = useIsPhone();
   const days = salesByDay(report, period).map((day) => ({ ...day, label: formatDayMonth(day.date) }));
   const slices = salesByStatus(report).map(({ name, count }, place) => ({
     name,
@@ -46,7 +51,7 @@ export function SalesFigures({ report, period }: { report: SalesReport; period: 
             series={[{ key: 'total', label: 'Total', tone: 'accent' }]}
             format={formatMoney}
             formatAxis={formatCompactMoney}
-            height={250}
+            height={isPhone ? 250 : BESIDE_RING_PX}
             empty="Nenhuma venda no período"
           />
         </Section>
