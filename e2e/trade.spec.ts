@@ -50,6 +50,9 @@ test('a visit with photos and a count, made without signal, arrives once after t
   await page.getByRole('button', { name: 'Salvar visita' }).click();
   await expect(page.getByText('2 foto(s) salvas offline — serão enviadas ao reconectar')).toBeVisible();
   await expect(page.getByText('Aguardando envio neste aparelho: 1 visita e 2 fotos')).toBeVisible();
+  // Back to where the promoter came from, not to an empty form.
+  await page.goBack();
+  await expect(page).toHaveURL(`/trade/clientes/${shop.id}`);
 
   await page.close();
   await context.setOffline(false);

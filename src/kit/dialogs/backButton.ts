@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useLocation, useNavigationType } from 'react-router';
+import { useLocation, useNavigate, useNavigationType } from 'react-router';
 
 /** Marks the history entry that stands above a page while something lies over it. */
 const OVER_PAGE = { overPage: true };
@@ -30,17 +30,45 @@ export function holdPage(address?: string) {
   pageLeft = heldPage();
 }
 
+/** Addresses by their place in the history, as far as they were opened since the app started. */
+const pages: string[] = [];
+const placeInHistory = (): number => window.history.state?.idx ?? 0;
+
+/** Whether a step back leads to this page: it then keeps its filters, and no page comes up twice. */
+export const isPreviousPage = (to: string) => pages[placeInHistory() - 1] === to;
+
+let onReleased: (() => void) | null = null;
+
+/** Takes back what `holdPage` has added, without closing or asking anything. */
+const releasePage = () =>
+  new Promise<void>((resolve) => {
+    if (!isOverPage()) return resolve();
+    onReleased = resolve;
+    window.history.back();
+  });
+
+/** The way out of a form that is a page itself: no step back shows it again, empty. */
+export function useLeaveFormPage() {
+  const navigate = useNavigate();
+  return async (to: string) => {
+    await releasePage();
+    if (isPreviousPage(to)) navigate(-1);
+    else navigate(to, { replace: true });
+  };
+}
+
 /**
  * The device's back button closes what lies over the page, not the page with it. Mounted once; `isCovered` answers
  * whether a dialog is open, `'itself'` where that dialog keeps watch over the button on its own.
  */
 export function useBackButton(isCovered: () => boolean | 'itself') {
-  const { key } = useLocation();
+  const { key, pathname } = useLocation();
   const isStep = useNavigationType() === 'POP';
   // biome-ignore lint/correctness/useExhaustiveDependencies: every navigation adds or replaces an entry.
   useEffect(() => {
     // A step through the history is reported below, maybe after the router has drawn its page.
     if (!isStep) pageLeft = heldPage();
+    pages[placeInHistory()] = pathname;
   }, [key, isStep]);
 
   useEffect(() => {
@@ -48,6 +76,11 @@ export function useBackButton(isCovered: () => boolean | 'itself') {
       // Several steps at once lead to another page, which takes the dialogs of this one along.
       const isFromAbove = pageLeft === window.location.pathname;
       pageLeft = heldPage();
+      if (onReleased) {
+        onReleased();
+        onReleased = null;
+        return;
+      }
       const covered = isCovered();
       if (!isFromAbove || isOverPage() || covered === 'itself') return;
       if (covered) {

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useNavigate } from 'react-router';
+import { useLeaveFormPage } from './backButton';
 import { confirmAction } from './confirmAction';
 import { useLayer } from './layers';
 import { useUnsavedWork } from './useUnsavedWork';
@@ -11,14 +11,13 @@ type Question = Omit<Parameters<typeof confirmAction>[0], 'danger' | 'signal'>;
  * device's back button asks as well, and then leads to `home`.
  */
 export function useAskBeforeLeaving(isChanged: boolean, home: string, question: Question) {
-  const navigate = useNavigate();
+  const leavePage = useLeaveFormPage();
   const isTop = useLayer(isChanged);
   useUnsavedWork(isChanged);
 
   async function leave(to = home) {
     if (isChanged && !(await confirmAction({ ...question, danger: true }))) return;
-    // In place of the history entry that was keeping watch over the back button.
-    navigate(to, { replace: isChanged });
+    await leavePage(to);
   }
 
   const handleKey = useEffectEvent(({ key, isTrusted }: KeyboardEvent) => {

@@ -1,7 +1,5 @@
-import { ActionIcon } from '@mantine/core';
-import { IconArrowLeft } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
-import { Link } from 'react-router';
+import { BackButton } from './BackButton';
 import styles from './PageFrame.module.css';
 
 type Props = {
@@ -28,7 +26,7 @@ export function PageFrame({ title, subtitle, back, actions, search, narrow, chil
           <div className={styles.column}>
             {(title || back || actions) && (
               <div className={styles.row}>
-                {back && <BackButton back={back} />}
+                {back && <BackButton back={back} className={styles.back} />}
                 <div className={styles.titles}>
                   {title && <h1 className={styles.title}>{title}</h1>}
                   {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
@@ -44,18 +42,5 @@ export function PageFrame({ title, subtitle, back, actions, search, narrow, chil
         <div className={styles.column}>{children}</div>
       </main>
     </div>
-  );
-}
-
-function BackButton({ back }: { back: string | (() => void) }) {
-  const icon = <IconArrowLeft size={22} aria-hidden />;
-  return typeof back === 'string' ? (
-    <ActionIcon component={Link} to={back} aria-label="Voltar" className={styles.back}>
-      {icon}
-    </ActionIcon>
-  ) : (
-    <ActionIcon onClick={back} aria-label="Voltar" className={styles.back}>
-      {icon}
-    </ActionIcon>
   );
 }

@@ -1,8 +1,8 @@
 import { ActionIcon } from '@mantine/core';
-import { IconArrowLeft, IconMenu2, IconWifi, IconWifiOff } from '@tabler/icons-react';
+import { IconMenu2, IconWifi, IconWifiOff } from '@tabler/icons-react';
 import { useState } from 'react';
-import { Link } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
+import { BackButton } from '@/kit/page/BackButton';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import styles from './AppHeader.module.css';
 import { NavigationSheet } from './NavigationSheet';
@@ -53,19 +53,6 @@ export function AppHeader({ title, subtitle, back }: Props) {
       <SimulationBanner />
       <NavigationSheet opened={menuOpen} onClose={() => setMenuOpen(false)} />
     </header>
-  );
-}
-
-function BackButton({ back }: { back: string | (() => void) }) {
-  const icon = <IconArrowLeft size={22} aria-hidden />;
-  return typeof back === 'string' ? (
-    <ActionIcon component={Link} to={back} aria-label="Voltar">
-      {icon}
-    </ActionIcon>
-  ) : (
-    <ActionIcon onClick={back} aria-label="Voltar">
-      {icon}
-    </ActionIcon>
   );
 }
 

@@ -1,5 +1,6 @@
 import { IconRouteOff } from '@tabler/icons-react';
-import { useNavigate, useParams } from 'react-router';
+import { useParams } from 'react-router';
+import { useLeaveFormPage } from '@/kit/dialogs/backButton';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { QueryState } from '@/kit/lists/QueryState';
 import { AppPage } from '@/shell/components/AppPage';
@@ -29,7 +30,7 @@ export function RoteiroEditorPage() {
 }
 
 function EditorPage({ roteiro }: { roteiro: RoteiroComItens | null }) {
-  const navigate = useNavigate();
+  const leavePage = useLeaveFormPage();
   const editor = usePlanEditor(roteiro);
   const leave = useAskBeforeLeaving(editor.isChanged, HOME, {
     title: 'Descartar alterações?',
@@ -40,7 +41,7 @@ function EditorPage({ roteiro }: { roteiro: RoteiroComItens | null }) {
 
   return (
     <AppPage title={editor.isNew ? 'Novo Roteiro' : 'Editar Roteiro'} back={() => leave()}>
-      <RoteiroEditor editor={editor} onSalvar={() => navigate(HOME, { replace: true })} />
+      <RoteiroEditor editor={editor} onSalvar={() => void leavePage(HOME)} />
     </AppPage>
   );
 }

@@ -1,9 +1,9 @@
 import { Accordion, ActionIcon, Button, Tooltip } from '@mantine/core';
 import { IconCheck, IconClipboardList, IconHistory, IconMapPin } from '@tabler/icons-react';
 import { type MouseEvent, useRef, useState } from 'react';
-import { useNavigate } from 'react-router';
 import type { ProductGroup } from '@/catalog/products/data/productGroups';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
+import { useLeaveFormPage } from '@/kit/dialogs/backButton';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import parts from '@/kit/look/parts.module.css';
@@ -41,7 +41,7 @@ type Props = {
 };
 
 export function VisitForm({ cliente, config, promotorId, isForeign, groups, stored }: Props) {
-  const navigate = useNavigate();
+  const leavePage = useLeaveFormPage();
   const isPhone = useIsPhone();
   const rules = tradeRulesOf(config);
   const draft = useVisitDraft(stored);
@@ -88,7 +88,7 @@ export function VisitForm({ cliente, config, promotorId, isForeign, groups, stor
     } finally {
       isSaving.current = false;
     }
-    navigate(`/trade/clientes/${cliente.id}/visitas`, { replace: true });
+    await leavePage(`/trade/clientes/${cliente.id}/visitas`);
   }
 
   const buttons = !isReadOnly && (
