@@ -11,8 +11,10 @@ export const hasErpAnswer = ({ numero, status }: Pick<Insert<'pedidos'>, 'numero
 export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, salespeople }: People) {
   // As `hasErpAnswer` tells them. The rest still stand as the app left them.
   await db.query(
-    `update pedidos set status = case status
-       when 'delivered' then 'completed' when 'shipped' then 'confirmed' else 'sent' end
+    `update pedidos set
+       status = case status
+         when 'delivered' then 'completed' when 'shipped' then 'confirmed' else 'sent' end,
+       situacao_codigo = case status when 'delivered' then 273 else 272 end
      where tenant_id = $1 and status in ('delivered', 'shipped', 'sent_to_erp')
        and data_pedido > $2::timestamptz - interval '65 days' and right(numero, 4)::int % 3 <> 0`,
     [tenantId, calendar.now],
