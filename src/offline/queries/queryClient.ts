@@ -46,17 +46,41 @@ export function deserializeQuerySnapshot<T = unknown>(text: string): T {
   });
 }
 
-/** Lengths in JSON of the results, so that a client far too large isn't written out every time to find that out. */
-const knownLengths = new WeakMap<object, number>();
+/**
+ * The text of each result, written once. Results never change, and every later snapshot takes it from here: to write
+ * them all out anew would hold up a phone for half a second, every few seconds.
+ */
+const knownTexts = new WeakMap<object, string>();
+const tooLong = new WeakSet<object>();
 
-const knownLengthOf = (data: unknown) =>
-  typeof data === 'object' && data !== null ? (knownLengths.get(data) ?? 0) : 0;
+/** Nothing for a value that has no text, such as a function. */
+function textOf(data: unknown): string | undefined {
+  if (typeof data !== 'object' || data === null) return serializeQuerySnapshot(data);
+  const known = knownTexts.get(data);
+  if (known !== undefined) return known;
+  const text = serializeQuerySnapshot(data);
+  if (text.length > SNAPSHOT_LIMIT) tooLong.add(data);
+  else knownTexts.set(data, text);
+  return text;
+}
 
-function serializeWithinLimit(client: PersistedClient): string | null {
-  const atLeast = client.clientState.queries.reduce((sum, { state }) => sum + knownLengthOf(state.data), 0);
-  if (atLeast > SNAPSHOT_LIMIT) return null;
-  const text = serializeQuerySnapshot(client);
-  return text.length > SNAPSHOT_LIMIT ? null : text;
+/** What is left of an object's text behind its first brace. */
+const restOf = (part: object) => serializeQuerySnapshot(part).slice(1);
+
+/** Reads back as if the client had been written out in one go. */
+function serializeWithinLimit({ clientState, ...client }: PersistedClient): string | null {
+  if (clientState.queries.some(({ state }) => tooLong.has(state.data as object))) return null;
+  let length = 0;
+  const queries: string[] = [];
+  for (const { state, ...query } of clientState.queries) {
+    const { data, ...rest } = state;
+    const text = textOf(data);
+    if (text === undefined) continue;
+    length += text.length;
+    if (length > SNAPSHOT_LIMIT) return null;
+    queries.push(`{"state":{"data":${text},${restOf(rest)},${restOf(query)}`);
+  }
+  return `{"clientState":{"mutations":[],"queries":[${queries.join(',')}]},${restOf(client)}`;
 }
 
 let waitingSnapshot: { client: PersistedClient; era: number } | null = null;
@@ -135,15 +159,6 @@ export const queryClient = new QueryClient({
   },
 });
 
-/** The JSON text's length, or nothing for a value that has none. */
-function jsonLengthOf(value: unknown): number | undefined {
-  try {
-    return JSON.stringify(value)?.length;
-  } catch {
-    return undefined;
-  }
-}
-
 /** Keeps every successful result under its own key, where the offline branches of the hooks look for it. */
 function mirrorQueryResults(client: QueryClient) {
   client.getQueryCache().subscribe((event) => {
@@ -155,10 +170,13 @@ function mirrorQueryResults(client: QueryClient) {
     runWhenIdle(() => {
       // The user may have changed in the meantime, and many keys carry no user.
       if (era !== queryCacheEra()) return;
-      const length = jsonLengthOf(data);
-      if (length === undefined) return;
-      if (typeof data === 'object' && data !== null) knownLengths.set(data, length);
-      if (length > MIRROR_LIMIT) return;
+      try {
+        const length = textOf(data)?.length;
+        if (length === undefined || length > MIRROR_LIMIT) return;
+      } catch {
+        // What runs in a circle can't be kept.
+        return;
+      }
       putQueryCache(JSON.stringify(queryKey), data, era).catch((error) =>
         console.warn('[offlineQueryClient] falha ao espelhar query no IndexedDB:', error),
       );
