@@ -43,5 +43,5 @@ export function usePendingApprovalsCount() {
 
   // Until somebody has counted, a zero would be an all-clear that nobody gave.
   const isKnown = data !== undefined || !(mayApprove || leader.isLoading);
-  return { count: data ?? 0, isKnown, isLoading };
+  return { count: data ?? 0, isKnown, isLoading, mayApprove };
 }

@@ -4,8 +4,10 @@ import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
 import type { DashboardStats } from '../data/dashboardStats';
+import { ORDERS_AWAITING_APPROVAL, useMeusPedidosResumo } from '../data/dayAtGlance';
 import { percentChange } from '../rules/salesDay';
 import styles from './DayFigures.module.css';
 
@@ -14,12 +16,20 @@ const againstYesterday = (today: number, yesterday: number) => ({
   label: 'vs ontem',
 });
 
+/** Those to decide about or, for who decides about none, the own ones that wait for it. */
+function usePendingApprovals(): { count: number | undefined; address: string } {
+  const { count, isKnown, mayApprove } = usePendingApprovalsCount();
+  const { isOnline } = useOnlineStatus();
+  const own = useMeusPedidosResumo().data?.aguardandoAprovacao.count;
+  if (mayApprove) return { count: isKnown ? count : undefined, address: '/aprovacao-pedidos' };
+  return { count: isKnown && isOnline ? own : undefined, address: ORDERS_AWAITING_APPROVAL };
+}
+
 type Props = { stats: DashboardStats | undefined; hasFailed: boolean };
 
 export function DayFigures({ stats, hasFailed }: Props) {
   const navigate = useNavigate();
-  const { count: pendingApprovals, isKnown } = usePendingApprovalsCount();
-  const settledTone = isKnown ? 'success' : undefined;
+  const pendingApprovals = usePendingApprovals();
   if (!stats) {
     // What could not be read is told once, above, and never drawn as zero.
     return hasFailed ? null : (
@@ -56,9 +66,15 @@ export function DayFigures({ stats, hasFailed }: Props) {
       <KpiTile
         title="Pedidos Pendentes"
         icon={IconClipboardCheck}
-        value={isKnown ? pendingApprovals : '—'}
-        tone={pendingApprovals > 0 ? 'warning' : settledTone}
-        onClick={() => navigate('/aprovacao-pedidos')}
+        value={pendingApprovals.count ?? '—'}
+        tone={
+          pendingApprovals.count === undefined
+            ? undefined
+            : pendingApprovals.count > 0
+              ? 'warning'
+              : 'success'
+        }
+        onClick={() => navigate(pendingApprovals.address)}
         description="Quantidade de pedidos aguardando aprovação, geralmente por uso de flexibilidade de preço."
       />
     </FourTiles>

@@ -6,7 +6,7 @@ import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { Section } from '@/kit/page/Section';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
-import { useMeusPedidosResumo, useVisitasAtrasadas } from '../data/dayAtGlance';
+import { ORDERS_AWAITING_APPROVAL, useMeusPedidosResumo, useVisitasAtrasadas } from '../data/dayAtGlance';
 import { useNotificationPermission } from '../data/notificationPermission';
 import { AlertCard } from './AlertCard';
 import styles from './SmartAlerts.module.css';
@@ -85,7 +85,7 @@ export function SmartAlerts() {
             title={`Você possui ${orders.aguardandoAprovacao.count} pedido(s) aguardando aprovação`}
             description={`Valor total: ${formatMoney(orders.aguardandoAprovacao.total)}`}
             actionLabel="Ver pedidos"
-            onAction={() => navigate('/pedidos')}
+            onAction={() => navigate(ORDERS_AWAITING_APPROVAL)}
           />
         )}
         {overdueCount > 0 && (

@@ -49,6 +49,11 @@ async function readSavedVisits(day: DayKey, userId: LoginId): Promise<VisitaRote
   throw new Error('Sem conexão e sem dados em cache');
 }
 
+const listOwnChanges = async (userId: LoginId) =>
+  (await listWaitingVisitChanges()).filter(
+    ({ type, data }) => type !== 'insert' || data.vendedor_id === userId,
+  );
+
 /** A day's visits in their order, with what the device has still to send. */
 export async function readRoteirosDia(day: DayKey, userId: LoginId): Promise<VisitaRoteiro[]> {
   const [visits, changes] = await Promise.all([
@@ -56,14 +61,13 @@ export async function readRoteirosDia(day: DayKey, userId: LoginId): Promise<Vis
       () => fetchVisits(day, userId),
       () => readSavedVisits(day, userId),
     ),
-    listWaitingVisitChanges(),
+    listOwnChanges(userId),
   ]);
   const isHere = new Set(visits.map(({ id }) => id));
   const comers = changes.filter(({ data }) => data.data_programada === day && !isHere.has(data.id));
   const others = comers.some(({ type }) => type === 'update') ? await savedVisits(userId) : [];
   const movedHere = others.filter(({ id }) => comers.some(({ data }) => data.id === id));
-  const ownChanges = changes.filter(({ type, data }) => type !== 'insert' || data.vendedor_id === userId);
-  return withWaitingChanges([...visits, ...movedHere], ownChanges, day);
+  return withWaitingChanges([...visits, ...movedHere], changes, day);
 }
 
 /** A day's visits of the salesperson, in the order in which they are to be made. */
@@ -76,6 +80,12 @@ export function useRoteirosDia(day: DayKey = todayKey()) {
     staleTime: 5 * 60_000,
     // What the last start of the app left behind may lack what was done in its last moments.
     refetchOnMount: 'always',
-    queryFn: () => readRoteirosDia(day, effectiveUserId as LoginId),
+    queryFn: async ({ client, queryKey }) => {
+      // On a slow line the answer takes seconds, in which a visit just closed would still ask for its order.
+      const shown = client.getQueryData<VisitaRoteiro[]>(queryKey);
+      const changes = shown ? await listOwnChanges(effectiveUserId as LoginId) : [];
+      if (shown && changes.length > 0) client.setQueryData(queryKey, withWaitingChanges(shown, changes, day));
+      return readRoteirosDia(day, effectiveUserId as LoginId);
+    },
   });
 }

@@ -5,6 +5,8 @@ import { insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import type { Insert } from '@/backend/types';
 import { enqueueMutation, replayMutationQueue } from '@/offline/outbox/mutationQueue';
+import { writeCatalogReadiness } from '@/offline/store/catalogReadiness';
+import { patchOfflineContext } from '@/offline/store/offlineContext';
 import { newId } from '@/shared/ids';
 import { clienteToForm } from '../rules/clienteForm';
 import { saveNewCliente, updateCliente } from './saveCliente';
@@ -61,5 +63,16 @@ test('a form saves what was changed in it, and keeps what the office changed mea
   });
   await expect(updateCliente({ cliente: shown, input: { ...input, codigo: 'ESQUINA' } })).rejects.toThrow(
     'O código ESQUINA já é de outro cliente',
+  );
+});
+
+test('without signal a code that the device knows is refused at the door, not hours later', async () => {
+  const { tenantId } = company;
+  patchOfflineContext('ana', { tenant: { tenant: { id: tenantId } as never, tenantRole: null } });
+  const complete = { completedAt: 1, criticalOk: true, counts: {}, failedSteps: [] };
+  writeCatalogReadiness({ userId: 'ana', tenantId, scope: 'carteira', ...complete });
+  expect(await saveNewCliente(newRow('PORTA', 'Primeiro'), false)).toBe(false);
+  await expect(saveNewCliente(newRow('PORTA', 'Segundo'), false)).rejects.toThrow(
+    'O código PORTA já é de outro cliente',
   );
 });

@@ -85,12 +85,22 @@ async function linkToCreator({ id, tenant_id }: NewRow, isSent: boolean) {
   }
 }
 
+const takenCode = (codigo: string, cause?: unknown) =>
+  new Error(`O código ${codigo} já é de outro cliente. Escolha outro.`, { cause });
+
+/** What the device can tell at once, the backend would refuse only when the salesperson has left the door. */
+async function refuseCodeOnDevice({ id, codigo }: NewRow) {
+  const known = await readCatalogTable<{ id: string; codigo: string }>('clientes').catch(() => []);
+  if (known.some((cliente) => cliente.codigo === codigo && cliente.id !== id)) throw takenCode(codigo);
+}
+
 /** Says whether the backend has the customer; if not, it waits on the device together with its link. */
 export async function saveNewCliente(row: NewRow, isOnline: boolean): Promise<boolean> {
   const isSent = await sendOrQueue(
     isOnline,
     () => insertRow('clientes', row).then(() => true),
     async () => {
+      await refuseCodeOnDevice(row);
       await enqueueMutation({ type: 'insert', table: 'clientes', data: row });
       return false;
     },
@@ -111,7 +121,7 @@ function tellSaved(isSent: boolean) {
 /** The code is the only thing that two customers of a company cannot share. */
 function explainTakenCode(error: unknown, codigo: string): never {
   if (!/duplicate key.*codigo/.test(errorMessageOf(error))) throw error;
-  throw new Error(`O código ${codigo} já é de outro cliente. Escolha outro.`, { cause: error });
+  throw takenCode(codigo, error);
 }
 
 type Creation = {
