@@ -86,7 +86,7 @@ export function useVisitasAtrasadas() {
 }
 
 /** Of any day: the list itself opens on today's. */
-export const ORDERS_AWAITING_APPROVAL = '/pedidos?status=pending,pending_approval&periodo=tudo';
+export const ORDERS_AWAITING_APPROVAL = '/pedidos?status=pending_approval&periodo=tudo';
 
 type OrderSum = { count: number; total: number };
 export type PedidosResumo = { rascunhos: OrderSum; aguardandoAprovacao: OrderSum };

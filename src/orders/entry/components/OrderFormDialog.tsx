@@ -102,7 +102,7 @@ function OpenOrderForm({ onOpenChange, ...inputs }: Omit<OrderFormDialogProps, '
           </Modal.Title>
           {draft.keepAsDraft && <span className={styles.draftBadge}>Rascunho</span>}
         </div>
-        <OfflineOrderBadge />
+        <OfflineOrderBadge isEditing={Boolean(inputs.orderId)} />
         <CloseButton aria-label="Fechar" onClick={requestClose} />
       </header>
       {form.isLoading ? (

@@ -1,6 +1,6 @@
 import { Button, TextInput } from '@mantine/core';
 import { memo, useState } from 'react';
-import { formatMoney } from '@/shared/money';
+import { formatMoney, roundToCents } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { countOf } from '@/shared/text';
 import { toNumber } from '@/shared/toNumber';
@@ -47,7 +47,7 @@ export function OrderTotalsPanel({ draft, send }: Props) {
         )}
       </p>
 
-      {totals.discountTotal > 0 && (
+      {roundToCents(totals.discountTotal) > 0 && (
         <Row label="Desconto aplicado">
           -{formatMoney(totals.discountTotal)} ({formatNumber(totals.discountPercent, 1, 1)}%)
         </Row>

@@ -1,10 +1,11 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
-import { supabase } from '@/backend/client';
+import { storedUserId, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { refreshTables } from '@/backend/queries';
 import type { Json } from '@/backend/types';
 import { SEND_LIMIT_MS } from '@/shared/backoff';
+import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import type { UpdateOrderInput } from '../../rules/saving/orderInput';
 import { updateLinePayload, updatePayload } from '../../rules/saving/payload';
@@ -15,8 +16,7 @@ import { answerInTime, NO_LINES, OrderSaveError, responsibleSeller } from './ord
 export async function updateOrder(input: UpdateOrderInput, tenantId: string | null): Promise<string> {
   const { orderId } = input;
   if (input.items.length === 0) throw new Error(NO_LINES);
-  const { data } = await answerInTime<{ user: { id: string } | null }>(supabase.auth.getUser());
-  const vendedorId = await responsibleSeller(input, data?.user?.id ?? null);
+  const vendedorId = await responsibleSeller(input, storedUserId());
 
   const { error } = await answerInTime(
     supabase.rpc('update_pedido_com_itens', {
@@ -66,7 +66,7 @@ export function useUpdateOrder() {
     onError: (error) => {
       console.error('Error updating order:', error);
       // The backend's reason is what the user can act on.
-      notice.error('Erro ao atualizar pedido', { description: error.message });
+      notice.error('Erro ao atualizar pedido', { description: explainFailure(error) });
     },
   });
 }
