@@ -8,9 +8,10 @@ const SESSION_KEY = `sb-${new URL(backendUrl).hostname.split('.')[0]}-auth-token
 
 /**
  * How long the backend may stay silent. On a dead line a browser waits for many minutes, and all that waits to be
- * sent would wait with it. Files and functions may take their time.
+ * sent would wait with it. Procedures may work for a while; files and functions may take their time. The first that
+ * fits counts.
  */
-const SILENCE_LIMITS_MS = { '/auth/v1/': 20_000, '/rest/v1/': 120_000 };
+const SILENCE_LIMITS_MS = { '/auth/v1/': 20_000, '/rest/v1/rpc/': 120_000, '/rest/v1/': 30_000 };
 
 const fetchInTime: typeof fetch = async (input, init) => {
   const limit = Object.entries(SILENCE_LIMITS_MS).find(([path]) => String(input).includes(path));
