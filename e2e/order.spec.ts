@@ -215,3 +215,28 @@ test('an order goes on without a network and through a restart, and is sent when
   await expect(card).toContainText(value!, { timeout: 45_000 });
   await expect(card).toHaveCount(1);
 });
+
+test('an order that arrived while the app was being closed is not offered as unsaved', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await openOrderFor(page, '2289');
+  await addProduct(page, '1061', '24');
+  const arrived = new Promise<void>((done) =>
+    context.route('**/rpc/create_pedido_com_itens', async (route) => {
+      await route.fetch();
+      done();
+    }),
+  );
+  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await page.getByRole('button', { name: 'Salvar e Enviar' }).click();
+  await arrived;
+  await page.close();
+
+  const nextStart = await context.newPage();
+  await nextStart.goto('/pedidos');
+  await nextStart.getByRole('button', { name: 'Novo Pedido' }).first().click();
+  await expect(nextStart.getByText('O último pedido foi salvo')).toBeVisible();
+  await expect(nextStart.getByRole('button', { name: 'Continuar pedido' })).toHaveCount(0);
+});

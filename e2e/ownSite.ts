@@ -5,8 +5,11 @@ import { test as base } from './test';
 
 export type Site = {
   address: string;
-  /** From now on the site serves the next build, or only announces it while a cache still gives out the old one. */
-  deploy: (how?: 'behindAnOldCache') => void;
+  /**
+   * From now on the site serves the next build, or only announces it: a cache still gives out the old one, or the line
+   * breaks with anything longer.
+   */
+  deploy: (how?: 'behindAnOldCache' | 'onABreakingLine') => void;
   /** From now on every request waits for ever, as with one bar of signal. */
   hang: () => void;
 };
@@ -18,8 +21,10 @@ export const test = base.extend<{ site: Site }>({
     const nextBuildTime = new Date(Date.parse(buildTime) + 60_000).toISOString();
     let renewed = /^never$/;
     let hangs = false;
+    let breaks = false;
     const server = createServer(async (request, response) => {
       if (hangs) return;
+      if (breaks && !request.url?.startsWith('/version.json')) return void request.destroy();
       const answer = await fetch(`${baseURL}${request.url}`);
       const type = answer.headers.get('content-type') ?? '';
       const body = Buffer.from(await answer.arrayBuffer());
@@ -30,7 +35,8 @@ export const test = base.extend<{ site: Site }>({
     await use({
       address: `http://localhost:${(server.address() as AddressInfo).port}`,
       deploy: (how) => {
-        renewed = how === 'behindAnOldCache' ? /json/ : /json|javascript/;
+        renewed = how ? /json/ : /json|javascript/;
+        breaks = how === 'onABreakingLine';
       },
       hang: () => {
         hangs = true;

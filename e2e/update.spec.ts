@@ -44,3 +44,14 @@ test('a new build that does not open is offered, and never reloads the page agai
   await expect(page.getByRole('button', { name: 'Atualizar' })).toBeVisible();
   await expect(page).toHaveTitle('ainda a mesma página');
 });
+
+test('a new build that the line does not carry leaves the old one in its place', async ({ page, site }) => {
+  await openSignUp(page, site);
+  await expect.poll(() => page.evaluate(() => navigator.serviceWorker.controller !== null)).toBe(true);
+  site.deploy('onABreakingLine');
+  const attempt = page.waitForEvent('requestfailed');
+  await comeBack(page);
+  await attempt;
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Entrar' }).first()).toBeVisible();
+});

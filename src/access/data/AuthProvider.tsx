@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { supabase } from '@/backend/client';
 import { isOfflineNow } from '@/offline/connection/monitor';
+import { countUnsentWork } from '@/offline/outbox/countUnsentWork';
 import { queryClient } from '@/offline/queries/queryClient';
 import { clearOfflineData, clearOfflineDataOnLogout } from '@/offline/store/cleaning';
 import {
@@ -21,6 +22,8 @@ import {
 } from '@/offline/store/offlineContext';
 import { clearQueryCache } from '@/offline/store/queryCache';
 import { asLoginId } from '@/shared/ids';
+import { notice } from '@/shared/notices';
+import { countOf } from '@/shared/text';
 import { tabText } from '@/shared/textStorage';
 import { ADMIN_SIMULATION_KEY } from '../rules/adminSimulation';
 import { type AuthOutcome, endBackendSession, logActivity, signIn, signUp } from './authCalls';
@@ -73,6 +76,15 @@ export async function clearUserCaches(): Promise<void> {
       console.warn('[auth] Falha ao limpar dados do usuário anterior:', error);
     }
   }
+}
+
+/** Whoever leaves a shared device would else believe that all has arrived. */
+function tellUnsentWork(count: number) {
+  if (count === 0) return;
+  notice.warning(countOf(count, 'registro ainda não foi enviado', 'registros ainda não foram enviados'), {
+    description: 'O envio continua quando você entrar de novo neste aparelho.',
+    duration: 12_000,
+  });
 }
 
 type AuthState = Pick<AuthContextValue, 'user' | 'session' | 'loading'>;
@@ -157,6 +169,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   const signOut = useCallback(async () => {
     await logActivity('logout', null);
+    const unsent = await countUnsentWork().catch(() => 0);
     const leavingUserId = lastUserId.current;
     isSigningOut.current = true;
     await endBackendSession();
@@ -167,6 +180,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     writeLastUserId(null);
     tabText.remove(ADMIN_SIMULATION_KEY);
     isSigningOut.current = false;
+    tellUnsentWork(unsent);
   }, []);
 
   const value = useMemo(() => ({ ...state, signIn, signUp, signOut }), [state, signOut]);

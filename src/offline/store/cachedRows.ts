@@ -9,11 +9,18 @@ export async function readCachedRows<T = unknown>(store: CachedRowStore): Promis
   return (await db.getAll(store)).map((entry) => entry.data as T);
 }
 
-export async function saveCachedRows(store: CachedRowStore, rows: readonly { id: string }[]): Promise<void> {
+/** `isReplaced` tells the older rows that `rows` would still hold if they had not been moved or deleted since. */
+export async function saveCachedRows<Row extends { id: string }>(
+  store: CachedRowStore,
+  rows: readonly Row[],
+  isReplaced: (older: Row) => boolean = () => false,
+): Promise<void> {
   const db = await openOfflineDb();
   const updatedAt = Date.now();
   const transaction = db.transaction(store, 'readwrite');
+  const older = await transaction.store.getAll();
   await Promise.all([
+    ...older.filter(({ data }) => isReplaced(data as Row)).map(({ id }) => transaction.store.delete(id)),
     ...rows.map((row) => transaction.store.put({ id: row.id, data: row, updatedAt })),
     transaction.done,
   ]);

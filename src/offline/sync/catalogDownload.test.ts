@@ -138,3 +138,20 @@ test('the tax rates of many products arrive whole, though the backend answers wi
   await load();
   expect(await catalog.countCatalogRows('impostos_produto')).toBe(50 * 27);
 });
+
+test('a visit that the office has taken out of the plan is gone from the device, past ones stay', async () => {
+  const { refreshComplementaryCaches } = await import('./complementarySync');
+  const { readCachedRows, saveCachedRows } = await import('../store/cachedRows');
+  const { addDays, todayKey } = await import('@/shared/dates');
+  const past = { id: 'ontem', data_programada: addDays(todayKey(), -1) };
+  await onDevice(() => saveCachedRows('roteiros', [past, { id: 'desmarcada', data_programada: todayKey() }]));
+  await shop.db.query(
+    'insert into roteiros_visita (tenant_id, vendedor_id, cliente_id, data_programada) values ($1, $2, $3, $4)',
+    [shop.tenant.id, shop.sellers[0].id, shop.ids.cliente, todayKey()],
+  );
+  await onDevice(() => refreshComplementaryCaches(true));
+  const visits = await onDevice(() => readCachedRows<typeof past>('roteiros'));
+  expect(visits).toHaveLength(2);
+  expect(visits).toContainEqual(past);
+  expect(visits.map(({ id }) => id)).not.toContain('desmarcada');
+});

@@ -9,7 +9,8 @@ const ORDER_DAYS = 60;
 const MOST_ORDERS = 500;
 const VISIT_DAYS = 7;
 
-type Read = () => PromiseLike<{ data: { id: string }[] | null; error: { message: string } | null }>;
+type CachedRow = { id: string; data_programada?: string | null };
+type Read = () => PromiseLike<{ data: CachedRow[] | null; error: { message: string } | null }>;
 
 /** Useful offline and not needed to take an order: recent orders and the visits of the coming days. */
 const reads: Record<'pedidos' | 'roteiros', Read> = {
@@ -39,10 +40,16 @@ const reads: Record<'pedidos' | 'roteiros', Read> = {
   },
 };
 
+/** Past visits stay: one of them may be moved to today without a network. */
+const isReadAnew: Record<keyof typeof reads, (older: CachedRow) => boolean> = {
+  pedidos: () => true,
+  roteiros: ({ data_programada }) => (data_programada ?? '') >= todayKey(),
+};
+
 async function refreshCache(name: keyof typeof reads, force: boolean): Promise<void> {
   if (!force && !(await isSyncStale(name, FRESH_MINUTES))) return;
   const rows = dataOrThrow(await withNetworkTimeout(reads[name](), READ_LIMIT_MS));
-  await saveCachedRows(name, rows);
+  await saveCachedRows(name, rows, isReadAnew[name]);
 }
 
 /** Never fails: each read stands for itself, and the older copy stays. */

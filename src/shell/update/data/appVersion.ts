@@ -37,6 +37,29 @@ export async function purgeServiceWorkersAndCaches(): Promise<void> {
   await Promise.allSettled(names.map((name) => caches.delete(name)));
 }
 
+const LONGEST_LOAD_MS = 60_000;
+
+/**
+ * Loads the new build before the saved one is thrown away. On a line that carries the version's few letters and then
+ * breaks, the app could else not open at all, in the middle of a day without signal.
+ */
+export async function loadNewBuild(): Promise<boolean> {
+  const signal = AbortSignal.timeout(LONGEST_LOAD_MS);
+  const load = async (path: string, cache?: RequestCache) => {
+    const answer = await fetch(path, { cache, signal });
+    if (!answer.ok) throw new Error(`${path}: ${answer.status}`);
+    return answer.text();
+  };
+  try {
+    const page = new DOMParser().parseFromString(await load('/index.html', 'no-store'), 'text/html');
+    const files = [...page.querySelectorAll('[src^="/assets/"], [href^="/assets/"]')];
+    await Promise.all(files.map((file) => load((file.getAttribute('src') ?? file.getAttribute('href'))!)));
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 export async function checkAppVersion(forced = false): Promise<UpdateCheck> {
   const info = await fetchVersionInfo();
   if (forced) {

@@ -19,6 +19,7 @@ import {
   hasPendingOutboxOrders,
   isDifferentBuild,
   isUnreachableBuild,
+  loadNewBuild,
   readUpdateOutcome,
   type VersionInfo,
 } from './appVersion';
@@ -55,7 +56,11 @@ export function useAppUpdateWatcher() {
       const info = await fetchVersionInfo();
       if (!info || !isDifferentBuild(info)) return;
       const reason = await reasonToWait(info);
-      if (!reason) return applyUpdate(info);
+      if (!reason) {
+        // Loading takes its time on a weak line: somebody may have begun to type meanwhile.
+        if ((await loadNewBuild()) && !(await reasonToWait(info))) await applyUpdate(info);
+        return;
+      }
       if (lastOffered === info.buildTime) return;
       lastOffered = info.buildTime;
       notice.info('Nova versão pronta', {
