@@ -221,8 +221,8 @@ test('an order that arrived while the app was being closed is not offered as uns
   context,
 }) => {
   await signIn(page, 'vendedor@exemplo.com.br');
-  await openOrderFor(page, '2289');
-  await addProduct(page, '1061', '24');
+  await openOrderFor(page, '2097');
+  await addProduct(page, '1263', '48');
   const arrived = new Promise<void>((done) =>
     context.route('**/rpc/create_pedido_com_itens', async (route) => {
       await route.fetch();

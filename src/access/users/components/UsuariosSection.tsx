@@ -37,6 +37,8 @@ export function UsuariosSection() {
   });
   const all = users.data ?? [];
   const waiting = all.filter(isWaiting).length;
+  // Nobody was counted while the list is missing.
+  const counted = (name: string, count: number) => (users.data ? `${name} (${count})` : name);
   const stateOf = (name: OpenDialog) => ({ opened: dialog === name, onClose: () => setDialog(null) });
 
   return (
@@ -75,9 +77,9 @@ export function UsuariosSection() {
         value={filter}
         onChange={setFilter}
         options={[
-          { value: 'todos', label: `Todos (${all.length})` },
-          { value: 'pendentes', label: `Pendentes (${waiting})` },
-          { value: 'aprovados', label: `Aprovados (${all.length - waiting})` },
+          { value: 'todos', label: counted('Todos', all.length) },
+          { value: 'pendentes', label: counted('Pendentes', waiting) },
+          { value: 'aprovados', label: counted('Aprovados', all.length - waiting) },
         ]}
       />
       <QueryState
