@@ -8,6 +8,16 @@ export function formatMoney(value: number): string {
   return `${cents < 0 ? '-' : ''}R$\u00a0${formatNumber(Math.abs(cents), 2, 2)}`;
 }
 
+const MOST_PRICE_DIGITS = 6;
+
+/** A unit price beside its total: as many digits as it takes for the two to agree ("3 × R$ 261,648" is R$ 784,94). */
+export function formatUnitPrice(price: number, quantity: number): string {
+  const total = roundToCents(price * quantity);
+  let digits = 2;
+  while (digits < MOST_PRICE_DIGITS && roundToCents(roundTo(price, digits) * quantity) !== total) digits++;
+  return `R$\u00a0${formatNumber(price, digits, 2)}`;
+}
+
 /** "R$ 1.235", where cents would only be in the way. */
 export const formatWholeMoney = (value: number) => {
   const whole = roundTo(value, 0);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatMoney } from './money';
+import { formatMoney, formatUnitPrice } from './money';
 import { numberFault, parseNumber, roundTo } from './numbers';
 
 test.each<[string, number | null]>([
@@ -52,4 +52,12 @@ test.each([
   { value: null, limits: { min: 1 }, fault: null },
 ])('$value within $limits: $fault', ({ value, limits, fault }) =>
   expect(numberFault(value, limits)).toBe(fault),
+);
+
+test.each([
+  [284.4 * 0.92, 3, 'R$\u00a0261,648'],
+  [284.4 * 0.92, 1, 'R$\u00a0261,65'],
+  [4.9, 18, 'R$\u00a04,90'],
+])('the price %d of %d units agrees with their total: %s', (price, quantity, text) =>
+  expect(formatUnitPrice(price, quantity)).toBe(text),
 );

@@ -1,6 +1,6 @@
 import { StatusPill } from '@/kit/marks/StatusPill';
 import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
-import { formatMoney } from '@/shared/money';
+import { formatMoney, formatUnitPrice } from '@/shared/money';
 import styles from './detail.module.css';
 
 type Props = { items: readonly StoredLine[]; totalsWithTaxes: ReadonlyMap<string, number> };
@@ -41,7 +41,7 @@ function OrderItemRow({ item, totalWithTaxes }: { item: StoredLine; totalWithTax
         </div>
       </div>
       <span className={styles.sum}>
-        {quantidade} {item.unidade_codigo || 'un'} × {formatMoney(price)}{' '}
+        {quantidade} {item.unidade_codigo || 'un'} × {formatUnitPrice(price, quantidade)}{' '}
         {hasDiscount && <s>{formatMoney(preco_unitario)}</s>}{' '}
         {totalWithTaxes !== undefined && quantidade > 0 && (
           <>(c/ imp. {formatMoney(totalWithTaxes / quantidade)}) </>
