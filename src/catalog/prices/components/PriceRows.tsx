@@ -153,6 +153,7 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
       columns={columns}
       rows={rows}
       rowKey={(row) => row.id}
+      initialSort={{ key: 'codigo', descending: false }}
       pageSize={ROWS_PER_PAGE}
       minWidth={900}
     />
