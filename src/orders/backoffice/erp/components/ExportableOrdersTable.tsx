@@ -37,6 +37,7 @@ export function ExportableOrdersTable({ orders, selected, onChange }: Props) {
           onPhone: 'corner',
           cell: ({ id, numero }) => (
             <Checkbox
+              className={styles.choice}
               aria-label={`Selecionar pedido ${numero}`}
               checked={isSelected.has(id)}
               onChange={() => toggle(id)}

@@ -77,7 +77,9 @@ export function SendOrdersTab({ config, draft, change }: Props) {
         <div className={styles.range}>
           <DateField label="Data Início" value={start} onChange={(day) => change({ start: day })} clearable />
           <DateField label="Data Fim" value={end} onChange={(day) => change({ end: day })} clearable />
-          <span className={parts.quiet}>{orders.length} pedido(s) encontrado(s)</span>
+          {(list.data || !start || !end) && (
+            <span className={parts.quiet}>{orders.length} pedido(s) encontrado(s)</span>
+          )}
         </div>
       </Section>
       <Section title="Pedidos">
