@@ -21,6 +21,10 @@ test('a new order starts with what leaves no choice', () => {
   });
 });
 
+test('a company that has set no rules yet delivers on the usual day', () => {
+  expect(openForm(market({ company: null }), '').draft.deliveryDate).toBe('2026-12-22');
+});
+
 test.each([
   ['one way to pay in advance is chosen', ['À vista'], '0'],
   ['with two the user chooses', ['À vista', 'Antecipado'], ''],

@@ -13,7 +13,7 @@ const withHeader = (draft: OrderDraft, changes: Partial<OrderHeader>): OrderDraf
 /** Where there is no choice the form makes it; what the user chose stays. */
 export function fillHeader(draft: OrderDraft, { now }: Turn): OrderDraft {
   if (draft.mode === 'edit' || isWaitingForCopy(draft)) return draft;
-  const { branches, operations, methods, conditions, company } = draft.market;
+  const { isReady, branches, operations, methods, conditions, company } = draft.market;
   const sale = operations.find(({ descricao }) => descricao.toUpperCase().includes('VENDA'));
   const condition = only(conditions);
   const days = company?.prazo_minimo_entrega ?? 1;
@@ -26,7 +26,7 @@ export function fillHeader(draft: OrderDraft, { now }: Turn): OrderDraft {
       (condition && allowedConditions(draft).includes(condition) ? condition.id : ''),
     paymentMethodId: draft.paymentMethodId || (only(methods)?.id ?? ''),
     priceTableId: draft.priceTableId || (only(allowedPriceTables(draft))?.id ?? ''),
-    deliveryDate: draft.deliveryDate ?? (company && dayKeyOf(calcDataEntregaPadrao(days, now))),
+    deliveryDate: draft.deliveryDate ?? (isReady ? dayKeyOf(calcDataEntregaPadrao(days, now)) : null),
   });
 }
 
