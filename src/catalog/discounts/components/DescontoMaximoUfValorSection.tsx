@@ -12,6 +12,8 @@ import { type StateBandRow, stateBandWrites, useDescontoMaximoUfValorAdmin } fro
 
 const STATES = 'AC AL AM AP BA CE DF ES GO MA MG MS MT PA PB PE PI PR RJ RN RO RR RS SC SE SP TO'.split(' ');
 
+const EVERY_STATE = 'Todas';
+
 const NO_BANDS: StateBandRow[] = [];
 
 export function DescontoMaximoUfValorSection() {
@@ -24,7 +26,7 @@ export function DescontoMaximoUfValorSection() {
       description="Regra mandatória: define o teto de desconto por estado e faixa de valor líquido do pedido. Sobrepõe todas as outras regras."
       newLabel="Nova Faixa"
       query={bands}
-      nameOf={(row) => `faixa de ${row.sg_uf} até ${formatMoney(row.vl_pedido)}`}
+      nameOf={(row) => `faixa de ${row.sg_uf || EVERY_STATE} até ${formatMoney(row.vl_pedido)}`}
       search={{
         placeholder: 'Buscar por UF...',
         matches: (row, text) => matchesSearch([row.sg_uf, row.vl_pedido], text),
@@ -61,7 +63,7 @@ function StateBadge({ row, all }: { row: StateBandRow; all: readonly StateBandRo
   const isFirst = all.find((band) => band.sg_uf === row.sg_uf)?.id === row.id;
   return (
     <Badge variant={isFirst ? 'light' : 'transparent'} color={isFirst ? undefined : 'gray'}>
-      {row.sg_uf || 'Todas'}
+      {row.sg_uf || EVERY_STATE}
     </Badge>
   );
 }
@@ -108,7 +110,7 @@ const fields: RecordField<Values>[] = [
 
 /** Such bands come from the ERP; here only the percentage and the limit can be changed. */
 const everyStateFields = fields.map((field) =>
-  field.name === 'sg_uf' ? { ...field, placeholder: 'Todas' } : field,
+  field.name === 'sg_uf' ? { ...field, placeholder: EVERY_STATE } : field,
 );
 
 const toColumns = ({ vl_pedido, vl_desconto, ...band }: Values) => ({

@@ -11,18 +11,23 @@ import { formatNumber } from '@/shared/numbers';
 import { useUnidadesMedida } from '../data/saleUnits';
 import type { PendingProdutoUnidade } from '../rules/productForm';
 
-type Props = { units: readonly PendingProdutoUnidade[]; onChange: (units: PendingProdutoUnidade[]) => void };
+type Props = {
+  units: readonly PendingProdutoUnidade[];
+  onChange: (units: PendingProdutoUnidade[]) => void;
+  /** Chosen, but not added yet. */
+  chosenId: string | null;
+  onChoose: (unitId: string | null) => void;
+};
 
 /** Sale units that are saved together with a new product. */
-export function PendingUnits({ units, onChange }: Props) {
+export function PendingUnits({ units, onChange, chosenId, onChoose }: Props) {
   const measures = useUnidadesMedida();
-  const [unitId, setUnitId] = useState<string | null>(null);
   const [factor, setFactor] = useState<number | null>(1);
   const [price, setPrice] = useState<number | null>(null);
 
   function add({ currentTarget }: { currentTarget: Element }) {
     if (goToRefusedField(currentTarget)) return;
-    const unit = measures.data?.find((measure) => measure.id === unitId);
+    const unit = measures.data?.find((measure) => measure.id === chosenId);
     if (!unit) return showTitledNotice({ title: 'Selecione uma unidade', variant: 'destructive' });
     if (units.some((pending) => pending.unidade_id === unit.id)) {
       return showTitledNotice({ title: 'Unidade já adicionada', variant: 'destructive' });
@@ -38,7 +43,7 @@ export function PendingUnits({ units, onChange }: Props) {
         unidade_padrao: units.length === 0,
       },
     ]);
-    setUnitId(null);
+    onChoose(null);
     setFactor(1);
     setPrice(null);
   }
@@ -50,14 +55,15 @@ export function PendingUnits({ units, onChange }: Props) {
         <div style={{ flex: '2 1 10rem' }}>
           <SelectField
             label="Unidade"
+            clearable
             query={measures}
             toOption={(measure) =>
               !units.some((pending) => pending.unidade_id === measure.id)
                 ? { value: measure.id, label: `${measure.codigo} - ${measure.descricao ?? ''}` }
                 : null
             }
-            value={unitId}
-            onChange={setUnitId}
+            value={chosenId}
+            onChange={onChoose}
           />
         </div>
         <DecimalField

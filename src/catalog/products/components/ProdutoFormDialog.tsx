@@ -45,6 +45,7 @@ export function ProdutoFormDialog({
   const [errors, setErrors] = useState({});
   const [isUploading, setIsUploading] = useState(false);
   const [units, setUnits] = useState<PendingProdutoUnidade[]>([]);
+  const [chosenUnitId, setChosenUnitId] = useState<string | null>(null);
   // Set once the new product is saved while some of its units are not: the next try goes on from there.
   const [isCreated, setIsCreated] = useState(false);
   const groups = useGruposProdutosAtivos();
@@ -59,6 +60,7 @@ export function ProdutoFormDialog({
     setDraft({ ...values, unidade: values.unidade || 'UN' });
     setErrors({});
     setUnits([]);
+    setChosenUnitId(null);
     setIsUploading(false);
     setIsCreated(false);
   });
@@ -106,6 +108,12 @@ export function ProdutoFormDialog({
     if (Object.keys(found).length > 0) {
       return showTitledNotice({ title: 'Preencha código e nome do produto', variant: 'destructive' });
     }
+    if (chosenUnitId) {
+      return showTitledNotice({
+        title: 'Adicione a unidade de venda escolhida ou limpe-a antes de salvar',
+        variant: 'destructive',
+      });
+    }
     return closeWhenDone(save(), close, (error) => setErrors(takenFieldErrors(error, ['codigo'])));
   }
 
@@ -152,7 +160,9 @@ export function ProdutoFormDialog({
         onChange={(linha_produto_id) => change({ linha_produto_id })}
       />
       <RecordFields fields={figureFields} {...shared} />
-      {!editingProduto && <PendingUnits units={units} onChange={setUnits} />}
+      {!editingProduto && (
+        <PendingUnits units={units} onChange={setUnits} chosenId={chosenUnitId} onChoose={setChosenUnitId} />
+      )}
       <Text fw={600}>Promoção</Text>
       <RecordFields
         fields={draft.em_promocao ? [promotionSwitch, ...promotionFields] : [promotionSwitch]}

@@ -54,6 +54,7 @@ export function CustomFieldEditorDialog({ open, onOpenChange, entityType, editin
   const [draft, setDraft] = useState(newField);
   const [options, setOptions] = useState<DraftOption[]>([]);
   const [isKeyTyped, setIsKeyTyped] = useState(false);
+  const [isOptionTyped, setIsOptionTyped] = useState(false);
   /** Of a field that this dialog has saved already: a second attempt goes on with it. */
   const [savedId, setSavedId] = useState<string | null>(null);
   const { create, update, createOption, updateOption, deleteOption } = useCustomFieldMutations();
@@ -61,6 +62,7 @@ export function CustomFieldEditorDialog({ open, onOpenChange, entityType, editin
     setDraft(editingField ? draftOf(editingField) : newField);
     setOptions(editingField?.options ?? []);
     setIsKeyTyped(editingField !== null);
+    setIsOptionTyped(false);
     setSavedId(editingField?.id ?? null);
   });
   const change = (changes: Partial<Draft>) => setDraft((before) => ({ ...before, ...changes }));
@@ -108,6 +110,9 @@ export function CustomFieldEditorDialog({ open, onOpenChange, entityType, editin
   function submit() {
     if (!draft.label.trim()) return notice.error('Label é obrigatório');
     if (!draft.key.trim()) return notice.error('Chave é obrigatória');
+    if (isOptionTyped && hasOptions(draft.data_type)) {
+      return notice.error('Adicione a opção digitada ou apague-a antes de salvar');
+    }
     return closeWhenDone(save(), close);
   }
 
@@ -166,6 +171,7 @@ export function CustomFieldEditorDialog({ open, onOpenChange, entityType, editin
           options={options}
           onChange={setOptions}
           onRemove={(option) => void removeOption(option)}
+          onTypedChange={setIsOptionTyped}
         />
       )}
       <Textarea

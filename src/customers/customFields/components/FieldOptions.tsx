@@ -11,13 +11,21 @@ type Props = {
   options: readonly DraftOption[];
   onChange: (options: DraftOption[]) => void;
   onRemove: (option: DraftOption) => void;
+  /** Whether an option is typed that has not been added. */
+  onTypedChange: (isTyped: boolean) => void;
 };
 
 /** What can be chosen in a custom field. */
-export function FieldOptions({ options, onChange, onRemove }: Props) {
+export function FieldOptions({ options, onChange, onRemove, onTypedChange }: Props) {
   const [value, setValue] = useState('');
   const [label, setLabel] = useState('');
   const markChanged = useMarkChanged();
+
+  function type(next: { value: string; label: string }) {
+    setValue(next.value);
+    setLabel(next.label);
+    onTypedChange(`${next.value}${next.label}`.trim() !== '');
+  }
 
   function add() {
     if (!value.trim()) return notice.error('Informe o valor da opção');
@@ -27,8 +35,7 @@ export function FieldOptions({ options, onChange, onRemove }: Props) {
       ...options,
       { value: value.trim(), label: label.trim(), order_index: options.length, active: true },
     ]);
-    setValue('');
-    setLabel('');
+    type({ value: '', label: '' });
   }
 
   /** Enter adds the option: it is not meant to save the field yet. */
@@ -56,7 +63,7 @@ export function FieldOptions({ options, onChange, onRemove }: Props) {
           placeholder="valor"
           style={{ flex: 1 }}
           value={value}
-          onChange={(event) => setValue(event.currentTarget.value)}
+          onChange={(event) => type({ value: event.currentTarget.value, label })}
           onKeyDown={addOnEnter}
         />
         <TextInput
@@ -64,7 +71,7 @@ export function FieldOptions({ options, onChange, onRemove }: Props) {
           placeholder="rótulo"
           style={{ flex: 1 }}
           value={label}
-          onChange={(event) => setLabel(event.currentTarget.value)}
+          onChange={(event) => type({ value, label: event.currentTarget.value })}
           onKeyDown={addOnEnter}
         />
         <ActionIcon variant="light" color="accent" aria-label="Adicionar opção" onClick={add}>

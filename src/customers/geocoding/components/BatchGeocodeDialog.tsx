@@ -1,9 +1,22 @@
-import { ActionIcon, Alert, Button, Group, List, Modal, Progress, Stack, Text, Tooltip } from '@mantine/core';
+import {
+  ActionIcon,
+  Alert,
+  Button,
+  Group,
+  List,
+  Loader,
+  Modal,
+  Progress,
+  Stack,
+  Text,
+  Tooltip,
+} from '@mantine/core';
 import { IconAlertTriangle, IconCircleCheck, IconMapSearch } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useLayer } from '@/kit/dialogs/layers';
 import { type BatchGeocodeProgress, useBatchGeocode } from '../data/geocode';
 
+const BUTTON = 'Geocodificar em Lote';
 const TITLE = 'Geocodificação em Lote';
 
 /** The button and its dialog. The work goes on while the dialog is closed, as long as the page stays open. */
@@ -14,14 +27,10 @@ export function BatchGeocodeDialog() {
   useLayer(isOpen);
   return (
     <>
-      <Tooltip label={TITLE}>
-        <ActionIcon
-          variant="default"
-          aria-label={TITLE}
-          loading={isRunning && !isOpen}
-          onClick={() => setIsOpen(true)}
-        >
-          <IconMapSearch size={20} aria-hidden />
+      <Tooltip label={BUTTON}>
+        {/* Not its `loading`, which locks it: a run is watched and stopped in the dialog. */}
+        <ActionIcon variant="default" aria-label={BUTTON} onClick={() => setIsOpen(true)}>
+          {isRunning ? <Loader size={18} /> : <IconMapSearch size={20} aria-hidden />}
         </ActionIcon>
       </Tooltip>
       <Modal opened={isOpen} onClose={close} title={TITLE} closeOnClickOutside={!isRunning}>

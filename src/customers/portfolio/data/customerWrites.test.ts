@@ -111,6 +111,7 @@ test('only an administrator approves a prospect, once, and hears when the ERP re
   const prospect = await addProspect('11.222.333/0001-81');
   await signIn('vendedor@exemplo.com.br');
   await expect(approveProspeccao(prospect)).rejects.toThrow();
+  await expect(deleteProspeccao(prospect)).rejects.toThrow('não tem permissão');
   await signIn('admin@exemplo.com.br');
   expect(await approveProspeccao(prospect)).toBeNull();
   await expect(approveProspeccao(prospect)).rejects.toThrow('mudou desde que foi aberto');

@@ -44,26 +44,34 @@ export const useProspeccoesPendentesCount = (enabled = true) =>
 
 type Shown = Pick<Prospeccao, 'id' | 'status'>;
 
-function requireUnchanged(written: readonly unknown[]) {
-  if (written.length > 0) return;
-  throw new Error('Este cadastro mudou desde que foi aberto. Atualize a lista e confira a situação.');
+/** Nothing was written: somebody else has decided meanwhile, or the prospect is not this person's to change. */
+async function explainUnwritten({ id, status }: Shown): Promise<never> {
+  const now = dataOrThrow(
+    await supabase.from('clientes_prospeccao').select('status').eq('id', id).maybeSingle(),
+  );
+  throw new Error(
+    now?.status === status
+      ? 'Você não tem permissão para alterar este cadastro. Peça ao vendedor responsável ou a um administrador.'
+      : 'Este cadastro mudou desde que foi aberto. Atualize a lista e confira a situação.',
+  );
 }
 
 /** Writes only while the prospect is still as it was shown: two people may be deciding about it. */
-async function changeProspeccao({ id, status }: Shown, columns: Update<'clientes_prospeccao'>) {
+async function changeProspeccao(shown: Shown, columns: Update<'clientes_prospeccao'>) {
+  const { id, status } = shown;
   const changed = dataOrThrow(
     await supabase.from('clientes_prospeccao').update(columns).eq('id', id).eq('status', status).select('id'),
   );
-  requireUnchanged(changed);
+  if (changed.length === 0) await explainUnwritten(shown);
 }
 
 /** One that was approved in the meantime stays: the ERP may hold its customer by now. */
-export async function deleteProspeccao({ id, status }: Shown) {
-  requireUnchanged(
-    dataOrThrow(
-      await supabase.from('clientes_prospeccao').delete().eq('id', id).eq('status', status).select('id'),
-    ),
+export async function deleteProspeccao(shown: Shown) {
+  const { id, status } = shown;
+  const deleted = dataOrThrow(
+    await supabase.from('clientes_prospeccao').delete().eq('id', id).eq('status', status).select('id'),
   );
+  if (deleted.length === 0) await explainUnwritten(shown);
 }
 
 const now = () => new Date().toISOString();
