@@ -2,6 +2,7 @@ import { Button, Skeleton } from '@mantine/core';
 import { IconClock } from '@tabler/icons-react';
 import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
+import { useModulos } from '@/access/data/useModulos';
 import {
   useClienteActions,
   useUpdateRecommendActionStatus,
@@ -18,6 +19,7 @@ import { formatMoney } from '@/shared/money';
 import { ClienteAgendarVisitaDialog } from '../../scheduling/components/ClienteAgendarVisitaDialog';
 import { ClienteQuickActions } from '../../scheduling/components/ClienteQuickActions';
 import styles from './ClienteDetails.module.css';
+import { useCustomerDesk } from './CustomerDialogs';
 
 const SHOWN = 3;
 
@@ -25,6 +27,9 @@ const SHOWN = 3;
 export function ClienteAcoesRecomendadas({ clienteId }: { clienteId: string }) {
   const { data: actions, isLoading } = useClienteActions(clienteId);
   const [visitFor, setVisitFor] = useState<string | null>(null);
+  // Whoever else follows the link is refused there.
+  const { isAdmin } = useCustomerDesk();
+  const { salesIntelligencePermitido } = useModulos();
   const updateStatus = useUpdateRecommendActionStatus();
   const navigate = useNavigate();
   if (isLoading) return <Skeleton height={72} radius="md" />;
@@ -34,9 +39,11 @@ export function ClienteAcoesRecomendadas({ clienteId }: { clienteId: string }) {
     <section>
       <div className={parts.line} data-spread>
         <h3>Ações Recomendadas</h3>
-        <Button component={Link} to="/sales-intelligence" variant="subtle" size="compact-sm">
-          Ver todas
-        </Button>
+        {isAdmin && salesIntelligencePermitido && (
+          <Button component={Link} to="/sales-intelligence" variant="subtle" size="compact-sm">
+            Ver todas
+          </Button>
+        )}
       </div>
       <ul className={styles.actions}>
         {actions.slice(0, SHOWN).map((action) => (
