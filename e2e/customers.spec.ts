@@ -71,3 +71,21 @@ test('a customer moved by the office appears on the salesperson’s phone at onc
   await expect(total).toHaveText(`${before + 1} clientes na sua carteira`);
   await phone.context().close();
 });
+
+test('a search for missing positions goes on while its dialog is closed, and can still be stopped', async ({
+  page,
+}) => {
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/clientes');
+  // No answer comes as long as the test looks.
+  await page.route('**/functions/v1/geocode', () => {});
+  const open = page.getByRole('button', { name: 'Geocodificar em Lote' });
+  await open.click();
+  await page.getByRole('button', { name: 'Iniciar' }).click();
+  await expect(page.getByText('Processando...')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await open.click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancelar' }).click();
+  await expect(page.getByRole('button', { name: 'Iniciar' })).toBeVisible();
+});
