@@ -39,6 +39,12 @@ test('a goal that the administrator sets moves with each sale, and so does the r
   await expect(page.getByText(/R\$\s987\.654,00/)).toBeVisible();
   const soldBefore = await amountAfter(page, 'Meta de Faturamento');
 
+  // The month that was chosen for one list of goals holds for the next one, too.
+  await desk.getByRole('button', { name: /^Ano/ }).click();
+  await desk.getByRole('option', { name: '2025' }).click();
+  await desk.getByRole('link', { name: 'Metas por Produto' }).click();
+  await expect(desk.getByText(/^Metas de Produtos - .*2025$/)).toBeVisible();
+
   await desk.goto('/relatorios');
   const reportedBefore = await amountAfter(desk, 'Total Vendas');
 

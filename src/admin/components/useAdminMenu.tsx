@@ -1,12 +1,18 @@
 import { Badge } from '@mantine/core';
+import { useSearchParams } from 'react-router';
 import { useModulos } from '@/access/data/useModulos';
 import { isModuloOffered, type ModuloKey } from '@/access/rules/modulos';
 import { usePendingWork } from './PendingWork';
 import { adminSectionGroups } from './sections';
 
+/** A month that was chosen for one list of goals holds for the others, too. */
+const KEPT = ['mes', 'ano'];
+
 /** What the company may use, each section with the work that waits in it. */
 export function useAdminMenu() {
   const { modulos } = useModulos();
+  const [params] = useSearchParams();
+  const kept = [...params].filter(([name]) => KEPT.includes(name));
   const isOffered = ({ modulo }: { modulo?: ModuloKey }) => !modulo || isModuloOffered(modulos, modulo);
   const pending = usePendingWork();
   const badgeOf = (id: string) => {
@@ -17,7 +23,7 @@ export function useAdminMenu() {
     label,
     sections: sections.filter(isOffered).map((section) => ({
       ...section,
-      address: `/admin?section=${section.id}`,
+      address: `/admin?${new URLSearchParams([['section', section.id], ...kept])}`,
       badge: badgeOf(section.id),
     })),
   }));

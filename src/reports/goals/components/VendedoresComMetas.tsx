@@ -5,16 +5,17 @@ import { FigureRow } from '@/kit/marks/FigureRow';
 import { metasMonthNames } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { type AdminMetaVendas, useAdminMetasVendas } from '../data/goals';
-import { monthOf } from '../rules/goalMonth';
 import { percentOfGoal } from '../rules/goalProgress';
 import styles from './goals.module.css';
 import { goalTotals } from './goalTotals';
+import { useGoalMonth } from './useGoalMonth';
 
-/** The salespeople with how far each has come this month. */
+/** The salespeople with how far each has come in the month that the lists of goals show. */
 export function VendedoresComMetas() {
-  const month = monthOf(new Date());
+  const { month, isRunning } = useGoalMonth();
   const { data: goals } = useAdminMetasVendas(month);
-  const title = `Meta de Vendas - ${metasMonthNames[month.mes - 1]}/${month.ano}`;
+  const monthName = `${metasMonthNames[month.mes - 1]}/${month.ano}`;
+  const title = `Meta de Vendas - ${monthName}`;
 
   function goalOf({ user_id }: Vendedor) {
     const goal = user_id && goals?.find(({ vendedor_id }) => vendedor_id === user_id);
@@ -22,7 +23,9 @@ export function VendedoresComMetas() {
     const percent = percentOfGoal(goal.total_vendas, goal.valor_meta);
     return { percent, details: <GoalDetails title={title} goal={goal} percent={percent} /> };
   }
-  return <VendedoresSection figures={goals && goalTotals(goals)} goalOf={goalOf} />;
+  // Nothing else here tells that the figures are those of another month.
+  const figures = goals && goalTotals(goals, isRunning ? undefined : monthName);
+  return <VendedoresSection figures={figures} goalOf={goalOf} />;
 }
 
 const GoalDetails = ({ title, goal, percent }: { title: string; goal: AdminMetaVendas; percent: number }) => (

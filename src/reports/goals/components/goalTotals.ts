@@ -4,11 +4,11 @@ import type { AdminMetaVendas } from '../data/goals';
 import { percentOfGoal } from '../rules/goalProgress';
 
 /** What all revenue goals of a month ask for, and what has come in. */
-export function goalTotals(goals: readonly AdminMetaVendas[]): Figure[] {
+export function goalTotals(goals: readonly AdminMetaVendas[], monthName?: string): Figure[] {
   const goal = goals.reduce((sum, { valor_meta }) => sum + valor_meta, 0);
   const sold = goals.reduce((sum, { total_vendas }) => sum + total_vendas, 0);
   return [
-    { key: 'meta', title: 'Meta Total', value: formatMoney(goal) },
+    { key: 'meta', title: monthName ? `Meta Total - ${monthName}` : 'Meta Total', value: formatMoney(goal) },
     { key: 'vendas', title: 'Vendas Realizadas', value: formatMoney(sold) },
     { key: 'parte', title: '% da meta', value: `${percentOfGoal(sold, goal).toFixed(1)}%` },
   ];

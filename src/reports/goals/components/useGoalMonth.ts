@@ -11,5 +11,5 @@ export function useGoalMonth() {
     mes: Number(mes) >= 1 && Number(mes) <= 12 ? Math.trunc(Number(mes)) : now.mes,
     ano: /^2\d{3}$/.test(ano) ? Number(ano) : now.ano,
   };
-  return { month, setMes, setAno };
+  return { month, isRunning: month.mes === now.mes && month.ano === now.ano, setMes, setAno };
 }
