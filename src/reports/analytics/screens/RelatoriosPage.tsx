@@ -7,7 +7,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { addDays, type DayKey, todayKey } from '@/shared/dates';
+import { addDays, type DayKey, parseDay, todayKey } from '@/shared/dates';
 import { asVendedorId } from '@/shared/ids';
 import { AppPage } from '@/shell/components/AppPage';
 import { AbcCurveCard } from '../components/AbcCurveCard';
@@ -46,8 +46,9 @@ export function RelatoriosPage() {
   const choice = isAdmin ? filters.vendedor || ALL : MINE;
   const filter = filterOf(choice);
   const isOwn = periodo === 'custom';
-  const from = inicio ?? addDays(todayKey(), -30);
-  const to = fim ?? todayKey();
+  // Anybody may have changed the address.
+  const from = parseDay(String(inicio)) ?? addDays(todayKey(), -30);
+  const to = parseDay(String(fim)) ?? todayKey();
   const period = useMemo(() => reportPeriodRange(periodo, from, to), [periodo, from, to]);
   const change = (changes: Partial<typeof USUAL>) => setFilters({ ...filters, ...changes });
   useLiveTable({ table: 'pedidos' });

@@ -1,4 +1,4 @@
-import { addDays, type DayKey, dateOfDay, todayKey } from '@/shared/dates';
+import { addDays, type DayKey, toDate, todayKey } from '@/shared/dates';
 import { matchesSearch } from '@/shared/text';
 import type { PedidoListRow } from './orderRow';
 
@@ -23,7 +23,8 @@ export type Period = { code: PeriodCode; from: DayKey | null; to: DayKey | null 
 /** `dateFrom` belongs to the period, `dateTo` no longer does. */
 export type PeriodBounds = { dateFrom: string | null; dateTo: string | null };
 
-const midnight = (day: DayKey | null) => (day ? dateOfDay(day).toISOString() : null);
+/** Periods stand in the address, where anybody may have changed them: what is no day limits nothing. */
+const midnight = (day: DayKey | null) => toDate(day)?.toISOString() ?? null;
 
 export function periodBounds({ code, from, to }: Period, now = new Date()): PeriodBounds {
   const today = todayKey(now);

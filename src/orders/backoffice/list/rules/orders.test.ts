@@ -110,6 +110,7 @@ describe('filters', () => {
     [{ code: '-3', from: '2026-03-01', to: '2026-03-01' }, '2026-03-01T23:59:59-03:00', true],
     [{ code: '-3', from: '2026-03-01', to: '2026-03-01' }, '2026-03-02T00:00:00-03:00', false],
     [{ code: '-3', from: null, to: null }, '2020-01-01T00:00:00-03:00', true],
+    [{ code: '-3', from: 'ontem', to: 'hoje' }, '2020-01-01T00:00:00-03:00', true],
   ])('period %j and an order of %s: %s', (period, moment, expected) => {
     expect(isIn(period, moment)).toBe(expected);
   });
