@@ -123,13 +123,20 @@ const Customers = ({ customers }: { customers: readonly ClienteVinculado[] }) =>
       columns={customerColumns}
       rows={customers}
       rowKey={({ id }) => id}
+      initialSort={{ key: 'nome', descending: false }}
       pageSize={ROWS_PER_PAGE}
     />
   </>
 );
 
 const customerColumns: TableColumn<ClienteVinculado>[] = [
-  { key: 'codigo', title: 'Código', onPhone: 'line', cell: ({ codigo }) => <Code>{codigo}</Code> },
+  {
+    key: 'codigo',
+    title: 'Código',
+    onPhone: 'line',
+    cell: ({ codigo }) => <Code>{codigo}</Code>,
+    sortBy: ({ codigo }) => codigo,
+  },
   {
     key: 'nome',
     title: 'Razão Social',
@@ -141,8 +148,14 @@ const customerColumns: TableColumn<ClienteVinculado>[] = [
         {nome_fantasia && <div className={styles.quiet}>{nome_fantasia}</div>}
       </>
     ),
+    sortBy: ({ razao_social }) => razao_social,
   },
-  { key: 'cidade', title: 'Cidade/UF', cell: ({ cidade, uf }) => `${cidade || '-'}/${uf || '-'}` },
+  {
+    key: 'cidade',
+    title: 'Cidade/UF',
+    cell: ({ cidade, uf }) => `${cidade || '-'}/${uf || '-'}`,
+    sortBy: ({ cidade }) => cidade,
+  },
   {
     key: 'status',
     title: 'Status',
