@@ -3,6 +3,7 @@ import { IconRefresh } from '@tabler/icons-react';
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { refreshTables } from '@/backend/queries';
+import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { formatDateTime } from '@/shared/dates';
 import { useAnalyticsMoment, useRefreshAnalytics } from '../data/snapshots';
@@ -17,7 +18,8 @@ export function AnalyticsFreshnessBar() {
   /** The moment that stood here when new analyses were asked for; undefined while none are awaited. */
   const [earlier, setEarlier] = useState<string | null>();
   const isAwaited = earlier !== undefined;
-  const { data: moment } = useAnalyticsMoment(isAwaited);
+  const analysed = useAnalyticsMoment(isAwaited);
+  const { data: moment } = analysed;
 
   useEffect(() => {
     if (!isAwaited) return;
@@ -31,20 +33,22 @@ export function AnalyticsFreshnessBar() {
   }, [isAwaited, moment, earlier, queryClient]);
 
   return (
-    <div className={parts.toolbar} data-spread>
-      <span>
-        Análises atualizadas em:{' '}
-        <strong>{moment === undefined ? '…' : formatDateTime(moment) || 'ainda não calculado'}</strong>
-      </span>
-      <Button
-        variant="default"
-        leftSection={<IconRefresh size={18} aria-hidden />}
-        loading={refresh.isPending}
-        disabled={moment === undefined}
-        onClick={() => refresh.mutate(undefined, { onSuccess: () => setEarlier(moment) })}
-      >
-        {refresh.isPending ? 'Atualizando...' : 'Atualizar agora'}
-      </Button>
-    </div>
+    <QueryState query={analysed} loading={<SkeletonRows count={1} height={44} />}>
+      {(known) => (
+        <div className={parts.toolbar} data-spread>
+          <span>
+            Análises atualizadas em: <strong>{formatDateTime(known) || 'ainda não calculado'}</strong>
+          </span>
+          <Button
+            variant="default"
+            leftSection={<IconRefresh size={18} aria-hidden />}
+            loading={refresh.isPending}
+            onClick={() => refresh.mutate(undefined, { onSuccess: () => setEarlier(known) })}
+          >
+            {refresh.isPending ? 'Atualizando...' : 'Atualizar agora'}
+          </Button>
+        </div>
+      )}
+    </QueryState>
   );
 }

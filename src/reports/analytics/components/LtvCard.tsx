@@ -23,13 +23,11 @@ export function LtvCard({ metrics }: { metrics: CustomerMetricsPayload }) {
             key: 'historico',
             title: 'LTV Histórico',
             value: formatMoney(metrics.ltvMedioHistorico),
-            hint: 'Média por cliente',
           },
           {
             key: 'projetado',
             title: 'LTV Projetado',
             value: formatMoney(metrics.ltvMedioProjetado),
-            hint: 'Estimativa 3 anos',
           },
         ]}
       />

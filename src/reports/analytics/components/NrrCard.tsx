@@ -19,8 +19,10 @@ export function NrrCard({ nrrEvolution, currentNrr }: Props) {
     >
       <div className={parts.line} data-spread>
         <span className={parts.quiet}>Evolução da retenção de receita nos últimos 6 meses</span>
-        <strong>{percent1(currentNrr)}</strong>
-        <StatusPill {...nrrBand(currentNrr)} />
+        <span className={parts.line}>
+          <strong>{percent1(currentNrr)}</strong>
+          <StatusPill {...nrrBand(currentNrr)} />
+        </span>
       </div>
       <LineChart
         label="Retenção de receita por mês"

@@ -20,10 +20,10 @@ import {
 } from '../rules/salesReport';
 import styles from './reports.module.css';
 
-/** The period in four figures, by day and by state. */
 /** As high as the states beside it. */
 const BESIDE_RING_PX = 390;
 
+/** The period in four figures, by day and by state. */
 export function SalesFigures({ report, period }: { report: SalesReport; period: ReportPeriod }) {
   const summary = salesSummary(report);
   const isPhone = useIsPhone();
