@@ -1,4 +1,4 @@
-import { type Browser, expect, type Page } from '@playwright/test';
+import { type Browser, expect, type Page, type WebSocketRoute } from '@playwright/test';
 import { PASSWORD, signIn } from './signIn';
 import { test } from './test';
 
@@ -95,23 +95,42 @@ test('who is moved out of a team from the keyboard no longer counts in the figur
 
 test('a notification arrives while the app is open, and can be marked as read', async ({ page, browser }) => {
   const seller = await open(browser, 'rafael@exemplo.com.br');
-  const bell = seller.getByRole('button', { name: /^Notificações/ });
+  let live: WebSocketRoute | undefined;
+  let isAsleep = false;
+  await seller.routeWebSocket(/realtime/, (socket) => {
+    live = socket;
+    if (isAsleep) void socket.close();
+    else socket.connectToServer();
+  });
+  await seller.reload();
+  const bell = seller.getByRole('button', { name: /^Notificações(:|$)/ });
   await expect(bell).toBeVisible();
   const userId = await seller.evaluate(() => localStorage.getItem('app:lastUserId'));
 
   const call = page.waitForRequest((request) => /\/rest\/v1\/.*tenant/.test(request.url()));
   await signIn(page, 'admin@exemplo.com.br');
   const { apikey, authorization } = (await call).headers();
+  const address = `${new URL((await call).url()).origin}/rest/v1/notificacoes`;
+  const notify = async (titulo: string) => {
+    const written = await page.request.post(address, {
+      headers: { apikey: apikey!, authorization: authorization! },
+      data: { usuario_id: userId, titulo, mensagem: 'Veja o roteiro de amanhã', tipo: 'info' },
+    });
+    expect(written.ok()).toBe(true);
+  };
   const titulo = `Rota alterada ${Date.now()}`;
-  const written = await page.request.post(`${new URL((await call).url()).origin}/rest/v1/notificacoes`, {
-    headers: { apikey: apikey!, authorization: authorization! },
-    data: { usuario_id: userId, titulo, mensagem: 'Veja o roteiro de amanhã', tipo: 'info' },
-  });
-  expect(written.ok()).toBe(true);
+  await notify(titulo);
 
   await expect(bell).toHaveAccessibleName(/não lida/);
   await bell.click();
   await expect(seller.getByRole('button', { name: titulo })).toContainText('não lida');
   await seller.getByRole('button', { name: 'Marcar todas como lidas' }).click();
   await expect(bell).toHaveAccessibleName('Notificações');
+
+  // A phone that slept for a moment: nobody tells it what it missed.
+  isAsleep = true;
+  await live?.close();
+  await notify(`${titulo} outra vez`);
+  isAsleep = false;
+  await expect(bell).toHaveAccessibleName(/não lida/, { timeout: 20_000 });
 });

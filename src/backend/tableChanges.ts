@@ -1,38 +1,34 @@
-import type { RealtimePostgresChangesPayload } from '@supabase/supabase-js';
+import { REALTIME_SUBSCRIBE_STATES } from '@supabase/supabase-js';
 import { supabase } from './client';
 
-type Change = RealtimePostgresChangesPayload<Record<string, unknown>>;
+type Subscription = { channel: string; table: string; filter?: string };
 
-type Subscription = {
-  channel: string;
-  table: string;
-  event?: 'INSERT' | 'UPDATE' | 'DELETE' | '*';
-  filter?: string;
-};
-
-type Shared = { listeners: Set<(change: Change) => void>; stop: () => void };
+type Shared = { listeners: Set<() => void>; stop: () => void };
 
 const open = new Map<string, Shared>();
 
 /**
- * Calls back at every change of a table that the user may read; returns what ends it. Screens that ask for the
- * same channel share one, since the backend refuses a second subscription under a name still in use.
+ * Calls back at every change of a table that the user may read, and when the line is back after a break, since nobody
+ * repeats what was missed; returns what ends it. Screens that ask for the same channel share one, since the backend
+ * refuses a second subscription under a name still in use.
  */
-export function onTableChange(
-  { channel, table, event = '*', filter }: Subscription,
-  listener: (change: Change) => void,
-): () => void {
+export function onTableChange({ channel, table, filter }: Subscription, listener: () => void): () => void {
   let shared = open.get(channel);
   if (!shared) {
     const listeners: Shared['listeners'] = new Set();
-    const tell = (change: Change) => {
-      for (const each of listeners) each(change);
+    const tell = () => {
+      for (const each of listeners) each();
     };
+    let wasOpen = false;
     // A name of its own for each opening: the former one of the same name may still be closing.
     const opened = supabase
       .channel(`${channel}-${crypto.randomUUID()}`)
-      .on('postgres_changes', { event: event as '*', schema: 'public', table, filter }, tell)
-      .subscribe();
+      .on('postgres_changes', { event: '*', schema: 'public', table, filter }, tell)
+      .subscribe((state) => {
+        if (state !== REALTIME_SUBSCRIBE_STATES.SUBSCRIBED) return;
+        if (wasOpen) tell();
+        wasOpen = true;
+      });
     shared = { listeners, stop: () => void supabase.removeChannel(opened) };
     open.set(channel, shared);
   }
