@@ -22,3 +22,20 @@ test('in an app left open over midnight the sales of the day begin anew', async 
   await page.clock.fastForward('02:00');
   await readsSalesOfNewDay;
 });
+
+test('the start page reads the new day by itself', async ({ page }) => {
+  const midnight = new Date();
+  midnight.setHours(0, 0, 0, 0);
+  await page.clock.install({ time: new Date(midnight.getTime() - 60_000) });
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await expect(page.getByText('Vendas Hoje')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+
+  const readsNewDay = page.waitForRequest((request) =>
+    Boolean(new URL(request.url()).searchParams.get('select')?.startsWith('data_pedido,valor_total')),
+  );
+  await page.clock.fastForward('30:00');
+  await expect(page.getByText(/vs ontem/).first()).toBeVisible();
+  await page.clock.fastForward('02:00');
+  await readsNewDay;
+});

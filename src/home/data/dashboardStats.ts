@@ -145,6 +145,8 @@ export function useDashboardStats() {
     enabled: effectiveUserId !== null && isAdmin !== undefined,
     staleTime: 15 * 60_000,
     gcTime: 60 * 60_000,
+    // An app left open over night would say all day that nothing was sold.
+    refetchInterval: ({ state }) => (state.data && state.data.dia !== todayKey() ? 60_000 : false),
     select: (saved: DashboardStats) => figuresOnDay(saved),
     queryFn: async (): Promise<DashboardStats> => {
       const read = () => fetchStats(effectiveUserId as LoginId, isAdmin === true);
