@@ -30,6 +30,7 @@ test('an administrator who simulates a salesperson keeps the leader tiles and lo
   expect(all.filter((label) => !simulating.includes(label))).toEqual([
     'Administração',
     'Exportação ERP',
+    'Sales Intelligence',
     'Pricing Engine',
     'Roteirização',
     'Rezoneamento',

@@ -79,7 +79,7 @@ export function menuTiles(facts: MenuFacts): { conta: MenuTile[]; modulos: MenuT
       ...tile(facts.isCrmMember && modulos.crmPermitido, 'CRM', '/crm'),
       ...tile(isAdmin || isLeader, 'Aprovação de Pedidos', '/aprovacao-pedidos', facts.pendingApprovals),
       ...tile(modulos.biPermitido, 'BI Analytics', '/bi'),
-      ...tile(modulos.salesIntelligencePermitido, 'Sales Intelligence', '/sales-intelligence'),
+      ...tile(modulos.salesIntelligencePermitido && isAdmin, 'Sales Intelligence', '/sales-intelligence'),
       ...tile(modulos.pricingPermitido && isAdmin, 'Pricing Engine', '/pricing'),
       ...tile(facts.mixEnabledByCompany && modulos.mixComercialPermitido, 'Análise de Mix', '/analise-mix'),
       ...tile((isAdmin || isLeader) && modulos.liderancaPermitido, 'Liderança', '/lideranca'),
