@@ -10,6 +10,7 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
+import { useIsAdmin } from '@/access/data/roles';
 import { ListCard } from '@/kit/lists/ListCard';
 import { useHasScreen } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
@@ -18,7 +19,9 @@ import { useVisualPreferences } from '../data/visualPreferences';
 import { type AccentColor, accentColors, type FontSize, fontSizes } from '../rules/visualPreferences';
 import styles from './SettingsPage.module.css';
 
-const links: { title: string; subtitle: string; to: string; icon: TablerIcon }[] = [
+type SettingsLink = { title: string; subtitle: string; to: string; icon: TablerIcon; isForAdmins?: true };
+
+const links: SettingsLink[] = [
   {
     title: 'Meu Cadastro',
     subtitle: 'Dados pessoais, endereço e informações profissionais',
@@ -30,12 +33,14 @@ const links: { title: string; subtitle: string; to: string; icon: TablerIcon }[]
     subtitle: 'Modelos de ML para sugestões e churn',
     to: '/inteligencia-preditiva',
     icon: IconBrain,
+    isForAdmins: true,
   },
   {
     title: 'API Pública',
     subtitle: 'Chaves de acesso para integrações externas',
     to: '/api-keys',
     icon: IconKey,
+    isForAdmins: true,
   },
   {
     title: 'Sincronização Offline',
@@ -53,12 +58,13 @@ const themes = [
 
 export function SettingsPage() {
   const hasScreen = useHasScreen();
+  const isAdmin = useIsAdmin().data === true;
   return (
     <AppPage title="Configurações" subtitle="Preferências do sistema" narrow>
       <div className={styles.links}>
         {links
-          .filter(({ to }) => hasScreen(to))
-          .map(({ icon: Icon, ...link }) => (
+          .filter(({ to, isForAdmins }) => hasScreen(to) && (isAdmin || !isForAdmins))
+          .map(({ icon: Icon, isForAdmins: _, ...link }) => (
             <ListCard
               key={link.to}
               {...link}
