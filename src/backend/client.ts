@@ -13,7 +13,17 @@ const SESSION_KEY = `sb-${new URL(backendUrl).hostname.split('.')[0]}-auth-token
  */
 const SILENCE_LIMITS_MS = { '/auth/v1/': 20_000, '/rest/v1/rpc/': 120_000, '/rest/v1/': 30_000 };
 
+/**
+ * With a session that has run out and a line too weak to renew it, the client asks as a stranger. The backend then
+ * answers that there is nothing, and that would be shown and kept in place of the saved rows.
+ */
+const asksAsStranger = (path: string, init?: RequestInit) =>
+  path.includes('/rest/v1/') &&
+  new Headers(init?.headers).get('Authorization') === `Bearer ${anonKey}` &&
+  hasStoredSession();
+
 const fetchInTime: typeof fetch = async (input, init) => {
+  if (asksAsStranger(String(input), init)) throw new TypeError('Failed to fetch: session not renewed');
   const limit = Object.entries(SILENCE_LIMITS_MS).find(([path]) => String(input).includes(path));
   if (!limit || init?.signal) return fetch(input, init);
   const cancel = new AbortController();

@@ -91,6 +91,37 @@ test('two windows that load at once leave one whole catalog', async () => {
   expect(await reports()).toHaveLength(before + 1);
 });
 
+test('a load whose user leaves meanwhile changes nothing, and the next user gets a load of his own', async () => {
+  const stamp = readiness.readCatalogReadiness();
+  const paramsOf = (userId: string) => ({
+    userId,
+    tenantId: shop.tenant.id,
+    vendedorId: null,
+    podeVerTodos: true,
+  });
+  const [ana, rui] = shop.sellers;
+  vi.advanceTimersByTime(1_000);
+  await onDevice(async () => {
+    const left = download.startCatalogDownload(paramsOf(ana.id));
+    const failure = expect(left).rejects.toThrow('Sua sessão terminou');
+    localStorage.removeItem(SESSION_KEY);
+    await failure;
+  });
+  expect(readiness.readCatalogReadiness()).toEqual(stamp);
+
+  const sessions = [await shop.signIn(ana), await shop.signIn(rui)] as const;
+  localStorage.setItem(SESSION_KEY, sessions[0]);
+  await onDevice(async () => {
+    const left = download.startCatalogDownload(paramsOf(ana.id)).catch(() => {});
+    localStorage.setItem(SESSION_KEY, sessions[1]);
+    await download.startCatalogDownload(paramsOf(rui.id));
+    await left;
+  });
+  expect(readiness.readCatalogReadiness()?.userId).toBe(rui.id);
+  localStorage.setItem(SESSION_KEY, sessions[0]);
+  await load();
+});
+
 test('a customer that still waits to be sent stays on the device', async () => {
   const { enqueueMutation } = await import('../outbox/mutationQueue');
   const row = { id: crypto.randomUUID(), codigo: 'N1', razao_social: 'Novo na porta' };

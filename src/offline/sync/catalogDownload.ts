@@ -30,6 +30,7 @@ import {
   writeCatalogStaging,
 } from '../store/catalogRows';
 import { bonusPriceTableId, type CatalogLoad, fetchCatalogStep, newCatalogLoad } from './catalogTables';
+import { isStillSignedIn, readAs, sessionEnded } from './readAs';
 
 export type CatalogDownloadParams = {
   userId: string;
@@ -71,18 +72,24 @@ export async function runWithConcurrency<T>(
   return results;
 }
 
-let running: Promise<SyncReport> | null = null;
+let running: { owner: string; report: Promise<SyncReport> } | null = null;
 
-/** One download at a time: a second caller shares the one under way. */
+/** One download at a time: a second caller shares the one under way, unless it is for somebody who has left. */
 export function startCatalogDownload(params: CatalogDownloadParams): Promise<SyncReport> {
-  if (running) {
+  const owner = `${params.userId}:${params.tenantId}`;
+  if (running?.owner === owner) {
     console.info('[orderCatalogSync] Carga ja em andamento — reaproveitando');
-    return running;
+    return running.report;
   }
-  running = downloadUnlessJustDone(params).finally(() => {
-    running = null;
+  const earlier = running?.report.catch(() => {});
+  const report = (async () => {
+    await earlier;
+    return downloadUnlessJustDone(params);
+  })().finally(() => {
+    if (running?.report === report) running = null;
   });
-  return running;
+  running = { owner, report };
+  return report;
 }
 
 /**
@@ -126,6 +133,10 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
   }
 
   const finishedAt = Date.now();
+  if (!isStillSignedIn(userId)) {
+    await discardCatalogStaging(steps.map(({ step }) => step));
+    throw sessionEnded();
+  }
   const report: SyncReport = { startedAt, finishedAt, totalMs: finishedAt - startedAt, steps };
   const succeeded = steps.filter((step) => step.ok).map((step) => step.step);
   const isComplete = criticalSteps(scope).every((step) => succeeded.includes(step));
@@ -224,7 +235,7 @@ async function runStep(
   const startedAt = performance.now();
   const record: SyncStepRecord = { step, durationMs: 0, rows: 0, ok: true };
   try {
-    const rows = await withAttempts(() => fetchCatalogStep(step, load));
+    const rows = await readAs(load.userId, () => withAttempts(() => fetchCatalogStep(step, load)));
     record.rows = rows.length;
     await writeCatalogStaging(step, identifyRows(step, rows));
   } catch (error) {

@@ -1,7 +1,8 @@
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrThrow, storedUserId, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { addDays, todayKey } from '@/shared/dates';
 import { isSyncStale, saveCachedRows } from '../store/cachedRows';
+import { readAs } from './readAs';
 
 const READ_LIMIT_MS = 12_000;
 const FRESH_MINUTES = 15;
@@ -48,7 +49,8 @@ const isReadAnew: Record<keyof typeof reads, (older: CachedRow) => boolean> = {
 
 async function refreshCache(name: keyof typeof reads, force: boolean): Promise<void> {
   if (!force && !(await isSyncStale(name, FRESH_MINUTES))) return;
-  const rows = dataOrThrow(await withNetworkTimeout(reads[name](), READ_LIMIT_MS));
+  const answer = await readAs(storedUserId(), () => withNetworkTimeout(reads[name](), READ_LIMIT_MS));
+  const rows = dataOrThrow(answer);
   await saveCachedRows(name, rows, isReadAnew[name]);
 }
 
