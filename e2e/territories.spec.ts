@@ -35,7 +35,7 @@ test('a portfolio is moved at once on the map and taken back', async ({ page }) 
   await page.getByRole('option', { name: /Rafael Souza/ }).click();
   await page.getByRole('button', { name: 'Adicionar Movimentação' }).click();
   await page.getByRole('button', { name: 'Confirmar' }).click();
-  await page.getByRole('button', { name: /^Salvar Tudo/ }).click();
+  await page.getByRole('button', { name: /^Salvar Tudo/ }).dblclick();
   await expect(page.getByText(/cliente\(s\) transferido\(s\) com sucesso/)).toBeVisible();
   await page.getByRole('button', { name: 'Fechar', exact: true }).last().click();
   await expect.poll(() => portfolio('Fernanda Lima')).toBeLessThan(before[0]! / 2);

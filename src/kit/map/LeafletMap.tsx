@@ -1,6 +1,7 @@
 import 'leaflet/dist/leaflet.css';
 import {
   canvas,
+  control,
   map as createMap,
   type Layer,
   type Map as Leaflet,
@@ -63,11 +64,12 @@ export function LeafletMap(props: MapProps) {
     const made = createMap(area, {
       center: pairOf(start.position),
       zoom: start.zoom,
+      zoomControl: false,
       // Room around the view, so that nothing is missing at its edge while the map is dragged.
       renderer: canvas({ padding: 0.4, tolerance: 4 }),
     });
     made.attributionControl.setPrefix(false);
-    made.zoomControl.setPosition('topleft');
+    control.zoom({ zoomInTitle: 'Aproximar', zoomOutTitle: 'Afastar' }).addTo(made);
     tileLayer(tiles, { maxZoom: MAX_ZOOM, attribution: '© OpenStreetMap' })
       .on('tileerror', () => setHasGround(false))
       .on('tileload', () => setHasGround(true))

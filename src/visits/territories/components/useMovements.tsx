@@ -1,11 +1,13 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { Cliente } from '@/customers/portfolio/rules/customer';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { explainFailure } from '@/shared/errors';
 import { groupBy } from '@/shared/groupBy';
 import { newId, type VendedorId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { type PortfolioLink, useTransferClientes } from '../data/transfers';
 import {
+  type Destination,
   destinationsOf,
   historyOf,
   type PendingTransfer,
@@ -22,6 +24,23 @@ export function useMovements(clientes: readonly Cliente[], links: readonly Portf
   /** Other salespeople may be on the map by now; a movement still says where it goes. */
   const [targetNames, setTargetNames] = useState<ReadonlyMap<VendedorId, string>>(new Map());
   const [history, setHistory] = useState<readonly TransferHistoryEntry[]>([]);
+
+  const isRunning = useRef(false);
+  /** A second tap comes before the buttons are off; it would tell and list the same movements twice. */
+  async function write(destinations: readonly Destination[], failure: string): Promise<boolean> {
+    if (isRunning.current || destinations.length === 0) return false;
+    isRunning.current = true;
+    try {
+      await transfer.mutateAsync(destinations);
+      return true;
+    } catch (error) {
+      console.error(`${failure}:`, error);
+      notice.error(failure, { description: explainFailure(error) });
+      return false;
+    } finally {
+      isRunning.current = false;
+    }
+  }
 
   /** Answers whether the movement was added. */
   async function add(
@@ -71,25 +90,14 @@ export function useMovements(clientes: readonly Cliente[], links: readonly Portf
 
   async function save() {
     const destinations = destinationsOf(pending);
-    if (destinations.length === 0) return;
-    try {
-      await transfer.mutateAsync(destinations);
-    } catch (error) {
-      console.error('Save error:', error);
-      return notice.error('Erro ao salvar transferências', { description: (error as Error).message });
-    }
+    if (!(await write(destinations, 'Erro ao salvar transferências'))) return;
     setHistory((before) => [...historyOf(pending, newId), ...before]);
     setPending([]);
     notice.success(`${destinations.length} cliente(s) transferido(s) com sucesso.`);
   }
 
   async function undo(entry: TransferHistoryEntry, fromNames: string) {
-    try {
-      await transfer.mutateAsync(entry.before);
-    } catch (error) {
-      console.error('Undo error:', error);
-      return notice.error('Erro ao desfazer transferência', { description: (error as Error).message });
-    }
+    if (!(await write(entry.before, 'Erro ao desfazer transferência'))) return;
     setHistory((before) => before.filter(({ id }) => id !== entry.id));
     notice.success(`${entry.before.length} cliente(s) retornado(s) para ${fromNames}`);
   }
