@@ -37,23 +37,24 @@ const placeInHistory = (): number => window.history.state?.idx ?? 0;
 /** Whether a step back leads to this page: it then keeps its filters, and no page comes up twice. */
 export const isPreviousPage = (to: string) => pages[placeInHistory() - 1] === to;
 
-let onReleased: (() => void) | null = null;
+let onStep: (() => void) | null = null;
 
-/** Takes back what `holdPage` has added, without closing or asking anything. */
-const releasePage = () =>
+/** Without closing or asking anything. */
+const stepBack = () =>
   new Promise<void>((resolve) => {
-    if (!isOverPage()) return resolve();
-    onReleased = resolve;
+    onStep = resolve;
     window.history.back();
   });
 
-/** The way out of a form that is a page itself: no step back shows it again, empty. */
-export function useLeaveFormPage() {
+/** The way out of a page to which no step back shall lead, such as a form that was saved. */
+export function useLeavePage() {
   const navigate = useNavigate();
   return async (to: string) => {
-    await releasePage();
-    if (isPreviousPage(to)) navigate(-1);
-    else navigate(to, { replace: true });
+    const page = window.location.pathname;
+    const isHere = () => window.location.pathname === page;
+    // Dialogs and filters may have left several entries of the page.
+    while (isHere() && (isOverPage() || placeInHistory() > 0)) await stepBack();
+    if (window.location.pathname !== to) navigate(to, { replace: isHere() });
   };
 }
 
@@ -76,9 +77,9 @@ export function useBackButton(isCovered: () => boolean | 'itself') {
       // Several steps at once lead to another page, which takes the dialogs of this one along.
       const isFromAbove = pageLeft === window.location.pathname;
       pageLeft = heldPage();
-      if (onReleased) {
-        onReleased();
-        onReleased = null;
+      if (onStep) {
+        onStep();
+        onStep = null;
         return;
       }
       const covered = isCovered();

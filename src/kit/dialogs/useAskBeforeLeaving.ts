@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useLeaveFormPage } from './backButton';
+import { useLeavePage } from './backButton';
 import { confirmAction } from './confirmAction';
 import { useLayer } from './layers';
 import { useUnsavedWork } from './useUnsavedWork';
@@ -11,7 +11,7 @@ type Question = Omit<Parameters<typeof confirmAction>[0], 'danger' | 'signal'>;
  * device's back button asks as well, and then leads to `home`.
  */
 export function useAskBeforeLeaving(isChanged: boolean, home: string, question: Question) {
-  const leavePage = useLeaveFormPage();
+  const leavePage = useLeavePage();
   const isTop = useLayer(isChanged);
   useUnsavedWork(isChanged);
 

@@ -1,12 +1,12 @@
 import { ActionIcon } from '@mantine/core';
 import { IconArrowLeft } from '@tabler/icons-react';
-import { Link, useNavigate } from 'react-router';
-import { isPreviousPage } from '../dialogs/backButton';
+import { Link } from 'react-router';
+import { isPreviousPage, useLeavePage } from '../dialogs/backButton';
 
 type Props = { back: string | (() => void); className?: string };
 
 export function BackButton({ back, className }: Props) {
-  const navigate = useNavigate();
+  const leavePage = useLeavePage();
   const icon = <IconArrowLeft size={22} aria-hidden />;
   return typeof back === 'string' ? (
     <ActionIcon
@@ -16,7 +16,7 @@ export function BackButton({ back, className }: Props) {
         // The link itself opens new windows, and the page above one that was opened directly.
         if (event.ctrlKey || event.metaKey || event.shiftKey || !isPreviousPage(back)) return;
         event.preventDefault();
-        navigate(-1);
+        void leavePage(back);
       }}
       aria-label="Voltar"
       className={className}

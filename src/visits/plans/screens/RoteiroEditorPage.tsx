@@ -1,6 +1,6 @@
 import { IconRouteOff } from '@tabler/icons-react';
 import { useParams } from 'react-router';
-import { useLeaveFormPage } from '@/kit/dialogs/backButton';
+import { useLeavePage } from '@/kit/dialogs/backButton';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { QueryState } from '@/kit/lists/QueryState';
 import { AppPage } from '@/shell/components/AppPage';
@@ -30,7 +30,7 @@ export function RoteiroEditorPage() {
 }
 
 function EditorPage({ roteiro }: { roteiro: RoteiroComItens | null }) {
-  const leavePage = useLeaveFormPage();
+  const leavePage = useLeavePage();
   const editor = usePlanEditor(roteiro);
   const leave = useAskBeforeLeaving(editor.isChanged, HOME, {
     title: 'Descartar alterações?',

@@ -3,7 +3,7 @@ import { IconCheck, IconClipboardList, IconHistory, IconMapPin } from '@tabler/i
 import { type MouseEvent, useRef, useState } from 'react';
 import type { ProductGroup } from '@/catalog/products/data/productGroups';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
-import { useLeaveFormPage } from '@/kit/dialogs/backButton';
+import { useLeavePage } from '@/kit/dialogs/backButton';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import parts from '@/kit/look/parts.module.css';
@@ -41,7 +41,7 @@ type Props = {
 };
 
 export function VisitForm({ cliente, config, promotorId, isForeign, groups, stored }: Props) {
-  const leavePage = useLeaveFormPage();
+  const leavePage = useLeavePage();
   const isPhone = useIsPhone();
   const rules = tradeRulesOf(config);
   const draft = useVisitDraft(stored);
