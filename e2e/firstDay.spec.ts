@@ -49,6 +49,7 @@ test('an empty company takes its first order on the day on which it is set up', 
   await seller.getByRole('button', { name: 'Criar Conta Vendedor' }).click();
   await expect(seller.getByRole('heading', { name: 'Aguardando Aprovação' })).toBeVisible();
 
+  await page.getByRole('button', { name: 'Equipe de Vendas' }).click();
   await page.getByRole('link', { name: 'Vendedores' }).click();
   await page.getByRole('button', { name: /Vera Vendas/ }).click();
   await page.getByRole('button', { name: /^(Vincular|Gerenciar)/ }).click();
