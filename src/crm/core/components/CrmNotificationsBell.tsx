@@ -62,7 +62,8 @@ export function CrmNotificationsBell() {
           <QueryState query={query} empty={nothing} loading={<p className={styles.loading}>Carregando...</p>}>
             {(entries) => (
               <>
-                <ul className={styles.list}>
+                {/* biome-ignore lint/a11y/noNoninteractiveTabindex: scrolls by keyboard */}
+                <ul className={styles.list} aria-label="Notificações" tabIndex={0}>
                   {entries.slice(0, LISTED).map((entry) => (
                     <li key={entry.id}>
                       <Entry entry={entry} onFollow={close} />
