@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
 import { chromium } from '@playwright/test';
 import { createServer } from 'vite';
-import { findBrowser } from '../scripts/browser.mjs';
+import { findWholeBrowser } from '../scripts/browser.mjs';
 import { type BenchApp, startBenchApp } from './app.ts';
 import type { BenchHouse, Measure } from './measure.ts';
 
@@ -41,7 +41,7 @@ const server = await createServer({
   server: { port: 5290, strictPort: false, hmr: false, watch: null },
 });
 await server.listen();
-const executable = findBrowser() ?? undefined;
+const executable = findWholeBrowser() ?? undefined;
 const browser = await chromium.launch({ executablePath: executable });
 
 let app: Promise<BenchApp> | undefined;

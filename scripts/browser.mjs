@@ -1,15 +1,9 @@
 import { execFileSync, spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 
-// The first draws pages without a window and the rest of a browser: walks take half of the processor's time.
-const NAMES = [
-  'chromium-headless-shell',
-  'chromium',
-  'chromium-browser',
-  'google-chrome',
-  'google-chrome-stable',
-  'chrome',
-];
+/** Draws pages without a window and the rest of a browser: walks take half of the processor's time. */
+const LIGHT = 'chromium-headless-shell';
+const WHOLE = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 const PLACES = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
@@ -17,15 +11,18 @@ const PLACES = [
 ];
 
 /** The Chromium of this machine: from CHROMIUM_PATH, the path, or the usual places; `null` when there is none. */
-export function findBrowser() {
+export function findBrowser(names = [LIGHT, ...WHOLE]) {
   const { CHROMIUM_PATH } = process.env;
   if (CHROMIUM_PATH) return CHROMIUM_PATH;
-  for (const name of NAMES) {
+  for (const name of names) {
     const found = spawnSync(process.platform === 'win32' ? 'where' : 'which', [name], { encoding: 'utf8' });
     if (found.status === 0) return found.stdout.split('\n')[0].trim();
   }
   return PLACES.find((place) => existsSync(place)) ?? null;
 }
+
+/** One that keeps a site's worker and data from start to start, as a phone does. */
+export const findWholeBrowser = () => findBrowser(WHOLE);
 
 const installPackage = (name) =>
   execFileSync('apt-get', ['install', '-y', '-qq', name], {
@@ -42,7 +39,7 @@ export function ensureBrowser() {
     if (process.platform === 'linux' && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
       execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' });
       try {
-        installPackage('chromium-headless-shell');
+        installPackage(LIGHT);
       } catch {
         // Older systems have only the whole browser.
         installPackage('chromium');
