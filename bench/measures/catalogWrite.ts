@@ -41,7 +41,7 @@ const against = (
 export const measure: Measure[] = [
   against(
     'a bare bulk write',
-    1.3,
+    0.3,
     ({ bareMs }) => bareMs,
     ({ againMs, readMs }) =>
       `; the next download ${seconds(againMs)}, all products read in ${Math.round(readMs)} ms`,

@@ -25,7 +25,7 @@ const NOTE_WHEN_USABLE = `{
 
 export const measure: Measure = {
   what: 'start without a network to a usable home screen, processor slowed four times',
-  aim: 1500,
+  aim: 1200,
   unit: ' ms',
   async take({ app, executable }) {
     // A site of its own, which is gone when the phone starts again.
@@ -58,8 +58,8 @@ export const measure: Measure = {
     await rm(profile, { recursive: true, force: true });
     times.sort((a, b) => a - b);
     return {
-      value: times[0]!,
-      detail: `the quickest of ${times.map((ms) => ms.toFixed(0)).join(', ')} ms`,
+      value: (times[STARTS / 2 - 1]! + times[STARTS / 2]!) / 2,
+      detail: `the median of ${times.map((ms) => ms.toFixed(0)).join(', ')} ms`,
     };
   },
 };

@@ -3,7 +3,7 @@ import { timeOnOrderForm } from '../orderForm.ts';
 
 export const measure: Measure = {
   what: 'a quantity changed in an order of 100 lines, to the painted totals',
-  aim: 50,
+  aim: 16,
   unit: ' ms',
   take: (house) =>
     timeOnOrderForm(house, async (page, tools) => {
