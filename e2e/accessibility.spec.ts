@@ -240,6 +240,7 @@ test('a discounted order is taken and approved without a mouse', async ({ page }
   await reach(page, page.getByRole('tab', { name: 'Capa' }));
   await page.keyboard.press('ArrowRight');
   await press(page, page.getByRole('button', { name: /^Pesquisar produto/ }));
+  await expect(page.getByRole('textbox', { name: 'Pesquisar produto' })).toBeFocused();
   await page.keyboard.type('1060');
   await check(page, 'Pesquisar produto');
   await page.keyboard.press('Enter');
