@@ -2,7 +2,7 @@ import type { BenchHouse, Measure } from '../measure.ts';
 import { quietestRound } from '../rounds.ts';
 
 type Plans = typeof import('../pages/routePlan.ts');
-type Frames = typeof import('../pages/map.tsx');
+type Frames = typeof import('../pages/painted.ts');
 
 const CUSTOMERS = 2_000;
 const ROUNDS = 3;
@@ -13,9 +13,9 @@ async function suggest({ browser, address, share }: BenchHouse) {
   const page = await browser.newPage();
   await page.goto(`${address}/bench/pages/blank.html`);
   const found = await page.evaluate(
-    async ({ plans, map, count, repeats }) => {
+    async ({ plans, painted, count, repeats }) => {
       const { timeSuggestion } = (await import(plans)) as Plans;
-      const { watchFrames } = (await import(map)) as Frames;
+      const { watchFrames } = (await import(painted)) as Frames;
       // The first one also fetches the worker's script.
       await timeSuggestion(10);
       const frames = watchFrames();
@@ -25,7 +25,7 @@ async function suggest({ browser, address, share }: BenchHouse) {
     },
     {
       plans: `${address}/bench/pages/routePlan.ts`,
-      map: `${address}/bench/pages/map.tsx`,
+      painted: `${address}/bench/pages/painted.ts`,
       count: CUSTOMERS * share,
       repeats: REPEATS,
     },

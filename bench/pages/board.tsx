@@ -6,8 +6,6 @@ import { type DealDesk, DealDeskContext } from '@/crm/core/pipeline/components/d
 import type { Deal } from '@/crm/core/pipeline/rules/deals';
 import { KitProvider } from '@/kit/look/KitProvider';
 
-export { watchFrames } from './map';
-
 const stages = ['Novo', 'Qualificação', 'Proposta', 'Negociação', 'Fechamento'].map((name, position) => ({
   id: `s${position}`,
   company_id: 'c',
@@ -61,7 +59,7 @@ function Board({ count }: { count: number }) {
   );
 }
 
-export function showBoard(count: number) {
+export function show(count: number) {
   createRoot(document.body.appendChild(document.createElement('div'))).render(
     <MemoryRouter>
       <KitProvider>

@@ -13,28 +13,11 @@ const markersOf = (count: number): MapMarker[] =>
     return { id: String(n), position, color: COLORS[n % 5] as string, text: 1 + (n % 40) };
   });
 
-export function showMap(count: number) {
+export function show(count: number) {
   const root = document.body.appendChild(document.createElement('div'));
   createRoot(root).render(
     <KitProvider>
       <MapView label="Clientes" height={700} markers={markersOf(count)} />
     </KitProvider>,
   );
-}
-
-/** The time of every frame until `stop` is called. */
-export function watchFrames(): { stop: () => number[] } {
-  const times: number[] = [];
-  let last = performance.now();
-  let request = requestAnimationFrame(function next(now) {
-    times.push(now - last);
-    last = now;
-    request = requestAnimationFrame(next);
-  });
-  return {
-    stop: () => {
-      cancelAnimationFrame(request);
-      return times.slice(1);
-    },
-  };
 }

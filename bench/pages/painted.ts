@@ -56,3 +56,20 @@ export async function timeTyping(input: HTMLInputElement, words: readonly string
   }
   return times;
 }
+
+/** The time of every frame until `stop` is called. */
+export function watchFrames(): { stop: () => number[] } {
+  const times: number[] = [];
+  let last = performance.now();
+  let request = requestAnimationFrame(function next(now) {
+    times.push(now - last);
+    last = now;
+    request = requestAnimationFrame(next);
+  });
+  return {
+    stop: () => {
+      cancelAnimationFrame(request);
+      return times.slice(1);
+    },
+  };
+}

@@ -15,10 +15,9 @@ type LinksProps = {
   /** Icons alone, with their names as tooltips. */
   isNarrow?: boolean;
   onFollow?: () => void;
-  children?: ReactNode;
 };
 
-export function MenuLinks({ label: name, links, isNarrow = false, onFollow, children }: LinksProps) {
+export function MenuLinks({ label: name, links, isNarrow = false, onFollow }: LinksProps) {
   const hasScreen = useHasScreen();
   return (
     <nav className={styles.links} aria-label={name}>
@@ -38,7 +37,6 @@ export function MenuLinks({ label: name, links, isNarrow = false, onFollow, chil
             </Link>
           </Tooltip>
         ))}
-      {children}
     </nav>
   );
 }

@@ -13,9 +13,6 @@ import { realPhone } from '../rules/fields';
 export type CrmAccount = Row<'crm_accounts'>;
 export type CrmContact = Row<'crm_contacts'>;
 export type CrmStage = Row<'crm_pipeline_stages'>;
-export type CrmLeadStatus = Row<'crm_lead_statuses'>;
-export type CrmTag = Row<'crm_tags'>;
-export type CrmQuickReply = Row<'crm_quick_replies'>;
 
 /** What scopes every read and write of the CRM; its pages are only shown to members. */
 export const useCrmCompanyId = () => useCrmCompany().company?.id ?? '';

@@ -15,7 +15,6 @@ export type ProgrammedVisit = {
   data_programada: DayKey;
   cliente: { id: string; razao_social: string; latitude: number | null; longitude: number | null } | null;
 };
-export type NearestVisit = ProgrammedVisit & { distancia: number };
 
 /** Of the visits already planned, the one next door: both fit into one trip. */
 export function nearestVisit<Visit extends ProgrammedVisit>(

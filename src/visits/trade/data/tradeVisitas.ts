@@ -2,7 +2,6 @@ import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
-import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
@@ -18,8 +17,6 @@ import type { TradeVisitDetails, TradeVisitItem, TradeVisitRupture } from '@/off
 import { requestSync } from '@/offline/sync/scheduler';
 import { todayKey } from '@/shared/dates';
 import { notice } from '@/shared/notices';
-
-export type TradeVisita = Row<'visitas'>;
 
 export const useTradeVisitas = (clienteId: string) =>
   useQuery({
