@@ -33,11 +33,15 @@ const ORDER = [
   'reports',
   'mix/analysis', // Screens about customers and their orders; what an order shows of the mix stands in `mix`.
   'leadership',
+  'guided', // The deal, the inbox and the leads show its run and the customer's panel.
   'crm/core',
   'crm/messaging',
+  'crm/leads',
   'crm/selling',
+  'sql', // Runs and edits what people query, for all that stands above it.
   'bi',
   'b2b',
+  'shop',
   'integration',
   'help',
   'admin', // Its sections come from every subject.
