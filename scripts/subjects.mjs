@@ -22,7 +22,9 @@ const ORDER = [
   'catalog/flex', // The menu asks whether the company works with a discount budget.
   'shell',
   'offline/screens',
+  'offline/routes.ts',
   'access/people/screens',
+  'access/routes.ts',
   'catalog',
   'mix',
   'customers',

@@ -6,8 +6,10 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { useBackButton } from '@/kit/dialogs/backButton';
 import { isPageCovered } from '@/kit/dialogs/layers';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
+import type { AppRoute } from '@/kit/page/appRoute';
 import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
 import { PageSpinner } from '@/kit/page/PageSpinner';
+import { loadPartsWhenIdle } from '@/kit/page/part';
 import { HasScreen } from '@/kit/page/ScreenLink';
 import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
@@ -17,8 +19,7 @@ import { IosInstallPrompt } from '@/shell/install/components/IosInstallPrompt';
 import { InstallBanner, useApkUpgradeToast } from '@/shell/install/components/useInstallHints';
 import { useAppUpdateWatcher, useForcedModeToast } from '@/shell/update/data/useAppUpdateWatcher';
 import { PendingPage } from './PendingPage';
-import { loadPartsWhenIdle } from './part';
-import { type AppRoute, routes } from './routes';
+import { routes } from './routes';
 
 /** Marks the whole page while there is no network, for styles that depend on it. */
 function useOfflineHtmlClass() {

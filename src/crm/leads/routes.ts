@@ -1,0 +1,10 @@
+import { ProtectedRoute } from '@/access/components/ProtectedRoute';
+import type { AppRoute } from '@/kit/page/appRoute';
+
+export const crmLeadsRoutes: readonly AppRoute[] = [
+  { path: '/crm/integracoes/rdstation', guard: ProtectedRoute, modulo: 'crm' },
+  { path: '/crm/leads', guard: ProtectedRoute, modulo: 'crm' },
+  { path: '/crm/campaigns', guard: ProtectedRoute, modulo: 'crm' },
+  { path: '/crm/automations', guard: ProtectedRoute, modulo: 'crm' },
+  { path: '/crm/emails', guard: ProtectedRoute, modulo: 'crm' },
+];
