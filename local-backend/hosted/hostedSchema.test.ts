@@ -51,6 +51,8 @@ test('an empty project takes the tables, and a filled one of an earlier version 
   expect(after.rules).toEqual(before.rules);
   expect(after.content).toEqual(before.content);
   expect((await db.query('select * from anterior.abandonada')).rows).toEqual([{ id: 1 }]);
+  const zone = `select setconfig from pg_db_role_setting where setrole = 0`;
+  expect((await db.query(zone)).rows).toEqual([{ setconfig: ['TimeZone=America/Sao_Paulo'] }]);
 
   await db.query(`insert into campanhas_comerciais (tenant_id) select id from tenants limit 1`);
   await expect(db.exec(hostedSchema())).rejects.toThrow('look through it');

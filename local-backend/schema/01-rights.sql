@@ -32,7 +32,7 @@ language plpgsql stable security definer set search_path = public as $$
 declare
   me record;
 begin
-  select * into me from vendedores where user_id = auth.uid() and ativo and tenant_id = current_tenant_id();
+  select * into me from vendedores where user_id = auth.uid() and ativo and tenant_id = (select current_tenant_id());
   if found then
     return next me.id;
     if private.leads(me.cargo) then
@@ -68,7 +68,7 @@ language plpgsql stable security definer set search_path = public as $$
 begin
   return query
     select id from crm_companies
-    where tenant_id = current_tenant_id() and is_staff() and (is_admin() or exists (
+    where tenant_id = (select current_tenant_id()) and is_staff() and (is_admin() or exists (
       select from crm_company_members where company_id = crm_companies.id and user_id = auth.uid() and role = any (roles)));
 end $$;
 

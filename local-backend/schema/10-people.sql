@@ -318,7 +318,7 @@ begin
   return query
     select d.cpf, d.rg, d.data_nascimento
     from vendedores v left join private.vendedor_documentos d on d.vendedor_id = v.id
-    where v.id = p_vendedor_id and v.tenant_id = current_tenant_id()
+    where v.id = p_vendedor_id and v.tenant_id = (select current_tenant_id())
       and (v.user_id = auth.uid() or is_admin());
 end $$;
 

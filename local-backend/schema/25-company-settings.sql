@@ -149,7 +149,7 @@ begin
   return query
     select nullif(c.erp_api_token, ''), nullif(c.geocoding_api_key, ''), c.erp_config
     from private.empresa_credenciais c
-    where c.tenant_id = case when private.is_system() then p_tenant_id else current_tenant_id() end;
+    where c.tenant_id = case when private.is_system() then p_tenant_id else (select current_tenant_id()) end;
 end $$;
 
 /* Customers learn who the company is and when it delivers; how it sells is for its own people. */
@@ -162,7 +162,7 @@ language sql stable security definer set search_path = public as $$
       'id', e.id, 'tenant_id', e.tenant_id, 'razao_social', e.razao_social, 'nome_fantasia', e.nome_fantasia,
       'logo_url', e.logo_url, 'telefone', e.telefone, 'celular', e.celular, 'email', e.email, 'website', e.website,
       'prazo_minimo_entrega', e.prazo_minimo_entrega, 'valor_minimo_pedido', e.valor_minimo_pedido) end) shown
-  where e.tenant_id = current_tenant_id()
+  where e.tenant_id = (select current_tenant_id())
 $$;
 
 /* The columns of the tables that own fields can be added to. */

@@ -165,11 +165,11 @@ create view portal_produtos with (security_barrier) as
   select id, codigo, nome, descricao, unidade, categoria, preco_base, estoque_disponivel, grupo_id, imagem_url,
     em_promocao, descricao_promocao, data_inicio_promocao, data_fim_promocao, ativo, visivel_b2b
   from produtos
-  where visivel_b2b and tenant_id = current_tenant_id();
+  where visivel_b2b and tenant_id = (select current_tenant_id());
 create view portal_precos with (security_barrier) as
   select p.id, p.produto_id, p.tabela_preco_id, p.preco
   from precos_produto p join produtos on produtos.id = p.produto_id and produtos.visivel_b2b
-  where p.tenant_id = current_tenant_id()
+  where p.tenant_id = (select current_tenant_id())
     and p.tabela_preco_id in (select tabela_preco_id from clientes where id = any (my_customer_ids()));
 
 /* Anybody registers prospects and sends them again; what becomes of them is for administrators to say. */
@@ -200,20 +200,25 @@ create policy own_or_company on solicitacoes_b2b for select to authenticated
 create policy admins_decide on solicitacoes_b2b for update to authenticated
   using ((select is_admin()) and tenant_id = (select current_tenant_id()));
 
+/* Whole rows are made for the page alone: a company has thousands of customers. */
 create function buscar_clientes_filtrados(
   p_cliente_ids uuid[] default null, p_search text default null, p_letter text default null,
   p_tipo_ids uuid[] default null, p_include_inactive boolean default false,
   p_offset integer default 0, p_limit integer default 50
 ) returns table (data jsonb, total_count integer) language sql stable as $$
-  select to_jsonb(c), (count(*) over ())::integer
-  from clientes c
-  where (p_cliente_ids is null or c.id = any (p_cliente_ids))
-    and (p_tipo_ids is null or c.tipo_cliente_id = any (p_tipo_ids))
-    and (p_include_inactive or c.status = 'ativo')
-    and (nullif(p_letter, '') is null or upper(left(c.razao_social, 1)) = upper(p_letter))
-    and c.busca like all (private.search_patterns(p_search))
+  with found as materialized (
+    select c.id, c.razao_social
+    from clientes c
+    where (p_cliente_ids is null or c.id = any (p_cliente_ids))
+      and (p_tipo_ids is null or c.tipo_cliente_id = any (p_tipo_ids))
+      and (p_include_inactive or c.status = 'ativo')
+      and (nullif(p_letter, '') is null or upper(left(c.razao_social, 1)) = upper(p_letter))
+      and c.busca like all (private.search_patterns(p_search))
+  )
+  select to_jsonb(c), (select count(*) from found)::integer
+  from (select id from found order by razao_social, id offset p_offset limit p_limit) page
+  join clientes c using (id)
   order by c.razao_social, c.id
-  offset p_offset limit p_limit
 $$;
 
 create function get_letras_clientes() returns table (letra text) language sql stable as $$

@@ -540,6 +540,6 @@ create function get_vendedor_responsavel(
     (select vendedor_id from clientes where id = p_cliente_id),
     (select id from vendedores where user_id = p_user_id)) chosen
   join vendedores seller on seller.id = chosen
-  where (private.is_system() or seller.tenant_id = current_tenant_id())
+  where (private.is_system() or seller.tenant_id = (select current_tenant_id()))
     and (is_staff() or p_cliente_id = any (my_customer_ids()))
 $$;

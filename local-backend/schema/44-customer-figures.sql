@@ -11,16 +11,17 @@ $$;
 create function get_clientes_que_nao_compraram(
   p_produto_ids uuid[] default null, p_grupo_ids uuid[] default null, p_dias integer default null
 ) returns setof uuid language sql stable as $$
-  select id from clientes
-  where id not in (
-    select o.cliente_id
-    from pedidos o
-    join itens_pedido i on i.pedido_id = o.id
-    join produtos p on p.id = i.produto_id
-    where o.cliente_id is not null and private.is_sale(o.status)
-      and (i.produto_id = any (p_produto_ids) or p.grupo_id = any (p_grupo_ids))
-      and (p_dias is null or o.data_pedido >= now() - make_interval(days => p_dias)))
-  order by id
+  -- The products first: with them at hand, their lines are found by the index.
+  with asked as materialized (
+    select id from produtos where id = any (p_produto_ids) or grupo_id = any (p_grupo_ids)
+  ), buyers as materialized (
+    select distinct o.cliente_id
+    from itens_pedido i join pedidos o on o.id = i.pedido_id
+    where i.produto_id = any (array(select id from asked))
+      and o.cliente_id is not null and private.is_sale(o.status)
+      and (p_dias is null or o.data_pedido >= now() - make_interval(days => p_dias))
+  )
+  select id from clientes where id not in (select cliente_id from buyers) order by id
 $$;
 
 create function get_clientes_ultima_compra() returns table (cliente_id uuid, ultima_compra timestamptz)

@@ -154,7 +154,7 @@ call private.allow('promotores, operacoes_promotor, trade_config', reads => 'sta
 /* Also those no longer active: their last visits may still be on the way. */
 create function private.my_team_promoters() returns setof uuid
 language sql stable security definer set search_path = public as $$
-  select id from promotores where tenant_id = current_tenant_id() and user_id in (select private.my_team_logins())
+  select id from promotores where tenant_id = (select current_tenant_id()) and user_id in (select private.my_team_logins())
 $$;
 
 /* A promoter looks after the customers of the salesperson record with the same login, or else after all. */

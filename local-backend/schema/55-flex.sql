@@ -406,7 +406,7 @@ language sql stable security definer set search_path = public as $$
   from private.creditos_flex_pendentes waiting,
     private.flex_shares(
       (waiting.movement).tenant_id, (waiting.movement).vendedor_id, (waiting.movement).amount) share
-  where share.vendedor_id = p_vendedor_id and is_staff() and (waiting.movement).tenant_id = current_tenant_id()
+  where share.vendedor_id = p_vendedor_id and is_staff() and (waiting.movement).tenant_id = (select current_tenant_id())
 $$;
 
 /*
@@ -723,7 +723,7 @@ create function flex_resumo_mensal(
   from flex_transaction t
   left join itens_pedido i on i.id = t.item_pedido_id
   left join produtos p on p.id = i.produto_id
-  where t.tenant_id = current_tenant_id() and t.reference_month = any (p_meses)
+  where t.tenant_id = (select current_tenant_id()) and t.reference_month = any (p_meses)
     and (p_vendedor_id is null or t.vendedor_id = p_vendedor_id)
     and (p_produto_id is null or p.id = p_produto_id)
     and (p_linha_id is null or p.linha_produto_id = p_linha_id)

@@ -304,7 +304,7 @@ $$;
 create function get_positivacao(p_vendedor_id uuid, p_granularidade text, p_periodos integer) returns jsonb
 language sql stable as $$
   select private.analyse_positivation(
-    current_tenant_id(), private.team_of(p_vendedor_id), p_granularidade, least(greatest(p_periodos, 1), 26))
+    (select current_tenant_id()), private.team_of(p_vendedor_id), p_granularidade, least(greatest(p_periodos, 1), 26))
 $$;
 
 /* Makes one scope's analyses anew; a scheduler calls it for each, each night. */
