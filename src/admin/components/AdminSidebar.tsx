@@ -7,8 +7,8 @@ import {
 import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { toggled } from '@/shared/toggled';
+import { adminSectionGroups } from '../sections';
 import styles from './AdminMenu.module.css';
-import { adminSectionGroups } from './sections';
 import { useAdminMenu } from './useAdminMenu';
 
 /** The general settings and the group in which somebody works; all of them at once would not fit the screen. */

@@ -2,8 +2,8 @@ import { Badge } from '@mantine/core';
 import { useSearchParams } from 'react-router';
 import { useModulos } from '@/access/data/useModulos';
 import { isModuloOffered, type ModuloKey } from '@/access/rules/modulos';
+import { adminSectionGroups } from '../sections';
 import { usePendingWork } from './PendingWork';
-import { adminSectionGroups } from './sections';
 
 /** A month that was chosen for one list of goals holds for the others, too. */
 const KEPT = ['mes', 'ano'];

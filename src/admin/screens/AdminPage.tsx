@@ -5,7 +5,7 @@ import { AdminCards } from '../components/AdminCards';
 import { AdminSidebar } from '../components/AdminSidebar';
 import { ImpersonationBanner } from '../components/ImpersonationBanner';
 import { PendingWork } from '../components/PendingWork';
-import { allAdminSections } from '../components/sections';
+import { allAdminSections } from '../sections';
 import styles from './AdminPage.module.css';
 
 /** Room for the menu beside the sections. */
