@@ -2,6 +2,7 @@ import { createHash, randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fillSample } from '../local-backend/sample/index.ts';
+import { moveGateway } from '../local-backend/sample/messaging.ts';
 import { createBackend } from '../local-backend/server/app.ts';
 import { openDatabase, readSqlFiles, schemaFolder } from '../local-backend/server/database.ts';
 import { createFolderStore } from '../local-backend/server/fileStore.ts';
@@ -110,6 +111,7 @@ export async function startSampleBackend(options: {
       say('A empresa de exemplo já tem alguns dias. "npm start -- --fresh" a refaz com as datas de hoje.');
     }
     const url = `http://127.0.0.1:${port}`;
+    await moveGateway(db, url);
     const backend = await createBackend({ db, secret, publicUrl: url, files: createFolderStore(files) });
     const { close } = await serveBackend(backend, port);
     return {

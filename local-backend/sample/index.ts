@@ -7,6 +7,7 @@ import { addCustomers } from './customers';
 import { addDailyWork } from './dailyWork';
 import { insertRows, type Writer } from './insertRows';
 import { addLeadership } from './leadership';
+import { addMessaging } from './messaging';
 import { addMix } from './mix';
 import { addOrders } from './orders';
 import { addLogin, addPeople } from './people';
@@ -72,6 +73,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
         customers: other.customers,
       },
     ]);
+    await addMessaging(tx);
     await addSupervision(tx, random, calendar, people, customers);
   });
   // Without fresh counts the first reads would choose slow plans.

@@ -30,15 +30,31 @@ create table crm_accounts (
   created_at timestamptz not null default now()
 );
 
+/*
+ * One way to write a number, however it was typed: digits with the country's code, and the ninth digit of mobiles,
+ * which WhatsApp leaves out of many. 55 is also an area code, so up to eleven digits have no country's code yet.
+ * `normalizeCrmPhone` in the app says the same.
+ */
+create function private.normal_phone(typed text) returns text language sql immutable as $$
+  select case
+    when national ~ '^[1-9]\d[6-9]\d{7}$' then '55' || left(national, 2) || '9' || substr(national, 3)
+    when national <> '' then '55' || national
+    else digits end
+  from (select regexp_replace(typed, '\D', '', 'g') as digits, typed ~ '^\s*\+(?!55)' as is_foreign) given,
+    lateral (select case
+      when is_foreign then ''
+      when length(ltrim(digits, '0')) <= 11 then ltrim(digits, '0')
+      when digits ~ '^55' then substr(digits, 3)
+      else '' end as national) own
+$$;
+
 create table crm_contacts (
   id uuid primary key default gen_random_uuid(),
   company_id uuid not null references crm_companies on delete cascade,
   account_id uuid references crm_accounts on delete set null,
   name text,
   phone text not null,
-  /* For look-ups: typed by hand, a number comes with or without signs and the country's code. */
-  phone_normalized text generated always as (
-    regexp_replace(regexp_replace(phone, '\D', '', 'g'), '^(?!55)(?=\d)', '55')) stored,
+  phone_normalized text generated always as (private.normal_phone(phone)) stored,
   email text,
   classification text not null default 'lead',
   is_principal boolean not null default false,
@@ -171,8 +187,12 @@ create table crm_conversations (
   last_message_content text,
   unread_count integer not null default 0,
   tags text[],
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (contact_id)
 );
+create index on crm_conversations (company_id, updated_at desc);
+create trigger touch before update on crm_conversations for each row execute function private.touch_updated_at();
 
 create table crm_messages (
   id uuid primary key default gen_random_uuid(),
@@ -181,8 +201,16 @@ create table crm_messages (
   is_from_contact boolean not null default false,
   message_type text not null default 'text',
   media_url text,
-  created_at timestamptz not null default now()
+  /* What WhatsApp calls it: deliveries are repeated. */
+  external_id text,
+  created_at timestamptz not null default now(),
+  /* An old message may arrive late: whoever has the others asks for what was stored since. */
+  stored_at timestamptz not null default now(),
+  unique (conversation_id, external_id)
 );
+create index on crm_messages (conversation_id, created_at desc, id desc);
+create index on crm_messages (conversation_id, stored_at);
+alter publication supabase_realtime add table crm_messages;
 
 create table crm_documents (
   id uuid primary key default gen_random_uuid(),

@@ -71,9 +71,18 @@ begin
   perform from tenants where id = current_tenant_id() for update;
   select id into company from crm_companies where tenant_id = current_tenant_id() order by id limit 1;
   if company is null then
-    insert into crm_companies (tenant_id, name, slug) values (current_tenant_id(), 'CRM', 'principal')
+    insert into crm_companies (tenant_id, name, slug)
+    select id, coalesce(
+      (select nullif(trim(nome_fantasia), '') from empresa_configuracoes where tenant_id = tenants.id limit 1), name),
+      'principal'
+    from tenants where id = current_tenant_id()
     returning id into company;
   end if;
+  -- Whoever sets it up has it: without a role most of its settings would stay hidden.
+  insert into crm_company_members (company_id, user_id, role)
+  select company, auth.uid(), 'owner'
+  where not exists (select from crm_company_members where company_id = company and role in ('owner', 'admin'))
+  on conflict (company_id, user_id) do update set role = 'owner';
   insert into crm_pipeline_stages (company_id, name, color, position)
   select company, name, color, position
   from (values

@@ -21,6 +21,8 @@ export type FunctionContext = {
   /** For work that goes on after the answer: its failure is logged and harms nobody else. */
   inBackground: (work: Promise<unknown>) => void;
   publicUrl: string;
+  /** Opens files and everything else to requests of the function's own. */
+  serviceRoleKey: string;
   /** A token with the caller's own rights that ends by itself. */
   signForCaller: (lifetimeSeconds: number) => Promise<string>;
 };
@@ -59,6 +61,7 @@ export function functionRoutes(context: Context, folder = functionsFolder) {
         work.catch((error) => console.error(`[${c.req.param('name')}]`, error));
       },
       publicUrl: context.publicUrl,
+      serviceRoleKey: context.serviceRoleKey,
       signForCaller: (lifetimeSeconds) =>
         signToken(context.secret, { sub: claims.sub, role: claims.role }, lifetimeSeconds),
     });

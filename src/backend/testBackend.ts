@@ -17,7 +17,7 @@ export async function openTestBackend() {
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
     if (!network.isUp) throw new TypeError('Failed to fetch');
     const request = new Request(input, init);
-    request.headers.set('apikey', backend.context.anonKey);
+    if (request.headers.get('apikey') === anonKey) request.headers.set('apikey', backend.context.anonKey);
     if (request.headers.get('Authorization') === `Bearer ${anonKey}`) {
       request.headers.set('Authorization', `Bearer ${backend.context.anonKey}`);
     }

@@ -1843,6 +1843,53 @@ export type Database = {
           },
         ];
       };
+      crm_campaign_templates: {
+        Row: {
+          available_variables: string[] | null;
+          category: string | null;
+          company_id: string;
+          content: string;
+          created_at: string;
+          created_by: string | null;
+          id: string;
+          is_active: boolean;
+          name: string;
+          updated_at: string;
+        };
+        Insert: {
+          available_variables?: string[] | null;
+          category?: string | null;
+          company_id: string;
+          content: string;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          is_active?: boolean;
+          name: string;
+          updated_at?: string;
+        };
+        Update: {
+          available_variables?: string[] | null;
+          category?: string | null;
+          company_id?: string;
+          content?: string;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          is_active?: boolean;
+          name?: string;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_campaign_templates_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_companies: {
         Row: {
           created_at: string;
@@ -1995,6 +2042,48 @@ export type Database = {
           },
         ];
       };
+      crm_conversation_notes: {
+        Row: {
+          company_id: string;
+          content: string;
+          conversation_id: string;
+          created_at: string;
+          created_by: string | null;
+          id: string;
+        };
+        Insert: {
+          company_id: string;
+          content: string;
+          conversation_id: string;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+        };
+        Update: {
+          company_id?: string;
+          content?: string;
+          conversation_id?: string;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_conversation_notes_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_conversation_notes_conversation_id_fkey';
+            columns: ['conversation_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_conversations';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_conversations: {
         Row: {
           company_id: string;
@@ -2006,6 +2095,7 @@ export type Database = {
           status: string;
           tags: string[] | null;
           unread_count: number;
+          updated_at: string;
         };
         Insert: {
           company_id: string;
@@ -2017,6 +2107,7 @@ export type Database = {
           status?: string;
           tags?: string[] | null;
           unread_count?: number;
+          updated_at?: string;
         };
         Update: {
           company_id?: string;
@@ -2028,6 +2119,7 @@ export type Database = {
           status?: string;
           tags?: string[] | null;
           unread_count?: number;
+          updated_at?: string;
         };
         Relationships: [
           {
@@ -2040,7 +2132,7 @@ export type Database = {
           {
             foreignKeyName: 'crm_conversations_contact_id_fkey';
             columns: ['contact_id'];
-            isOneToOne: false;
+            isOneToOne: true;
             referencedRelation: 'crm_contacts';
             referencedColumns: ['id'];
           },
@@ -2114,6 +2206,50 @@ export type Database = {
           },
         ];
       };
+      crm_evolution_instances: {
+        Row: {
+          api_key: string;
+          api_url: string;
+          company_id: string;
+          created_at: string;
+          id: string;
+          instance_name: string;
+          is_connected: boolean;
+          qr_code: string | null;
+          signs_posts: boolean;
+        };
+        Insert: {
+          api_key: string;
+          api_url: string;
+          company_id: string;
+          created_at?: string;
+          id?: string;
+          instance_name: string;
+          is_connected?: boolean;
+          qr_code?: string | null;
+          signs_posts?: boolean;
+        };
+        Update: {
+          api_key?: string;
+          api_url?: string;
+          company_id?: string;
+          created_at?: string;
+          id?: string;
+          instance_name?: string;
+          is_connected?: boolean;
+          qr_code?: string | null;
+          signs_posts?: boolean;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_evolution_instances_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: true;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_lead_statuses: {
         Row: {
           ativo: boolean;
@@ -2157,28 +2293,34 @@ export type Database = {
           content: string | null;
           conversation_id: string;
           created_at: string;
+          external_id: string | null;
           id: string;
           is_from_contact: boolean;
           media_url: string | null;
           message_type: string;
+          stored_at: string;
         };
         Insert: {
           content?: string | null;
           conversation_id: string;
           created_at?: string;
+          external_id?: string | null;
           id?: string;
           is_from_contact?: boolean;
           media_url?: string | null;
           message_type?: string;
+          stored_at?: string;
         };
         Update: {
           content?: string | null;
           conversation_id?: string;
           created_at?: string;
+          external_id?: string | null;
           id?: string;
           is_from_contact?: boolean;
           media_url?: string | null;
           message_type?: string;
+          stored_at?: string;
         };
         Relationships: [
           {
@@ -2484,6 +2626,41 @@ export type Database = {
             columns: ['company_id'];
             isOneToOne: false;
             referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_ticket_comments: {
+        Row: {
+          content: string;
+          created_at: string;
+          id: string;
+          is_internal: boolean;
+          ticket_id: string;
+          user_id: string;
+        };
+        Insert: {
+          content: string;
+          created_at?: string;
+          id?: string;
+          is_internal?: boolean;
+          ticket_id: string;
+          user_id?: string;
+        };
+        Update: {
+          content?: string;
+          created_at?: string;
+          id?: string;
+          is_internal?: boolean;
+          ticket_id?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_ticket_comments_ticket_id_fkey';
+            columns: ['ticket_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_tickets';
             referencedColumns: ['id'];
           },
         ];
@@ -8039,6 +8216,15 @@ export type Database = {
       };
     };
     Views: {
+      crm_evolution_status: {
+        Row: {
+          company_id: string | null;
+          id: string | null;
+          instance_name: string | null;
+          is_connected: boolean | null;
+        };
+        Relationships: [];
+      };
       portal_precos: {
         Row: {
           id: string | null;

@@ -22,9 +22,17 @@ export const NO_PHONE = 'sem-telefone';
 /** The number to read and to write to; null where the placeholder stands. */
 export const realPhone = (phone: string | null | undefined) => (phone && phone !== NO_PHONE ? phone : null);
 
-/** Digits with the country's code in front; empty when there is no digit. */
+/**
+ * One way to write a number, however it was typed: digits with the country's code, and the ninth digit of mobiles.
+ * 55 is also an area code, so up to eleven digits have no country's code yet. Empty when there is no digit. The
+ * backend finds people by the same rule.
+ */
 export function normalizeCrmPhone(text: string): string {
   if (text.trim() === NO_PHONE) return NO_PHONE;
   const digits = text.replace(/\D/g, '');
-  return digits === '' || digits.startsWith('55') ? digits : `55${digits}`;
+  if (/^\s*\+(?!55)/.test(text)) return digits && `+${digits}`;
+  const short = digits.replace(/^0+/, '');
+  const national = short.length <= 11 ? short : digits.startsWith('55') ? digits.slice(2) : null;
+  if (national === null) return digits;
+  return national && `55${national.replace(/^([1-9]\d)([6-9]\d{7})$/, '$19$2')}`;
 }
