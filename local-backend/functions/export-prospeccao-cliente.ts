@@ -1,5 +1,7 @@
 import type { EdgeFunction, RowsOf } from '../server/functionRoutes';
 
+export const isStandIn = true;
+
 type Prospect = {
   id: string;
   tenant_id: string;

@@ -1,6 +1,8 @@
 import type { EdgeFunction } from '../server/functionRoutes';
 import { positionOf } from './shared/sampleAddresses';
 
+export const isStandIn = true;
+
 /** Hosted projects ask the company's provider here, with the key that never leaves the server. */
 const geocode: EdgeFunction = async (request, { claims }) => {
   if (!claims.sub)

@@ -1,6 +1,8 @@
 import type { EdgeFunction } from '../server/functionRoutes';
 import { cities } from './shared/sampleAddresses';
 
+export const isStandIn = true;
+
 /** Browsers load tiles as plain images. */
 export const isOpen = true;
 

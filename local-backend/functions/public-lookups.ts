@@ -1,6 +1,8 @@
 import type { EdgeFunction } from '../server/functionRoutes';
 import { companyOf, positionOf, streetOf } from './shared/sampleAddresses';
 
+export const isStandIn = true;
+
 /** Browsers call the public services without any of the project's keys. */
 export const isOpen = true;
 

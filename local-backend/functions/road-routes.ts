@@ -1,6 +1,8 @@
 import { distanceMetres, type Position } from '../../src/shared/geo';
 import type { EdgeFunction } from '../server/functionRoutes';
 
+export const isStandIn = true;
+
 /** Browsers call the routing server without any of the project's keys. */
 export const isOpen = true;
 

@@ -1,6 +1,8 @@
 import type { EdgeFunction } from '../server/functionRoutes';
 import { type PicturedReceipt, readReceipt } from './shared/readReceipt';
 
+export const isStandIn = true;
+
 type Receipt = PicturedReceipt & { enabled: boolean; needs_document: boolean; flags: boolean };
 
 /** Stands in for the service that reads pictures of receipts: passes most, doubts some and refuses what is forbidden. */

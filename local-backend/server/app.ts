@@ -4,7 +4,7 @@ import { authRoutes } from './authRoutes';
 import type { Context } from './context';
 import type { Database } from './database';
 import { createMemoryStore, type FileStore } from './fileStore';
-import { functionRoutes, functionsFolder } from './functionRoutes';
+import { functionRoutes, functionsFolder, localHost } from './functionRoutes';
 import { restRoutes } from './restRoutes';
 import { storageRoutes } from './storageRoutes';
 import { signToken } from './tokens';
@@ -50,7 +50,7 @@ export async function createBackend({
   app.route('/rest/v1', restRoutes(context));
   app.route('/auth/v1', authRoutes(context));
   app.route('/storage/v1', storageRoutes(context, files));
-  app.route('/functions/v1', functionRoutes(context, functions));
+  app.route('/functions/v1', functionRoutes(localHost(context, functions)));
   app.notFound((c) => c.json({ message: 'Not found' }, 404));
   app.onError((error, c) => {
     console.error(error);

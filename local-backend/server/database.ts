@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { PGlite, type Transaction } from '@electric-sql/pglite';
+import { PGlite, type Transaction as PGliteTransaction } from '@electric-sql/pglite';
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm';
 import { unaccent } from '@electric-sql/pglite/contrib/unaccent';
 import type { Claims, DatabaseRole } from './claims';
@@ -12,13 +12,13 @@ import { DataFolderError, lockFolder } from './folderLock';
  * One session that answers one call after the other. Inside `transaction` use only the transaction that it
  * hands over: a call on the database itself would wait for its own end.
  */
-export type Database = PGlite;
-export type { Transaction };
+export type Database = Pick<PGlite, 'query' | 'exec' | 'transaction' | 'listen' | 'close'>;
+export type Transaction = Pick<PGliteTransaction, 'query' | 'exec' | 'rollback'>;
 
 export type SqlFile = { name: string; text: string; hash: string };
 
 export type OpenedDatabase = {
-  db: Database;
+  db: PGlite;
   /** The tables were made just now and are empty: time to fill in a sample. */
   isNew: boolean;
 };
@@ -42,7 +42,7 @@ export async function openDatabase({
     );
   }
   const release = lockFolder(path);
-  let db: Database | undefined;
+  let db: PGlite | undefined;
   try {
     db = await connect({ dataDir: path });
     const opened = await applySchema(db, schema);
@@ -60,7 +60,7 @@ export async function openDatabase({
   }
 }
 
-export async function connect(options: { dataDir?: string; loadDataDir?: Blob }): Promise<Database> {
+export async function connect(options: { dataDir?: string; loadDataDir?: Blob }): Promise<PGlite> {
   const db = await PGlite.create({ ...options, extensions: { pg_trgm, unaccent } });
   await db.exec(`set timezone = 'America/Sao_Paulo'; set search_path = public, extensions;`);
   return db;
@@ -88,7 +88,7 @@ class SchemaError extends Error {}
  * In one transaction, so that an interrupted first start leaves nothing half built. Data that is there keeps
  * the schema it was made with: the rights of all tables are decided together, at the end of the last file.
  */
-async function applySchema(db: Database, folder: string): Promise<OpenedDatabase> {
+async function applySchema(db: PGlite, folder: string): Promise<OpenedDatabase> {
   const known = await db.query<{ found: boolean }>(`select to_regnamespace('auth') is not null as found`);
   if (known.rows[0]?.found) return { db, isNew: false };
 

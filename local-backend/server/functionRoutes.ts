@@ -1,29 +1,36 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
-import { type Context as Call, Hono } from 'hono';
+import { type Context as Call, Hono, type MiddlewareHandler } from 'hono';
 import type { Claims } from './claims';
 import type { BackendEnv, Context } from './context';
 import { type Database, withClaims } from './database';
+import { type Logins, ownLogins } from './functionLogins';
 import { checkTokens, signToken } from './tokens';
 
 /** Runs one statement and gives its rows. */
 export type RowsOf = <Row = Record<string, unknown>>(sql: string, values?: unknown[]) => Promise<Row[]>;
 
 export type FunctionContext = {
-  db: Database;
   /** Who calls; `sub` is missing when nobody is signed in. */
   claims: Claims;
   /** Sees and changes only what row security grants the caller. */
   asCaller: RowsOf;
   /** Sees and changes everything: check the caller's right first. */
   asService: RowsOf;
+  /** Makes and changes people's logins: check the caller's right first. */
+  logins: Logins;
   /** For work that goes on after the answer: its failure is logged and harms nobody else. */
   inBackground: (work: Promise<unknown>) => void;
+  /** The project, with its files and tables. */
   publicUrl: string;
   /** Opens files and everything else to requests of the function's own. */
   serviceRoleKey: string;
+<<<<<<< HEAD
   /** A token with the caller's own rights that ends by itself. */
+=======
+  /** A token with the caller's own rights that ends by itself; a hosted project may end it sooner. */
+>>>>>>> a698dad (Let functions work for a hosted project, too)
   signForCaller: (lifetimeSeconds: number) => Promise<string>;
 };
 
@@ -33,37 +40,69 @@ type FunctionModule = {
   default: EdgeFunction;
   /** Also answers callers that carry none of the project's keys, such as outside services. */
   isOpen?: boolean;
+  /** Answers in place of an outside service with made-up data: a hosted project refuses it. */
+  isStandIn?: boolean;
+};
+
+/** The project that functions work for: the one inside this process, or a hosted one. */
+export type FunctionHost = {
+  db: Database;
+  logins: Logins;
+  publicUrl: string;
+  serviceRoleKey: string;
+  checkCaller: MiddlewareHandler<BackendEnv>;
+  signFor: (call: Call<BackendEnv>, claims: Claims, lifetimeSeconds: number) => Promise<string>;
+  /** Where functions are looked for, one folder after the other. */
+  folders: string[];
+  hasStandIns: boolean;
 };
 
 export const functionsFolder = fileURLToPath(new URL('../functions', import.meta.url));
 
-export function functionRoutes(context: Context, folder = functionsFolder) {
+export const localHost = (context: Context, folder = functionsFolder): FunctionHost => ({
+  db: context.db,
+  logins: ownLogins(context.db),
+  publicUrl: context.publicUrl,
+  serviceRoleKey: context.serviceRoleKey,
+  checkCaller: checkTokens(context),
+  signFor: (_call, { sub, role }, lifetimeSeconds) =>
+    signToken(context.secret, { sub, role }, lifetimeSeconds),
+  folders: [folder],
+  hasStandIns: true,
+});
+
+export function functionRoutes(host: FunctionHost) {
   const routes = new Hono<BackendEnv>();
-  const checkCaller = checkTokens(context);
 
   async function load(name: string): Promise<FunctionModule | null> {
-    const file = join(folder, `${name}.ts`);
-    if (!/^[a-z0-9][a-z0-9_-]*$/i.test(name) || !existsSync(file)) return null;
-    return import(/* @vite-ignore */ pathToFileURL(file).href);
+    if (!/^[a-z0-9][a-z0-9_-]*$/i.test(name)) return null;
+    const file = host.folders.map((folder) => join(folder, `${name}.ts`)).find(existsSync);
+    return file ? import(/* @vite-ignore */ pathToFileURL(file).href) : null;
   }
 
   async function run(edgeFunction: EdgeFunction, c: Call<BackendEnv>, claims: Claims): Promise<Response> {
     const rowsAs =
       (as: Partial<Claims>, role: Claims['role']): RowsOf =>
       async <Row>(sql: string, values?: unknown[]) =>
-        (await withClaims(context.db, as, role, (tx) => tx.query<Row>(sql, values))).rows;
+        (await withClaims(host.db, as, role, (tx) => tx.query<Row>(sql, values))).rows;
     const answer = await edgeFunction(c.req.raw, {
-      db: context.db,
       claims,
       asCaller: rowsAs(claims, claims.role),
       asService: rowsAs({}, 'service_role'),
+      logins: host.logins,
       inBackground: (work) => {
         work.catch((error) => console.error(`[${c.req.param('name')}]`, error));
       },
+<<<<<<< HEAD
       publicUrl: context.publicUrl,
       serviceRoleKey: context.serviceRoleKey,
       signForCaller: (lifetimeSeconds) =>
         signToken(context.secret, { sub: claims.sub, role: claims.role }, lifetimeSeconds),
+=======
+      publicUrl: host.publicUrl,
+      serviceRoleKey: host.serviceRoleKey,
+      signForCaller: (lifetimeSeconds) => host.signFor(c, claims, lifetimeSeconds),
+>>>>>>> a698dad (Let functions work for a hosted project, too)
     });
     // Answers of `fetch` have locked headers, and CORS still has to be written into them.
     return new Response(answer.body, answer);
@@ -75,7 +114,10 @@ export function functionRoutes(context: Context, folder = functionsFolder) {
     try {
       const found = await load(name);
       if (!found) return c.json({ error: `Função não encontrada: ${name}` }, 404);
-      const refusal = await checkCaller(c, async () => undefined);
+      if (found.isStandIn && !host.hasStandIns) {
+        return c.json({ error: 'Este serviço ainda não está ligado ao projeto da empresa.' }, 501);
+      }
+      const refusal = await host.checkCaller(c, async () => undefined);
       if (refusal && !found.isOpen) return refusal;
       return await run(found.default, c, refusal ? { role: 'anon' } : c.var.claims);
     } catch (error) {

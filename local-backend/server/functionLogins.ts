@@ -1,0 +1,54 @@
+import { createClient } from '@supabase/supabase-js';
+import type { Database } from './database';
+import { changeLogin, createLogin, type LoginChange, LoginRefused } from './logins';
+
+export type Login = { id: string; email: string };
+export type NewLogin = { email: string; password: string; metadata?: Record<string, unknown> };
+
+/** People's logins, for functions that have checked their caller. A refusal is thrown as `LoginRefused`. */
+export type Logins = {
+  /** Confirmed at once. Its profile is there when this answers. */
+  create: (login: NewLogin) => Promise<Login>;
+  change: (id: string, change: LoginChange) => Promise<void>;
+  remove: (id: string) => Promise<void>;
+};
+
+export const ownLogins = (db: Database): Logins => ({
+  create: (login) => createLogin(db, login),
+  change: async (id, change) => {
+    await changeLogin(db, id, change);
+  },
+  remove: async (id) => {
+    await db.query('delete from auth.users where id = $1', [id]);
+  },
+});
+
+type Answer<T> = { data: T; error: { status?: number; code?: string; message: string } | null };
+
+function valueOf<T>({ data, error }: Answer<T>): T {
+  if (!error) return data;
+  const { status, code, message } = error;
+  if (status === 400 || status === 422) throw new LoginRefused(status, code ?? 'validation_failed', message);
+  throw new Error(`O serviço de login recusou: ${message}`, { cause: error });
+}
+
+/** Logins of a hosted project belong to its sign-in service. */
+export function hostedLogins(projectUrl: string, serviceRoleKey: string): Logins {
+  const { admin } = createClient(projectUrl, serviceRoleKey, {
+    auth: { persistSession: false, autoRefreshToken: false },
+  }).auth;
+  return {
+    create: async ({ email, password, metadata }) => {
+      const about = { email, password, user_metadata: metadata, email_confirm: true };
+      const { user } = valueOf(await admin.createUser(about));
+      return { id: user!.id, email: user!.email! };
+    },
+    change: async (id, { email, password, metadata }) => {
+      const confirmed = email === undefined ? {} : { email, email_confirm: true };
+      valueOf(await admin.updateUserById(id, { ...confirmed, password, user_metadata: metadata }));
+    },
+    remove: async (id) => {
+      valueOf(await admin.deleteUser(id));
+    },
+  };
+}
