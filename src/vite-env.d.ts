@@ -6,6 +6,8 @@ declare const __BUILD_ID__: string;
 interface ImportMetaEnv {
   readonly VITE_SUPABASE_URL?: string;
   readonly VITE_SUPABASE_ANON_KEY?: string;
+  /** Where `npm run functions` answers for a hosted project. */
+  readonly VITE_FUNCTIONS_URL?: string;
   /** Where the site is served, for the native shell, which runs from an origin of its own. */
   readonly VITE_SITE_URL?: string;
   /** Hosts, by comma, on which the site is only previewed and runs without its worker. */

@@ -3,6 +3,8 @@ import { surchargeKey } from '../../src/orders/backoffice/erp/rules/erpOrder';
 import { buildMobiletecPayload } from '../../src/orders/backoffice/erp/rules/mobiletec';
 import { forCompanyAdmins, Refusal } from './shared/companyAdmins';
 
+export const isStandIn = true;
+
 const TIME_ZONE = 'America/Sao_Paulo';
 
 /** Numbers of the database come as text where they are exact; JSON made inside it keeps them numbers. */

@@ -1,6 +1,8 @@
 import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
 import { phonePage } from './shared/phonePage';
 
+export const isStandIn = true;
+
 /** Has keys of its own, as the outside service that it stands in for. */
 export const isOpen = true;
 

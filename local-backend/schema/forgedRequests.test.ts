@@ -200,6 +200,7 @@ test("a member of one CRM neither sees nor names what is another one's", async (
       t.tag_id as tag, gen_random_uuid() as own_crm, gen_random_uuid() as own_deal
     from crm_opportunities d join crm_opportunity_tags t on t.opportunity_id = d.id join crm_companies c on c.id = d.company_id
     where c.tenant_id = (select tenant_id from vendedores where user_id = '${logins[colleague]}') and d.account_id is not null
+      and not exists (select from crm_conversations v where v.contact_id = d.contact_id)
     limit 1;
     insert into crm_companies (id, tenant_id, name)
     select own_crm, (select tenant_id from crm_companies where id = foreign_crm), 'Outro CRM' from private.crms;

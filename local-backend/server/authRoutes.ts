@@ -225,6 +225,26 @@ export function authRoutes(context: Context) {
     return c.json(await startSession(context, user.id));
   });
 
+  // For servers that hold the service key.
+  type AdminBody = Body & { user_metadata?: Record<string, unknown> };
+  routes.use('/admin/*', async (c, next) => {
+    if (c.var.claims.role !== 'service_role') refuse(403, 'not_admin', 'User not allowed');
+    await next();
+  });
+  routes.post('/admin/users', async (c) => {
+    const { email = '', password = '', user_metadata: metadata } = (await bodyOf(c)) as AdminBody;
+    return c.json(toUser(await createLogin(db, { email, password, metadata })));
+  });
+  routes.put('/admin/users/:id', async (c) => {
+    const { email, password, user_metadata: metadata } = (await bodyOf(c)) as AdminBody;
+    const changed = await changeLogin(db, c.req.param('id'), { email, password, metadata });
+    return changed ? c.json(toUser(changed)) : refuse(404, 'user_not_found', 'User not found');
+  });
+  routes.delete('/admin/users/:id', async (c) => {
+    await db.query('delete from auth.users where id = $1', [c.req.param('id')]);
+    return c.json({});
+  });
+
   routes.onError((error, c) => {
     if (error instanceof LoginRefused) {
       const weak = error.code === 'weak_password' ? { weak_password: { reasons: ['length'] } } : {};

@@ -1,4 +1,4 @@
-import { createClient } from '@supabase/supabase-js';
+import { GoTrueAdminApi } from '@supabase/supabase-js';
 import type { Database } from './database';
 import { changeLogin, createLogin, type LoginChange, LoginRefused } from './logins';
 
@@ -23,10 +23,10 @@ export const ownLogins = (db: Database): Logins => ({
   },
 });
 
-type Answer<T> = { data: T; error: { status?: number; code?: string; message: string } | null };
+type Answer = { error: { status?: number; code?: string; message: string } | null };
 
-function valueOf<T>({ data, error }: Answer<T>): T {
-  if (!error) return data;
+function checkAnswer({ error }: Answer): void {
+  if (!error) return;
   const { status, code, message } = error;
   if (status === 400 || status === 422) throw new LoginRefused(status, code ?? 'validation_failed', message);
   throw new Error(`O serviço de login recusou: ${message}`, { cause: error });
@@ -34,21 +34,21 @@ function valueOf<T>({ data, error }: Answer<T>): T {
 
 /** Logins of a hosted project belong to its sign-in service. */
 export function hostedLogins(projectUrl: string, serviceRoleKey: string): Logins {
-  const { admin } = createClient(projectUrl, serviceRoleKey, {
-    auth: { persistSession: false, autoRefreshToken: false },
-  }).auth;
+  const headers = { apikey: serviceRoleKey, Authorization: `Bearer ${serviceRoleKey}` };
+  const admin = new GoTrueAdminApi({ url: `${projectUrl}/auth/v1`, headers });
   return {
     create: async ({ email, password, metadata }) => {
       const about = { email, password, user_metadata: metadata, email_confirm: true };
-      const { user } = valueOf(await admin.createUser(about));
-      return { id: user!.id, email: user!.email! };
+      const answer = await admin.createUser(about);
+      checkAnswer(answer);
+      return { id: answer.data.user!.id, email: answer.data.user!.email! };
     },
     change: async (id, { email, password, metadata }) => {
       const confirmed = email === undefined ? {} : { email, email_confirm: true };
-      valueOf(await admin.updateUserById(id, { ...confirmed, password, user_metadata: metadata }));
+      checkAnswer(await admin.updateUserById(id, { ...confirmed, password, user_metadata: metadata }));
     },
     remove: async (id) => {
-      valueOf(await admin.deleteUser(id));
+      checkAnswer(await admin.deleteUser(id));
     },
   };
 }

@@ -11,6 +11,13 @@ import { checkTokens, signToken } from './tokens';
 /** Runs one statement and gives its rows. */
 export type RowsOf = <Row = Record<string, unknown>>(sql: string, values?: unknown[]) => Promise<Row[]>;
 
+export type SendEmail = (email: {
+  to: string;
+  subject: string;
+  text: string;
+  html?: string;
+}) => Promise<void>;
+
 export type FunctionContext = {
   /** Who calls; `sub` is missing when nobody is signed in. */
   claims: Claims;
@@ -20,17 +27,14 @@ export type FunctionContext = {
   asService: RowsOf;
   /** Makes and changes people's logins: check the caller's right first. */
   logins: Logins;
+  sendEmail: SendEmail;
   /** For work that goes on after the answer: its failure is logged and harms nobody else. */
   inBackground: (work: Promise<unknown>) => void;
   /** The project, with its files and tables. */
   publicUrl: string;
   /** Opens files and everything else to requests of the function's own. */
   serviceRoleKey: string;
-<<<<<<< HEAD
-  /** A token with the caller's own rights that ends by itself. */
-=======
   /** A token with the caller's own rights that ends by itself; a hosted project may end it sooner. */
->>>>>>> a698dad (Let functions work for a hosted project, too)
   signForCaller: (lifetimeSeconds: number) => Promise<string>;
 };
 
@@ -48,6 +52,7 @@ type FunctionModule = {
 export type FunctionHost = {
   db: Database;
   logins: Logins;
+  sendEmail: SendEmail;
   publicUrl: string;
   serviceRoleKey: string;
   checkCaller: MiddlewareHandler<BackendEnv>;
@@ -62,6 +67,7 @@ export const functionsFolder = fileURLToPath(new URL('../functions', import.meta
 export const localHost = (context: Context, folder = functionsFolder): FunctionHost => ({
   db: context.db,
   logins: ownLogins(context.db),
+  sendEmail: async ({ to, subject, text }) => console.info(`[e-mail] ${to} | ${subject}\n${text}`),
   publicUrl: context.publicUrl,
   serviceRoleKey: context.serviceRoleKey,
   checkCaller: checkTokens(context),
@@ -90,19 +96,13 @@ export function functionRoutes(host: FunctionHost) {
       asCaller: rowsAs(claims, claims.role),
       asService: rowsAs({}, 'service_role'),
       logins: host.logins,
+      sendEmail: host.sendEmail,
       inBackground: (work) => {
         work.catch((error) => console.error(`[${c.req.param('name')}]`, error));
       },
-<<<<<<< HEAD
-      publicUrl: context.publicUrl,
-      serviceRoleKey: context.serviceRoleKey,
-      signForCaller: (lifetimeSeconds) =>
-        signToken(context.secret, { sub: claims.sub, role: claims.role }, lifetimeSeconds),
-=======
       publicUrl: host.publicUrl,
       serviceRoleKey: host.serviceRoleKey,
       signForCaller: (lifetimeSeconds) => host.signFor(c, claims, lifetimeSeconds),
->>>>>>> a698dad (Let functions work for a hosted project, too)
     });
     // Answers of `fetch` have locked headers, and CORS still has to be written into them.
     return new Response(answer.body, answer);

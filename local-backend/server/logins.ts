@@ -29,7 +29,7 @@ const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 /** A refusal that the caller can act on; `code` is what the client library sorts by. */
 export class LoginRefused extends Error {
   constructor(
-    readonly status: 400 | 401 | 403 | 422,
+    readonly status: 400 | 401 | 403 | 404 | 422,
     readonly code: string,
     message: string,
   ) {

@@ -1,8 +1,13 @@
 -- What a hosted project brings along before the first table of ours: roles, sign-in, storage.
 
-create role anon nologin noinherit;
-create role authenticated nologin noinherit;
-create role service_role nologin noinherit bypassrls;
+do $$ begin
+  -- They belong to the whole server, where other databases may have brought them along.
+  if to_regrole('service_role') is null then
+    create role anon nologin noinherit;
+    create role authenticated nologin noinherit;
+    create role service_role nologin noinherit bypassrls;
+  end if;
+end $$;
 
 -- Some screens run queries that people wrote: with this a query could take another role, and see every company.
 revoke execute on function pg_catalog.set_config from public;

@@ -111,7 +111,11 @@ function answersOf(session: Session, known: TypeTable): Transaction {
  * at a time, unless `sessions` is 1.
  */
 export async function connectServer(address: string, { sessions = 10 } = {}): Promise<Database> {
-  const pool = new pg.Pool({ connectionString: address, max: sessions, idleTimeoutMillis: sessions === 1 ? 0 : 10_000 });
+  const pool = new pg.Pool({
+    connectionString: address,
+    max: sessions,
+    idleTimeoutMillis: sessions === 1 ? 0 : 10_000,
+  });
   // A session that breaks while nobody uses it is replaced by the next one.
   pool.on('error', (error) => console.error(`[banco de dados] ${error.message}`));
   const prepared = new WeakSet<pg.PoolClient>();

@@ -5,24 +5,20 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { connect, type Database, openDatabase, schemaFolder } from './database';
+import { createDatabaseOn, type TestDatabaseOptions } from './testServer';
 
 const localBackendFolder = fileURLToPath(new URL('..', import.meta.url));
 const LONGEST_BUILD_MS = 120_000;
 /** Each change of the schema leaves a dump of 40 MB that nothing will ask for again. */
 const KEPT_FOR_MS = 60 * 60_000;
 
-export type TestDatabaseOptions = {
-  /** A folder of SQL files to use in place of the app's own schema. */
-  schema?: string;
-  /** Fills the new tables, for instance with the sample company; runs once for all tests. */
-  fill?: (db: Database) => Promise<unknown>;
-};
-
 /**
  * A database of its own for a test file, restored from a dump that the first test to ask for it makes.
- * Close it in `afterAll`: an open one keeps the process alive.
+ * Close it in `afterAll`: an open one keeps the process alive. With `DATABASE_URL` set it lies on that server.
  */
 export async function createTestDatabase(options: TestDatabaseOptions = {}): Promise<Database> {
+  const server = process.env.DATABASE_URL;
+  if (server) return createDatabaseOn(server, fingerprint(options), options);
   const dump = join(tmpdir(), 'forca-de-vendas-tests', `${fingerprint(options)}.tar`);
   if (!existsSync(dump)) await buildOnce(dump, options);
   return connect({ loadDataDir: new Blob([await readFile(dump)]) });

@@ -1,7 +1,7 @@
 import { createClient } from '@supabase/supabase-js';
 import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
-import { anonKey, backendUrl } from './env';
+import { anonKey, backendUrl, functionsUrl } from './env';
 import type { Database } from './types';
 
 const SESSION_KEY = `sb-${new URL(backendUrl).hostname.split('.')[0]}-auth-token`;
@@ -44,6 +44,8 @@ export const supabase = createClient<Database>(backendUrl, anonKey, {
 // Whoever reads decides about another try; the option itself is out of reach of `createClient`.
 // biome-ignore lint/complexity/useLiteralKeys: only this spelling reaches a protected member
 supabase['rest'].retry = false;
+// biome-ignore lint/complexity/useLiteralKeys: only this spelling reaches a protected member
+supabase['functionsUrl'] = new URL(functionsUrl);
 
 /** For signing out without a network: the client itself lets go of a session only when the server agrees. */
 export const forgetStoredSession = () => deviceText.remove(SESSION_KEY);

@@ -1,4 +1,4 @@
-const { VITE_SUPABASE_URL, VITE_SUPABASE_ANON_KEY } = import.meta.env;
+const { VITE_SUPABASE_URL, VITE_SUPABASE_ANON_KEY, VITE_FUNCTIONS_URL } = import.meta.env;
 
 if (!VITE_SUPABASE_URL || !VITE_SUPABASE_ANON_KEY) {
   throw new Error(
@@ -8,3 +8,5 @@ if (!VITE_SUPABASE_URL || !VITE_SUPABASE_ANON_KEY) {
 
 export const backendUrl = VITE_SUPABASE_URL.replace(/\/$/, '');
 export const anonKey = VITE_SUPABASE_ANON_KEY;
+/** Functions of a hosted project answer at an address of their own. */
+export const functionsUrl = `${(VITE_FUNCTIONS_URL || backendUrl).replace(/\/$/, '')}/functions/v1`;
