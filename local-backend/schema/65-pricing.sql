@@ -239,6 +239,48 @@ create table ml_training_runs (
   status text not null
 );
 
+create index on itens_pedido (tenant_id, created_at) include (aceitou_sugestao) where suggestion_run_id is not null;
+
+/*
+ * How suggestions and the churn rule do without any model. The rule warns of who has bought lately, but not for sixty
+ * days; how often it is wrong shows in those of whom it would have warned a month ago, and who have bought again.
+ */
+create function get_ml_baseline() returns jsonb language sql stable as $$
+  with lines as materialized (
+    select created_at, aceitou_sugestao from itens_pedido
+    where tenant_id = (select current_tenant_id()) and suggestion_run_id is not null
+  ), windows as (
+    select days, count(l.created_at) as total, count(*) filter (where aceitou_sugestao) as accepted
+    from unnest(array[30, 60, 90]) days left join lines l on l.created_at >= now() - make_interval(days => days)
+    group by days
+  ), last_orders as (
+    select cliente_id, max(data_pedido) filter (where data_pedido <= now()) as latest,
+      max(data_pedido) filter (where data_pedido <= now() - interval '30 days') as month_ago,
+      bool_or(data_pedido > now() - interval '30 days') as has_bought_since
+    from pedidos
+    where tenant_id = (select current_tenant_id()) and cliente_id is not null
+      and data_pedido >= now() - interval '120 days'
+    group by cliente_id
+  ), churn as (
+    select count(*) filter (where latest between now() - interval '90 days' and now() - interval '60 days') as flagged,
+      count(*) filter (where month_ago < now() - interval '90 days') as warned,
+      count(*) filter (where month_ago < now() - interval '90 days' and has_bought_since) as recovered
+    from last_orders
+  )
+  select jsonb_build_object(
+    'windows', (
+      select jsonb_agg(jsonb_build_object(
+        'days', days, 'total', total, 'rate', coalesce(accepted::float / nullif(total, 0), 0)) order by days)
+      from windows),
+    'rotulados_total', (select count(aceitou_sugestao) from lines),
+    'clientes_ativos', (
+      select count(*) from clientes where tenant_id = (select current_tenant_id()) and status = 'ativo'),
+    'churn', jsonb_build_object(
+      'flagged', flagged, 'recovered', recovered,
+      'falsePositive', coalesce(recovered::float / nullif(warned, 0), 0)))
+  from churn
+$$;
+
 call private.allow('intelligence_config, ml_models, ml_training_runs', reads => 'admins', writes => 'admins');
 call private.allow(
   'customer_clusters, cluster_membership, forecast_results, executive_snapshots', reads => 'admins', writes => 'nobody');

@@ -60,3 +60,31 @@ test('events follow the limits of the company', async () => {
   expect(await countOf('queda_volume')).toBeLessThan(before);
   expect(await countOf('desconto_excessivo')).toBeGreaterThan(0);
 });
+
+test('the churn rule warns after sixty days, and is measured by who came back', async () => {
+  const company = crypto.randomUUID();
+  const login = crypto.randomUUID();
+  await db.query(`insert into tenants (id, name) values ($1, 'Regra')`, [company]);
+  await db.query(`insert into auth.users (id, email) values ($1, 'regra@exemplo.com.br')`, [login]);
+  await db.query('update profiles set aprovado = true where id = $1', [login]);
+  await db.query('insert into tenant_members (tenant_id, user_id) values ($1, $2)', [company, login]);
+  await db.query(`insert into user_roles (user_id, role) values ($1, 'admin')`, [login]);
+  await db.query(
+    `with bought (who, days) as (values ('warned', 61), ('in time', 59), ('long gone', 130), ('came back', 5),
+       ('came back', 95), ('stayed away', 100)),
+     customers as (
+       insert into clientes (tenant_id, codigo, razao_social) select distinct $1::uuid, who, who from bought
+       returning id, codigo)
+     insert into pedidos (tenant_id, numero, cliente_id, status, data_pedido)
+     select $1, 'R' || days, id, 'draft', now() - make_interval(days => days) from bought join customers on codigo = who`,
+    [company],
+  );
+  const { rows } = await withClaims(db, { sub: login }, 'authenticated', (tx) =>
+    tx.query<{ found: object }>('select get_ml_baseline() as found'),
+  );
+  expect(rows[0]?.found).toMatchObject({
+    clientes_ativos: 5,
+    windows: [{ days: 30, total: 0, rate: 0 }, {}, {}],
+    churn: { flagged: 1, recovered: 1, falsePositive: 0.5 },
+  });
+});

@@ -8385,6 +8385,10 @@ export type Database = {
         Args: { p_inicio: string | null; p_antes: string | null; p_inicio_anterior: string | null; p_linha_basica?: string | null; };
         Returns: Json;
       };
+      get_ml_baseline: {
+        Args: never;
+        Returns: Json;
+      };
       get_pedidos_por_cliente: {
         Args: { p_cliente_ids: string[] | null; };
         Returns: ({ cliente_id: string; pedidos: number; })[];

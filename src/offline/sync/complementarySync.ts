@@ -1,6 +1,7 @@
 import { dataOrThrow, storedUserId, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { addDays, todayKey } from '@/shared/dates';
+import type { LoginId } from '@/shared/ids';
 import { isSyncStale, saveCachedRows } from '../store/cachedRows';
 import { readAs } from './readAs';
 
@@ -13,7 +14,7 @@ const VISIT_DAYS = 7;
 type CachedRow = { id: string; data_programada?: string | null };
 type Read = () => PromiseLike<{ data: CachedRow[] | null; error: { message: string } | null }>;
 
-/** Useful offline and not needed to take an order: recent orders and the visits of the coming days. */
+/** Useful offline and not needed to take an order: recent orders and one's own visits of the coming days. */
 const reads: Record<'pedidos' | 'roteiros', Read> = {
   pedidos() {
     const since = new Date();
@@ -34,6 +35,7 @@ const reads: Record<'pedidos' | 'roteiros', Read> = {
       .select(
         '*, cliente:clientes(razao_social, nome_fantasia, codigo, endereco, numero, bairro, cidade, uf, telefone, latitude, longitude)',
       )
+      .eq('vendedor_id', storedUserId() as LoginId)
       .gte('data_programada', today)
       .lte('data_programada', addDays(today, VISIT_DAYS))
       .order('data_programada')

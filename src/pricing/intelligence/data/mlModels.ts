@@ -1,10 +1,9 @@
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
 import { tenantOrThrow } from '../../data/unitCosts';
-import { acceptanceWithin, BASELINE_DAYS, churnRule, daysBefore } from '../rules/mlBaseline';
+import type { MlBaseline } from '../rules/mlBaseline';
 
 export type ModelKind = 'aceite' | 'churn';
 
@@ -45,62 +44,6 @@ export function useMlTrainingRuns(tipo?: ModelKind) {
   });
 }
 
-/** Exact counts come without rows. */
-async function countOf(answer: PromiseLike<{ count: number | null; error: { message: string } | null }>) {
-  const { count, error } = await answer;
-  if (error) throw new Error(error.message, { cause: error });
-  return count ?? 0;
-}
-
-async function fetchBaseline(tenantId: string) {
-  const now = new Date();
-  const [lines, rotulados_total, clientes_ativos, orders] = await Promise.all([
-    fetchAllPages((first, last) =>
-      supabase
-        .from('itens_pedido')
-        .select('aceitou_sugestao, created_at')
-        .eq('tenant_id', tenantId)
-        .not('suggestion_run_id', 'is', null)
-        .gte('created_at', daysBefore(90, now))
-        .order('id')
-        .range(first, last),
-    ),
-    countOf(
-      supabase
-        .from('itens_pedido')
-        .select('id', { count: 'exact', head: true })
-        .eq('tenant_id', tenantId)
-        .not('suggestion_run_id', 'is', null)
-        .not('aceitou_sugestao', 'is', null),
-    ),
-    countOf(
-      supabase
-        .from('clientes')
-        .select('id', { count: 'exact', head: true })
-        .eq('tenant_id', tenantId)
-        .eq('status', 'ativo'),
-    ),
-    fetchAllPages(
-      (first, last) =>
-        supabase
-          .from('pedidos')
-          .select('cliente_id, data_pedido')
-          .eq('tenant_id', tenantId)
-          .gte('data_pedido', daysBefore(BASELINE_DAYS, now))
-          .order('data_pedido', { ascending: false })
-          .order('id')
-          .range(first, last),
-      { parallel: true },
-    ),
-  ]);
-  return {
-    windows: [30, 60, 90].map((days) => ({ days, ...acceptanceWithin(lines, days, now) })),
-    rotulados_total,
-    clientes_ativos,
-    churn: churnRule(orders, now),
-  };
-}
-
 /** How the suggestions and the churn rule do today, without any model. */
 export function useMlBaseline() {
   const tenantId = useTenantId();
@@ -109,7 +52,7 @@ export function useMlBaseline() {
     reads: ['itens_pedido', 'clientes', 'pedidos'],
     enabled: Boolean(tenantId),
     staleTime: 5 * 60_000,
-    queryFn: () => fetchBaseline(tenantId as string),
+    queryFn: async () => dataOrThrow(await supabase.rpc('get_ml_baseline')) as unknown as MlBaseline,
   });
 }
 
