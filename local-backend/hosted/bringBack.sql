@@ -19,12 +19,13 @@ begin
 
   for kept in
     select c.oid::regclass as old, to_regclass(format('%I.%I', home, c.relname)) as new,
+      replace(n.nspname, 'descarte', 'anterior') as rest,
       array(
         select quote_ident(a.attname) from pg_attribute a
         where a.attrelid = c.oid and a.attnum > 0 and not a.attisdropped and a.attgenerated = '') as columns
     from pg_class c join pg_namespace n on n.oid = c.relnamespace
-    cross join lateral (select case n.nspname when 'anterior' then 'public' else 'private' end as home) target
-    where n.nspname in ('anterior', 'anterior_private') and c.relkind in ('r', 'p') and not c.relispartition
+    cross join lateral (select case n.nspname when 'descarte' then 'public' else 'private' end as home) target
+    where n.nspname in ('descarte', 'descarte_private') and c.relkind in ('r', 'p') and not c.relispartition
   loop
     lost := kept.columns;
     if kept.new is not null then
@@ -50,9 +51,9 @@ begin
     if lost <> '{}' then
       execute format('select ''x'' from %s limit 1', kept.old) into source;
     end if;
-    if source is null then
-      execute format('drop table %s cascade', kept.old);
-    else
+    if source is not null then
+      execute format('create schema if not exists %I', kept.rest);
+      execute format('alter table %s set schema %I', kept.old, kept.rest);
       raise warning '% keeps what has no place any more: %', kept.old, array_to_string(lost, ', ');
     end if;
   end loop;
@@ -69,13 +70,6 @@ begin
   end loop;
   foreach source in array links loop
     execute source;
-  end loop;
-
-  for kept in
-    select nspname as name from pg_namespace n where nspname in ('anterior', 'anterior_private')
-      and not exists (select from pg_class where relnamespace = n.oid and relkind in ('r', 'p'))
-  loop
-    execute format('drop schema %I cascade', kept.name);
   end loop;
 end $$;
 

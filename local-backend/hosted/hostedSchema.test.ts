@@ -1,7 +1,10 @@
-import { readFileSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { fillSample } from '../sample';
-import { connect, type Database } from '../server/database';
+import type { Database } from '../server/database';
+import { createTestDatabase } from '../server/testDatabase';
 import { hostedSchema } from './hostedSchema';
 
 let db: Database;
@@ -32,8 +35,7 @@ async function inventory() {
 }
 
 test('an empty project takes the tables, and a filled one of an earlier version keeps its rows', async () => {
-  db = await connect({});
-  await db.exec(readFileSync(new URL('../server/platform.sql', import.meta.url), 'utf8'));
+  db = await createTestDatabase({ schema: mkdtempSync(join(tmpdir(), 'nothing-')) });
   await db.exec(hostedSchema());
   await fillSample(db);
   const before = await inventory();
@@ -46,12 +48,21 @@ test('an empty project takes the tables, and a filled one of an earlier version 
     alter table public.erp_export_log alter pedido_numero type integer using 7;
     create table public.abandonada (id integer);
     insert into public.abandonada values (1);`);
-  await db.exec(hostedSchema());
+  const countLocks = `select count(*)::int as locks from (
+    select distinct locktype, database, relation, classid, objid, objsubid from pg_locks) held;`;
+  const script = hostedSchema();
+  const end = script.indexOf('commit;', script.indexOf('notify pgrst'));
+  const results = await db.exec(script.slice(0, end) + countLocks + script.slice(end));
+  const counted = results.flatMap(({ rows }) => rows).find((row) => 'locks' in row);
+  // The smallest projects, of sixty connections, have room for some seven thousand.
+  expect(counted?.locks).toBeGreaterThan(1000);
+  expect(counted?.locks).toBeLessThan(5000);
   const after = await inventory();
   expect(after.rules).toEqual(before.rules);
   expect(after.content).toEqual(before.content);
   expect((await db.query('select * from anterior.abandonada')).rows).toEqual([{ id: 1 }]);
-  const zone = `select setconfig from pg_db_role_setting where setrole = 0`;
+  const zone = `select setconfig from pg_db_role_setting where setrole = 0
+    and setdatabase = (select oid from pg_database where datname = current_database())`;
   expect((await db.query(zone)).rows).toEqual([{ setconfig: ['TimeZone=America/Sao_Paulo'] }]);
 
   await db.query(`insert into campanhas_comerciais (tenant_id) select id from tenants limit 1`);

@@ -23,7 +23,6 @@ const projectOwner = (database: string) => `
   alter database ${database} owner to project_owner;
   alter schema public owner to project_owner;
   alter publication supabase_realtime owner to project_owner;
-  alter table auth.users owner to project_owner;
   alter table storage.objects owner to project_owner;
   alter table storage.buckets owner to project_owner;
   grant usage on schema extensions, auth, storage to project_owner;
