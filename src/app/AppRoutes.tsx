@@ -1,6 +1,6 @@
 import { useIsRestoring } from '@tanstack/react-query';
-import { Fragment, Suspense, useEffect } from 'react';
-import { BrowserRouter, Route, Routes } from 'react-router';
+import { Fragment, Suspense, useEffect, useLayoutEffect } from 'react';
+import { BrowserRouter, Route, Routes, useLocation, useNavigationType } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useBackButton } from '@/kit/dialogs/backButton';
@@ -46,9 +46,20 @@ function GuardedScreen({ path, guard: Guard, modulo, screen: Screen = PendingPag
   return Guard ? <Guard>{screen}</Guard> : screen;
 }
 
+/** A page opens at its top; a step back leads to the place that was left, which the browser knows. */
+function useOpenAtTop() {
+  const { pathname } = useLocation();
+  const isStep = useNavigationType() === 'POP';
+  // biome-ignore lint/correctness/useExhaustiveDependencies: filters change the address of the same page.
+  useLayoutEffect(() => {
+    if (!isStep) window.scrollTo(0, 0);
+  }, [pathname]);
+}
+
 /** Inside the router, and without making the pages follow each step in the history. */
-function BackButton() {
+function HistoryKeeper() {
   useBackButton(isPageCovered);
+  useOpenAtTop();
   return null;
 }
 
@@ -65,7 +76,7 @@ export function AppRoutes() {
       <IosInstallPrompt />
       <InstallBanner />
       <BrowserRouter>
-        <BackButton />
+        <HistoryKeeper />
         <Routes>
           {routes.map((route) => (
             <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />

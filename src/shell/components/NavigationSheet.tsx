@@ -28,7 +28,7 @@ import {
   reloadToVersion,
   tellUpdateUnavailable,
 } from '../update/data/appVersion';
-import { MenuLinks } from './ModuleMenu';
+import { MenuLinks } from './MenuLinks';
 import styles from './NavigationSheet.module.css';
 
 const icons: Record<string, TablerIcon> = {

@@ -1,21 +1,19 @@
-import { ActionIcon } from '@mantine/core';
-import {
-  IconBuilding,
-  IconLayoutSidebarLeftCollapse,
-  IconLayoutSidebarLeftExpand,
-} from '@tabler/icons-react';
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import { IconBuilding } from '@tabler/icons-react';
+import type { ComponentProps, ReactNode } from 'react';
+import { useLocation } from 'react-router';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
+import { useEmpresaConfig } from '@/access/data/companySettings';
 import { MessageScreen } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { useIsPhone } from '@/kit/page/useIsPhone';
-import { MenuButton, MenuSidebar } from '@/shell/components/ModuleMenu';
-import { SimulationBanner } from '@/shell/components/SimulationBanner';
-import { CrmMenu } from './CrmMenu';
+import { ModulePage } from '@/shell/components/ModulePage';
+import { PersonMenu } from '@/shell/components/PersonMenu';
+import { moduleLinks } from '@/shell/rules/moduleMenu';
 import { CrmNotificationsBell } from './CrmNotificationsBell';
 import styles from './CrmPage.module.css';
+import { crmMenuEntries } from './crmMenu';
 
 /** A page of the CRM for the members of its company. */
 export const CrmPage = (frame: ComponentProps<typeof PageFrame>) => (
@@ -43,53 +41,45 @@ export function CrmAccessGate({ children }: { children: ReactNode }) {
   );
 }
 
-/** The CRM's menu beside the page, on a phone behind a button above it. */
+/** The company, the pages that the member may see, and the person. */
 export function CrmLayout({ children }: { children: ReactNode }) {
+  const { pathname } = useLocation();
   const isPhone = useIsPhone();
+  const { company, companyRole } = useCrmCompany();
+  const logo = useEmpresaConfig().data?.logo_url;
+  const name = company?.name ?? 'CRM';
   return (
-    <div className={styles.page}>
-      {isPhone ? <TopBar /> : <Sidebar />}
-      <div className={styles.content}>
-        <SimulationBanner />
-        {children}
-      </div>
-    </div>
-  );
-}
-
-function Sidebar() {
-  const [isNarrow, setIsNarrow] = useState(false);
-  const Icon = isNarrow ? IconLayoutSidebarLeftExpand : IconLayoutSidebarLeftCollapse;
-  return (
-    <MenuSidebar isNarrow={isNarrow}>
-      <CrmMenu
-        isNarrow={isNarrow}
-        tools={
+    <ModulePage
+      name="CRM"
+      links={moduleLinks(crmMenuEntries, companyRole, pathname)}
+      isWide={!isPhone}
+      canFold
+      brand={
+        <span className={styles.company}>
+          {logo ? (
+            <img src={logo} alt={name} />
+          ) : (
+            <span className={styles.initial} aria-hidden>
+              {name.charAt(0)}
+            </span>
+          )}
+          <strong>{name}</strong>
+        </span>
+      }
+      tools={<CrmNotificationsBell />}
+      foot={(isNarrow, close) => (
+        <PersonMenu profilePath="/crm/settings" isNarrow={isNarrow} onFollow={close} />
+      )}
+      bar={
+        isPhone && (
           <>
+            <strong>{name}</strong>
             <CrmNotificationsBell />
-            <ActionIcon
-              aria-label={isNarrow ? 'Expandir menu' : 'Recolher menu'}
-              onClick={() => setIsNarrow(!isNarrow)}
-            >
-              <Icon size={21} stroke={1.7} aria-hidden />
-            </ActionIcon>
           </>
-        }
-      />
-    </MenuSidebar>
-  );
-}
-
-function TopBar() {
-  const { company } = useCrmCompany();
-  return (
-    <header className={styles.bar}>
-      <MenuButton
-        label="Menu do CRM"
-        menu={(close, closeButton) => <CrmMenu onFollow={close} tools={closeButton} />}
-      />
-      <strong>{company?.name ?? 'CRM'}</strong>
-      <CrmNotificationsBell />
-    </header>
+        )
+      }
+    >
+      {children}
+    </ModulePage>
   );
 }

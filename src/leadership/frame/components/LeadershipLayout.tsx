@@ -2,6 +2,7 @@ import { ActionIcon, Button } from '@mantine/core';
 import { IconArrowLeft, IconEye, IconUserOff } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { Link, useLocation } from 'react-router';
+import { useIsAdmin } from '@/access/data/roles';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -9,18 +10,14 @@ import { PageFrame } from '@/kit/page/PageFrame';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { ActingAsStrip } from '@/shell/components/ActingAsStrip';
 import { BottomBar } from '@/shell/components/BottomBar';
-import { MenuButton, MenuSidebar } from '@/shell/components/ModuleMenu';
-import { SimulationBanner } from '@/shell/components/SimulationBanner';
+import { ModulePage } from '@/shell/components/ModulePage';
+import { moduleLinks } from '@/shell/rules/moduleMenu';
 import { useLeadershipView } from '../data/LeadershipViewProvider';
 import { useCurrentLeader } from '../data/leader';
-import {
-  hasLeadershipBottomBar,
-  isCurrentLeadershipLink,
-  leadershipBottomNavItems,
-} from '../rules/navigation';
+import { DESK_ONLY, hasLeadershipBottomBar } from '../rules/navigation';
 import { type LeadershipHelp, LeadershipHelpPopover } from './LeadershipHelpPopover';
 import styles from './LeadershipLayout.module.css';
-import { LeadershipMenu, leadershipIcons } from './LeadershipMenu';
+import { ADMIN, leadershipBottomNavItems, leadershipMenuItems } from './leadershipMenu';
 import { ViewAsLeaderPicker } from './ViewAsLeaderPicker';
 
 type Props = {
@@ -51,48 +48,73 @@ export function LeadershipLayout({
 }: Props) {
   const { pathname } = useLocation();
   const isBelowDesktop = useIsBelowDesktop();
+  const isAdmin = useIsAdmin().data === true;
   const hasBottomBar = isBelowDesktop && hasLeadershipBottomBar(pathname);
+  const links = moduleLinks(leadershipMenuItems, isAdmin ? ADMIN : null, pathname);
+  const home = { label: 'Início', path: '/', icon: IconArrowLeft, isCurrent: false };
   return (
-    <div className={styles.page} data-bottom-bar={hasBottomBar || undefined}>
-      {!isBelowDesktop && (
-        <MenuSidebar>
-          <LeadershipMenu isDesk />
-        </MenuSidebar>
-      )}
-      <div className={styles.content}>
-        <header className={styles.bar}>
-          {isBelowDesktop && (showBackButton ? <BackButton to={backTo} /> : <OpenMenu />)}
+    <ModulePage
+      name="Liderança"
+      links={isBelowDesktop ? [...links.filter(({ path }) => path !== DESK_ONLY), home] : links}
+      isWide={!isBelowDesktop}
+      brand={<Brand isDesk={!isBelowDesktop} />}
+      foot={() => !isBelowDesktop && <p className={styles.foot}>Módulo de Liderança</p>}
+      bar={
+        <>
           <h1>{title}</h1>
           {!isBelowDesktop && <ViewingBadge />}
           <ViewAsLeaderPicker />
-        </header>
-        <SimulationBanner />
-        {isBelowDesktop && <ViewingStrip />}
-        <PageFrame narrow={narrow}>
-          {(subtitle || help || actions) && (
-            <div className={styles.intro}>
-              <div className={styles.about}>
-                {subtitle && <div className={styles.subtitle}>{subtitle}</div>}
-                {help && <LeadershipHelpPopover {...help} />}
-              </div>
-              {actions && <div className={styles.actions}>{actions}</div>}
+        </>
+      }
+      backTo={showBackButton ? backTo : undefined}
+      hasBottomBar={hasBottomBar}
+    >
+      {isBelowDesktop && <ViewingStrip />}
+      <PageFrame narrow={narrow}>
+        {(subtitle || help || actions) && (
+          <div className={styles.intro}>
+            <div className={styles.about}>
+              {subtitle && <div className={styles.subtitle}>{subtitle}</div>}
+              {help && <LeadershipHelpPopover {...help} />}
             </div>
-          )}
-          <LeaderKnown>{children}</LeaderKnown>
-        </PageFrame>
-        {hasBottomBar && (
-          <BottomBar
-            label="Liderança, principal"
-            entries={leadershipBottomNavItems.map(({ title: label, path }) => ({
-              label,
-              path,
-              icon: leadershipIcons[path]!,
-              isCurrent: isCurrentLeadershipLink(path, pathname),
-            }))}
-          />
+            {actions && <div className={styles.actions}>{actions}</div>}
+          </div>
         )}
+        <LeaderKnown>{children}</LeaderKnown>
+      </PageFrame>
+      {hasBottomBar && (
+        <BottomBar
+          label="Liderança, principal"
+          entries={moduleLinks(leadershipBottomNavItems, null, pathname)}
+        />
+      )}
+    </ModulePage>
+  );
+}
+
+/** Whose view it is. */
+function Brand({ isDesk }: { isDesk: boolean }) {
+  const { lider, selectedLeader } = useCurrentLeader();
+  return (
+    <>
+      <div className={styles.brand}>
+        {isDesk && (
+          <ActionIcon component={Link} to="/" aria-label="Voltar ao início">
+            <IconArrowLeft size={20} aria-hidden />
+          </ActionIcon>
+        )}
+        <span className={styles.names}>
+          <strong>Liderança</strong>
+          {lider && <span>{lider.nome}</span>}
+        </span>
       </div>
-    </div>
+      {selectedLeader && (
+        <StatusPill
+          tone="warning"
+          label={`${isDesk ? 'Visualizando' : 'Visualizando como'}: ${selectedLeader.nome}`}
+        />
+      )}
+    </>
   );
 }
 
@@ -134,16 +156,3 @@ function ViewingStrip() {
     )
   );
 }
-
-const BackButton = ({ to }: { to: string }) => (
-  <ActionIcon component={Link} to={to} aria-label="Voltar">
-    <IconArrowLeft size={22} aria-hidden />
-  </ActionIcon>
-);
-
-const OpenMenu = () => (
-  <MenuButton
-    label="Menu da liderança"
-    menu={(close, closeButton) => <LeadershipMenu onFollow={close} closeButton={closeButton} />}
-  />
-);

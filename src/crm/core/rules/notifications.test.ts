@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest';
-import { crmMenuFor } from './crmMenu';
 import { dueLabel, notificationsOf } from './notifications';
-
-test.each([
-  [null, 14],
-  ['attendant', 14],
-  ['supervisor', 16],
-  ['owner', 18],
-])('the role %s sees %i entries of the menu', (role, count) => expect(crmMenuFor(role)).toHaveLength(count));
 
 test('what is late comes first, and a young ticket only when it is urgent', () => {
   const now = new Date('2026-03-10T15:00:00');
