@@ -6,6 +6,7 @@ import type { Claims } from './claims';
 import type { BackendEnv, Context } from './context';
 import { type Database, withClaims } from './database';
 import { type Logins, ownLogins } from './functionLogins';
+import { type ReadAnswer, readAs } from './reader';
 import { checkTokens, signToken } from './tokens';
 
 /** Runs one statement and gives its rows. */
@@ -23,6 +24,8 @@ export type FunctionContext = {
   claims: Claims;
   /** Sees and changes only what row security grants the caller. */
   asCaller: RowsOf;
+  /** One `select` with the caller's rights that can change nothing and is not let run for long. */
+  asReader: (sql: string) => Promise<ReadAnswer>;
   /** Sees and changes everything: check the caller's right first. */
   asService: RowsOf;
   /** Makes and changes people's logins: check the caller's right first. */
@@ -94,6 +97,7 @@ export function functionRoutes(host: FunctionHost) {
     const answer = await edgeFunction(c.req.raw, {
       claims,
       asCaller: rowsAs(claims, claims.role),
+      asReader: (sql) => readAs(host.db, claims, sql),
       asService: rowsAs({}, 'service_role'),
       logins: host.logins,
       sendEmail: host.sendEmail,

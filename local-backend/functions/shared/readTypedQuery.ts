@@ -1,0 +1,75 @@
+import type { FunctionContext } from '../../server/functionRoutes';
+import { TooSlow } from '../../server/reader';
+import { judgeQuery, type Queryable, QueryRefused } from './typedQuery';
+
+export const MOST_ROWS = 10_000;
+const MOST_CHARACTERS = 20_000_000;
+
+async function queryableOf({ asService }: FunctionContext): Promise<Queryable> {
+  const [names] = await asService<{ tables: string[]; hidden: string[]; functions: string[] }>(
+    `with open as (select distinct table_name from private.queryable_columns())
+     select (select array_agg(table_name) from open) as tables,
+       (select coalesce(array_agg(relname::text), '{}') from pg_class
+        where pg_table_is_visible(oid) and relname not in (select table_name from open)) as hidden,
+       (select coalesce(array_agg(distinct proname::text), '{}') from pg_proc p join pg_type t on t.oid = p.proargtypes[0]
+        where p.pronargs = 1 and (t.typtype = 'c' or t.typname in ('record', 'any', 'anyelement'))) as functions`,
+  );
+  return {
+    tables: new Set(names?.tables),
+    hidden: new Set(names?.hidden),
+    rowFunctions: new Set(names?.functions),
+  };
+}
+
+/** The rows as the API would write them. Two columns of one name are told apart: a row would lose one of them. */
+export async function readTypedQuery(context: FunctionContext, typed: string, most = MOST_ROWS) {
+  const query = await judgeQuery(withoutPlaceholders(typed), await queryableOf(context));
+  const startedAt = performance.now();
+  // The statement was parsed alone, so that it can't close the bracket; the line break ends a comment in it.
+  const names = (await context.asReader(`select * from (${query}\n) answer limit 0`)).columns;
+  if (names.length === 0) throw new QueryRefused('A consulta não devolve nenhuma coluna');
+  const places = names.map((_, index) => `c${index}`).join(', ');
+  const { rows } = await context.asReader(
+    `select case when sum(length(line)) over (rows unbounded preceding) < ${MOST_CHARACTERS} then line end
+     from (select row_to_json(answer)::text as line from (${query}\n) answer (${places}) limit ${most + 1}) lines`,
+  );
+  const columns = distinctNames(names);
+  const lines = rows.slice(0, most).flatMap(([line]) => (typeof line === 'string' ? [line] : []));
+  return {
+    columns,
+    data: lines.map((line) => {
+      const row = JSON.parse(line);
+      return Object.fromEntries(columns.map((name, index) => [name, row[`c${index}`]]));
+    }),
+    count: lines.length,
+    is_cut: lines.length < rows.length,
+    execution_time_ms: Math.max(1, Math.round(performance.now() - startedAt)),
+  };
+}
+
+function distinctNames(names: readonly string[]): string[] {
+  const taken = new Set<string>();
+  return names.map((name) => {
+    let free = name;
+    for (let place = 2; taken.has(free); place++) free = `${name}_${place}`;
+    taken.add(free);
+    return free;
+  });
+}
+
+/** A query is tried out before its dashboard has values: what is open is nothing, as for a viewer who chose none. */
+const withoutPlaceholders = (typed: string) =>
+  typed.replace(/{{\w+__has_values}}/g, 'false').replace(/'{{\w+}}'|{{\w+}}/g, 'NULL');
+
+const explanations: Record<string, string> = {
+  '22012': 'A consulta divide por zero',
+  '25006': 'A consulta não pode alterar dados',
+  '57014': 'A consulta demorou demais. Limite o período ou agrupe os dados.',
+};
+
+/** Words for whoever typed the query. */
+export function explainQueryError(error: unknown): string {
+  if (error instanceof TooSlow) return explanations['57014']!;
+  const { code, message } = error as { code?: string; message?: string };
+  return explanations[code ?? ''] ?? message ?? 'Erro ao executar query';
+}
