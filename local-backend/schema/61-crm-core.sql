@@ -189,7 +189,7 @@ create table crm_conversations (
   tags text[],
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
-  unique (contact_id)
+  unique (company_id, contact_id)
 );
 create index on crm_conversations (company_id, updated_at desc);
 create trigger touch before update on crm_conversations for each row execute function private.touch_updated_at();

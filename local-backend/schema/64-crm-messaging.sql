@@ -101,7 +101,7 @@ begin
   end if;
   if talk is null then
     insert into crm_conversations (company_id, contact_id) values (p_company, person)
-    on conflict (contact_id) do update set contact_id = excluded.contact_id
+    on conflict (company_id, contact_id) do update set contact_id = excluded.contact_id
     returning id into talk;
   end if;
   return talk;
