@@ -34,6 +34,7 @@ import { confirmAction } from '../dialogs/confirmAction';
 import { FormDialog } from '../dialogs/FormDialog';
 import { NoticeViewports } from '../dialogs/NoticeViewports';
 import { DateField } from '../fields/DateField';
+import { DateTimeField } from '../fields/DateTimeField';
 import { FilePicker } from '../fields/FilePicker';
 import { FilterChips } from '../fields/FilterChips';
 import { MaskedField, maskError } from '../fields/MaskedField';
@@ -41,14 +42,17 @@ import { MoneyField } from '../fields/MoneyField';
 import { NumericKeypadDialog } from '../fields/NumericKeypadDialog';
 import { PercentField } from '../fields/PercentField';
 import { type Period, PeriodField } from '../fields/PeriodField';
+import { PlaceholderTextarea } from '../fields/PlaceholderTextarea';
 import { QuantityField } from '../fields/QuantityField';
 import { SearchField } from '../fields/SearchField';
 import { SegmentedFilter } from '../fields/SegmentedFilter';
+import { ChatList } from '../lists/ChatList';
 import { DataList } from '../lists/DataList';
 import { DataTable } from '../lists/DataTable';
 import { FactList } from '../lists/FactList';
 import { ListCard } from '../lists/ListCard';
 import { MessageCard } from '../lists/MessageCard';
+import { MonthGrid } from '../lists/MonthGrid';
 import { ProgressList } from '../lists/ProgressList';
 import { QueryState } from '../lists/QueryState';
 import { RowMenu } from '../lists/RowMenu';
@@ -118,6 +122,26 @@ const products = Array.from({ length: 10_000 }, (_, index) => ({
   label: `${['Café torrado', 'Açúcar cristal', 'Feijão carioca', 'Óleo de soja'][index % 4]} ${index + 1}`,
   description: `Código ${7000 + index}`,
 }));
+
+function Talk() {
+  const [from, setFrom] = useState(80);
+  const [month, setMonth] = useState('2026-08-01');
+  const messages = Array.from({ length: 100 - from }, (_, n) => from + n + 1);
+  return (
+    <Section title="Conversa e mês">
+      <div style={{ height: 260 }}>
+        <ChatList
+          label="Conversa"
+          items={messages}
+          itemKey={(n) => n}
+          renderItem={(n) => <p>Mensagem {n}</p>}
+          onOlder={from > 0 ? () => setFrom(from - 20) : undefined}
+        />
+      </div>
+      <MonthGrid month={month} onMonthChange={setMonth} renderDay={(day) => day.endsWith('15') && 'Visita'} />
+    </Section>
+  );
+}
 
 function Gallery() {
   const [search, setSearch] = useState('');
@@ -331,6 +355,8 @@ function Fields() {
   const [product, setProduct] = useState<string | null>(null);
   const [several, setSeveral] = useState<string[]>(['1', '2', '3']);
   const [files, setFiles] = useState<File[]>([]);
+  const [moment, setMoment] = useState('');
+  const [text, setText] = useState('Olá, {{contato.nome}}!');
   const [opened, setOpened] = useState(false);
   const [name, setName] = useState('');
   return (
@@ -357,6 +383,7 @@ function Fields() {
           <MoneyField label="Preço" value={price} onChange={setPrice} description={`Lido: ${price}`} />
           <PercentField label="Desconto" value={discount} onChange={setDiscount} />
           <DateField label="Entrega" value={day} onChange={setDay} clearable />
+          <DateTimeField label="Retorno" value={moment} onChange={setMoment} />
           <PeriodField label="Período" value={period} onChange={setPeriod} />
           <MaskedField
             label="CNPJ"
@@ -369,6 +396,20 @@ function Fields() {
           <QuantityField label="Quantidade" value={quantity} onChange={setQuantity} step={6} />
           <TextInput label="Desativado" value="Não muda" disabled readOnly />
         </div>
+        <PlaceholderTextarea
+          label="Mensagem"
+          value={text}
+          onChange={setText}
+          groups={[
+            {
+              label: 'Contato',
+              placeholders: [
+                { key: 'contato.nome', label: 'Nome' },
+                { key: 'contato.telefone', label: 'Telefone' },
+              ],
+            },
+          ]}
+        />
         <Textarea label="Observações" placeholder="Algo que o entregador deva saber" rows={3} />
         <FilePicker
           label="Planilha de preços"
@@ -584,6 +625,7 @@ function States() {
         <ProgressRing progress={78} value="78%" label="da meta" />
         <AlphabetPicker value={letter} onSelect={setLetter} available={new Set('ABEMPS')} />
       </Section>
+      <Talk />
       <Section title="Falha">
         <QueryState query={failed}>{() => null}</QueryState>
       </Section>
