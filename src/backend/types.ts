@@ -2132,7 +2132,7 @@ export type Database = {
           {
             foreignKeyName: 'crm_conversations_contact_id_fkey';
             columns: ['contact_id'];
-            isOneToOne: true;
+            isOneToOne: false;
             referencedRelation: 'crm_contacts';
             referencedColumns: ['id'];
           },
