@@ -82,12 +82,15 @@ test('the app fills today, and shows the way on a map', async ({ page }) => {
   await signIn(page, 'fernanda@exemplo.com.br');
   await page.goto('/roteiro');
   await planned(page);
-  await page.getByRole('button', { name: 'Auto' }).click();
-  await expect(page.getByText(/rota otimizada a partir da sua localização/)).toBeVisible();
   const before = await visits(page).count();
+  await page.getByRole('button', { name: 'Auto' }).click();
+  const outcome = page.getByText(/rota otimizada a partir da sua localização/);
+  const created = /^(\d+) visita\(s\) (criada|programada)/.exec(await outcome.innerText())?.[1] ?? 0;
+  // The notice may come before the new visits do.
+  await expect(visits(page)).toHaveCount(before + Number(created));
   await page.getByRole('button', { name: 'Auto' }).press('Enter');
   await expect(page.getByText(/^\d+ visita\(s\) reordenada\(s\)/)).toBeVisible();
-  expect(await visits(page).count()).toBe(before);
+  await expect(visits(page)).toHaveCount(before + Number(created));
 
   await page.getByRole('button', { name: 'Ver rota no mapa' }).press('Enter');
   await expect(page.getByText(/de viagem$/)).toBeVisible();

@@ -11,6 +11,7 @@ const steps = [
   ['Tipos do banco', 'npm', ['run', '--silent', 'types', '--', '--check']],
   ['Estilo, andares e círculos', 'npx', ['biome', 'check', '--error-on-warnings', '.']],
   ['Assuntos em uma só direção', 'node', ['scripts/subjects.mjs']],
+  ['Leituras e gravações', 'node', ['scripts/reads.mjs']],
   ['Testes de unidade', 'npx', ['vitest', 'run']],
   ['Testes no navegador', 'npx', ['playwright', 'test']],
 ];

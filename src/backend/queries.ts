@@ -12,14 +12,15 @@ import {
   useQuery as usePlainQuery,
 } from '@tanstack/react-query';
 import { deviceText } from '@/shared/textStorage';
+import { type Source, tablesReadBy } from './procedureReads';
 import { type Change, type TableName, tablesChangedBy } from './tableEffects';
 
 /**
- * Every query says which tables its result rests on, those behind a procedure or an embedded row included. Writes
+ * Every query says which tables and procedures its result rests on, embedded rows included. Writes
  * name the tables that they change, and `refreshTables` brings the two together: no screen keeps an old figure
  * because a write did not know of it. `[]` is for what comes from no table.
  */
-type Reads = { reads: readonly TableName[] };
+type Reads = { reads: readonly Source[] };
 
 declare module '@tanstack/query-core' {
   interface Register {
@@ -35,7 +36,7 @@ declare module '@tanstack/query-core' {
 
 const withReads = <Options extends Reads & { meta?: object }>(options: Options) => ({
   ...options,
-  meta: { ...options.meta, reads: options.reads },
+  meta: { ...options.meta, reads: tablesReadBy(options.reads) },
 });
 
 export const useQuery = <Fetched = unknown, Data = Fetched, Key extends QueryKey = QueryKey>(
@@ -54,7 +55,7 @@ export const useInfiniteQuery = <
 /** For a query that hooks, preloads and `fetchQuery` share. */
 export const queryOptions = <Fetched = unknown, Data = Fetched, Key extends QueryKey = QueryKey>(
   options: Reads & UseQueryOptions<Fetched, DefaultError, Data, Key>,
-) => withReads(options) as typeof options & { queryKey: DataTag<Key, Fetched, DefaultError> };
+) => withReads(options) as unknown as typeof options & { queryKey: DataTag<Key, Fetched, DefaultError> };
 
 const LAST_CHANGE_KEY = 'app:lastChange';
 

@@ -12,7 +12,7 @@ const followers: Partial<Record<TableName, readonly TableName[]>> = {
 };
 
 /** What each procedure writes. */
-const procedures = {
+export const procedures = {
   create_pedido_com_itens: ['pedidos', 'itens_pedido'],
   update_pedido_com_itens: ['pedidos', 'itens_pedido'],
   enforce_flex_saldo_pedido: ['pedidos'],
@@ -27,6 +27,8 @@ const procedures = {
   salvar_regras_visibilidade_combo: ['combo_visibilidade'],
   gerar_relatorio_despesas: ['expense_reports', 'supervisor_expenses'],
   salvar_respostas_questionario: ['respostas_questionario'],
+  reprecificar_itens: ['pricing_tabelas_itens'],
+  registrar_auditoria_pricing: ['pricing_tabelas'],
   salvar_roteiro: ['roteiros', 'roteiro_itens', 'clientes'],
 } satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
 

@@ -89,7 +89,7 @@ export function useFlexUserAccountMine(month = todayKey().slice(0, 7)) {
   const sellerId = own?.id;
   return useQuery({
     queryKey: ['flex-user-account-mine', sellerId, month],
-    reads: ['flex_account', 'flex_transaction', 'vendedores'],
+    reads: ['flex_account', 'flex_transaction', 'vendedores', 'flex_saldo_mes'],
     queryFn: async () =>
       sellerId
         ? fetchOrReadSaved(
@@ -132,7 +132,7 @@ export function useTransferFlexBalance() {
 export const usePendingCredits = (vendedorId: VendedorId) =>
   useQuery({
     queryKey: ['flex-creditos-pendentes', vendedorId],
-    reads: ['pedidos', 'itens_pedido', 'flex_distribution_config'],
+    reads: ['pedidos', 'itens_pedido', 'flex_distribution_config', 'flex_creditos_pendentes'],
     queryFn: async () =>
       Number(dataOrThrow(await supabase.rpc('flex_creditos_pendentes', { p_vendedor_id: vendedorId }))),
   });

@@ -50,7 +50,7 @@ export function useRuptureAlerts(filters: RuptureFilters = {}) {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['rupture-alerts', tenantId, filters],
-    reads: ['rupture_alerts'],
+    reads: ['rupture_alerts', 'clientes', 'produtos', 'vendedores'],
     enabled: Boolean(tenantId),
     staleTime: 2 * 60_000,
     queryFn: () => fetchRuptureAlerts(tenantId as string, filters),

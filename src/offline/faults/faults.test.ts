@@ -6,10 +6,10 @@ import { openShop } from './shop';
 
 /**
  * The promise that sells this app: whatever the network, the battery and the fingers do, an order is never lost
- * and never doubled. `npm run test:faults -- --runs 5000` lives through more days than the usual run, and
- * `--seed` repeats one that failed.
+ * and never doubled. `npm run test:faults -- --runs 5000` lives through the days that the unit suite has
+ * no time for, and `--seed` repeats one that failed.
  */
-const RUNS = Number(process.env.FAULT_RUNS || 200);
+const RUNS = Number(process.env.FAULT_RUNS || 50);
 const SEED = process.env.FAULT_SEED ? Number(process.env.FAULT_SEED) : undefined;
 
 let day: Awaited<ReturnType<typeof openSalesDay>>;

@@ -204,7 +204,7 @@ function networkClass() {
 async function resolvePriceTables(load: CatalogLoad): Promise<void> {
   const ids = load.customers.map((customer) => customer.tabela_preco_id as string | null);
   try {
-    ids.push(await bonusPriceTableId(load.tenantId));
+    ids.push(await withAttempts(() => bonusPriceTableId(load.tenantId)));
   } catch (error) {
     console.warn('[orderCatalogSync] Tabela de bonificação não resolvida:', errorMessageOf(error));
   }

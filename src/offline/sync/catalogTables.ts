@@ -78,13 +78,15 @@ const distinct = (values: unknown[]) => [
 ];
 
 export async function bonusPriceTableId(tenantId: string): Promise<string | null> {
-  const { data } = await supabase
-    .from('empresa_configuracoes')
-    .select('tabela_preco_bonificacao_id')
-    .eq('tenant_id', tenantId)
-    .limit(1)
-    .maybeSingle();
-  return (data as { tabela_preco_bonificacao_id: string | null } | null)?.tabela_preco_bonificacao_id ?? null;
+  const row = dataOrThrow(
+    await supabase
+      .from('empresa_configuracoes')
+      .select('tabela_preco_bonificacao_id')
+      .eq('tenant_id', tenantId)
+      .limit(1)
+      .maybeSingle(),
+  );
+  return (row as { tabela_preco_bonificacao_id: string | null } | null)?.tabela_preco_bonificacao_id ?? null;
 }
 
 const wholeTable = (table: CatalogStep) => () => readPages(table, everyRow);

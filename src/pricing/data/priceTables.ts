@@ -163,5 +163,5 @@ export const useAddPricingAuditLog = () =>
       if (error) console.error('Erro ao adicionar log de auditoria:', error.message);
     },
     failure: null,
-    changes: ['pricing_tabelas'],
+    changes: ['pricing_tabelas', 'registrar_auditoria_pricing'],
   });

@@ -67,7 +67,7 @@ export function useUpdatePricingTabelaItem(tableId: string | null) {
     },
     success: 'Item atualizado',
     failure: 'Erro ao atualizar item',
-    changes: [],
+    changes: ['pricing_tabelas_itens'],
   });
 }
 
@@ -124,7 +124,7 @@ export function useRecalculatePricingTabela() {
       }),
     success: ({ updated, total }) => `${updated} de ${total} itens recalculados`,
     failure: 'Erro ao recalcular',
-    changes: ['pricing_tabelas_itens'],
+    changes: ['pricing_tabelas_itens', 'reprecificar_itens'],
   });
   return { ...recalculate, progress };
 }

@@ -83,11 +83,10 @@ async function decide(id: string, processado_por: string, decision: Decision) {
 
 /** The request itself is closed last: after a failure halfway it is still listed, and approving again completes it. */
 export async function approveRequest(id: string): Promise<string> {
-  const { data: request } = await supabase
-    .from('solicitacoes_b2b')
-    .select('user_id, cliente_id, status')
-    .eq('id', id)
-    .maybeSingle();
+  const found = dataOrThrow(
+    await supabase.from('solicitacoes_b2b').select('user_id, cliente_id, status').eq('id', id).limit(1),
+  );
+  const request = found[0];
   if (!request) throw new Error('Solicitação não encontrada');
   const { user_id, cliente_id } = request;
   if (request.status !== 'pendente') throw new Error('Esta solicitação já foi decidida por outra pessoa');

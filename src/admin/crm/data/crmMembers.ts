@@ -15,7 +15,7 @@ export const crmMemberRoles = [
 export const useCrmGlobalCompany = () =>
   useQuery({
     queryKey: ['crm-global-company'],
-    reads: ['crm_companies'],
+    reads: ['crm_companies', 'preparar_crm'],
     queryFn: async () => dataOrThrow(await supabase.rpc('preparar_crm')),
   });
 

@@ -97,7 +97,7 @@ export const useCombos = () => useQuery({ queryKey: ['combos'], reads: ['combos'
 export const useCombo = (id: string | null, enabled = true) =>
   useQuery({
     queryKey: ['combo', id],
-    reads: ['combos', 'combos_itens'],
+    reads: ['combos', 'combos_itens', 'produtos', 'unidades_medida'],
     queryFn: () => (id ? fetchCombo(id) : null),
     enabled: !!id && enabled,
     staleTime: 0,

@@ -10,7 +10,7 @@ import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
 import { comboWrites, type WithId } from './comboWrites';
 import { contextArguments, hasBegun, isNotOver, readSavedVisible, useVisibleCombos } from './visibleCombos';
 
-const reads = ['combos_grupo', 'produtos'] as const;
+const reads = ['combos_grupo', 'combos_grupo_produtos', 'produtos'] as const;
 
 const PRODUCT_COLUMNS =
   'id, combo_grupo_id, produto_id, operacao, preco_unitario, produtos(id, codigo, nome)';

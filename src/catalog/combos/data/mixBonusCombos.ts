@@ -17,7 +17,13 @@ const COLUMNS = `*, combos_mix_bonus_elegiveis(id, produto_id, produto:produtos(
 type Stored = Parameters<typeof normalizeComboMixBonus>[0];
 const normalized = (rows: unknown) => (rows as Stored[]).map(normalizeComboMixBonus);
 
-const reads = ['combos_mix_bonus', 'produtos'] as const;
+const reads = [
+  'combos_mix_bonus',
+  'combos_mix_bonus_elegiveis',
+  'combos_mix_bonus_faixas',
+  'combos_mix_bonus_faixa_itens',
+  'produtos',
+] as const;
 
 const allColumns = () => supabase.from('combos_mix_bonus').select(COLUMNS);
 

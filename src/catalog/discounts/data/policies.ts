@@ -33,7 +33,7 @@ const ALL = ['politicas-desconto'];
 export const usePoliticasDesconto = () =>
   useQuery({
     queryKey: ALL,
-    reads: ['faixas_desconto', 'politicas_desconto'],
+    reads: ['faixas_desconto', 'politicas_desconto', 'produtos', 'grupos_produtos', 'clientes'],
     queryFn: () =>
       fetchWithOfflineCache<PolicyWithTargets[]>(
         ALL,
@@ -76,7 +76,7 @@ export function usePoliticasDescontoAtivas() {
   const today = utcToday();
   return useQuery({
     queryKey: ['politicas-desconto-ativas', today, isOnline],
-    reads: ['faixas_desconto', 'politicas_desconto'],
+    reads: ['faixas_desconto', 'politicas_desconto', 'produtos', 'grupos_produtos', 'clientes'],
     queryFn: () =>
       fetchOrReadSaved(
         () => fetchActivePolicies(today),

@@ -145,7 +145,7 @@ export function useFlexAccountByCliente(customerId: string | null | undefined) {
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-account-by-cliente', tenantId, customerId],
-    reads: ['clientes_vendedores', 'flex_account'],
+    reads: ['clientes_vendedores', 'flex_account', 'vendedores'],
     queryFn: () =>
       fetchOrReadSaved(
         () => fetchCustomerAccount(tenantId!, customerId!),
@@ -170,7 +170,7 @@ const fetchMonthBalance = (sellerId: VendedorId) =>
 export const useFlexSaldoMes = (sellerId: VendedorId | null | undefined) =>
   useQuery({
     queryKey: ['flex-saldo-mes', sellerId],
-    reads: ['flex_transaction'],
+    reads: ['flex_transaction', 'flex_saldo_mes'],
     queryFn: () => (sellerId ? fetchMonthBalance(sellerId) : null),
     enabled: !!sellerId,
     staleTime: 30_000,

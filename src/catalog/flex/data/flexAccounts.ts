@@ -36,7 +36,7 @@ export function useFlexAccounts(
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-accounts', tenantId, vendedorId],
-    reads: ['flex_account'],
+    reads: ['flex_account', 'vendedores'],
     queryFn: async () => dataOrThrow(await accountsOf(tenantId!, vendedorId)),
     enabled: !!tenantId && enabled,
   });
@@ -161,7 +161,7 @@ export function useFlexDashboard(
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-dashboard', tenantId, month, filters],
-    reads: ['flex_account', 'flex_transaction', 'itens_pedido', 'produtos'],
+    reads: ['flex_account', 'flex_transaction', 'itens_pedido', 'produtos', 'vendedores'],
     queryFn: () => fetchDashboard(tenantId!, month, filters),
     enabled: !!tenantId && enabled,
   });

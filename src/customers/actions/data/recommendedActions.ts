@@ -47,7 +47,14 @@ export function useUnifiedActions(status?: string) {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['unified-actions', tenantId, status],
-    reads: ['hierarquia_comercial', 'recommend_actions', 'user_roles', 'vendedores'],
+    reads: [
+      'hierarquia_comercial',
+      'recommend_actions',
+      'user_roles',
+      'vendedores',
+      'clientes',
+      'sales_events',
+    ],
     enabled: Boolean(tenantId),
     queryFn: () => fetchActions(tenantId as string, status),
   });

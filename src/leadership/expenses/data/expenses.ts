@@ -1,6 +1,6 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { insertRow } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
@@ -104,12 +104,12 @@ export const useDeleteSupervisorExpense = () =>
 
 /** Who did what; the step itself is done, so a failure here is only logged. */
 async function recordStep(userId: string, expenseId: string, action: string, comment?: string) {
-  const profile = await supabase.from('profiles').select('nome').eq('id', userId).maybeSingle();
+  const profile = dataOrNone(await supabase.from('profiles').select('nome').eq('id', userId).maybeSingle());
   const { error } = await supabase.from('expense_approvals').insert({
     expense_id: expenseId,
     action,
     actor_user_id: userId,
-    actor_name: profile.data?.nome || 'Usuário',
+    actor_name: profile?.nome || 'Usuário',
     comment,
   });
   if (error) console.error('Error recording expense step:', error);

@@ -19,8 +19,9 @@ type StoredExpense = Omit<ReportExpense, 'supervisor_name' | 'category_name' | '
 async function withNames(rows: unknown): Promise<ReportExpense[]> {
   const expenses = rows as StoredExpense[];
   const ids = [...new Set(expenses.map(({ supervisor_id }) => supervisor_id))];
-  const people = ids.length > 0 ? await supabase.from('vendedores').select('id, nome').in('id', ids) : null;
-  const names = new Map((people?.data ?? []).map(({ id, nome }) => [id, nome]));
+  const people =
+    ids.length > 0 ? dataOrThrow(await supabase.from('vendedores').select('id, nome').in('id', ids)) : [];
+  const names = new Map(people.map(({ id, nome }) => [id, nome]));
   return expenses.map(({ category, ...expense }) => ({
     ...expense,
     supervisor_name: names.get(expense.supervisor_id) ?? 'Desconhecido',

@@ -1,4 +1,4 @@
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import type { VendedorId } from '@/shared/ids';
 
@@ -22,15 +22,19 @@ export const useVendedoresAtivosPedido = (enabled: boolean) =>
 
 /** Who looks after a customer whose row on the form names nobody. A failed look-up finds nobody either. */
 export async function findCustomerSeller(customerId: string): Promise<VendedorId | null> {
-  const customer = await supabase.from('clientes').select('vendedor_id').eq('id', customerId).maybeSingle();
-  if (customer.data?.vendedor_id) return customer.data.vendedor_id;
-  const link = await supabase
-    .from('clientes_vendedores')
-    .select('vendedor_id')
-    .eq('cliente_id', customerId)
-    .eq('ativo', true)
-    .order('data_vinculo', { ascending: false })
-    .limit(1)
-    .maybeSingle();
-  return link.data?.vendedor_id ?? null;
+  const customer = dataOrNone(
+    await supabase.from('clientes').select('vendedor_id').eq('id', customerId).maybeSingle(),
+  );
+  if (customer?.vendedor_id) return customer.vendedor_id;
+  const link = dataOrNone(
+    await supabase
+      .from('clientes_vendedores')
+      .select('vendedor_id')
+      .eq('cliente_id', customerId)
+      .eq('ativo', true)
+      .order('data_vinculo', { ascending: false })
+      .limit(1)
+      .maybeSingle(),
+  );
+  return link?.vendedor_id ?? null;
 }

@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { useQuery } from '@/backend/queries';
 import { readPosition } from '@/shared/device';
-import { errorMessageOf } from '@/shared/errors';
+import { errorMessageOf, explainFailure } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { notice } from '@/shared/notices';
 import { toNumber } from '@/shared/toNumber';
@@ -131,8 +131,13 @@ export function useOrderForm(inputs: OrderFormInputs) {
       quantity: number,
       suggestion?: ProductSuggestion,
     ) => {
-      const product =
-        store.read().market.products.get(productId) ?? (await fetchMissingProduct(productId, price));
+      let product = store.read().market.products.get(productId) ?? null;
+      try {
+        product ??= await fetchMissingProduct(productId, price);
+      } catch (error) {
+        notice.error(`Erro ao buscar produto: ${explainFailure(error)}`);
+        return false;
+      }
       if (product) return addProduct(product, quantity, suggestion);
       notice.error('Produto não encontrado');
       return false;

@@ -43,7 +43,7 @@ function useAnalysis<Payload>(
     queryKey: ['analytics-snapshot', tenantId, ...name, filter === undefined ? effectiveUserId : filter],
     // Large, and of no use at a customer's door.
     meta: { keptOnDevice: false },
-    reads: ['analytics_snapshot'],
+    reads: ['analytics_snapshot', 'vendedores'],
     enabled: tenantId !== null && effectiveUserId !== null,
     staleTime: 5 * 60_000,
     gcTime: 30 * 60_000,

@@ -7,7 +7,7 @@ import type { ClienteRoteiro } from '../rules/plan';
 export const usePortfolioSizes = () =>
   useQuery({
     queryKey: ['clientes-count-by-vendedor'],
-    reads: ['clientes_vendedores'],
+    reads: ['clientes_vendedores', 'contar_clientes_por_vendedor'],
     queryFn: async () =>
       dataOrThrow(await supabase.rpc('contar_clientes_por_vendedor')) as Record<VendedorId, number>,
   });

@@ -23,7 +23,7 @@ export type RoteiroListado = Awaited<ReturnType<typeof fetchRoteiros>>[number];
 export const useRoteiros = () =>
   useQuery({
     queryKey: ['roteirizacao'],
-    reads: ['roteiros', 'roteiro_itens', 'vendedores'],
+    reads: ['roteiros', 'roteiro_itens', 'vendedores', 'contar_clientes_por_roteiro'],
     queryFn: fetchRoteiros,
   });
 

@@ -23,7 +23,7 @@ const columns = 'id, codigo, razao_social, nome_fantasia, cidade, uf, bairro, en
 export const useClientesPromotor = (promotorId: string | undefined) =>
   useQuery({
     queryKey: ['clientes-promotor', promotorId],
-    reads: ['clientes', 'clientes_vendedores', 'promotores'],
+    reads: ['clientes', 'clientes_vendedores', 'promotores', 'get_clientes_carteira_promotor'],
     queryFn: async () => {
       const rows = await fetchAllPages((from, to) =>
         supabase

@@ -1,5 +1,5 @@
 import { useTenantId } from '@/access/data/TenantProvider';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
@@ -92,10 +92,11 @@ type Save = Omit<TradeVisitDraft, 'tenantId' | 'id'> & {
 };
 
 async function refuseSentVisit(id: string) {
-  const { data } = await withNetworkTimeout(
+  // Without an answer the visit is kept, and the backend decides when it arrives.
+  const visit = await withNetworkTimeout(
     supabase.from('visitas').select('enviado').eq('id', id).maybeSingle(),
-  ).catch(() => ({ data: null }));
-  if (data?.enviado) throw new Error('Visita já enviada — não pode ser alterada');
+  ).then(dataOrNone, () => null);
+  if (visit?.enviado) throw new Error('Visita já enviada — não pode ser alterada');
 }
 
 /** Told afterwards: nobody has to wait for photos on a weak line. */

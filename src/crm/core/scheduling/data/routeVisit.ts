@@ -63,7 +63,7 @@ async function findNearestVisit({ cliente_id, vendedor_id }: VisitLead) {
 export const useNearestRouteVisit = (lead: VisitLead | null, opening: string) =>
   useQuery({
     queryKey: ['crm-visita-proxima', lead?.id, opening],
-    reads: [],
+    reads: ['clientes', 'vendedores', 'roteiros_visita'],
     enabled: lead !== null,
     gcTime: 0,
     staleTime: Number.POSITIVE_INFINITY,

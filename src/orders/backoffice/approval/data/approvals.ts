@@ -1,5 +1,5 @@
 import { fetchSellerScopeOrOwn, type SellerReader, useSellerReader } from '@/access/data/sellerScope';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { insertRow } from '@/backend/rowWrites';
@@ -91,8 +91,8 @@ async function readActor(): Promise<Actor> {
   const { data } = await supabase.auth.getUser();
   if (!data.user) throw new Error('Usuário não autenticado');
   const { id, email } = data.user;
-  const profile = await supabase.from('profiles').select('nome').eq('id', id).maybeSingle();
-  return { id, nome: profile.data?.nome || email || 'Usuário' };
+  const profile = dataOrNone(await supabase.from('profiles').select('nome').eq('id', id).maybeSingle());
+  return { id, nome: profile?.nome || email || 'Usuário' };
 }
 
 /** With `seenAt`, the order's `updated_at` as it was shown, nobody decides about lines that he has not seen. */
@@ -105,13 +105,15 @@ type Written = {
 };
 
 async function reasonForNone(pedidoId: string): Promise<string> {
-  const { data } = await supabase
-    .from('pedidos')
-    .select('id')
-    .eq('id', pedidoId)
-    .is('aprovado_por', null)
-    .in('status', WAITING);
-  return data?.length ? CHANGED_MEANWHILE : DECIDED_ALREADY;
+  const waiting = dataOrThrow(
+    await supabase
+      .from('pedidos')
+      .select('id')
+      .eq('id', pedidoId)
+      .is('aprovado_por', null)
+      .in('status', WAITING),
+  );
+  return waiting.length ? CHANGED_MEANWHILE : DECIDED_ALREADY;
 }
 
 /** The first decision counts: a later one finds no order left to decide. Gives whether the history knows it, too. */

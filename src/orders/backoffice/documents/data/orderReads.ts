@@ -1,4 +1,4 @@
-import { supabase } from '@/backend/client';
+import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchInChunks } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
 import type { PdfCompany, PdfLine, PdfOrder } from '../rules/orderPdf';
@@ -33,14 +33,15 @@ export async function readLines(orderId: string): Promise<PdfLine[]> {
 }
 
 export async function readCompany(): Promise<PdfCompany | null> {
-  const { data } = await supabase
-    .from('empresa_configuracoes')
-    .select(
-      'logo_url, nome_fantasia, razao_social, cnpj, endereco, numero, bairro, cidade, uf, telefone, email',
-    )
-    .limit(1)
-    .maybeSingle();
-  return data;
+  return dataOrThrow(
+    await supabase
+      .from('empresa_configuracoes')
+      .select(
+        'logo_url, nome_fantasia, razao_social, cnpj, endereco, numero, bairro, cidade, uf, telefone, email',
+      )
+      .limit(1)
+      .maybeSingle(),
+  ) as PdfCompany | null;
 }
 
 type TaxedCustomer = { uf: string | null; calcula_st?: string | null };

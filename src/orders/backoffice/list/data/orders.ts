@@ -129,7 +129,7 @@ export function usePedidosList(filters: PedidosFilters) {
   ];
   const query = useQuery({
     queryKey,
-    reads: ['clientes', 'hierarquia_comercial', 'itens_pedido', 'pedidos'],
+    reads: ['clientes', 'hierarquia_comercial', 'itens_pedido', 'pedidos', 'operacoes', 'vendedores'],
     enabled: isKnown,
     staleTime: FRESH_MS,
     queryFn: async () => {
@@ -144,7 +144,7 @@ export function usePedidosList(filters: PedidosFilters) {
 export function usePedidoRow(shown: PedidoListRow | null) {
   const { data } = useQuery({
     queryKey: ['pedidos', 'linha', shown?.id],
-    reads: ['pedidos'],
+    reads: ['pedidos', 'operacoes', 'vendedores', 'clientes'],
     enabled: shown !== null,
     staleTime: 0,
     // Kept, it would come back older than the list that it is opened from.

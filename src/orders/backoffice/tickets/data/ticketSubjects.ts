@@ -37,7 +37,7 @@ export const useDefaultCliente = (id: string | undefined) =>
 export const useDefaultPedido = (id: string | undefined) =>
   useQuery({
     queryKey: ['chamados-pedido-default', id],
-    reads: ['pedidos'],
+    reads: ['pedidos', 'clientes'],
     enabled: id !== undefined,
     queryFn: async (): Promise<OrderSubject | null> => {
       const order = dataOrThrow(
@@ -63,7 +63,7 @@ export const useQuickClientes = (enabled: boolean) =>
 export const useQuickPedidos = (clienteId: string | null, enabled: boolean) =>
   useQuery({
     queryKey: ['chamados-pedidos-quick', clienteId],
-    reads: ['pedidos'],
+    reads: ['pedidos', 'clientes'],
     enabled,
     queryFn: async (): Promise<OrderSubject[]> => {
       const orders = supabase.from('pedidos').select(ORDER_COLUMNS);
