@@ -182,7 +182,7 @@ function check(module, node) {
     const missing = [...effects.reads].filter((table) => !known.has(table));
     for (const name of effects.procedures) {
       if (name in procedures) continue;
-      if (!(name in procedureReads)) tell(`"${name}" falta em src/backend/procedureReads.ts`);
+      if (!(name in procedureReads)) tell(`diga em src/backend/procedureReads.ts que tabelas "${name}" lê`);
       else if (!procedureReads[name].every((table) => known.has(table))) missing.push(name);
     }
     if (missing.length > 0) tell(`acrescente a "reads": ${missing.map((name) => `'${name}'`).join(', ')}`);
@@ -194,7 +194,7 @@ function check(module, node) {
     const missing = [...effects.writes].filter((table) => !known.has(table));
     for (const name of effects.procedures) {
       if (name in procedureReads) continue;
-      if (!(name in procedures)) tell(`"${name}" falta em src/backend/tableEffects.ts`);
+      if (!(name in procedures)) tell(`diga em src/backend/tableEffects.ts que tabelas "${name}" altera`);
       else if (!procedures[name].every((table) => known.has(table))) missing.push(name);
     }
     if (missing.length > 0) tell(`acrescente a "changes": ${missing.map((name) => `'${name}'`).join(', ')}`);

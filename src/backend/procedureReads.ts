@@ -36,6 +36,7 @@ export const procedureReads = {
     'clientes_vendedores',
     'metas_vendas',
   ],
+  get_ml_baseline: ['itens_pedido', 'clientes', 'pedidos'],
   get_mix_cobertura: [
     'clientes',
     'pedidos',
