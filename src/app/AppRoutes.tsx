@@ -4,6 +4,7 @@ import { BrowserRouter, Route, Routes, useLocation, useNavigationType } from 're
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useBackButton } from '@/kit/dialogs/backButton';
+import { LeaveGuard } from '@/kit/dialogs/LeaveGuard';
 import { isPageCovered } from '@/kit/dialogs/layers';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
 import type { AppRoute } from '@/kit/page/appRoute';
@@ -76,18 +77,20 @@ export function AppRoutes() {
       <IosInstallPrompt />
       <InstallBanner />
       <BrowserRouter>
-        <HistoryKeeper />
-        <Routes>
-          {routes.map((route) => (
-            <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
-          ))}
-        </Routes>
-        <Fragment key={user?.id}>
-          <OrderFormHost />
-          <TicketFormHost />
-        </Fragment>
-        {/* Anew with each user: what waits on the device is shown to its owner only. */}
-        <ConnectionStatusWidget key={`status-${user?.id}`} />
+        <LeaveGuard>
+          <HistoryKeeper />
+          <Routes>
+            {routes.map((route) => (
+              <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
+            ))}
+          </Routes>
+          <Fragment key={user?.id}>
+            <OrderFormHost />
+            <TicketFormHost />
+          </Fragment>
+          {/* Anew with each user: what waits on the device is shown to its owner only. */}
+          <ConnectionStatusWidget key={`status-${user?.id}`} />
+        </LeaveGuard>
       </BrowserRouter>
     </HasScreen>
   );

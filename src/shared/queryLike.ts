@@ -6,5 +6,5 @@ export type QueryLike<Data> = {
   isFetching: boolean;
   fetchStatus: 'fetching' | 'paused' | 'idle';
   dataUpdatedAt: number;
-  refetch: () => unknown;
+  refetch: (options?: { cancelRefetch?: boolean }) => unknown;
 };

@@ -1,5 +1,6 @@
 import { useMediaQuery } from '@mantine/hooks';
 import { useSearchParams } from 'react-router';
+import { PlaceParamsContext } from '@/kit/dialogs/typedWork';
 import { AppPage } from '@/shell/components/AppPage';
 import { AdminCards } from '../components/AdminCards';
 import { AdminSidebar } from '../components/AdminSidebar';
@@ -7,6 +8,8 @@ import { ImpersonationBanner } from '../components/ImpersonationBanner';
 import { PendingWork } from '../components/PendingWork';
 import { allAdminSections } from '../sections';
 import styles from './AdminPage.module.css';
+
+const PLACE_PARAMS = ['section'];
 
 /** Room for the menu beside the sections. */
 const WIDE = '(min-width: 62em)';
@@ -31,7 +34,9 @@ export function AdminPage() {
         {!section && <AdminCards />}
         {Content && (
           <div className={styles.content}>
-            <Content key={section.id} />
+            <PlaceParamsContext value={PLACE_PARAMS}>
+              <Content key={section.id} />
+            </PlaceParamsContext>
           </div>
         )}
       </div>

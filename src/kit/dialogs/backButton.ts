@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useLocation, useNavigate, useNavigationType } from 'react-router';
+import { currentPlace, forgetWork, isSamePlace } from './typedWork';
 
 /** Marks the history entry that stands above a page while something lies over it. */
 const OVER_PAGE = { overPage: true };
@@ -30,6 +31,14 @@ export function holdPage(address?: string) {
   pageLeft = heldPage();
 }
 
+/** A filter writes the entry anew, on which the back button still counts. */
+export function keepHold(write: () => void) {
+  const held = heldPage();
+  write();
+  if (held === window.location.pathname)
+    window.history.replaceState({ ...window.history.state, ...OVER_PAGE }, '');
+}
+
 /** Addresses by their place in the history, as far as they were opened since the app started. */
 const pages: string[] = [];
 const placeInHistory = (): number => window.history.state?.idx ?? 0;
@@ -46,15 +55,22 @@ const stepBack = () =>
     window.history.back();
   });
 
-/** The way out of a page to which no step back shall lead, such as a form that was saved. */
-export function useLeavePage() {
+const NO_PARAMS: readonly string[] = [];
+
+/**
+ * The way out of a page to which no step back shall lead, such as a form that was saved. Without an address it leads
+ * to where the user came from. `params` of the address belong to the page, too.
+ */
+export function useLeavePage(params = NO_PARAMS) {
   const navigate = useNavigate();
-  return async (to: string) => {
-    const page = window.location.pathname;
-    const isHere = () => window.location.pathname === page;
+  return async (to?: string) => {
+    forgetWork();
+    const page = currentPlace();
+    const isHere = () => isSamePlace(page, currentPlace(), params);
     // Dialogs and filters may have left several entries of the page.
     while (isHere() && (isOverPage() || placeInHistory() > 0)) await stepBack();
-    if (window.location.pathname !== to) navigate(to, { replace: isHere() });
+    const target = to ?? (isHere() ? '/' : undefined);
+    if (target && window.location.pathname !== target) navigate(target, { replace: isHere() });
   };
 }
 

@@ -1,6 +1,7 @@
 import { Tabs } from '@mantine/core';
 import type { TablerIcon } from '@tabler/icons-react';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
+import { PlaceParamsContext } from '../dialogs/typedWork';
 import styles from './AddressTabs.module.css';
 import { useAddressParam } from './useAddressParam';
 
@@ -20,6 +21,8 @@ export function AddressTabs({ label, tabs, param = 'aba', opensOn }: Props) {
   const first = opensOn ?? tabs[0]?.id ?? '';
   const [wanted, setWanted] = useAddressParam(param, first);
   const open = tabs.some((tab) => tab.id === wanted) ? wanted : first;
+  const outer = useContext(PlaceParamsContext);
+  const placeParams = useMemo(() => [...outer, param], [outer, param]);
   const list = useRef<HTMLDivElement>(null);
 
   // On a phone the open tab may stand outside of the row, and nothing would tell where one is.
@@ -44,7 +47,7 @@ export function AddressTabs({ label, tabs, param = 'aba', opensOn }: Props) {
       </Tabs.List>
       {tabs.map(({ id, content }) => (
         <Tabs.Panel key={id} value={id} className={styles.panel}>
-          {content}
+          <PlaceParamsContext value={placeParams}>{content}</PlaceParamsContext>
         </Tabs.Panel>
       ))}
     </Tabs>

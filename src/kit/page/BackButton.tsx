@@ -2,6 +2,7 @@ import { ActionIcon } from '@mantine/core';
 import { IconArrowLeft } from '@tabler/icons-react';
 import { Link } from 'react-router';
 import { isPreviousPage, useLeavePage } from '../dialogs/backButton';
+import { mayLeave } from '../dialogs/mayLeave';
 
 type Props = { back: string | (() => void); className?: string };
 
@@ -16,7 +17,7 @@ export function BackButton({ back, className }: Props) {
         // The link itself opens new windows, and the page above one that was opened directly.
         if (event.ctrlKey || event.metaKey || event.shiftKey || !isPreviousPage(back)) return;
         event.preventDefault();
-        void leavePage(back);
+        void mayLeave().then((isLeaving) => void (isLeaving && leavePage(back)));
       }}
       aria-label="Voltar"
       className={className}

@@ -59,21 +59,23 @@ export function RecordDialog<
   checkedFields = fields,
   children,
 }: Props<Values, Columns, Id>) {
-  const [values, setValues] = useState(defaults);
-  const [loaded, setLoaded] = useState(defaults);
-  // Kept from one try to the next: saved again after a lost answer, a new record is not doubled.
+  const [begun, setBegun] = useState(defaults);
+  /** They lie over the record: read anew in the meantime, it shows through wherever nobody typed. */
+  const [changes, setChanges] = useState<Partial<Values>>({});
+  const loaded = loadedValues(begun, stored);
+  const values = { ...loaded, ...changes };
   const [errors, setErrors] = useState<Partial<Record<string, string>>>({});
   const create = writes.useCreate();
   const update = writes.useUpdate();
+  // Kept from one try to the next: saved again after a lost answer, a new record is not doubled.
   const newRecordId = useOnOpen(open, () => {
-    const begun = loadedValues(defaults, stored);
-    setValues(begun);
-    setLoaded(begun);
+    setBegun(defaults);
+    setChanges({});
     setErrors({});
   });
-  const change = (changes: Partial<Values>) => {
-    setValues((before) => ({ ...before, ...changes }));
-    setErrors((before) => errorsAfterChange(before, changes));
+  const change = (more: Partial<Values>) => {
+    setChanges((before) => ({ ...before, ...more }));
+    setErrors((before) => errorsAfterChange(before, more));
   };
   const close = () => onOpenChange(false);
 
@@ -81,9 +83,9 @@ export function RecordDialog<
     const columnsOf = (form: Values) => toColumns(settledValues(checkedFields, form));
     const columns = columnsOf(values);
     if (!stored) return create.mutateAsync({ id: newRecordId, ...columns });
-    const changes = changedColumns(columnsOf(loaded), columns);
-    return Object.keys(changes).length > 0
-      ? update.mutateAsync({ id: stored.id, ...changes })
+    const changed = changedColumns(columnsOf(loaded), columns);
+    return Object.keys(changed).length > 0
+      ? update.mutateAsync({ id: stored.id, ...changed })
       : Promise.resolve();
   }
 

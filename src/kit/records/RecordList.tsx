@@ -51,7 +51,12 @@ export function RecordList<Row extends { id: string | number }>({
   const [editing, setEditing] = useState<Row | null>(null);
   const rowsOf = (rows: Row[]) => (search && text ? rows.filter((row) => search.matches(row, text)) : rows);
 
+  // The dialog follows the list, also where the record is deleted under it.
+  const newest = editing && (query.data?.find(({ id }) => id === editing.id) ?? editing);
+
   function edit(row: Row | null) {
+    // Somebody else may have changed it since the list was read.
+    if (row) void query.refetch({ cancelRefetch: false });
     setEditing(row);
     setOpen(true);
   }
@@ -111,7 +116,7 @@ export function RecordList<Row extends { id: string | number }>({
           />
         )}
       </QueryState>
-      {dialog({ open, onOpenChange: setOpen, editing })}
+      {dialog({ open, onOpenChange: setOpen, editing: newest })}
     </Section>
   );
 }

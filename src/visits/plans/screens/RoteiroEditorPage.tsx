@@ -3,6 +3,7 @@ import { useParams } from 'react-router';
 import { useLeavePage } from '@/kit/dialogs/backButton';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { QueryState } from '@/kit/lists/QueryState';
+import { useFreshStart } from '@/kit/records/useFreshStart';
 import { AppPage } from '@/shell/components/AppPage';
 import { RoteiroEditor } from '../components/RoteiroEditor';
 import { usePlanEditor } from '../components/usePlanEditor';
@@ -12,10 +13,12 @@ const HOME = '/roteirizacao';
 
 export function RoteiroEditorPage() {
   const { id } = useParams();
-  const roteiro = useRoteiro(id);
-  if (!id) return <EditorPage key="novo" roteiro={null} />;
-  // A plan begins to be edited as it is stored now, not as a saved copy had it.
-  if (roteiro.data && !roteiro.isFetching) return <EditorPage key={id} roteiro={roteiro.data} />;
+  return id ? <StoredPlan key={id} id={id} /> : <EditorPage key="novo" roteiro={null} />;
+}
+
+function StoredPlan({ id }: { id: string }) {
+  const roteiro = useFreshStart(useRoteiro(id));
+  if (roteiro.data) return <EditorPage roteiro={roteiro.data} />;
   return (
     <AppPage title="Editar Roteiro" back={HOME}>
       <QueryState

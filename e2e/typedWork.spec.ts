@@ -1,0 +1,52 @@
+import { expect } from '@playwright/test';
+import { signIn } from './signIn';
+import { test } from './test';
+
+test('a route plan that is being edited outlives what is read behind it, and is not left unasked', async ({
+  page,
+  context,
+}) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/roteirizacao');
+  await page.getByRole('row', { name: /Roteiro João Pereira/ }).click();
+  const name = page.getByLabel('Nome do Roteiro');
+  await name.fill('Semana nova');
+
+  await page.getByRole('button', { name: 'Salvar Base' }).click();
+  await expect(page.getByText('Ponto de partida salvo com sucesso!')).toBeVisible();
+  await expect(name).toHaveValue('Semana nova');
+  const reread = page.waitForResponse(/\/rest\/v1\/roteiros\b/);
+  await context.setOffline(true);
+  await expect(page.locator('html.offline')).toHaveCount(1);
+  await context.setOffline(false);
+  await reread;
+  await expect(name).toHaveValue('Semana nova');
+
+  await page.getByRole('button', { name: 'Abrir menu' }).click();
+  await page.getByRole('link', { name: 'Clientes', exact: true }).click();
+  await page.getByRole('button', { name: 'Continuar editando' }).click();
+  await expect(name).toHaveValue('Semana nova');
+});
+
+test('settings that were typed are kept until they are thrown away on purpose', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/admin?section=flexibilidade');
+  const field = page.getByRole('main').getByRole('textbox').first();
+  await expect(field).toBeVisible();
+  await field.fill('12');
+  const question = page.getByRole('dialog', { name: 'Descartar alterações?' });
+  const other = page.getByRole('link', { name: 'Regras de Venda' });
+
+  await other.click();
+  await question.getByRole('button', { name: 'Continuar editando' }).click();
+  await expect(field).toHaveValue('12');
+  await page.goBack();
+  await expect(question).toBeVisible();
+  await page.goBack();
+  await expect(field).toHaveValue('12');
+  await other.click();
+  await question.getByRole('button', { name: 'Descartar' }).click();
+  await expect(page).toHaveURL(/section=regras-venda/);
+});
