@@ -40,12 +40,12 @@ create table produtos (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   codigo text not null,
-  nome text not null,
+  nome text not null check (length(nome) <= 500),
   ativo boolean not null default true,
   descricao text,
   unidade text default 'UN',
   categoria text,
-  preco_base numeric,
+  preco_base numeric check (preco_base >= 0),
   custo numeric default 0,
   margem numeric,
   tolerancia_abaixo numeric,
@@ -77,8 +77,8 @@ create table produtos_unidades (
   id uuid primary key default gen_random_uuid(),
   produto_id uuid not null references produtos on delete cascade,
   unidade_id uuid not null references unidades_medida,
-  fator_conversao numeric default 1,
-  preco numeric,
+  fator_conversao numeric default 1 check (fator_conversao >= 0),
+  preco numeric check (preco >= 0),
   unidade_padrao boolean not null default false,
   ativo boolean not null default true
 );
@@ -100,7 +100,7 @@ create table precos_produto (
   tenant_id uuid not null references tenants on delete cascade,
   produto_id uuid not null references produtos on delete cascade,
   tabela_preco_id uuid not null references tabelas_preco on delete cascade,
-  preco numeric,
+  preco numeric check (preco >= 0),
   margem numeric,
   tolerancia_abaixo numeric,
   tolerancia_acima numeric,
@@ -201,4 +201,18 @@ call private.allow(
   'unidades_medida, linhas_produto, produtos, tabelas_preco, precos_produto, condicoes_pagamento, formas_pagamento,
    condicao_forma, condicao_pag_tabela, filiais, operacoes, impostos_produto',
   reads => 'staff', writes => 'admins');
-call private.allow('produtos_unidades', reads => 'staff', writes => 'staff', parent => 'produto_id');
+call private.allow(
+  'produtos_unidades', reads => 'staff', writes => 'admins', updates => 'staff', parent => 'produto_id');
+/* Everybody chooses the unit that is offered first. What a unit costs, by its price or by what it holds, is no such choice. */
+create function private.guard_unit_price() returns trigger language plpgsql as $$
+begin
+  if current_user = 'authenticated' and not is_admin()
+    and (new.preco, new.fator_conversao, new.unidade_id, new.produto_id)
+      is distinct from (old.preco, old.fator_conversao, old.unidade_id, old.produto_id)
+  then
+    raise exception 'Somente administradores podem alterar o preço e o fator de uma unidade.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_unit_price before update on produtos_unidades for each row
+  execute function private.guard_unit_price();

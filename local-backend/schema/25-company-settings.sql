@@ -101,7 +101,8 @@ create table custom_field_options (
 create trigger touch before update on empresa_configuracoes for each row execute function private.touch_updated_at();
 create trigger touch before update on configuracoes for each row execute function private.touch_updated_at();
 call private.allow('empresa_configuracoes', reads => 'staff', writes => 'admins');
-call private.allow('configuracoes', reads => 'own, admins', writes => 'own');
+-- The server holds orders to them, so nobody writes his own.
+call private.allow('configuracoes', reads => 'own, admins', writes => 'admins');
 call private.allow('custom_fields', reads => 'staff', writes => 'admins');
 call private.allow('custom_field_options', reads => 'parent', writes => 'parent');
 

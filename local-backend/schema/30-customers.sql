@@ -15,7 +15,7 @@ create table clientes (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   codigo text not null,
-  razao_social text not null,
+  razao_social text not null check (length(razao_social) <= 500),
   nome_fantasia text,
   cidade text,
   uf text,

@@ -92,6 +92,13 @@ end $$;
 create trigger take_customer_lines after insert on itens_pedido referencing new table as added
   for each statement execute function private.take_customer_lines();
 
+/* What may still change about an order that was approved, sent or delivered. */
+create function private.open_columns() returns text[] language sql immutable as $$
+  select array[
+    'status', 'observacoes', 'motivo_cancelamento', 'data_cancelamento', 'cancelado_por', 'requer_aprovacao_preco',
+    'aprovado_por', 'data_aprovacao', 'motivo_aprovacao', 'updated_at']
+$$;
+
 /*
  * What people may change about a stored order. The procedures that save, judge and export run with rights of their
  * own and pass; so does the administration, which restores whole orders from a file.
@@ -126,12 +133,18 @@ begin
 
   if my_customer_ids() is not null
     or (old.tenant_id, old.numero, old.valor_total, old.valor_bonificacao, old.valor_st, old.valor_ipi, old.origem,
-        old.digitado_por_user_id, old.enviado_erp_em, old.numero_pedido_erp, old.situacao_codigo)
+        old.digitado_por_user_id, old.data_pedido, old.enviado_erp_em, old.numero_pedido_erp, old.situacao_codigo)
       is distinct from
        (new.tenant_id, new.numero, new.valor_total, new.valor_bonificacao, new.valor_st, new.valor_ipi, new.origem,
-        new.digitado_por_user_id, new.enviado_erp_em, new.numero_pedido_erp, new.situacao_codigo)
+        new.digitado_por_user_id, new.data_pedido, new.enviado_erp_em, new.numero_pedido_erp, new.situacao_codigo)
   then
     raise exception 'Estes dados do pedido não podem ser alterados diretamente.' using errcode = '42501';
+  end if;
+  -- Once it is under way, what was agreed stands: the rest of its life is a matter of steps, reasons and remarks.
+  if old.status not in ('draft', 'rascunho', 'pending', 'pending_approval')
+    and to_jsonb(old) - private.open_columns() is distinct from to_jsonb(new) - private.open_columns()
+  then
+    raise exception 'Este pedido já está em andamento e não pode mais ser alterado.' using errcode = '42501';
   end if;
   -- What was sent to the ERP, delivered or cancelled goes no other way by hand.
   if new.status <> old.status and not exists (

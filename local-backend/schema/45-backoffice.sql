@@ -97,7 +97,8 @@ create index on chamados_anexos (chamado_id);
 create trigger touch before update on chamados_operacionais for each row execute function private.touch_updated_at();
 alter publication supabase_realtime add table chamados_operacionais, chamados_mensagens, chamados_movimentos;
 
-call private.allow('chamados_operacionais', reads => 'staff', writes => 'staff');
+call private.allow(
+  'chamados_operacionais', reads => 'staff', writes => 'staff', deletes => 'own:usuario_solicitante_id, leaders');
 call private.allow('chamados_mensagens, chamados_anexos', reads => 'parent', writes => 'parent');
 call private.allow('chamados_aprovacoes', reads => 'parent', writes => 'parent', deletes => 'nobody');
 call private.allow('chamados_tipos, chamados_setor_membros', reads => 'staff', writes => 'leaders');

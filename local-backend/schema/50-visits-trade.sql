@@ -143,7 +143,8 @@ create index on stock_checks (cliente_id, data_registro desc);
 
 -- The CRM puts visits into the day of the customer's salesperson.
 call private.allow('roteiros_visita', reads => 'staff', writes => 'team', inserts => 'staff');
-call private.allow('roteiros, stock_checks', reads => 'staff', writes => 'staff');
+call private.allow('stock_checks', reads => 'staff', writes => 'staff');
+call private.allow('roteiros', reads => 'staff', writes => 'staff', deletes => 'team:vendedor_id, own:criado_por');
 call private.allow('roteiro_itens', reads => 'parent', writes => 'parent', parent => 'roteiro_id');
 -- Everybody sees what was found in a shop; only who was there changes it.
 call private.allow('visitas', reads => 'staff', writes => 'team:promotor_id');

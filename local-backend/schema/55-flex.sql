@@ -137,6 +137,16 @@ language sql stable security definer set search_path = public as $$
   from flex_transaction where vendedor_id = p_vendedor_id and reference_month = p_month
 $$;
 
+/* The month itself or, where the office has closed it, the next one that is open: a closed month keeps its figures. */
+create function private.open_flex_month(p_tenant_id uuid, p_month text) returns text
+language plpgsql stable security definer set search_path = public as $$
+begin
+  while exists (select from flex_user_month_close where tenant_id = p_tenant_id and reference_month = p_month) loop
+    p_month := to_char(to_date(p_month, 'YYYY-MM') + interval '1 month', 'YYYY-MM');
+  end loop;
+  return p_month;
+end $$;
+
 /* How a movement looks to the people who share the budget: a discount leaves the account as a transfer does. */
 create function private.flex_user_type(p_type text, p_amount numeric) returns text language sql immutable as $$
   select case
@@ -167,7 +177,8 @@ end $$;
 create function private.flex_account_in(p_tenant_id uuid, p_vendedor_id uuid, p_at timestamptz default now())
 returns flex_account language plpgsql security definer set search_path = public as $$
 declare
-  month text := to_char(p_at, 'YYYY-MM');
+  month text := private.open_flex_month(p_tenant_id, to_char(p_at, 'YYYY-MM'));
+  begins timestamptz := greatest(date_trunc('month', p_at), least(to_date(month, 'YYYY-MM'), p_at));
   account flex_account;
   carries boolean;
   kept numeric;
@@ -196,7 +207,7 @@ begin
     carried.balance_before := 0;
     carried.balance_after := kept;
     carried.description := 'Saldo transportado de ' || to_char(to_date(account.reference_month, 'YYYY-MM'), 'MM/YYYY');
-    carried.effective_at := date_trunc('month', p_at);
+    carried.effective_at := begins;
     carried.created_at := carried.effective_at;
     call private.write_flex(carried);
   else
@@ -204,7 +215,7 @@ begin
       tenant_id, vendedor_id, reference_month, transaction_type, amount, balance_before, balance_after, created_at)
     values (
       p_tenant_id, p_vendedor_id, month, case when carries then 'MONTH_CARRYOVER' else 'MONTH_RESET' end,
-      case when carries then 0 else account.current_balance end, account.current_balance, 0, date_trunc('month', p_at));
+      case when carries then 0 else account.current_balance end, account.current_balance, 0, begins);
   end if;
   update flex_user_account set current_balance = kept where tenant_id = p_tenant_id and vendedor_id = p_vendedor_id;
   update flex_account set current_balance = kept, reference_month = month, updated_at = now() where id = account.id
@@ -223,7 +234,7 @@ declare
 begin
   select * into account from flex_account
   where vendedor_id = p_vendedor_id and (private.is_system() or is_staff() and tenant_id = current_tenant_id());
-  if account.reference_month < to_char(now(), 'YYYY-MM') then
+  if account.reference_month < private.open_flex_month(account.tenant_id, to_char(now(), 'YYYY-MM')) then
     account := private.flex_account_in(account.tenant_id, account.vendedor_id);
   end if;
   return coalesce(account.current_balance, 0);
@@ -249,7 +260,8 @@ begin
   account := private.flex_account_in(movement.tenant_id, movement.vendedor_id, movement.effective_at);
   movement.id := gen_random_uuid();
   movement.flex_account_id := account.id;
-  movement.reference_month := coalesce(movement.reference_month, account.reference_month);
+  movement.reference_month := private.open_flex_month(
+    movement.tenant_id, coalesce(movement.reference_month, account.reference_month));
   movement.balance_before := private.flex_month_balance(movement.vendedor_id, movement.reference_month);
   movement.balance_after := movement.balance_before + effect;
   call private.write_flex(movement);
@@ -494,7 +506,10 @@ begin
   return movement.vendedor_id;
 end $$;
 
-/* Whatever the order still moves is taken back in the month it was booked in; a second call finds nothing. */
+/*
+ * Whatever the order still moves is taken back in the month it was booked in or, where that is closed, in the next
+ * open one; a second call finds nothing.
+ */
 create function private.undo_order_flex(p_pedido_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
 declare
@@ -503,10 +518,10 @@ declare
 begin
   delete from private.creditos_flex_pendentes where pedido_id = p_pedido_id;
   for booked in
-    select tenant_id, vendedor_id, cliente_id, reference_month,
+    select tenant_id, vendedor_id, cliente_id, private.open_flex_month(tenant_id, reference_month) as reference_month,
       sum(private.flex_effect(transaction_type, amount)) as effect
     from flex_transaction where pedido_id = p_pedido_id
-    group by tenant_id, vendedor_id, cliente_id, reference_month
+    group by 1, 2, 3, 4
     having sum(private.flex_effect(transaction_type, amount)) <> 0
   loop
     movement := null;
@@ -525,8 +540,9 @@ end $$;
 create function private.check_order_access(p_pedido_id uuid) returns void
 language plpgsql stable security definer set search_path = public as $$
 begin
+  -- Customers have a company, too, and could take back what their salesperson's price cut has cost him.
   if not private.is_system()
-    and not exists (select from pedidos where id = p_pedido_id and tenant_id = current_tenant_id())
+    and not (is_staff() and exists (select from pedidos where id = p_pedido_id and tenant_id = current_tenant_id()))
   then
     raise exception 'O pedido não pertence à sua empresa.' using errcode = '42501';
   end if;
@@ -548,7 +564,8 @@ end $$;
 create function enforce_flex_saldo_pedido(p_pedido_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
-  this_month text := to_char(now(), 'YYYY-MM');
+  this_month text := private.open_flex_month(
+    (select tenant_id from pedidos where id = p_pedido_id), to_char(now(), 'YYYY-MM'));
   seller uuid;
   spent numeric;
   own_effect numeric;
@@ -643,7 +660,21 @@ begin
   return jsonb_build_object('success', true, 'error', null);
 end $$;
 
-/* Records where every account stands, all in one; closed again, a month keeps its notes unless new ones are given. */
+/*
+ * Where an account stood when the month ended: a month without movements has kept what the one before left over.
+ * Beginnings count as movements.
+ */
+create function private.flex_balance_after(p_vendedor_id uuid, p_month text) returns numeric
+language sql stable security definer set search_path = public as $$
+  select coalesce((
+    select case when last.reference_month = p_month then last.balance else greatest(last.balance, 0) end
+    from (
+      select reference_month, sum(private.flex_effect(transaction_type, amount)) as balance
+      from flex_transaction where vendedor_id = p_vendedor_id and reference_month <= p_month
+      group by reference_month order by reference_month desc limit 1) last), 0)
+$$;
+
+/* Records where every account stood, all in one; closed again, a month keeps its notes unless new ones are given. */
 create function private.record_flex_close(p_tenant_id uuid, p_month text, p_user_id uuid, p_observacoes text)
 returns integer language plpgsql security definer set search_path = public as $$
 declare
@@ -655,11 +686,12 @@ begin
   select
     p_tenant_id, a.id, a.vendedor_id, p_month,
     coalesce((array_agg(case when t.transaction_type like 'MONTH%' then t.balance_after else t.balance_before end
-      order by t.created_at, t.transaction_type like 'MONTH%' desc) filter (where t.id is not null))[1], a.current_balance),
+      order by t.created_at, t.transaction_type like 'MONTH%' desc) filter (where t.id is not null))[1],
+      private.flex_balance_after(a.vendedor_id, p_month)),
     coalesce(sum(t.amount) filter (where t.transaction_type = 'CREDIT_SHARE'), 0),
     coalesce(sum(t.amount) filter (where t.transaction_type = 'TRANSFER_IN'), 0),
     coalesce(sum(t.amount) filter (where t.transaction_type = 'TRANSFER_OUT'), 0),
-    a.current_balance, true, now(), p_user_id, nullif(trim(p_observacoes), '')
+    private.flex_balance_after(a.vendedor_id, p_month), true, now(), p_user_id, nullif(trim(p_observacoes), '')
   from flex_user_account a
   left join flex_user_transaction t on t.vendedor_id = a.vendedor_id and t.reference_month = p_month
   where a.tenant_id = p_tenant_id
@@ -690,10 +722,32 @@ create function close_flex_month(p_reference_month text, p_observacoes text defa
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.check_flex_office(p_reference_month);
+  if p_reference_month > to_char(now(), 'YYYY-MM') then
+    raise exception 'Este mês ainda não começou.' using errcode = '23514';
+  end if;
   -- Nothing moves while the figures of all accounts are taken.
   perform private.flex_account_in(tenant_id, vendedor_id)
   from (select * from flex_account where tenant_id = current_tenant_id() order by vendedor_id) accounts;
   return private.record_flex_close(current_tenant_id(), p_reference_month, auth.uid(), p_observacoes);
+end $$;
+
+/* The running month was closed and is opened again: what the following one has begun with already belongs to it. */
+create function private.take_back_early_month(p_tenant_id uuid, p_month text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from flex_transaction
+  where tenant_id = p_tenant_id and reference_month > p_month and transaction_type = 'MONTH_CARRYOVER';
+  delete from flex_user_transaction
+  where tenant_id = p_tenant_id and reference_month > p_month and transaction_type like 'MONTH%';
+  update flex_transaction set reference_month = p_month where tenant_id = p_tenant_id and reference_month > p_month;
+  update flex_user_transaction set reference_month = p_month
+  where tenant_id = p_tenant_id and reference_month > p_month;
+  update flex_account set
+    reference_month = p_month, current_balance = private.flex_month_balance(vendedor_id, p_month), updated_at = now()
+  where tenant_id = p_tenant_id and reference_month > p_month;
+  update flex_user_account u set current_balance = a.current_balance from flex_account a
+  where u.tenant_id = p_tenant_id and a.tenant_id = u.tenant_id and a.vendedor_id = u.vendedor_id
+    and a.reference_month = p_month;
 end $$;
 
 create function reopen_flex_month(p_reference_month text) returns integer
@@ -706,6 +760,8 @@ begin
   get diagnostics reopened = row_count;
   if reopened = 0 then
     raise exception 'Este mês não está fechado.' using errcode = 'P0002';
+  elsif p_reference_month = to_char(now(), 'YYYY-MM') then
+    perform private.take_back_early_month(current_tenant_id(), p_reference_month);
   end if;
   return reopened;
 end $$;

@@ -15,7 +15,8 @@ create table grupos_perguntas (
   questionario_id uuid not null references questionarios on delete cascade,
   codigo text not null,
   nome text not null,
-  ordem integer not null default 1
+  ordem integer not null default 1,
+  ativo boolean not null default true
 );
 
 create table perguntas (
@@ -80,7 +81,8 @@ create index on agenda_supervisor (supervisor_id, data_programada);
 create table respostas_questionario (
   id uuid primary key default gen_random_uuid(),
   agenda_id uuid not null references agenda_supervisor on delete cascade,
-  pergunta_id uuid not null references perguntas on delete cascade,
+  -- A question that was answered can be switched off, not deleted.
+  pergunta_id uuid not null references perguntas,
   valor_texto text,
   valor_numero numeric,
   valor_data date,

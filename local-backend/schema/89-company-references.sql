@@ -89,8 +89,32 @@ begin
   end if;
 end $$;
 
+/*
+ * "NaN" and "infinity" are numbers and dates for the database, and pass every comparison that a rule makes: one of
+ * them in a quantity is a stock that no later movement mends. No company counts beyond a quadrillion either.
+ */
+create procedure private.require_finite(p_table regclass) language plpgsql as $$
+declare
+  checks text;
+begin
+  select string_agg(
+    format(case when a.atttypid in ('numeric'::regtype, 'real'::regtype, 'double precision'::regtype)
+      then 'abs(%I) < 1e15' else 'isfinite(%I)' end, a.attname), ' and ' order by a.attnum)
+  into checks
+  from pg_attribute a
+  where a.attrelid = p_table and a.attnum > 0 and not a.attisdropped and a.attgenerated = ''
+    and a.atttypid in (
+      'numeric'::regtype, 'real'::regtype, 'double precision'::regtype, 'date'::regtype, 'timestamp'::regtype,
+      'timestamptz'::regtype);
+  if checks is not null then
+    execute format('alter table %s drop constraint if exists finite_values', p_table);
+    execute format('alter table %s add constraint finite_values check (%s)', p_table, checks);
+  end if;
+end $$;
+
 create procedure private.hold_company(p_table regclass) language plpgsql as $$
 begin
+  call private.require_finite(p_table);
   call private.refuse_shared_key(p_table);
   call private.hold_references(p_table);
 end $$;

@@ -277,6 +277,39 @@ test('closed again, a month keeps its notes; only administrators close it', asyn
   expect(await notes()).toBeNull();
 });
 
+test('a closed month keeps its figures, and what comes later stands in the next open one', async () => {
+  const month = (ago: number) =>
+    value<string>(`select to_char(now() - make_interval(months => $1), 'YYYY-MM')`, [ago]);
+  const [now, last] = [await month(0), await month(1)];
+  const closedWith = (which: string) =>
+    value<string>(
+      'select closing_balance from flex_user_month_close where reference_month = $1 and vendedor_id = $2',
+      [which, people.vendedor!.id],
+    ).then(Number);
+  const booked = (which: string) =>
+    value<string>('select private.flex_month_balance($1, $2)', [people.vendedor!.id, which]).then(Number);
+  await placeOrder('vendedor', 0.91);
+  const order = orderIds.at(-1);
+  await passMonth();
+  const ended = await booked(last);
+  await as('admin', 'select close_flex_month($1)', [last]);
+  await placeOrder('vendedor', 0.91);
+  await setStatus(order, 'cancelled');
+  await as('admin', 'select close_flex_month($1)', [last]);
+  expect([await closedWith(last), await booked(last)]).toEqual([ended, ended]);
+  expect(await faults()).toBeNull();
+
+  // The running month can be closed, too: orders go on, and move the next one.
+  await as('admin', 'select close_flex_month($1)', [now]);
+  const held = await booked(now);
+  await placeOrder('vendedor', 0.91);
+  expect(await booked(now)).toBe(held);
+  await as('admin', 'select reopen_flex_month($1)', [now]);
+  expect(await booked(now)).toBeLessThan(held);
+  expect(await faults()).toBeNull();
+  await expect(as('admin', `select close_flex_month('2099-01')`)).rejects.toThrow('ainda não começou');
+});
+
 test('an order already invoiced stays so when the balance no longer covers it', async () => {
   await placeOrder('rafael', 0.93);
   const order = orderIds.at(-1);

@@ -142,6 +142,39 @@ test.each([
   ['a salesperson writes products', seller, 'update produtos set preco_base = 1'],
   ['a salesperson writes stock', seller, 'update produtos set estoque_disponivel = 1'],
   ['a salesperson writes prices', seller, 'update precos_produto set preco = 1'],
+  ['a salesperson writes the price of a box', seller, 'update produtos_unidades set preco = 0.5'],
+  ['a salesperson fills a box with less', seller, 'update produtos_unidades set fator_conversao = 0.1'],
+  [
+    'a salesperson lets himself sell to debtors',
+    seller,
+    'update configuracoes set bloquear_cliente_inadimplente = false',
+  ],
+  [
+    'a salesperson gives a delivered order another day',
+    seller,
+    `update pedidos set data_pedido = now() where status = 'delivered' and vendedor_id = ${known('seller')}`,
+  ],
+  [
+    'a salesperson gives a delivered order another customer',
+    seller,
+    `update pedidos set cliente_id = (select id from clientes where id <> pedidos.cliente_id limit 1)
+     where status = 'delivered' and vendedor_id = ${known('seller')}`,
+  ],
+  [
+    "a salesperson deletes a colleague's ticket",
+    seller,
+    'delete from chamados_operacionais where usuario_solicitante_id <> auth.uid()',
+  ],
+  [
+    "a salesperson deletes a colleague's plan",
+    seller,
+    `delete from roteiros where vendedor_id <> ${known('seller')} and criado_por is distinct from auth.uid()`,
+  ],
+  [
+    'a customer takes back what an order cost his salesperson',
+    customer,
+    'select reverse_pedido_flex(id) from pedidos limit 1',
+  ],
   [
     'typed SQL calls a step of saving an order',
     seller,
@@ -175,7 +208,11 @@ test.each([
     seller,
     `update clientes set limite_credito = 5000 where id = ${known('own_customer')}`,
   ],
-  ['a salesperson keeps sale units', seller, 'update produtos_unidades set fator_conversao = 12'],
+  [
+    'a salesperson says which unit is offered first',
+    seller,
+    'update produtos_unidades set unidade_padrao = true',
+  ],
   ['an administrator counts stock', admin, 'update produtos set estoque_disponivel = 1'],
   ['a customer reads his prices', customer, 'select preco from portal_precos'],
   [
@@ -226,6 +263,16 @@ test("a member of one CRM neither sees nor names what is another one's", async (
   ).toEqual(['42501', '42501']);
   expect(await attempt(colleague, 'select from crm_opportunities')).toBe(1);
 });
+
+test.each(['NaN', 'Infinity', '-Infinity', '1e300'])(
+  'no number is %s, and no day without end',
+  async (number) => {
+    const write = (column: string, value: string) =>
+      attempt(admin, `update produtos set ${column} = '${value}'`);
+    expect(await write('estoque_disponivel', number)).toBe('23514');
+    expect(await write('data_fim_promocao', 'infinity')).toBe('23514');
+  },
+);
 
 test('what was won with an account is a sum, not an entry', async () => {
   const { rows } = await db.query<{ wrong: number }>(`

@@ -61,6 +61,13 @@ test('answers that cannot be saved leave the earlier ones, and concluded ones st
   ]) {
     await expect(asLeader(forgery, [done!.id]), forgery).rejects.toThrow(/já mudou|não está em andamento/);
   }
+  const answered = 'id in (select pergunta_id from respostas_questionario where agenda_id = $1)';
+  for (const deletion of [
+    `delete from perguntas where ${answered}`,
+    `delete from grupos_perguntas where id in (select grupo_id from perguntas where ${answered})`,
+  ]) {
+    await expect(asLeader(deletion, [done!.id]), deletion).rejects.toMatchObject({ code: '23503' });
+  }
 });
 
 test('what was sent for approval stays as it was sent, and a decision stands', async () => {

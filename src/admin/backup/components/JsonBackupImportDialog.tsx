@@ -4,6 +4,7 @@ import { useRef, useState } from 'react';
 import { refreshTables } from '@/backend/queries';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { FilePicker } from '@/kit/fields/FilePicker';
+import { decodeText } from '@/shared/decodeText';
 import { explainFailure } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { notice } from '@/shared/notices';
@@ -35,7 +36,7 @@ export function JsonBackupImportDialog({ open, onOpenChange }: Props) {
 
   async function take(file: File) {
     try {
-      const entries = readBackup(await file.text());
+      const entries = readBackup(decodeText(await file.arrayBuffer()));
       if (entries) setStep({ name: 'preview', entries });
       else notice.error('Arquivo JSON inválido. Não contém dados reconhecidos.');
     } catch (error) {

@@ -52,6 +52,24 @@ test('only what is refused is left out, by its name, and a second run doubles no
   expect(await rows('select count(*)::int as n from produtos')).toEqual([{ n: 150 }]);
 });
 
+test('an impossible value keeps its record out, and the stored one as it is', async () => {
+  const [first, ...others] = productsOf(7);
+  const wrong = [
+    { preco_base: 'NaN' },
+    { preco_base: -1 },
+    { estoque_disponivel: 'Infinity' },
+    { preco_base: 1e300 },
+    { nome: 'x'.repeat(200_000) },
+    { nome: 'A\uFFFD\uFFFDcar' },
+  ];
+  const { produtos } = await run(
+    { produtos: [first, ...others.map((product, place) => ({ ...product, ...wrong[place] }))] },
+    ['produtos'],
+  );
+  expect(produtos).toMatchObject({ imported: 1, errors: { length: wrong.length } });
+  expect(produtos.errors).toContain('1 - Produto 1: Um dos valores está fora do permitido.');
+});
+
 test('a field that an entry lacks stays as it is stored, whatever its neighbours bring', async () => {
   await company.db.exec(
     `update produtos set imagem_url = 'https://exemplo.com.br/0.png', ativo = false, preco_base = 99 where codigo = '0'`,

@@ -1,5 +1,6 @@
 import { supabase } from '@/backend/client';
 import { chunksOf } from '@/shared/chunks';
+import { hasLostLetters } from '@/shared/decodeText';
 import { explainFailure } from '@/shared/errors';
 import {
   allBackupParts,
@@ -43,6 +44,10 @@ async function writeBatch(part: BackupPart, entries: unknown[], number: number, 
   const given = entries.flatMap((entry, place) => {
     const row = rowOf(part, entry);
     const name = entryName(entry, first + place);
+    if (row && hasLostLetters(row)) {
+      tally.errors.push(`${name}: letras perdidas no arquivo ("\uFFFD")`);
+      return [];
+    }
     if (row) return [{ row, name }];
     // With an id made here the next import would double the record.
     tally.errors.push(`${name}: registro sem id`);

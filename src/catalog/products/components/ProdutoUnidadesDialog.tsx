@@ -1,6 +1,7 @@
 import { ActionIcon, Badge, Button, Checkbox, Group, Paper, SimpleGrid, Stack, Text } from '@mantine/core';
 import { IconPlus, IconRuler2, IconStar, IconStarFilled, IconTrash } from '@tabler/icons-react';
 import { type ComponentProps, useState } from 'react';
+import { useIsAdmin } from '@/access/data/roles';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DecimalField, type DecimalFieldProps } from '@/kit/fields/DecimalField';
@@ -10,7 +11,9 @@ import { SavedNumberField } from '@/kit/fields/SavedNumberField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { newId } from '@/shared/ids';
+import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
+import { formatNumber } from '@/shared/numbers';
 import {
   type ProductSaleUnit,
   useCreateProdutoUnidade,
@@ -26,8 +29,9 @@ const FactorField = (props: DecimalFieldProps) => <DecimalField min={0.001} maxD
 
 type Props = DialogState & { produto: ProductLabel | null };
 
-/** The units in which one product is sold. */
+/** The units in which one product is sold. What they cost and hold is for administrators to say. */
 export function ProdutoUnidadesDialog({ produto, open, onOpenChange }: Props) {
+  const isAdmin = useIsAdmin().data === true;
   const units = useProdutoUnidades(open ? produto?.id : null);
   if (!produto) return null;
   return (
@@ -39,17 +43,17 @@ export function ProdutoUnidadesDialog({ produto, open, onOpenChange }: Props) {
         <QueryState query={units} isEmpty={() => false}>
           {(all) => (
             <>
-              <NewUnit productId={produto.id} units={all} />
+              {isAdmin && <NewUnit productId={produto.id} units={all} />}
               <Text fw={600}>Unidades cadastradas ({all.length})</Text>
               {all.length === 0 && (
                 <Stack align="center" gap={4} py="lg" c="dimmed">
                   <IconRuler2 size={30} stroke={1.5} aria-hidden />
                   <Text fw={600}>Nenhuma unidade cadastrada</Text>
-                  <Text size="sm">Adicione unidades de venda para este produto</Text>
+                  {isAdmin && <Text size="sm">Adicione unidades de venda para este produto</Text>}
                 </Stack>
               )}
               {all.map((unit) => (
-                <UnitCard key={unit.id} unit={unit} units={all} />
+                <UnitCard key={unit.id} unit={unit} units={all} isAdmin={isAdmin} />
               ))}
             </>
           )}
@@ -167,7 +171,9 @@ function NewUnit({ productId, units }: { productId: string; units: readonly Prod
   );
 }
 
-function UnitCard({ unit, units }: { unit: ProductSaleUnit; units: readonly ProductSaleUnit[] }) {
+type CardProps = { unit: ProductSaleUnit; units: readonly ProductSaleUnit[]; isAdmin: boolean };
+
+function UnitCard({ unit, units, isAdmin }: CardProps) {
   const update = useUpdateProdutoUnidade();
   const remove = useDeleteProdutoUnidade();
   const isWriting = useIsWritingUnits();
@@ -220,37 +226,46 @@ function UnitCard({ unit, units }: { unit: ProductSaleUnit; units: readonly Prod
               <IconStar size={19} aria-hidden />
             )}
           </ActionIcon>
-          <ActionIcon
-            aria-label={`Remover ${name}`}
-            disabled={isWriting}
-            onClick={() =>
-              told(
-                () => remove.mutateAsync({ id, produto_id }),
-                'Unidade removida',
-                'Erro ao remover unidade',
-              )
-            }
-          >
-            <IconTrash size={19} aria-hidden />
-          </ActionIcon>
+          {isAdmin && (
+            <ActionIcon
+              aria-label={`Remover ${name}`}
+              disabled={isWriting}
+              onClick={() =>
+                told(
+                  () => remove.mutateAsync({ id, produto_id }),
+                  'Unidade removida',
+                  'Erro ao remover unidade',
+                )
+              }
+            >
+              <IconTrash size={19} aria-hidden />
+            </ActionIcon>
+          )}
         </Group>
       </Group>
-      <SimpleGrid cols={2} spacing="sm" mt={4}>
-        <SavedNumberField
-          label="Fator:"
-          field={FactorField}
-          stored={unit.fator_conversao}
-          onSave={save('fator_conversao', 'Erro ao atualizar fator')}
-        />
-        <SavedNumberField
-          label="Preço:"
-          field={MoneyField}
-          placeholder="Auto"
-          canBeEmpty
-          stored={unit.preco}
-          onSave={save('preco', 'Erro ao atualizar preço')}
-        />
-      </SimpleGrid>
+      {isAdmin ? (
+        <SimpleGrid cols={2} spacing="sm" mt={4}>
+          <SavedNumberField
+            label="Fator:"
+            field={FactorField}
+            stored={unit.fator_conversao}
+            onSave={save('fator_conversao', 'Erro ao atualizar fator')}
+          />
+          <SavedNumberField
+            label="Preço:"
+            field={MoneyField}
+            placeholder="Auto"
+            canBeEmpty
+            stored={unit.preco}
+            onSave={save('preco', 'Erro ao atualizar preço')}
+          />
+        </SimpleGrid>
+      ) : (
+        <Text size="sm" mt={4}>
+          Fator: {formatNumber(unit.fator_conversao ?? 1, 3)} · Preço:{' '}
+          {unit.preco ? formatMoney(unit.preco) : 'automático'}
+        </Text>
+      )}
     </Paper>
   );
 }

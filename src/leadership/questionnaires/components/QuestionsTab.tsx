@@ -11,6 +11,8 @@ import { QuestionDialog } from './QuestionDialog';
 type Props = { groups: readonly QuestionGroup[]; onEditGroup: (group: QuestionGroup) => void };
 type Editing = { group: QuestionGroup; question: Question | null };
 
+const ANSWERS_STAY = 'As respostas de compromissos anteriores continuam guardadas.';
+
 export function QuestionsTab({ groups, onEditGroup }: Props) {
   const [open, setOpen] = useState(false);
   const [editing, setEditing] = useState<Editing | null>(null);
@@ -22,13 +24,15 @@ export function QuestionsTab({ groups, onEditGroup }: Props) {
     setOpen(true);
   }
 
-  async function askToDelete({ id }: QuestionGroup) {
-    const isSure = await confirmAction({
-      title: 'Excluir este grupo e todas as perguntas?',
-      confirmLabel: 'Excluir',
-      danger: true,
-    });
-    if (isSure) removeGroup.mutate(id);
+  const askToDelete = (title: string) =>
+    confirmAction({ title, message: ANSWERS_STAY, confirmLabel: 'Excluir', danger: true });
+
+  async function deleteGroup({ id }: QuestionGroup) {
+    if (await askToDelete('Excluir este grupo e todas as perguntas?')) removeGroup.mutate(id);
+  }
+
+  async function deleteQuestion({ id, texto }: Question) {
+    if (await askToDelete(`Excluir a pergunta "${texto}"?`)) removeQuestion.mutate(id);
   }
 
   if (groups.length === 0) {
@@ -52,7 +56,7 @@ export function QuestionsTab({ groups, onEditGroup }: Props) {
               <ActionIcon aria-label={`Editar ${group.nome}`} onClick={() => onEditGroup(group)}>
                 <IconPencil size={19} aria-hidden />
               </ActionIcon>
-              <ActionIcon color="red" aria-label={`Excluir ${group.nome}`} onClick={() => askToDelete(group)}>
+              <ActionIcon color="red" aria-label={`Excluir ${group.nome}`} onClick={() => deleteGroup(group)}>
                 <IconTrash size={19} aria-hidden />
               </ActionIcon>
             </Group>
@@ -63,7 +67,7 @@ export function QuestionsTab({ groups, onEditGroup }: Props) {
                     key={question.id}
                     question={question}
                     onEdit={() => edit(group, question)}
-                    onDelete={() => removeQuestion.mutate(question.id)}
+                    onDelete={() => deleteQuestion(question)}
                   />
                 ))}
                 <Button

@@ -62,9 +62,22 @@ export const groupWrites = partWrites('grupos_perguntas');
 export const questionWrites = partWrites('perguntas');
 export const bandWrites = partWrites('questionario_faixas_score');
 
+const STILL_USED = '23503';
+
+/** What was answered in an appointment stays there: such a question is only asked no more. */
+async function retire(table: 'grupos_perguntas' | 'perguntas', id: string): Promise<void> {
+  try {
+    await deleteRow(table, id);
+  } catch (error) {
+    const { code } = ((error as Error).cause ?? error) as { code?: string };
+    if (code !== STILL_USED) throw error;
+    await updateRow(table, id, { ativo: false });
+  }
+}
+
 export const useDeleteGroup = () =>
   useWrite({
-    write: (id: string) => deleteRow('grupos_perguntas', id),
+    write: (id: string) => retire('grupos_perguntas', id),
     success: 'Grupo excluído',
     failure: 'Erro ao excluir grupo',
     changes: ['grupos_perguntas', 'perguntas'],
@@ -72,7 +85,8 @@ export const useDeleteGroup = () =>
 
 export const useDeleteQuestion = () =>
   useWrite({
-    write: (id: string) => deleteRow('perguntas', id),
+    write: (id: string) => retire('perguntas', id),
+    success: 'Pergunta excluída',
     failure: 'Erro ao excluir pergunta',
     changes: ['perguntas'],
   });

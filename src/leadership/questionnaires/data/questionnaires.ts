@@ -27,6 +27,8 @@ async function fetchWhole(id: string): Promise<{ questionario: Questionnaire; gr
       .from('grupos_perguntas')
       .select('*, perguntas (*)')
       .eq('questionario_id', id)
+      .eq('ativo', true)
+      .eq('perguntas.ativo', true)
       .order('ordem')
       .order('id'),
   ]);
@@ -37,7 +39,7 @@ async function fetchWhole(id: string): Promise<{ questionario: Questionnaire; gr
   };
 }
 
-/** With all groups and questions, those switched off included. */
+/** With all that is asked now; what was taken out lives on in the answers of earlier appointments. */
 export const useQuestionarioCompleto = (id: string | null | undefined) =>
   useQuery({
     queryKey: ['questionario-completo', id],

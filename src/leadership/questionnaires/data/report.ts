@@ -38,7 +38,7 @@ const fetchConcluded = (leaderId: VendedorId | null, { from, to, sellerId, typeI
   }) as unknown as Promise<ReportAppointment[]>;
 
 type StoredQuestionnaire = ReportQuestionnaire['questionario'] & {
-  grupos_perguntas: { ordem: number; perguntas: Question[] }[];
+  grupos_perguntas: { ordem: number; ativo: boolean; perguntas: Question[] }[];
   questionario_faixas_score: ScoreBand[];
 };
 
@@ -46,7 +46,9 @@ async function fetchQuestionnaires(ids: string[]): Promise<Map<string, ReportQue
   const rows = dataOrThrow(
     await supabase
       .from('questionarios')
-      .select('id, nome, codigo, grupos_perguntas (ordem, perguntas (*)), questionario_faixas_score (*)')
+      .select(
+        'id, nome, codigo, grupos_perguntas (ordem, ativo, perguntas (*)), questionario_faixas_score (*)',
+      )
       .in('id', ids),
   ) as unknown as StoredQuestionnaire[];
   return new Map(
@@ -54,8 +56,8 @@ async function fetchQuestionnaires(ids: string[]): Promise<Map<string, ReportQue
       questionario.id,
       {
         questionario,
-        perguntas: inOrder(grupos_perguntas).flatMap(({ perguntas }) =>
-          inOrder(perguntas.filter(({ ativo }) => ativo)),
+        perguntas: inOrder(grupos_perguntas).flatMap(({ ativo, perguntas }) =>
+          inOrder(perguntas).map((question) => ({ ...question, ativo: ativo && question.ativo })),
         ),
         faixas: inOrder(questionario_faixas_score),
       },

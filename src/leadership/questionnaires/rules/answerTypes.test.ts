@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { computeQuestionnaireScore, findScoreBand, formatQuestionnaireAnswer } from './answerTypes';
-import { type AnswerValue, isAnswered } from './questionnaire';
+import { type AnswerValue, isAnswered, type Question } from './questionnaire';
+import { type ReportAppointment, reportItemOf } from './report';
 
 const yesNo = { tipo_resposta: 'sim_nao', configuracao: { has_score: true, scores: { sim: 1, nao: 0 } } };
 const scale = {
@@ -69,4 +70,24 @@ test.each<[type: string, answer: AnswerValue | undefined, text: string, answered
 ])('an answer of type %s with %o reads "%s"', (tipo_resposta, answer, text, answered) => {
   expect(formatQuestionnaireAnswer({ tipo_resposta }, answer)).toBe(text);
   expect(isAnswered(answer)).toBe(answered);
+});
+
+test('a question that is asked no more counts where it was answered, and only there', () => {
+  const questions = [
+    { ...yesNo, id: '0', ativo: true },
+    { ...scale, id: '1', ativo: false },
+  ] as unknown as Question[];
+  const questionnaire = {
+    questionario: { id: 'q', nome: 'Rota', codigo: '1' },
+    perguntas: questions,
+    faixas: [],
+  };
+  const itemOf = (...answers: AnswerValue[]) =>
+    reportItemOf(
+      {} as ReportAppointment,
+      questionnaire,
+      answers.map((answer, place) => ({ ...answer, agenda_id: 'a', pergunta_id: String(place) })),
+    );
+  expect(itemOf({ valor_boolean: true }, { valor_numero: 4 })).toMatchObject({ scoreTotal: 5, scoreMax: 6 });
+  expect(itemOf({ valor_boolean: true }).perguntas).toHaveLength(1);
 });

@@ -48,7 +48,10 @@ export function reportItemOf(
   questionnaire: ReportQuestionnaire | undefined,
   respostas: readonly ReportAnswer[] = [],
 ): QuestionnaireReportItem {
-  const { questionario = null, perguntas = [], faixas = [] } = questionnaire ?? {};
+  const { questionario = null, faixas = [] } = questionnaire ?? {};
+  const answered = new Set(respostas.map(({ pergunta_id }) => pergunta_id));
+  // A question that is asked no more counts where it was answered: a score that was given stays.
+  const perguntas = (questionnaire?.perguntas ?? []).filter(({ id, ativo }) => ativo || answered.has(id));
   const score = computeQuestionnaireScore(perguntas, respostas);
   return {
     ...appointment,

@@ -162,6 +162,7 @@ function DealDetails({ deal, customerId, onClose }: Props & { deal: Deal }) {
       <CommentsDialog {...stateOf('comments')} dealId={deal.id} />
       <LostDialog
         open={open === 'lost'}
+        onClose={() => setOpen(null)}
         onAnswer={(reason) => {
           setOpen(null);
           conclude('lost', reason);

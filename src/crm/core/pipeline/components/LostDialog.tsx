@@ -1,21 +1,26 @@
-import { TextInput } from '@mantine/core';
+import { Button, TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 
-type Props = { open: boolean; onAnswer: (reason: string) => void };
+type Props = { open: boolean; onClose: () => void; onAnswer: (reason: string) => void };
 
-/** Asks why, not whether: without an answer the deal is lost all the same, and the buttons say so. */
-export function LostDialog({ open, onAnswer }: Props) {
+/** The reason is optional, the deed is not a matter of closing the dialog: nothing brings a lost deal back. */
+export function LostDialog({ open, onClose, onAnswer }: Props) {
   const [reason, setReason] = useState('');
   useOnOpen(open, () => setReason(''));
   return (
     <FormDialog
       opened={open}
-      onClose={() => onAnswer('')}
+      onClose={onClose}
       title="Marcar como perdido"
-      cancelLabel="Perdido sem motivo"
+      extraActions={
+        <Button variant="default" onClick={() => onAnswer('')}>
+          Perdido sem motivo
+        </Button>
+      }
       submitLabel="Salvar motivo"
+      submitDisabled={!reason.trim()}
       changed={false}
       onSubmit={() => onAnswer(reason.trim())}
       size="sm"

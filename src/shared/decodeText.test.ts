@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest';
+import { decodeText } from './decodeText';
+
+test.each([
+  ['UTF-8', [0x41, 0xc3, 0xa7, 0xc3, 0xba, 0x63, 0x61, 0x72]],
+  ['Windows-1252', [0x41, 0xe7, 0xfa, 0x63, 0x61, 0x72]],
+  ['UTF-16', [0xff, 0xfe, 0x41, 0, 0xe7, 0, 0xfa, 0, 0x63, 0, 0x61, 0, 0x72, 0]],
+])('a file in %s keeps its accents', (_name, bytes) => {
+  expect(decodeText(new Uint8Array(bytes).buffer)).toBe('Açúcar');
+});
