@@ -4138,6 +4138,7 @@ export type Database = {
       };
       grupos_perguntas: {
         Row: {
+          ativo: boolean;
           codigo: string;
           id: string;
           nome: string;
@@ -4145,6 +4146,7 @@ export type Database = {
           questionario_id: string;
         };
         Insert: {
+          ativo?: boolean;
           codigo: string;
           id?: string;
           nome: string;
@@ -4152,6 +4154,7 @@ export type Database = {
           questionario_id: string;
         };
         Update: {
+          ativo?: boolean;
           codigo?: string;
           id?: string;
           nome?: string;
