@@ -37,6 +37,8 @@ async function addressOf(database: Database & { address?: string }): Promise<str
 beforeAll(async () => {
   db = await createTestDatabase({ fill: fillSample });
   closers.push(() => db.close());
+  // As in hosted projects, where anybody may call it.
+  await db.exec('grant execute on function set_config to public');
   const databaseUrl = await addressOf(db);
   const port = await freePort();
   url = `http://127.0.0.1:${port}`;
@@ -104,4 +106,13 @@ test('strangers get the open functions only, and made-up data or unsent e-mails 
   );
   expect(await admin('send-approval-email', people[0] as object)).toMatchObject({ status: 500 });
   expect((await db.query('select * from private.emails_enviados')).rows).toEqual([]);
+});
+
+test('typed SQL runs under a login that can take no other role', async () => {
+  const admin = await as('admin@exemplo.com.br');
+  const count = { action: 'query', query: 'select count(distinct tenant_id) as companies from clientes' };
+  expect(await admin('bi-query', count)).toMatchObject({ data: [{ companies: 1 }] });
+  const { rows } = await db.query(`select rolname from pg_roles
+    where rolname <> 'app_reader' and pg_has_role('app_reader', oid, 'member')`);
+  expect(rows).toEqual([{ rolname: 'authenticated' }]);
 });

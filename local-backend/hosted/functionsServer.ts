@@ -1,3 +1,4 @@
+import { createHmac } from 'node:crypto';
 import type { Server } from 'node:http';
 import { fileURLToPath } from 'node:url';
 import { serve } from '@hono/node-server';
@@ -7,6 +8,7 @@ import { cors } from 'hono/cors';
 import { createTransport } from 'nodemailer';
 import type { Claims } from '../server/claims';
 import type { BackendEnv } from '../server/context';
+import type { Database } from '../server/database';
 import { hostedLogins } from '../server/functionLogins';
 import { type FunctionHost, functionRoutes, functionsFolder, type SendEmail } from '../server/functionRoutes';
 import { connectServer } from '../server/serverDatabase';
@@ -63,11 +65,37 @@ function mailThrough({ mailServer, mailSender }: HostedProject): SendEmail {
   };
 }
 
+const READER = 'app_reader';
+
+/**
+ * The project's own login may become the service, which sees every company: SQL that people typed gets one that can't.
+ * Its password follows from the project's key, so that several servers agree on it.
+ */
+async function openReaders(db: Database, { databaseUrl, serviceRoleKey }: HostedProject): Promise<Database> {
+  const password = createHmac('sha256', serviceRoleKey).update(READER).digest('base64url');
+  await db.exec(`
+    do $$ begin
+      if to_regrole('${READER}') is null then create role ${READER} noinherit; end if;
+    end $$;
+    alter role ${READER} login password '${password}';
+    grant authenticated to ${READER};`);
+  const address = new URL(databaseUrl);
+  // A pooler finds the project by what follows the name, as in "postgres.project".
+  address.username = address.username.replace(/^[^.]*/, READER);
+  address.password = password;
+  return connectServer(address.href, { sessions: 3 });
+}
+
 /** The functions of the local backend, answering for a hosted project. */
 export async function serveFunctions(project: HostedProject, port: number, hostname?: string) {
   const db = await connectServer(project.databaseUrl);
+  const readers = await openReaders(db, project).catch(async (error) => {
+    await db.close();
+    throw error;
+  });
   const host: FunctionHost = {
     db,
+    readers,
     logins: hostedLogins(project.url, project.serviceRoleKey),
     sendEmail: mailThrough(project),
     publicUrl: project.url,
@@ -89,7 +117,7 @@ export async function serveFunctions(project: HostedProject, port: number, hostn
     close: async () => {
       server.closeAllConnections();
       await new Promise((done) => server.close(done));
-      await db.close();
+      await Promise.all([db.close(), readers.close()]);
     },
   };
 }

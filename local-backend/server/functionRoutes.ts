@@ -54,6 +54,8 @@ type FunctionModule = {
 /** The project that functions work for: the one inside this process, or a hosted one. */
 export type FunctionHost = {
   db: Database;
+  /** Where typed SQL runs: whatever it tries, its login can take no role above the caller's. */
+  readers: Database;
   logins: Logins;
   sendEmail: SendEmail;
   publicUrl: string;
@@ -69,6 +71,7 @@ export const functionsFolder = fileURLToPath(new URL('../functions', import.meta
 
 export const localHost = (context: Context, folder = functionsFolder): FunctionHost => ({
   db: context.db,
+  readers: context.db,
   logins: ownLogins(context.db),
   sendEmail: async ({ to, subject, text }) => console.info(`[e-mail] ${to} | ${subject}\n${text}`),
   publicUrl: context.publicUrl,
@@ -97,7 +100,7 @@ export function functionRoutes(host: FunctionHost) {
     const answer = await edgeFunction(c.req.raw, {
       claims,
       asCaller: rowsAs(claims, claims.role),
-      asReader: (sql) => readAs(host.db, claims, sql),
+      asReader: (sql) => readAs(host.readers, claims, sql),
       asService: rowsAs({}, 'service_role'),
       logins: host.logins,
       sendEmail: host.sendEmail,
