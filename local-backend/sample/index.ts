@@ -5,6 +5,7 @@ import { addCommercialRules } from './commercialRules';
 import { addCrm } from './crm';
 import { addCustomers } from './customers';
 import { addDailyWork } from './dailyWork';
+import { addGuidedSelling } from './guidedSelling';
 import { insertRows, type Writer } from './insertRows';
 import { addLeadership } from './leadership';
 import { addMessaging } from './messaging';
@@ -32,6 +33,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     const customers = await addCustomers(tx, random, people, catalog);
     await addCommercialRules(tx, random, calendar, people, catalog, customers);
     const orders = await addOrders(tx, random, calendar, people, catalog, customers);
+    await addGuidedSelling(tx, calendar, people);
     await addDailyWork(tx, random, calendar, { people, catalog, customers, orders });
     await addReports(tx, people);
     await addMix(tx, calendar, people, catalog);

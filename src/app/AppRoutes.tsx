@@ -1,8 +1,9 @@
 import { useIsRestoring } from '@tanstack/react-query';
-import { Fragment, Suspense, useEffect, useLayoutEffect } from 'react';
+import { Fragment, lazy, Suspense, useEffect, useLayoutEffect } from 'react';
 import { BrowserRouter, Route, Routes, useLocation, useNavigationType } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useAuth } from '@/access/data/AuthProvider';
+import { GuidedSalePanel } from '@/calls/guidedSale';
 import { useBackButton } from '@/kit/dialogs/backButton';
 import { LeaveGuard } from '@/kit/dialogs/LeaveGuard';
 import { isPageCovered } from '@/kit/dialogs/layers';
@@ -64,6 +65,11 @@ function HistoryKeeper() {
   return null;
 }
 
+/** Cards of the salesperson's day show it on demand. */
+const GuidedRun = lazy(async () => ({
+  default: (await import('@/guided/components/PlaybookExecutionPanel')).PlaybookExecutionPanel,
+}));
+
 export function AppRoutes() {
   const { user } = useAuth();
   useOfflineHtmlClass();
@@ -79,11 +85,13 @@ export function AppRoutes() {
       <BrowserRouter>
         <LeaveGuard>
           <HistoryKeeper />
-          <Routes>
-            {routes.map((route) => (
-              <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
-            ))}
-          </Routes>
+          <GuidedSalePanel value={GuidedRun}>
+            <Routes>
+              {routes.map((route) => (
+                <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
+              ))}
+            </Routes>
+          </GuidedSalePanel>
           <Fragment key={user?.id}>
             <OrderFormHost />
             <TicketFormHost />

@@ -1,4 +1,7 @@
 import { ProtectedRoute } from '@/access/components/ProtectedRoute';
+import { MinhasAcoesPage } from '@/customers/actions/screens/MinhasAcoesPage';
 import type { AppRoute } from '@/kit/page/appRoute';
 
-export const guidedRoutes: readonly AppRoute[] = [{ path: '/acoes', guard: ProtectedRoute }];
+export const guidedRoutes: readonly AppRoute[] = [
+  { path: '/acoes', guard: ProtectedRoute, screen: MinhasAcoesPage },
+];

@@ -1,38 +1,29 @@
-import { ActionIcon, Badge, Menu } from '@mantine/core';
-import {
-  IconAlertTriangle,
-  IconBasketDown,
-  IconCalendar,
-  IconDiscount,
-  IconDotsVertical,
-  IconTrendingDown,
-  IconTrendingUp,
-  type TablerIcon,
-} from '@tabler/icons-react';
-import { useState } from 'react';
+import { ActionIcon, Badge, Button, Menu } from '@mantine/core';
+import { IconCalendar, IconCheck, IconCompass, IconDotsVertical } from '@tabler/icons-react';
+import { Suspense, use, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
+import { GuidedSalePanel } from '@/calls/guidedSale';
 import { ClienteAgendarVisitaDialog } from '@/customers/scheduling/components/ClienteAgendarVisitaDialog';
 import { ClienteQuickActions } from '@/customers/scheduling/components/ClienteQuickActions';
 import { PageMenu } from '@/kit/dialogs/PageMenu';
+import { SkeletonRows } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import type { useUnifiedActions } from '../data/recommendedActions';
-import { actionPriorityTone, actionStatusLabel, actionStatusTone } from '../rules/recommendedActions';
+import {
+  actionPriorityTone,
+  actionStatusLabel,
+  actionStatusTone,
+  convertedActionStatuses,
+  isAmong,
+  pendingActionStatuses,
+} from '../rules/recommendedActions';
+import { salesEventKind } from './salesEventKind';
 
 type Action = NonNullable<ReturnType<typeof useUnifiedActions>['data']>[number];
-
-const kinds: Record<string, { label: string; icon: TablerIcon }> = {
-  risco_churn: { label: 'Risco de Churn', icon: IconAlertTriangle },
-  queda_volume: { label: 'Queda de Volume', icon: IconTrendingDown },
-  crescimento_anormal: { label: 'Crescimento Anormal', icon: IconTrendingUp },
-  desconto_excessivo: { label: 'Desconto Excessivo', icon: IconDiscount },
-  mix_empobrecido: { label: 'Mix Empobrecido', icon: IconBasketDown },
-};
-
-export const salesEventKind = (type: string) => kinds[type] ?? { label: 'Evento', icon: IconAlertTriangle };
 
 type Props = {
   action: Action;
@@ -42,13 +33,15 @@ type Props = {
   hideEventHeader?: boolean;
 };
 
-const OPEN = ['sugerida', 'aceita', 'em_execucao'];
-const CONVERTED = ['convertida', 'concluida'];
+const customerAddress = (customer: Action['cliente']) =>
+  customer?.codigo
+    ? `/clientes?codigo=${encodeURIComponent(customer.codigo)}`
+    : `/clientes?search=${encodeURIComponent(customer?.nome ?? '')}`;
 
 /** One thing that the analysis proposes, with the means to do it. */
 export function RecommendActionCard({ action, onUpdateStatus, isUpdating, hideEventHeader = false }: Props) {
   const { id, cliente, cliente_id, evento, status, resultado, valor_realizado } = action;
-  const isOpen = OPEN.includes(status);
+  const isOpen = isAmong(pendingActionStatuses, status);
   return (
     <Section>
       {evento && !hideEventHeader && <EventHeader event={evento} />}
@@ -62,11 +55,9 @@ export function RecommendActionCard({ action, onUpdateStatus, isUpdating, hideEv
               </ActionIcon>
             </Menu.Target>
             <Menu.Dropdown>
-              {cliente && (
-                <Menu.Item component={Link} to={`/clientes?busca=${encodeURIComponent(cliente.codigo)}`}>
-                  Abrir cliente
-                </Menu.Item>
-              )}
+              <Menu.Item component={Link} to={customerAddress(cliente)}>
+                Abrir cliente
+              </Menu.Item>
               <Menu.Item disabled={isUpdating} onClick={() => onUpdateStatus(id, 'dispensada')}>
                 Dispensar
               </Menu.Item>
@@ -94,11 +85,19 @@ export function RecommendActionCard({ action, onUpdateStatus, isUpdating, hideEv
         )}
         {(action.valor_potencial ?? 0) > 0 && <b>{formatMoney(action.valor_potencial ?? 0)}</b>}
       </div>
-      {action.descricao && <p className={parts.quiet}>{action.descricao}</p>}
-      {CONVERTED.includes(status) && (resultado || valor_realizado !== null) && (
-        <p>
-          {resultado} {valor_realizado !== null && <b>{formatMoney(valor_realizado)}</b>}
-        </p>
+      {action.playbook_id ? (
+        <GuidedSale action={action} playbookId={action.playbook_id} />
+      ) : (
+        action.descricao && <p className={parts.quiet}>{action.descricao}</p>
+      )}
+      {isAmong(convertedActionStatuses, status) && resultado && (
+        <div className={parts.line}>
+          <IconCheck size={18} color="var(--success)" aria-hidden />
+          <span>
+            {resultado}
+            {valor_realizado ? ` · ${formatMoney(valor_realizado)}` : ''}
+          </span>
+        </div>
       )}
       {isOpen && cliente_id && (
         <Deeds
@@ -109,6 +108,35 @@ export function RecommendActionCard({ action, onUpdateStatus, isUpdating, hideEv
         />
       )}
     </Section>
+  );
+}
+
+/** The talk itself, in the card that proposes it. */
+function GuidedSale({ action, playbookId }: { action: Action; playbookId: string }) {
+  const [isOpen, setIsOpen] = useState(false);
+  const Panel = use(GuidedSalePanel);
+  if (!Panel) return null;
+  return (
+    <>
+      <Button
+        variant="light"
+        leftSection={<IconCompass size={18} aria-hidden />}
+        aria-expanded={isOpen}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        {isOpen ? 'Ocultar Playbook' : 'Abrir Venda Guiada'}
+      </Button>
+      {isOpen && (
+        <Suspense fallback={<SkeletonRows count={3} />}>
+          <Panel
+            playbookId={playbookId}
+            actionId={action.id}
+            clienteId={action.cliente_id}
+            vendedorId={action.vendedor_id}
+          />
+        </Suspense>
+      )}
+    </>
   );
 }
 
@@ -148,7 +176,7 @@ function EventHeader({ event }: { event: NonNullable<Action['evento']> }) {
       {change !== null && (
         <b>
           {change > 0 && '+'}
-          {change.toFixed(1)}%
+          {Math.round(change)}%
         </b>
       )}
     </div>

@@ -5,11 +5,10 @@ import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
-import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
-import { formatNumber } from '@/shared/numbers';
 import { joinFilled } from '@/shared/text';
 import { type PurchasedOrder, useHistoricoCompras } from '../data/clienteSaude';
+import { OrderStatusPill, PurchasedItems, purchaseMoney } from './PurchasedItems';
 
 type Props = {
   open: boolean;
@@ -17,23 +16,6 @@ type Props = {
   clienteId: string | null;
   clienteName?: string;
 };
-
-const statusLooks: Record<string, { label: string; tone: string }> = {
-  draft: { label: 'Rascunho', tone: 'neutral' },
-  pending: { label: 'Pendente', tone: 'warning' },
-  approved: { label: 'Aprovado', tone: 'info' },
-  processing: { label: 'Processando', tone: 'purple' },
-  shipped: { label: 'Enviado', tone: 'info' },
-  delivered: { label: 'Entregue', tone: 'success' },
-  cancelled: { label: 'Cancelado', tone: 'danger' },
-};
-
-/** Unit prices may have a third decimal. */
-const money = (value: number | null) => `R$ ${formatNumber(value ?? 0, 3, 2)}`;
-
-const Status = ({ status }: { status: string }) => (
-  <StatusPill size="sm" {...(statusLooks[status] ?? { label: status, tone: 'neutral' })} />
-);
 
 /** What a customer bought lately; a tap on an order shows what was in it. */
 export function HistoricoComprasDialog({ open, onOpenChange, clienteId, clienteName }: Props) {
@@ -77,8 +59,13 @@ const Orders = ({ orders, onChoose }: OrdersProps) => (
       columns={[
         { key: 'numero', title: 'Pedido', cell: ({ numero }) => numero ?? '—' },
         { key: 'data', title: 'Data', cell: ({ data_pedido }) => formatDate(data_pedido) || '—' },
-        { key: 'status', title: 'Status', cell: ({ status }) => <Status status={status} /> },
-        { key: 'valor', title: 'Valor', align: 'right', cell: ({ valor_total }) => money(valor_total) },
+        { key: 'status', title: 'Status', cell: ({ status }) => <OrderStatusPill status={status} /> },
+        {
+          key: 'valor',
+          title: 'Valor',
+          align: 'right',
+          cell: ({ valor_total }) => purchaseMoney(valor_total),
+        },
         { key: 'itens', title: 'Itens', align: 'center', cell: ({ itens_pedido }) => itens_pedido.length },
         {
           key: 'abrir',
@@ -93,7 +80,9 @@ const Orders = ({ orders, onChoose }: OrdersProps) => (
       <Text size="sm" c="dimmed">
         {orders.length} pedido(s) encontrado(s)
       </Text>
-      <strong>Total: {money(orders.reduce((sum, { valor_total }) => sum + (valor_total ?? 0), 0))}</strong>
+      <strong>
+        Total: {purchaseMoney(orders.reduce((sum, { valor_total }) => sum + (valor_total ?? 0), 0))}
+      </strong>
     </Group>
   </>
 );
@@ -110,49 +99,17 @@ function ItemsDialog({ order, onClose }: { order: PurchasedOrder | null; onClose
       {items.length === 0 ? (
         <MessageCard icon={IconReceiptOff} title="Nenhum item encontrado neste pedido." />
       ) : (
-        <DataTable
-          label="Itens do pedido"
-          rows={items}
-          rowKey={({ id }) => id}
-          columns={[
-            {
-              key: 'produto',
-              title: 'Produto',
-              cell: ({ produto }) =>
-                produto
-                  ? `${produto.nome}${produto.codigo ? ` (${produto.codigo})` : ''}`
-                  : 'Produto não encontrado',
-            },
-            {
-              key: 'qtd',
-              title: 'Qtd',
-              align: 'right',
-              cell: ({ quantidade, unidade }) => [formatNumber(quantidade, 3), unidade?.codigo].join(' '),
-            },
-            {
-              key: 'preco',
-              title: 'Preço Un.',
-              align: 'right',
-              cell: ({ preco_unitario }) => money(preco_unitario),
-            },
-            {
-              key: 'total',
-              title: 'Total',
-              align: 'right',
-              cell: (item) => money(item.valor_total || item.quantidade * (item.preco_unitario ?? 0)),
-            },
-          ]}
-        />
+        <PurchasedItems items={items} />
       )}
       {order && (
         <Group justify="space-between" mt="md">
           <Group gap="sm">
-            <Status status={order.status} />
+            <OrderStatusPill status={order.status} />
             <Text size="sm" c="dimmed">
               {items.length} item(ns)
             </Text>
           </Group>
-          <strong>Total: {money(order.valor_total)}</strong>
+          <strong>Total: {purchaseMoney(order.valor_total)}</strong>
         </Group>
       )}
     </ViewDialog>

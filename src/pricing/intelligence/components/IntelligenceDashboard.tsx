@@ -1,6 +1,6 @@
 import { ActionIcon, Badge, Progress, Tooltip } from '@mantine/core';
 import { IconInfoCircle, IconRefresh, IconTrendingDown, IconTrendingUp } from '@tabler/icons-react';
-import { salesEventKind } from '@/customers/actions/components/RecommendActionCard';
+import { salesEventKind } from '@/customers/actions/components/salesEventKind';
 import { actionPriorityTone } from '@/customers/actions/rules/recommendedActions';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';

@@ -1,6 +1,7 @@
 import { ActionIcon, Button, Drawer, TextInput } from '@mantine/core';
 import {
   IconCalendarPlus,
+  IconCompass,
   IconMessages,
   IconMoodSad,
   IconPencil,
@@ -12,6 +13,11 @@ import {
 } from '@tabler/icons-react';
 import { type FormEvent, useState } from 'react';
 import { Link } from 'react-router';
+import { useAllVendedores } from '@/access/data/vendedores';
+import { CustomerIntelligencePanel } from '@/guided/components/CustomerIntelligencePanel';
+import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
+import { usePlaybooks } from '@/guided/data/playbooks';
+import { pickPlaybookForMotivo } from '@/guided/rules/pickPlaybook';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { useLayer } from '@/kit/dialogs/layers';
 import { FactList } from '@/kit/lists/FactList';
@@ -26,7 +32,6 @@ import { useDeleteDeal, useSetDealLeadStatus, useSetDealStatus } from '../data/d
 import { type Deal, personOf } from '../rules/deals';
 import { ActivityDialog } from './ActivityDialog';
 import { CommentsDialog } from './CommentsDialog';
-import { CustomerSummary } from './CustomerSummary';
 import { DealFormDialog } from './DealFormDialog';
 import styles from './DealSheet.module.css';
 import { LostDialog } from './LostDialog';
@@ -50,13 +55,16 @@ export function DealSheet({ deal, customerId, onClose }: Props) {
   );
 }
 
-type Open = 'activity' | 'edit' | 'visit' | 'comments' | 'lost' | null;
+type Open = 'activity' | 'guided' | 'edit' | 'visit' | 'comments' | 'lost' | null;
 
 function DealDetails({ deal, customerId, onClose }: Props & { deal: Deal }) {
   const [open, setOpen] = useState<Open>(null);
   const stages = useCrmStages();
   const setStatus = useSetDealStatus();
   const remove = useDeleteDeal();
+  const playbooks = usePlaybooks();
+  const sellers = useAllVendedores();
+  const playbook = pickPlaybookForMotivo(`${deal.title} ${deal.notes ?? ''}`, playbooks.data);
   const stage = stages.data?.find(({ id }) => id === deal.stage_id);
   const stateOf = (dialog: Open) => ({ open: open === dialog, onOpenChange: () => setOpen(null) });
   const conclude = (status: 'won' | 'lost', reason?: string) =>
@@ -92,7 +100,7 @@ function DealDetails({ deal, customerId, onClose }: Props & { deal: Deal }) {
         </div>
       )}
       <LeadStatusField deal={deal} />
-      {customerId && <CustomerSummary clienteId={customerId} contact={deal.contact} />}
+      {customerId && <CustomerIntelligencePanel clienteId={customerId} fallbackContact={deal.contact} />}
       <div className={styles.buttons}>
         <Button
           variant="default"
@@ -125,6 +133,15 @@ function DealDetails({ deal, customerId, onClose }: Props & { deal: Deal }) {
             >
               Pedido
             </Button>
+            {playbook && (
+              <Button
+                variant="default"
+                leftSection={<IconCompass size={18} aria-hidden />}
+                onClick={() => setOpen('guided')}
+              >
+                Venda Guiada
+              </Button>
+            )}
           </>
         )}
       </div>
@@ -168,6 +185,17 @@ function DealDetails({ deal, customerId, onClose }: Props & { deal: Deal }) {
           conclude('lost', reason);
         }}
       />
+      {customerId && (
+        <GuidedSaleDialog
+          {...stateOf('guided')}
+          playbook={playbook}
+          sale={{
+            clienteId: customerId,
+            vendedorId: sellers.data?.find(({ user_id }) => user_id === deal.assigned_to)?.id,
+          }}
+          customerOf={deal.contact}
+        />
+      )}
       {customerId && (
         <AgendarVisitaRotaDialog
           {...stateOf('visit')}
