@@ -4534,6 +4534,184 @@ export type Database = {
           },
         ];
       };
+      lead_execucao_interacoes: {
+        Row: {
+          canal: string;
+          created_at: string;
+          etapa_id: string | null;
+          execucao_id: string;
+          id: string;
+          proximo_passo: string | null;
+          retorno_cliente: string;
+        };
+        Insert: {
+          canal: string;
+          created_at?: string;
+          etapa_id?: string | null;
+          execucao_id: string;
+          id?: string;
+          proximo_passo?: string | null;
+          retorno_cliente: string;
+        };
+        Update: {
+          canal?: string;
+          created_at?: string;
+          etapa_id?: string | null;
+          execucao_id?: string;
+          id?: string;
+          proximo_passo?: string | null;
+          retorno_cliente?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'lead_execucao_interacoes_etapa_id_fkey';
+            columns: ['etapa_id'];
+            isOneToOne: false;
+            referencedRelation: 'playbook_etapas';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'lead_execucao_interacoes_execucao_id_fkey';
+            columns: ['execucao_id'];
+            isOneToOne: false;
+            referencedRelation: 'lead_execucoes';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      lead_execucao_objecoes: {
+        Row: {
+          created_at: string;
+          execucao_id: string;
+          id: string;
+          objecao_id: string;
+          tenant_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          execucao_id: string;
+          id?: string;
+          objecao_id: string;
+          tenant_id?: string;
+        };
+        Update: {
+          created_at?: string;
+          execucao_id?: string;
+          id?: string;
+          objecao_id?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'lead_execucao_objecoes_execucao_id_fkey';
+            columns: ['execucao_id'];
+            isOneToOne: false;
+            referencedRelation: 'lead_execucoes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'lead_execucao_objecoes_objecao_id_fkey';
+            columns: ['objecao_id'];
+            isOneToOne: false;
+            referencedRelation: 'playbook_objecoes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'lead_execucao_objecoes_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      lead_execucoes: {
+        Row: {
+          assunto: string;
+          cliente_id: string | null;
+          completed_at: string | null;
+          created_at: string;
+          etapa_atual: number;
+          id: string;
+          lead_id: string | null;
+          motivo_perda: string | null;
+          playbook_id: string;
+          recommend_action_id: string | null;
+          resultado: string | null;
+          status: string;
+          tenant_id: string;
+          vendedor_id: VendedorId | null;
+        };
+        Insert: {
+          assunto?: string;
+          cliente_id?: string | null;
+          completed_at?: string | null;
+          created_at?: string;
+          etapa_atual?: number;
+          id?: string;
+          lead_id?: string | null;
+          motivo_perda?: string | null;
+          playbook_id: string;
+          recommend_action_id?: string | null;
+          resultado?: string | null;
+          status?: string;
+          tenant_id?: string;
+          vendedor_id?: VendedorId | null;
+        };
+        Update: {
+          assunto?: string;
+          cliente_id?: string | null;
+          completed_at?: string | null;
+          created_at?: string;
+          etapa_atual?: number;
+          id?: string;
+          lead_id?: string | null;
+          motivo_perda?: string | null;
+          playbook_id?: string;
+          recommend_action_id?: string | null;
+          resultado?: string | null;
+          status?: string;
+          tenant_id?: string;
+          vendedor_id?: VendedorId | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'lead_execucoes_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'lead_execucoes_playbook_id_fkey';
+            columns: ['playbook_id'];
+            isOneToOne: false;
+            referencedRelation: 'playbooks';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'lead_execucoes_recommend_action_id_fkey';
+            columns: ['recommend_action_id'];
+            isOneToOne: false;
+            referencedRelation: 'recommend_actions';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'lead_execucoes_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'lead_execucoes_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       linhas_produto: {
         Row: {
           ativo: boolean;
@@ -5582,6 +5760,175 @@ export type Database = {
           },
         ];
       };
+      playbook_etapas: {
+        Row: {
+          id: string;
+          instrucoes: string | null;
+          obrigatoria: boolean;
+          ordem: number;
+          playbook_id: string;
+          titulo: string;
+        };
+        Insert: {
+          id?: string;
+          instrucoes?: string | null;
+          obrigatoria?: boolean;
+          ordem: number;
+          playbook_id: string;
+          titulo: string;
+        };
+        Update: {
+          id?: string;
+          instrucoes?: string | null;
+          obrigatoria?: boolean;
+          ordem?: number;
+          playbook_id?: string;
+          titulo?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'playbook_etapas_playbook_id_fkey';
+            columns: ['playbook_id'];
+            isOneToOne: false;
+            referencedRelation: 'playbooks';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      playbook_objecoes: {
+        Row: {
+          id: string;
+          objecao: string;
+          playbook_id: string;
+          resposta_sugerida: string;
+        };
+        Insert: {
+          id?: string;
+          objecao: string;
+          playbook_id: string;
+          resposta_sugerida: string;
+        };
+        Update: {
+          id?: string;
+          objecao?: string;
+          playbook_id?: string;
+          resposta_sugerida?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'playbook_objecoes_playbook_id_fkey';
+            columns: ['playbook_id'];
+            isOneToOne: false;
+            referencedRelation: 'playbooks';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      playbook_regras: {
+        Row: {
+          criterio: string;
+          id: string;
+          operador: string;
+          playbook_id: string;
+          valor: string;
+        };
+        Insert: {
+          criterio: string;
+          id?: string;
+          operador: string;
+          playbook_id: string;
+          valor: string;
+        };
+        Update: {
+          criterio?: string;
+          id?: string;
+          operador?: string;
+          playbook_id?: string;
+          valor?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'playbook_regras_playbook_id_fkey';
+            columns: ['playbook_id'];
+            isOneToOne: false;
+            referencedRelation: 'playbooks';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      playbook_scripts: {
+        Row: {
+          id: string;
+          playbook_id: string;
+          texto_base: string;
+          tipo_script: string;
+        };
+        Insert: {
+          id?: string;
+          playbook_id: string;
+          texto_base: string;
+          tipo_script: string;
+        };
+        Update: {
+          id?: string;
+          playbook_id?: string;
+          texto_base?: string;
+          tipo_script?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'playbook_scripts_playbook_id_fkey';
+            columns: ['playbook_id'];
+            isOneToOne: false;
+            referencedRelation: 'playbooks';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      playbooks: {
+        Row: {
+          ativo: boolean;
+          categoria: string;
+          created_at: string;
+          descricao: string | null;
+          id: string;
+          nome: string;
+          objetivo: string | null;
+          prioridade: string;
+          tenant_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          categoria: string;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          nome: string;
+          objetivo?: string | null;
+          prioridade?: string;
+          tenant_id?: string;
+        };
+        Update: {
+          ativo?: boolean;
+          categoria?: string;
+          created_at?: string;
+          descricao?: string | null;
+          id?: string;
+          nome?: string;
+          objetivo?: string | null;
+          prioridade?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'playbooks_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       politicas_desconto: {
         Row: {
           ativo: boolean;
@@ -6581,6 +6928,13 @@ export type Database = {
             columns: ['evento_id'];
             isOneToOne: false;
             referencedRelation: 'sales_events';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'recommend_actions_playbook_id_fkey';
+            columns: ['playbook_id'];
+            isOneToOne: false;
+            referencedRelation: 'playbooks';
             referencedColumns: ['id'];
           },
           {
