@@ -175,7 +175,7 @@ async function fetchErpItems(clienteId: string, order: string) {
 export const useCustomerOrderItems = (clienteId: string, orderId: string | undefined) =>
   useQuery({
     queryKey: ['customer-intelligence-pedido-itens', orderId],
-    reads: ['itens_pedido', 'pedido_historico', 'produtos', 'unidades_medida'],
+    reads: ['clientes', 'itens_pedido', 'pedido_historico', 'produtos', 'unidades_medida'],
     enabled: Boolean(orderId),
     queryFn: async () =>
       orderId?.startsWith(ERP_ORDER)
