@@ -34,7 +34,11 @@ declare module '@tanstack/query-core' {
   }
 }
 
-const withReads = <Options extends Reads & { meta?: object }>(options: Options) => ({
+/** Large results that the device doesn't keep leave the memory, too, soon after their screen. */
+const UNKEPT_MS = 30 * 60_000;
+
+const withReads = <Options extends Reads & { meta?: { keptOnDevice?: false } }>(options: Options) => ({
+  ...(options.meta?.keptOnDevice === false && { gcTime: UNKEPT_MS }),
   ...options,
   meta: { ...options.meta, reads: tablesReadBy(options.reads) },
 });

@@ -4,8 +4,8 @@ import type { Database, Insert } from '@/backend/types';
 import { publicAddress, uploadPicture } from '@/backend/uploads';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { savedResult } from '@/offline/queries/queryClient';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { getQueryCache } from '@/offline/store/queryCache';
 import { keepCompanyBranding } from './companyBranding';
 import { useTenantId } from './TenantProvider';
 
@@ -30,7 +30,7 @@ async function readFirstRow(): Promise<EmpresaConfig | null> {
 
 async function readSavedConfig(): Promise<EmpresaConfig | null> {
   const [saved] = await readCatalogTable<EmpresaConfig>('empresa_configuracoes');
-  return saved ?? (await getQueryCache<EmpresaConfig>(JSON.stringify(PUBLIC_KEY))) ?? null;
+  return saved ?? savedResult<EmpresaConfig>(PUBLIC_KEY) ?? null;
 }
 
 async function fetchEmpresaConfig(): Promise<EmpresaConfig | null> {

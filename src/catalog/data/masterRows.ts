@@ -1,8 +1,8 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { queryOptions } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { savedResult } from '@/offline/queries/queryClient';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { getQueryCache } from '@/offline/store/queryCache';
 
 type MasterTable =
   'grupos_produtos' | 'tipos_cliente' | 'tabelas_preco' | 'condicoes_pagamento' | 'formas_pagamento';
@@ -38,7 +38,7 @@ export const masterRowsQuery = <Row extends MasterRow>(key: string, read: Read) 
         async () => {
           const rows = await readCatalogTable<Row>(read.table);
           if (rows.length > 0) return arranged(rows, read);
-          return (await getQueryCache<Row[]>(JSON.stringify([key]))) ?? [];
+          return savedResult<Row[]>([key]) ?? [];
         },
       ),
   });

@@ -17,66 +17,61 @@ const open = async () => ({
   ...(await import('../connection/monitor')),
 });
 
-/** Idle work and its write are over when this entry, written behind them, is there. */
-async function mirroredKeys({ queryClient, openOfflineDb }: Awaited<ReturnType<typeof open>>) {
-  queryClient.setQueryData(['last'], 1);
-  const db = await openOfflineDb();
-  await vi.waitFor(async () => expect(await db.getKey('queryCache', '["last"]')).toBeDefined());
-  return (await db.getAllKeys('queryCache')).filter((key) => key !== '["last"]');
-}
-
-test('results are kept under their keys, but no secret, no large one and none that opted out', async () => {
-  const house = await open();
-  const { queryClient } = house;
-  const secret = { queryKey: ['gateway'], queryFn: () => 'api key', meta: { secret: true } };
-  await queryClient.fetchQuery(secret);
-  await queryClient.fetchQuery({ queryKey: ['lista'], queryFn: () => 1, meta: { keptOnDevice: false } });
-  queryClient.setQueryData(['produtos-com-historico'], 1);
-  queryClient.setQueryData(['crm-email-templates', { b: 1, a: 2 }], new Map([['a', 1]]));
-  queryClient.setQueryData([5], null);
-  queryClient.setQueryData(['just fits'], 'x'.repeat(999_998));
-  queryClient.setQueryData(['too long'], 'x'.repeat(999_999));
-  const cycle: Record<string, unknown> = {};
-  cycle.self = cycle;
-  queryClient.setQueryData(['cycle'], () => cycle);
-  expect(await mirroredKeys(house)).toEqual([
-    '["crm-email-templates",{"b":1,"a":2}]',
-    '["just fits"]',
-    '["produtos-com-historico"]',
-    '[5]',
-  ]);
-});
-
-test('results of the former user that still wait for an idle moment are dropped', async () => {
-  const house = await open();
-  house.queryClient.setQueryData(['dashboard-stats'], { vendas: 1 });
-  await house.clearQueryCache();
-  expect(await mirroredKeys(house)).toEqual([]);
-});
-
-test('the snapshot brings successful results back after a restart, with their maps, and no secret', async () => {
-  const { queryClient, queryPersistOptions, openOfflineDb } = await open();
-  queryClient.setQueryData(['a'], { rows: new Map([[1, new Set(['x'])]]) });
-  const secret = { queryKey: ['s'], queryFn: () => 'very secret', meta: { secret: true } };
-  await queryClient.fetchQuery(secret);
+/** What the next start finds of the results that are in memory now. */
+async function afterRestart({
+  queryClient,
+  queryPersistOptions,
+  getQueryCache,
+}: Awaited<ReturnType<typeof open>>) {
   await persistQueryClientSave({ ...queryPersistOptions, queryClient });
-  const db = await openOfflineDb();
-  const stored = () => db.get('queryCache', 'reactQuery:v3');
-  await vi.waitFor(async () => expect(await stored()).toBeDefined(), 5000);
-  expect((await stored())!.data).not.toContain('very secret');
-
+  await vi.waitFor(async () => expect(await getQueryCache('reactQuery:v3')).toBeDefined(), 5000);
   restartApp();
   const next = await open();
   await persistQueryClientRestore({ ...next.queryPersistOptions, queryClient: next.queryClient });
-  expect(next.queryClient.getQueryData(['a'])).toEqual({ rows: new Map([[1, new Set(['x'])]]) });
+  return next;
+}
+
+test('results outlive a restart, but no secret, none that opted out and none that has no text', async () => {
+  const house = await open();
+  const { queryClient } = house;
+  await queryClient.fetchQuery({ queryKey: ['gateway'], queryFn: () => 'api key', meta: { secret: true } });
+  await queryClient.fetchQuery({ queryKey: ['lista'], queryFn: () => 1, meta: { keptOnDevice: false } });
+  queryClient.setQueryData(['modelos', { b: 1, a: 2 }], { rows: new Map([[1, new Set(['x'])]]) });
+  queryClient.setQueryData([5], null);
+  const cycle: Record<string, unknown> = {};
+  cycle.self = cycle;
+  queryClient.setQueryData(['cycle'], () => cycle);
+  const next = await afterRestart(house);
+  expect(next.queryClient.getQueryCache().getAll()).toHaveLength(2);
+  expect(next.savedResult(['modelos', { b: 1, a: 2 }])).toEqual({ rows: new Map([[1, new Set(['x'])]]) });
+  expect(next.savedResult([5])).toBeNull();
+});
+
+test('chats and reports never push out the route of the day', async () => {
+  const house = await open();
+  const { queryClient } = house;
+  const set = (key: unknown[], length: number, updatedAt: number) =>
+    queryClient.setQueryData(key, ['x'.repeat(length)], { updatedAt });
+  const now = Date.now();
+  set(['roteiros', 'hoje'], 300_000, now - 9000);
+  for (let n = 0; n < 40; n += 1) set(['conversa', n], 90_000, now - n);
+  for (let n = 0; n < 5; n += 1) for (const name of ['bi', 'sql', 'crm']) set([name, n], 400_000, now - n);
+  set(['relatório'], 1_100_000, now);
+  const next = await afterRestart(house);
+  const kept = next.queryClient
+    .getQueryCache()
+    .getAll()
+    .map(({ queryKey }) => queryKey.join(' '));
+  expect(kept).toEqual(expect.arrayContaining(['roteiros hoje', 'conversa 0', 'bi 0', 'sql 0', 'crm 0']));
+  expect(kept).not.toContain('conversa 39');
+  expect(kept).not.toContain('relatório');
 });
 
 test('what was saved before the last change is read anew after a restart', async () => {
-  const { queryClient, queryPersistOptions, openOfflineDb } = await open();
+  const { queryClient, queryPersistOptions, getQueryCache } = await open();
   queryClient.setQueryData(['a'], 'old');
   await persistQueryClientSave({ ...queryPersistOptions, queryClient });
-  const db = await openOfflineDb();
-  await vi.waitFor(async () => expect(await db.get('queryCache', 'reactQuery:v3')).toBeDefined(), 5000);
+  await vi.waitFor(async () => expect(await getQueryCache('reactQuery:v3')).toBeDefined(), 5000);
   const { refreshTables } = await import('@/backend/queries');
   await refreshTables(queryClient, 'pedidos');
 
@@ -84,19 +79,6 @@ test('what was saved before the last change is read anew after a restart', async
   const next = await open();
   await persistQueryClientRestore({ ...next.queryPersistOptions, queryClient: next.queryClient });
   expect(next.queryClient.getQueryState(['a'])).toMatchObject({ data: 'old', isInvalidated: true });
-});
-
-test('a client too large for a snapshot leaves the one before it in place', async () => {
-  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { queryClient, queryPersistOptions, putQueryCache, getQueryCache } = await open();
-  await putQueryCache('reactQuery:v3', 'before');
-  for (let n = 0; n < 5; n += 1) queryClient.setQueryData(['large', n], ['x'.repeat(900_000)]);
-  await persistQueryClientSave({ ...queryPersistOptions, queryClient });
-  await vi.waitFor(
-    () => expect(warn).toHaveBeenCalledWith('[offlineQueryClient] snapshot grande demais — não persistido'),
-    5000,
-  );
-  expect(await getQueryCache('reactQuery:v3')).toBe('before');
 });
 
 test.each([

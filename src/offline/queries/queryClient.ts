@@ -1,4 +1,4 @@
-import { type Query, QueryClient } from '@tanstack/query-core';
+import { type Query, QueryClient, type QueryKey } from '@tanstack/query-core';
 import type {
   PersistedClient,
   Persister,
@@ -9,6 +9,7 @@ import { runWhenIdle } from '@/shared/runWhenIdle';
 import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
 import {
   deleteQueryCache,
+  deleteQueryCacheFamily,
   getQueryCache,
   putQueryCache,
   queryCacheEra,
@@ -16,13 +17,15 @@ import {
 } from '../store/queryCache';
 
 const MINUTE_MS = 60_000;
-const DAY_MS = 24 * 60 * MINUTE_MS;
+const KEPT_FOR_MS = 7 * 24 * 60 * MINUTE_MS;
 const MOST_RETRIES = 3;
 const SNAPSHOT_PAUSE_MS = 2_000;
 /** No screen opens before the snapshot is back; a database that hangs must not keep the app closed. */
 const LONGEST_RESTORE_MS = 2_500;
+/** All that the device keeps of results, in characters. */
 const SNAPSHOT_LIMIT = 4_000_000;
-const MIRROR_LIMIT = SNAPSHOT_LIMIT / 4;
+/** The most that one subject has of it, as the first word of the key names it: all chats, or all routes. */
+const SUBJECT_LIMIT = SNAPSHOT_LIMIT / 4;
 
 /** Every result is kept, unless its query says otherwise. */
 const isKeptOnDevice = ({ meta }: Query) => !meta?.secret && meta?.keptOnDevice !== false;
@@ -51,35 +54,74 @@ export function deserializeQuerySnapshot<T = unknown>(text: string): T {
  * them all out anew would hold up a phone for half a second, every few seconds.
  */
 const knownTexts = new WeakMap<object, string>();
-const tooLong = new WeakSet<object>();
+const unkeepable = new WeakSet<object>();
 
-/** Nothing for a value that has no text, such as a function. */
+/** Nothing for what can't be kept: a function, a circle, or a result that is larger than its subject's share. */
 function textOf(data: unknown): string | undefined {
   if (typeof data !== 'object' || data === null) return serializeQuerySnapshot(data);
+  if (unkeepable.has(data)) return undefined;
   const known = knownTexts.get(data);
   if (known !== undefined) return known;
-  const text = serializeQuerySnapshot(data);
-  if (text.length > SNAPSHOT_LIMIT) tooLong.add(data);
-  else knownTexts.set(data, text);
-  return text;
+  try {
+    const text = serializeQuerySnapshot(data);
+    if (text.length <= SUBJECT_LIMIT) {
+      knownTexts.set(data, text);
+      return text;
+    }
+  } catch {
+    // It runs in a circle.
+  }
+  unkeepable.add(data);
+  return undefined;
 }
 
 /** What is left of an object's text behind its first brace. */
 const restOf = (part: object) => serializeQuerySnapshot(part).slice(1);
 
+type Kept = { text: string; length: number; updatedAt: number };
+
+/**
+ * The newest results of each subject, the smallest subjects first: what is large gives way, so that chats and reports
+ * never push out a salesperson's day.
+ */
+function withinLimits(subjects: Iterable<Kept[]>): string[] {
+  const shares = [...subjects].map((results) => {
+    let upToHere = 0;
+    return results
+      .sort((a, b) => b.updatedAt - a.updatedAt)
+      .map(({ text, length }) => {
+        upToHere += length;
+        return { text, upToHere };
+      })
+      .filter(({ upToHere }) => upToHere <= SUBJECT_LIMIT);
+  });
+  shares.sort((a, b) => (a.at(-1)?.upToHere ?? 0) - (b.at(-1)?.upToHere ?? 0));
+  let left = SNAPSHOT_LIMIT;
+  return shares.flatMap((results, index) => {
+    const share = left / (shares.length - index);
+    const kept = results.filter(({ upToHere }) => upToHere <= share);
+    left -= kept.at(-1)?.upToHere ?? 0;
+    return kept.map(({ text }) => text);
+  });
+}
+
 /** Reads back as if the client had been written out in one go. */
-function serializeWithinLimit({ clientState, ...client }: PersistedClient): string | null {
-  if (clientState.queries.some(({ state }) => tooLong.has(state.data as object))) return null;
-  let length = 0;
-  const queries: string[] = [];
+function serializeWithinLimits({ clientState, ...client }: PersistedClient): string {
+  const subjects = new Map<unknown, Kept[]>();
   for (const { state, ...query } of clientState.queries) {
     const { data, ...rest } = state;
     const text = textOf(data);
     if (text === undefined) continue;
-    length += text.length;
-    if (length > SNAPSHOT_LIMIT) return null;
-    queries.push(`{"state":{"data":${text},${restOf(rest)},${restOf(query)}`);
+    const [subject] = query.queryKey;
+    const results = subjects.get(subject) ?? [];
+    subjects.set(subject, results);
+    results.push({
+      text: `{"state":{"data":${text},${restOf(rest)},${restOf(query)}`,
+      length: text.length,
+      updatedAt: state.dataUpdatedAt,
+    });
   }
+  const queries = withinLimits(subjects.values());
   return `{"clientState":{"mutations":[],"queries":[${queries.join(',')}]},${restOf(client)}`;
 }
 
@@ -89,12 +131,7 @@ async function writeWaitingSnapshot() {
   const { client, era } = waitingSnapshot!;
   waitingSnapshot = null;
   try {
-    const text = serializeWithinLimit(client);
-    if (text === null) {
-      console.warn('[offlineQueryClient] snapshot grande demais — não persistido');
-      return;
-    }
-    await putQueryCache(SNAPSHOT_KEY, text, era);
+    await putQueryCache(SNAPSHOT_KEY, serializeWithinLimits(client), era);
   } catch (error) {
     console.warn('[offlineQueryClient] falha ao gravar o snapshot:', error);
   }
@@ -133,7 +170,7 @@ const persister: Persister = {
 
 export const queryPersistOptions: Omit<PersistQueryClientOptions, 'queryClient'> = {
   persister,
-  maxAge: 7 * DAY_MS,
+  maxAge: KEPT_FOR_MS,
   dehydrateOptions: {
     shouldDehydrateQuery: (query) => query.state.status === 'success' && isKeptOnDevice(query),
     // Unsent writes have their own queues; here they could only leave typed passwords on the device.
@@ -148,7 +185,8 @@ export const queryClient = new QueryClient({
   defaultOptions: {
     queries: {
       staleTime: 5 * MINUTE_MS,
-      gcTime: DAY_MS,
+      // What leaves the memory leaves the device with the next snapshot.
+      gcTime: KEPT_FOR_MS,
       refetchOnWindowFocus: false,
       refetchOnReconnect: 'always',
       retry: shouldRetry,
@@ -159,46 +197,8 @@ export const queryClient = new QueryClient({
   },
 });
 
-/** Keeps every successful result under its own key, where the offline branches of the hooks look for it. */
-function mirrorQueryResults(client: QueryClient) {
-  client.getQueryCache().subscribe((event) => {
-    if (event.type !== 'updated' || event.action.type !== 'success') return;
-    const { queryKey, state } = event.query;
-    const { data } = state;
-    if (data === undefined || !isKeptOnDevice(event.query)) return;
-    const era = queryCacheEra();
-    runWhenIdle(() => {
-      // The user may have changed in the meantime, and many keys carry no user.
-      if (era !== queryCacheEra()) return;
-      try {
-        const length = textOf(data)?.length;
-        if (length === undefined || length > MIRROR_LIMIT) return;
-      } catch {
-        // What runs in a circle can't be kept.
-        return;
-      }
-      putQueryCache(JSON.stringify(queryKey), data, era).catch((error) =>
-        console.warn('[offlineQueryClient] falha ao espelhar query no IndexedDB:', error),
-      );
-    });
-  });
-}
+/** The last result of a query, for its own branch without a network. */
+export const savedResult = <T>(queryKey: QueryKey) => queryClient.getQueryData<T>(queryKey);
 
-mirrorQueryResults(queryClient);
-
-const OBSOLETE_KEYS = ['["pedidos","offline-recentes"]', '["roteiros","offline-proximos"]'];
-
-/** Entries that an earlier version wrote in another shape. Never fails. */
-export async function dropLegacyQueryKeys(): Promise<number> {
-  try {
-    let dropped = 0;
-    for (const key of OBSOLETE_KEYS) {
-      if ((await getQueryCache(key)) === undefined) continue;
-      await deleteQueryCache(key);
-      dropped += 1;
-    }
-    return dropped;
-  } catch {
-    return 0;
-  }
-}
+/** Copies that an earlier version kept of every result beside the snapshot. Never fails. */
+export const dropLegacyQueryKeys = (): Promise<number> => deleteQueryCacheFamily('[').catch(() => 0);

@@ -1,6 +1,6 @@
 import { openOfflineDb } from './database';
 
-/** The whole query client as one text; every other key is the JSON text of a query key. */
+/** The whole query client as one text; every other key belongs to a copy that a read keeps by itself. */
 export const SNAPSHOT_KEY = 'reactQuery:v3';
 const SNAPSHOT_FAMILY = 'reactQuery:';
 const DAY_MS = 24 * 60 * 60_000;
@@ -40,6 +40,14 @@ export async function getLatestQueryCache<T = unknown>(prefix: string): Promise<
 export async function deleteQueryCache(key: string): Promise<void> {
   const db = await openOfflineDb();
   await db.delete('queryCache', key);
+}
+
+/** Takes all entries whose keys begin alike. Returns how many went. */
+export async function deleteQueryCacheFamily(prefix: string): Promise<number> {
+  const db = await openOfflineDb();
+  const count = await db.count('queryCache', keysFrom(prefix));
+  if (count > 0) await db.delete('queryCache', keysFrom(prefix));
+  return count;
 }
 
 export async function clearQueryCache(): Promise<void> {

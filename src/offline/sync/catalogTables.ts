@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { emptyClienteForm } from '@/customers/rules/clienteInput';
 import { fetchInChunks } from '@/shared/chunks';
 import { errorMessageOf } from '@/shared/errors';
 import type { VendedorId } from '@/shared/ids';
@@ -38,8 +39,17 @@ export const newCatalogLoad = (
   productCodes: [],
 });
 
-const CUSTOMER_COLUMNS =
-  'id, codigo, razao_social, nome_fantasia, cidade, uf, bairro, endereco, numero, complemento, cep, cnpj_cpf, inscricao_estadual, telefone, email, status, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id, tipo_cliente_id, calcula_st, restringir_tabela_preco, vendedor_id, latitude, longitude, limite_credito, frequencia_atendimento, quinzena_inicio, dias_atendimento, campos_custom, created_at, updated_at';
+/** All that the form shows, so that no field of it is blank without a network, and what the lists need besides. */
+const CUSTOMER_COLUMNS = [
+  'id',
+  ...Object.keys(emptyClienteForm),
+  'status',
+  'calcula_st',
+  'vendedor_id',
+  'campos_custom',
+  'created_at',
+  'updated_at',
+].join(', ');
 
 // The tables are named by data here, so their typed rows cannot be followed.
 // biome-ignore lint/suspicious/noExplicitAny: see above

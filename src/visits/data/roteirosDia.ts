@@ -2,8 +2,8 @@ import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { savedResult } from '@/offline/queries/queryClient';
 import { readCachedRows } from '@/offline/store/cachedRows';
-import { getQueryCache } from '@/offline/store/queryCache';
 import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId } from '@/shared/ids';
 import type { VisitaRoteiro } from '../rules/visita';
@@ -42,7 +42,7 @@ async function savedVisits(userId: LoginId): Promise<VisitaRoteiro[]> {
 }
 
 async function readSavedVisits(day: DayKey, userId: LoginId): Promise<VisitaRoteiro[]> {
-  const shown = await getQueryCache<VisitaRoteiro[]>(JSON.stringify(keyOf(day, userId)));
+  const shown = savedResult<VisitaRoteiro[]>(keyOf(day, userId));
   if (shown) return shown;
   const ofDay = (await savedVisits(userId)).filter(({ data_programada }) => data_programada === day);
   if (ofDay.length > 0) return ofDay;

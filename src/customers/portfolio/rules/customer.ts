@@ -1,5 +1,6 @@
-import type { Row } from '@/backend/types';
+import type { Row, Update } from '@/backend/types';
 import { addressOf } from '@/customers/rules/addressOf';
+import type { ClienteInput } from '@/customers/rules/clienteInput';
 import {
   normalizeFrequenciaAtendimento,
   normalizeQuinzenaInicio,
@@ -8,36 +9,7 @@ import { joinFilled } from '@/shared/text';
 
 export type Cliente = Row<'clientes'>;
 
-/** What the form of a customer hands over; an empty text is no value. */
-export type ClienteInput = {
-  codigo: string;
-  razao_social: string;
-  nome_fantasia?: string;
-  cnpj_cpf?: string;
-  inscricao_estadual?: string;
-  endereco?: string;
-  numero?: string;
-  complemento?: string;
-  bairro?: string;
-  cidade?: string;
-  uf?: string;
-  cep?: string;
-  telefone?: string;
-  email?: string;
-  limite_credito?: number | null;
-  tipo_cliente_id?: string | null;
-  dias_atendimento?: string[];
-  frequencia_atendimento?: string | null;
-  quinzena_inicio?: string | null;
-  latitude?: number | null;
-  longitude?: number | null;
-  tabela_preco_id?: string | null;
-  condicao_pagamento_id?: string | null;
-  forma_pagamento_id?: string | null;
-  restringir_tabela_preco?: boolean | null;
-};
-
-/** The columns that a form writes. Status, balance and own fields are decided elsewhere. */
+/** The columns that a form writes, one for each field. Status, balance and own fields are decided elsewhere. */
 export function clienteColumns(input: ClienteInput) {
   return {
     codigo: input.codigo,
@@ -66,7 +38,7 @@ export function clienteColumns(input: ClienteInput) {
     latitude: input.latitude ?? null,
     longitude: input.longitude ?? null,
     restringir_tabela_preco: input.restringir_tabela_preco ?? null,
-  };
+  } satisfies Record<keyof ClienteInput, unknown> & Update<'clientes'>;
 }
 
 type Named = Pick<Cliente, 'razao_social' | 'nome_fantasia'>;

@@ -1,6 +1,7 @@
 import { Stack, Text, Title } from '@mantine/core';
 import { useDebouncedValue } from '@mantine/hooks';
 import { type ReactNode, useState } from 'react';
+import { type ClienteForm, emptyClienteForm } from '@/customers/rules/clienteInput';
 import { serviceDays } from '@/customers/scheduling/rules/schedule';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
@@ -19,14 +20,12 @@ import { useDocumentOwner } from '../data/documentOwner';
 import { proposeClienteCodigo, useCreateCliente, useUpdateCliente } from '../data/saveCliente';
 import {
   addressFields,
-  type ClienteForm,
   changeClienteForm,
   clienteFormErrors,
   clienteToForm,
   contactFields,
   creditFields,
   documentDoubt,
-  emptyClienteForm,
   type FormErrors,
   identityFields,
   positionFields,

@@ -1,12 +1,13 @@
 import { Anchor, Button, Group, Text } from '@mantine/core';
 import { IconCurrentLocation, IconExternalLink } from '@tabler/icons-react';
 import { useState } from 'react';
+import type { ClienteForm } from '@/customers/rules/clienteInput';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { digitsOf, formatCep, formatPhone } from '@/shared/documents';
 import { positionOf } from '@/shared/geo';
 import { notice } from '@/shared/notices';
 import { geocodeNominatim, lookupCepViaCep, lookupCnpjBrasilApi } from '../../lookups/data/publicLookups';
-import { addressToGeocode, type ClienteForm, importedComplement } from '../rules/clienteForm';
+import { addressToGeocode, importedComplement } from '../rules/clienteForm';
 import { LookupButton } from './LookupButton';
 
 /** Buttons of the customer's form that fill it from public services. */

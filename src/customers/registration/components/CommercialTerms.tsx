@@ -1,10 +1,11 @@
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
 import { useCondicoesPagamento, useFormasPagamento } from '@/catalog/payment/data/paymentTerms';
 import { useTabelasPreco } from '@/catalog/prices/data/priceTables';
+import type { ClienteForm } from '@/customers/rules/clienteInput';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { RecordFields } from '@/kit/records/RecordFields';
 import type { QueryLike } from '@/shared/queryLike';
-import type { ClienteForm } from '../rules/clienteForm';
+
 import type { LookupProps } from './ClienteLookups';
 
 type Described = { id: string; descricao?: string; codigo?: string; nome?: string; ativo: boolean | null };

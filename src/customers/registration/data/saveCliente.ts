@@ -5,6 +5,7 @@ import { fetchAllPages } from '@/backend/network';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Json } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import type { ClienteInput } from '@/customers/rules/clienteInput';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { enqueueMutation, registerInsertRemedy } from '@/offline/outbox/mutationQueue';
 import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
@@ -23,7 +24,7 @@ import { newId, type VendedorId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { refreshDeviceClientes } from '../../portfolio/data/deviceClientes';
 import { fetchOwnVendedorId } from '../../portfolio/data/linkWrites';
-import { type Cliente, type ClienteInput, clienteColumns } from '../../portfolio/rules/customer';
+import { type Cliente, clienteColumns } from '../../portfolio/rules/customer';
 import { isProposedCodigo, nextClienteCodigo } from '../rules/nextCode';
 
 /** The code to propose for a new customer; offline from those on the device. */

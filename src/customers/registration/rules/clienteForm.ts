@@ -1,3 +1,4 @@
+import { type ClienteForm, emptyClienteForm } from '@/customers/rules/clienteInput';
 import {
   normalizeFrequenciaAtendimento,
   normalizeQuinzenaInicio,
@@ -6,38 +7,7 @@ import {
 } from '@/customers/scheduling/rules/schedule';
 import { digitsOf, isValidCpfOrCnpj } from '@/shared/documents';
 import { fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
-import type { Cliente, ClienteInput } from '../../portfolio/rules/customer';
-
-/** The form's own values: texts are never missing, numbers and choices may be. */
-export type ClienteForm = Required<ClienteInput>;
-
-export const emptyClienteForm: ClienteForm = {
-  codigo: '',
-  razao_social: '',
-  nome_fantasia: '',
-  cnpj_cpf: '',
-  inscricao_estadual: '',
-  endereco: '',
-  numero: '',
-  complemento: '',
-  bairro: '',
-  cidade: '',
-  uf: '',
-  cep: '',
-  telefone: '',
-  email: '',
-  limite_credito: 0,
-  tipo_cliente_id: null,
-  dias_atendimento: [],
-  frequencia_atendimento: null,
-  quinzena_inicio: null,
-  latitude: null,
-  longitude: null,
-  tabela_preco_id: null,
-  condicao_pagamento_id: null,
-  forma_pagamento_id: null,
-  restringir_tabela_preco: null,
-};
+import type { Cliente } from '../../portfolio/rules/customer';
 
 export const clienteToForm = (cliente: Cliente) => settled(loadedValues(emptyClienteForm, cliente));
 

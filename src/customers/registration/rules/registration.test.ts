@@ -1,11 +1,6 @@
 import { expect, test } from 'vitest';
-import {
-  addressToGeocode,
-  changeClienteForm,
-  clienteFormErrors,
-  documentDoubt,
-  emptyClienteForm,
-} from './clienteForm';
+import { emptyClienteForm } from '@/customers/rules/clienteInput';
+import { addressToGeocode, changeClienteForm, clienteFormErrors, documentDoubt } from './clienteForm';
 import { nextClienteCodigo } from './nextCode';
 
 test.each([

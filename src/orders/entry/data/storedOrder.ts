@@ -4,8 +4,8 @@ import type { Row } from '@/backend/types';
 import { readOrderNames } from '@/offline/outbox/orderNames';
 import { listOutboxOrders } from '@/offline/outbox/orderOutbox';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { savedResult } from '@/offline/queries/queryClient';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { getQueryCache } from '@/offline/store/queryCache';
 import { toNumber } from '@/shared/toNumber';
 import type { StoredLine } from '../rules/opening/storedOrder';
 
@@ -86,7 +86,7 @@ function toOrderItem(row: ItemRow): OrderItemRow {
 
 /** The lines as they were last read, or as this device sent them. */
 async function readSavedItems(orderId: string): Promise<OrderItemRow[]> {
-  const saved = await getQueryCache<OrderItemRow[]>(JSON.stringify(orderItemsQuery(orderId).queryKey));
+  const saved = savedResult<OrderItemRow[]>(orderItemsQuery(orderId).queryKey);
   if (saved) return saved;
   const sent = (await listOutboxOrders('sent')).find(({ remoteId }) => remoteId === orderId);
   if (!sent) throw new Error('Os itens deste pedido não estão neste aparelho.');
