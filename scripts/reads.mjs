@@ -175,6 +175,9 @@ function check(module, node) {
   const tell = (text) =>
     faults.push(`${module.path}:${module.text.slice(0, node.start).split('\n').length}: ${text}`);
   if (dropsError(node, module.text)) tell('use dataOrThrow(…): uma leitura que falhou não é uma lista vazia');
+  if (node.type === 'ExpressionStatement' && ROW_WRITES.has(node.expression.callee?.name)) {
+    tell('falta "await": ninguém saberia que a gravação falhou');
+  }
   const reads = node.type === 'ObjectExpression' && part('queryFn') && listed(module, part('reads'));
   if (reads) {
     const effects = effectsOf(module, part('queryFn'));

@@ -36,6 +36,19 @@ export async function insertRow<T extends TableWithId>(
   return (dataOrThrow(earlier)[0] ?? dataOrThrow(inserted)) as unknown as Row<T>;
 }
 
+/** Writes a row that may be there already, recognised by the unique columns `key` (`'tenant_id,codigo'`). */
+export async function upsertRow<T extends keyof Tables>(
+  table: T,
+  row: Insert<T>,
+  key: string,
+): Promise<Row<T>> {
+  const written = supabase
+    .from(table as 'produtos')
+    .upsert(row as never, { onConflict: key })
+    .select();
+  return theOne(dataOrThrow(await written)) as unknown as Row<T>;
+}
+
 /** Changes the given columns of one row and answers the whole row. */
 export async function updateRow<T extends TableWithId>(
   table: T,

@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { upsertRow } from '@/backend/rowWrites';
 import type { Database, Insert } from '@/backend/types';
 import { publicAddress, uploadPicture } from '@/backend/uploads';
 import { useWrite } from '@/backend/useWrite';
@@ -74,13 +75,7 @@ export function useEmpresaConfigAdmin() {
 export async function saveEmpresaConfig(tenantId: string | null, changes: Partial<EmpresaConfig>) {
   if (!tenantId) throw new Error('Tenant não identificado');
   const row = { ...changes, tenant_id: tenantId } as Insert<'empresa_configuracoes'>;
-  dataOrThrow(
-    await supabase
-      .from('empresa_configuracoes')
-      .upsert(row, { onConflict: 'tenant_id' })
-      .select('id')
-      .single(),
-  );
+  await upsertRow('empresa_configuracoes', row, 'tenant_id');
 }
 
 type SaveOptions = {

@@ -1,6 +1,7 @@
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { upsertRow } from '@/backend/rowWrites';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -50,15 +51,10 @@ export function useSaveFlexSettings() {
   return useWrite({
     write: async (fields: Partial<Omit<FlexSettings, 'tenant_id'>>) => {
       if (!tenantId) throw new Error('Tenant não encontrado');
-      return dataOrThrow(
-        await supabase
-          .from('flex_settings')
-          .upsert(
-            { ...fields, tenant_id: tenantId, updated_at: new Date().toISOString() },
-            { onConflict: 'tenant_id' },
-          )
-          .select()
-          .single(),
+      return upsertRow(
+        'flex_settings',
+        { ...fields, tenant_id: tenantId, updated_at: new Date().toISOString() },
+        'tenant_id',
       );
     },
     success: 'Configurações FLEX salvas',

@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { upsertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { replaceRows } from '@/catalog/data/replaceRows';
 import { fetchInChunks } from '@/shared/chunks';
@@ -122,13 +123,7 @@ export const useSaveMixIdealProdutos = () =>
 export const useSaveMixIdealConfig = () =>
   useWrite({
     write: async (row: EngineSettings & { tipo_cliente_id: string }) =>
-      dataOrThrow(
-        await supabase
-          .from('mix_ideal_config')
-          .upsert(row, { onConflict: 'tipo_cliente_id' })
-          .select()
-          .single(),
-      ),
+      upsertRow('mix_ideal_config', row, 'tipo_cliente_id'),
     success: 'Configuração salva com sucesso',
     failure: 'Erro ao salvar configuração',
     changes: ['mix_ideal_config'],

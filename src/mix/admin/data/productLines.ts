@@ -1,5 +1,6 @@
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { upsertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
 import { countOf } from '@/shared/text';
@@ -18,14 +19,7 @@ export type LineBand = {
 
 export const useSaveMixComercialLinhaConfig = () =>
   useWrite({
-    write: async (band: LineBand) =>
-      dataOrThrow(
-        await supabase
-          .from('mix_comercial_config')
-          .upsert(band, { onConflict: 'linha_produto_id' })
-          .select()
-          .single(),
-      ),
+    write: async (band: LineBand) => upsertRow('mix_comercial_config', band, 'linha_produto_id'),
     failure: 'Erro ao salvar a faixa',
     changes: ['mix_comercial_config'],
   });

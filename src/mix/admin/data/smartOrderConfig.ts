@@ -1,6 +1,7 @@
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { upsertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { SmartOrderSettings } from '../rules/smartOrderSettings';
 
@@ -22,13 +23,7 @@ export function useSaveSmartOrderConfig() {
   return useWrite({
     write: async (changes: Partial<SmartOrderSettings>) => {
       if (!tenantId) throw new Error('Tenant não encontrado');
-      return dataOrThrow(
-        await supabase
-          .from('smart_order_config')
-          .upsert({ tenant_id: tenantId, ...changes }, { onConflict: 'tenant_id' })
-          .select()
-          .single(),
-      );
+      return upsertRow('smart_order_config', { tenant_id: tenantId, ...changes }, 'tenant_id');
     },
     success: 'Configurações salvas',
     failure: 'Erro ao salvar configurações',

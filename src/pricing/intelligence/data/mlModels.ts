@@ -1,6 +1,7 @@
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { upsertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { tenantOrThrow } from '../../data/unitCosts';
 import type { MlBaseline } from '../rules/mlBaseline';
@@ -62,13 +63,7 @@ export function useSaveMlModel() {
   const tenantId = useTenantId();
   return useWrite({
     write: async (model: ModelSettings) =>
-      dataOrThrow(
-        await supabase
-          .from('ml_models')
-          .upsert({ tenant_id: tenantOrThrow(tenantId), ...model }, { onConflict: 'tenant_id,tipo' })
-          .select()
-          .single(),
-      ),
+      upsertRow('ml_models', { tenant_id: tenantOrThrow(tenantId), ...model }, 'tenant_id,tipo'),
     success: 'Configuração salva',
     failure: 'Erro ao salvar',
     changes: ['ml_models'],

@@ -2,6 +2,7 @@ import { useTenantId } from '@/access/data/TenantProvider';
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { upsertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { TradeConfig } from '../rules/blocks';
 
@@ -23,13 +24,7 @@ export function useSaveTradeConfig() {
   return useWrite({
     write: async (fields: Omit<TradeConfig, 'tenant_id'>) => {
       if (!tenantId) throw new Error('Sem tenant');
-      return dataOrThrow(
-        await supabase
-          .from('trade_config')
-          .upsert({ ...fields, tenant_id: tenantId }, { onConflict: 'tenant_id' })
-          .select()
-          .single(),
-      );
+      return upsertRow('trade_config', { ...fields, tenant_id: tenantId }, 'tenant_id');
     },
     success: 'Configuração salva',
     changes: ['trade_config'],

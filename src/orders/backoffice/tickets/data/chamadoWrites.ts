@@ -1,6 +1,6 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
+import { deleteRow, updateRow, upsertRow } from '@/backend/rowWrites';
 import type { Insert, Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { explainFailure } from '@/shared/errors';
@@ -23,12 +23,10 @@ export const openChamado = async (
   { prioridade = 'normal', ...ticket }: NewChamado,
   usuario_solicitante_id: string | undefined,
 ) =>
-  dataOrThrow(
-    await supabase
-      .from('chamados_operacionais')
-      .upsert({ ...ticket, prioridade, usuario_solicitante_id } as Insert<'chamados_operacionais'>)
-      .select()
-      .single(),
+  upsertRow(
+    'chamados_operacionais',
+    { ...ticket, prioridade, usuario_solicitante_id } as Insert<'chamados_operacionais'>,
+    'id',
   );
 
 export function useCreateChamado() {
@@ -53,7 +51,7 @@ export function useUpdateChamado() {
 }
 
 export const storeMensagem = async (message: Insert<'chamados_mensagens'> & { id: string }) =>
-  dataOrThrow(await supabase.from('chamados_mensagens').upsert(message).select().single());
+  upsertRow('chamados_mensagens', message, 'id');
 
 export function useEnviarMensagemChamado(chamadoId: string | null) {
   const userId = useAuth().user?.id;
@@ -193,14 +191,10 @@ type Membership = { user_id: string; setor: string; pode_aprovar?: boolean };
 export const useVincularMembroSetor = () =>
   useWrite({
     write: async ({ pode_aprovar = false, ...member }: Membership) => {
-      dataOrThrow(
-        await supabase
-          .from('chamados_setor_membros')
-          .upsert({ ...member, pode_aprovar } as Insert<'chamados_setor_membros'>, {
-            onConflict: 'tenant_id,user_id,setor',
-          })
-          .select('id')
-          .single(),
+      await upsertRow(
+        'chamados_setor_membros',
+        { ...member, pode_aprovar } as Insert<'chamados_setor_membros'>,
+        'tenant_id,user_id,setor',
       );
     },
     success: 'Membro vinculado ao setor',
