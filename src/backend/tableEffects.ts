@@ -17,7 +17,7 @@ export const procedures = {
   update_pedido_com_itens: ['pedidos', 'itens_pedido'],
   enforce_flex_saldo_pedido: ['pedidos'],
   process_flex_transaction: flex,
-  process_order_flex_batch: flex,
+  process_order_flex_batch: ['pedidos', ...flex],
   reverse_pedido_flex: flex,
   transfer_flex_user_balance: flex,
   close_flex_month: [...flex, 'flex_user_month_close'],
