@@ -308,6 +308,7 @@ test('changes wait for a refused row, and a refused change undoes no newer one',
   await onDevice(() => writes.enqueueMutation({ type: 'insert', table: visits, data: row }));
   await change({ status: 'cancelada' });
   expect(await onDevice(writes.replayMutationQueue)).toEqual({ synced: 0, failed: 0, dead: 1 });
+  expect(await onDevice(writes.replayMutationQueue)).toEqual({ synced: 0, failed: 0, dead: 0 });
   await shop.db.query(
     `insert into clientes (id, tenant_id, codigo, razao_social) values ($1, $2, 'N2', 'Novo')`,
     [row.cliente_id, shop.tenant.id],
