@@ -13,16 +13,33 @@ begin
   new.tenant_id := coalesce(new.tenant_id, (select tenant_id from clientes where id = new.cliente_id));
   new.digitado_por_user_id := coalesce(auth.uid(), new.digitado_por_user_id);
   if not private.is_system() and not is_admin() then
+    -- Phones with a wrong clock exist, and one order without a day stops every analysis.
+    if new.data_pedido not between now() - interval '60 days' and now() + interval '1 day' then
+      new.data_pedido := now();
+    end if;
     -- A customer's login sends the order first and its lines after it: without them it is a draft.
     if my_customer_ids() is not null then
       insert into private.totais_informados values (new.id, coalesce(new.valor_total, 0));
       new.status := 'draft';
       new.origem := 'b2b';
+      -- He buys at his own terms, and from whoever serves him.
+      select tabela_preco_id, condicao_pagamento_id, forma_pagamento_id
+      into new.tabela_preco_id, new.condicao_pagamento_id, new.forma_pagamento_id
+      from clientes where id = new.cliente_id;
+      new.vendedor_id := get_vendedor_responsavel(new.cliente_id, auth.uid());
+      if exists (
+        select from empresa_configuracoes where tenant_id = new.tenant_id and bloquear_digitacao_pedidos)
+      then
+        raise exception 'A digitação de pedidos está bloqueada pela empresa.' using errcode = '23514';
+      end if;
     elsif new.status not in ('draft', 'rascunho', 'pending_approval') then
       -- What follows on "pending" is decided by others than the sender.
       new.status := 'pending';
     end if;
     -- Values come from the lines, the rest from approval and ERP.
+    if my_customer_ids() is null and new.origem = 'b2b' then
+      new.origem := null;
+    end if;
     new.valor_total := 0;
     new.valor_bonificacao := null;
     new.valor_st := null;
@@ -79,6 +96,12 @@ begin
       raise exception 'Este pedido já foi enviado.' using errcode = '42501';
     end if;
     delete from private.totais_informados where pedido_id = placed.id;
+    -- The portal sells base units at full price; whatever else a line claims is not of its making.
+    update itens_pedido i set
+      produto_codigo = (select codigo from produtos where id = i.produto_id), unidade_id = null, fator_conversao = 1,
+      percentual_desconto = 0, percentual_flexibilidade = 0, preco_referencia = null, is_bonificado = false,
+      campanha_id = null, combo_id = null, combo_codigo = null, combo_grupo_id = null, combo_grupo_aplicado = false
+    where pedido_id = placed.id;
     select coalesce(sum(valor_total), 0) into lines_total from itens_pedido where pedido_id = placed.id;
     perform private.sum_order(placed.id, lines_total);
     perform private.check_order(placed.id);

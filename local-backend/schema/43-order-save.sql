@@ -91,19 +91,59 @@ create function private.codes_in(p_list text) returns text[] language sql immuta
   select array(select trim(code) from unnest(string_to_array(p_list, ',')) code)
 $$;
 
-/* How many units a campaign gives for what the order buys. */
-create function private.campaign_gift(p_campaign campanhas_comerciais, p_order pedidos) returns numeric
-language sql stable security definer set search_path = public as $$
-  select case p_campaign.id_opcao_qtd
-    when 1 then floor(p_campaign.qt_produto_ganha * bought / nullif(p_campaign.qt_produto_compra, 0))
-    when 2 then floor(bought / nullif(p_campaign.qt_produto_compra, 0)) * p_campaign.qt_produto_ganha
-    when 3 then case when bought >= p_campaign.qt_produto_compra then p_campaign.qt_produto_ganha end
-  end
-  from (
-    select coalesce(sum(quantidade), 0) as bought from itens_pedido
-    where pedido_id = p_order.id and campanha_id is null
-      and produto_codigo = any (private.codes_in(p_campaign.cd_produto_compra))) purchase
+/*
+ * Whether an offer held for the order: today, or on the day when it was taken. Orders from a device without a network
+ * come in days later, but not weeks.
+ */
+create function private.held_for(p_order pedidos, p_first_day date, p_last_day date) returns boolean
+language sql stable as $$
+  select exists (
+    select from unnest(array[greatest(p_order.data_pedido, now() - interval '7 days')::date, current_date]) day
+    where day between coalesce(p_first_day, day) and coalesce(p_last_day, day))
 $$;
+
+/* How much of these products the order buys; gifts of campaigns are none of it. */
+create function private.bought(p_order pedidos, p_codes text[]) returns numeric
+language sql stable security definer set search_path = public as $$
+  select coalesce(sum(quantidade), 0) from itens_pedido
+  where pedido_id = p_order.id and campanha_id is null and produto_codigo = any (p_codes)
+$$;
+
+/* How many units a campaign gives for what the order buys, by the terms that the order form goes by. */
+create function private.campaign_gift(p_campaign campanhas_comerciais, p_order pedidos) returns numeric
+language plpgsql stable security definer set search_path = public as $$
+declare
+  codes text[] := private.codes_in(p_campaign.cd_produto_compra);
+  bought numeric := private.bought(p_order, codes);
+  needed numeric := coalesce(p_campaign.qt_produto_compra, 0);
+  least_each numeric := coalesce(p_campaign.qt_produto_minimo, 0);
+begin
+  if not p_campaign.ativo or not private.held_for(p_order, p_campaign.dt_inicio, p_campaign.dt_fim)
+    or bought < greatest(needed, coalesce(p_campaign.qt_minima, 0))
+    or coalesce(p_campaign.sg_uf, '') not in ('', '0') and not coalesce(
+      (select trim(uf) from clientes where id = p_order.cliente_id) = any (private.codes_in(p_campaign.sg_uf)), false)
+    or coalesce(p_campaign.cd_vendedores, '') not in ('', '0') and exists (
+      select from vendedores where id = p_order.vendedor_id
+        and trim(codigo) <> all (private.codes_in(p_campaign.cd_vendedores)))
+    or coalesce(p_campaign.vl_minimo_pedido, 0) > (
+      select coalesce(sum(valor_total), 0) from itens_pedido where pedido_id = p_order.id and campanha_id is null)
+    or coalesce(p_campaign.cd_produto_minimo, '') not in ('', '0')
+      and private.bought(p_order, array[trim(p_campaign.cd_produto_minimo)]) < least_each
+    or coalesce(p_campaign.nr_produtos_minimo, 0) > (
+      select count(distinct produto_codigo) from itens_pedido
+      where pedido_id = p_order.id and campanha_id is null and quantidade > 1 and produto_codigo = any (codes))
+    or coalesce(p_campaign.cd_produtos_minimos, '') not in ('', '0') and exists (
+      select from unnest(private.codes_in(p_campaign.cd_produtos_minimos)) code
+      where private.bought(p_order, array[code]) < greatest(least_each, 0.000001))
+  then
+    return 0;
+  end if;
+  return case p_campaign.id_opcao_qtd
+    when 1 then floor(p_campaign.qt_produto_ganha * bought / nullif(needed, 0))
+    when 2 then floor(bought / nullif(needed, 0)) * p_campaign.qt_produto_ganha
+    when 3 then p_campaign.qt_produto_ganha
+  end;
+end $$;
 
 /* Whether the customer is one of those for whom the combo is meant. */
 create function private.gets_combo(p_order pedidos, p_combo_id uuid, p_escopo text) returns boolean
@@ -112,15 +152,41 @@ language sql stable security definer set search_path = public as $$
   from clientes where id = p_order.cliente_id
 $$;
 
-/* The price at which a mix combo gives the line's product. */
+/* What the mix combos give for the order's purchase: the items of the highest tier that each has reached. */
+create function private.mix_bonus_offers(p_order pedidos)
+returns table (combo_id uuid, produto_id uuid, preco_unitario numeric, most numeric)
+language sql stable security definer set search_path = public as $$
+  select m.id, item.produto_id, coalesce(item.preco_unitario, 0), tier.qtd_bonus_maxima
+  from combos_mix_bonus m
+  cross join lateral (
+    select t.* from combos_mix_bonus_faixas t
+    where t.combo_id = m.id and t.qtd_venda_minima <= (
+      select coalesce(sum(i.quantidade), 0) from itens_pedido i
+      where i.pedido_id = p_order.id and not i.is_bonificado
+        and i.produto_id in (select e.produto_id from combos_mix_bonus_elegiveis e where e.combo_id = m.id))
+    order by t.qtd_venda_minima desc limit 1) tier
+  join combos_mix_bonus_faixa_itens item on item.faixa_id = tier.id
+  where m.tenant_id = p_order.tenant_id and m.ativo and private.held_for(p_order, m.data_inicio, m.data_fim)
+    and private.gets_combo(p_order, m.id, 'combo_mix_bonus')
+$$;
+
+/*
+ * The price at which a mix combo gives the line's product; null when the order takes more than its combos give. A line
+ * doesn't say which combo gave it, so they are counted together.
+ */
 create function private.mix_bonus_price(p_order pedidos, p_line itens_pedido) returns numeric
 language sql stable security definer set search_path = public as $$
-  select min(coalesce(item.preco_unitario, 0))
-  from combos_mix_bonus m
-  join combos_mix_bonus_faixas tier on tier.combo_id = m.id
-  join combos_mix_bonus_faixa_itens item on item.faixa_id = tier.id
-  where m.tenant_id = p_order.tenant_id and item.produto_id = p_line.produto_id
-    and private.gets_combo(p_order, m.id, 'combo_mix_bonus')
+  with offers as (select * from private.mix_bonus_offers(p_order)),
+  taken as (
+    select i.produto_id, i.quantidade from itens_pedido i
+    where i.pedido_id = p_order.id and i.is_bonificado and exists (
+      select from offers o where o.produto_id = i.produto_id and abs(o.preco_unitario - i.preco_unitario) <= 0.005))
+  select min(preco_unitario) from offers
+  where produto_id = p_line.produto_id
+    and (select sum(quantidade) from taken where produto_id = p_line.produto_id) <= (
+      select sum(most) from offers o where o.produto_id = p_line.produto_id)
+    and (select sum(quantidade) from taken) <= (
+      select sum(most) from (select distinct combo_id, most from offers) combos)
 $$;
 
 /* The price under which a combo, a campaign or a bonus gives the line; null where none of them does. */
@@ -136,7 +202,8 @@ language sql stable security definer set search_path = public as $$
       (select coalesce(c.vl_produto_ganha, 0) from campanhas_comerciais c
        where c.id = p_line.campanha_id and c.tenant_id = p_order.tenant_id
          and trim(c.cd_produto_ganha) = p_line.produto_codigo
-         and private.campaign_gift(c, p_order) >= p_line.quantidade)
+         and private.campaign_gift(c, p_order) >= (
+           select sum(quantidade) from itens_pedido where pedido_id = p_order.id and campanha_id = c.id))
     when p_line.combo_id is not null then
       (select min(nullif(item.preco_unitario, 0)) * private.condition_factor(p_order)
        from combos c join combos_itens item on item.combo_id = c.id
@@ -150,17 +217,36 @@ language sql stable security definer set search_path = public as $$
   end
 $$;
 
+/* The highest discount that the quantity of a product earns. */
+create function private.volume_discount(p_order pedidos, p_produto_id uuid, p_quantidade numeric) returns numeric
+language sql stable security definer set search_path = public as $$
+  select coalesce(max(tier.percentual_desconto), 0)
+  from politicas_desconto policy join faixas_desconto tier on tier.politica_id = policy.id
+  where policy.tenant_id = p_order.tenant_id and policy.ativo
+    and (policy.cliente_id = p_order.cliente_id or policy.produto_id = p_produto_id
+      or policy.grupo_id = (select grupo_id from produtos where id = p_produto_id))
+    and private.held_for(p_order, policy.data_inicio, policy.data_fim) and tier.quantidade_minima <= p_quantidade
+$$;
+
 /*
- * Whether something is sold further below today's price than the company allows without approval. The sender's own
- * reference price proves nothing, and neither does his word that a combo or a campaign gives the goods. Such an
- * order is never refused: it may have been taken without a network, before the price went up.
+ * Whether something is sold further below today's price than the company allows without approval, price cut and
+ * discount taken together. The sender's own reference price proves nothing, and neither does his word that a combo or
+ * a campaign gives the goods. Such an order is never refused: it may have been taken before the price went up.
  */
 create function private.is_underpriced(p_order pedidos, p_allowed_percent numeric) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
-    select from itens_pedido i
-    where i.pedido_id = p_order.id and i.preco_unitario < -0.01 + (1 - p_allowed_percent / 100)
-      * least(private.table_price(p_order, i), private.special_price(p_order, i)))
+    select from itens_pedido i left join combos_grupo g on g.id = i.combo_grupo_id
+    cross join lateral (select case
+      when i.is_bonificado or i.campanha_id is not null then 0
+      -- Whether its combo gives as much is judged beside this.
+      when i.combo_id is not null then i.percentual_desconto
+      else greatest(g.desconto_percentual, private.volume_discount(p_order, i.produto_id, i.quantidade),
+        least(p_allowed_percent, private.state_ceiling(p_order), private.seller_ceiling(p_order, i.produto_id)))
+    end as percent) allowed
+    where i.pedido_id = p_order.id
+      and i.preco_unitario * (1 - coalesce(i.percentual_desconto, 0) / 100) < -0.01 + (1 - allowed.percent / 100)
+        * least(private.table_price(p_order, i), private.special_price(p_order, i)))
 $$;
 
 /*
@@ -175,11 +261,24 @@ language sql stable security definer set search_path = public as $$
       select max(c.desconto_percentual) from combos c join combos_itens item on item.combo_id = c.id
       where c.tenant_id = p_order.tenant_id and c.codigo = i.combo_codigo and item.produto_id = i.produto_id
         and private.gets_combo(p_order, c.id, 'combo')), 0))
+  -- The price of a combo is that of the whole kit.
+  or exists (
+    select from (select distinct combo_codigo from itens_pedido where pedido_id = p_order.id and combo_id is not null) used
+    join combos c on c.tenant_id = p_order.tenant_id and c.codigo = used.combo_codigo
+    join combos_itens item on item.combo_id = c.id
+    left join lateral (
+      select sum(quantidade) as quantity from itens_pedido
+      where pedido_id = p_order.id and combo_codigo = c.codigo and produto_id = item.produto_id) line on true
+    group by c.id
+    having not c.ativo or not private.held_for(p_order, c.data_inicio, c.data_fim)
+      or min(coalesce(line.quantity, 0) / nullif(item.quantidade, 0))
+        < max(coalesce(line.quantity, 0) / nullif(item.quantidade, 0)) - 0.001)
   or exists (
     select from itens_pedido i join combos_grupo g on g.id = i.combo_grupo_id
     where i.pedido_id = p_order.id
     group by g.id
     having sum(i.quantidade) < g.quantidade_minima
+      or not g.ativo or not private.held_for(p_order, g.data_inicio, g.data_fim)
       or not private.gets_combo(p_order, g.id, 'combo_grupo')
       or not bool_and(i.produto_id in (
         select produto_id from combos_grupo_produtos where combo_grupo_id = g.id)))
@@ -215,42 +314,62 @@ create function private.earns_volume_discount(
 $$;
 
 /*
- * Whether an order costs less than its lines by more than the discounts open to customers can explain: those
- * are taken off the total, where the customer orders himself.
+ * Whether a customer's own order costs what the portal asks of him: each product at the price of his table or else
+ * its base price, less the combos and volume discounts that are open to customers. Those are taken off the total,
+ * each in whole cents, and don't exclude one another.
  */
-create function private.undercuts_lines(p_order pedidos) returns boolean
+create function private.pays_portal_price(p_order pedidos) returns boolean
 language sql stable security definer set search_path = public as $$
-  select coalesce(sum(i.valor_total * (1 - least(100, volume.percent + combos.percent) / 100)), 0)
-    > p_order.valor_total + 0.01 * (1 + count(*))
-  from itens_pedido i
-  left join produtos p on p.id = i.produto_id
-  cross join lateral (
-    select coalesce(max(tier.percentual_desconto), 0) as percent
-    from politicas_desconto policy join faixas_desconto tier on tier.politica_id = policy.id
-    where policy.tenant_id = p_order.tenant_id and policy.ativo and policy.permitir_desconto_b2b
-      and current_date between policy.data_inicio and policy.data_fim
-      and (policy.cliente_id = p_order.cliente_id or policy.produto_id = i.produto_id
-        or policy.grupo_id = p.grupo_id)
-      and i.quantidade between tier.quantidade_minima and coalesce(tier.quantidade_maxima, 'infinity')) volume
-  cross join lateral (
-    select coalesce(sum(desconto_percentual), 0) as percent
-    from (
-      select c.desconto_percentual, c.data_inicio, c.data_fim from combos c
-      where c.tenant_id = p_order.tenant_id and c.ativo and c.permitir_desconto_b2b
-        and i.produto_id in (select produto_id from combos_itens where combo_id = c.id)
-        and not exists (
-          select from combos_itens needed where needed.combo_id = c.id
-            and needed.produto_id not in (
-              select produto_id from itens_pedido where pedido_id = p_order.id and produto_id is not null))
-      union all
-      select g.desconto_percentual, g.data_inicio, g.data_fim from combos_grupo g
-      where g.tenant_id = p_order.tenant_id and g.ativo and g.permitir_desconto_b2b
-        and i.produto_id in (select produto_id from combos_grupo_produtos where combo_grupo_id = g.id)
-        and coalesce(g.quantidade_minima, 0) <= (
-          select sum(quantidade) from itens_pedido where pedido_id = p_order.id and produto_id in (
-            select produto_id from combos_grupo_produtos where combo_grupo_id = g.id))) offered
-    where current_date between coalesce(data_inicio, '-infinity') and coalesce(data_fim, 'infinity')) combos
-  where i.pedido_id = p_order.id
+  with today as (select (now() at time zone 'utc')::date as day),
+  lines as (
+    select i.produto_id, i.quantidade, i.valor_total, p.grupo_id,
+      p.ativo and p.visivel_b2b and i.valor_total >= -0.0101 + i.quantidade * coalesce(own.preco, p.preco_base) as is_paid
+    from itens_pedido i left join produtos p on p.id = i.produto_id
+    left join clientes c on c.id = p_order.cliente_id
+    left join precos_produto own on own.tabela_preco_id = c.tabela_preco_id and own.produto_id = p.id
+    where i.pedido_id = p_order.id),
+  -- The first policy aimed at the customer, else at the product, else at its group; its bands alone count.
+  volume as (
+    select coalesce(sum((
+      select max(coalesce(round(l.valor_total * band.percentual_desconto / 100, 2), 0))
+      from (
+        select policy.id, rank() over (order by
+          case when policy.cliente_id = p_order.cliente_id then 0 when policy.produto_id = l.produto_id then 1 else 2 end,
+          policy.prioridade desc) as place
+        from politicas_desconto policy, today
+        where policy.tenant_id = p_order.tenant_id and policy.ativo and policy.permitir_desconto_b2b
+          and day between policy.data_inicio and policy.data_fim
+          and (policy.cliente_id = p_order.cliente_id or policy.produto_id = l.produto_id
+            or policy.grupo_id = l.grupo_id)) chosen
+      left join lateral (
+        select percentual_desconto from faixas_desconto
+        where politica_id = chosen.id and l.quantidade >= quantidade_minima
+          and l.quantidade <= coalesce(quantidade_maxima, l.quantidade)
+        order by quantidade_minima limit 1) band on true
+      where chosen.place = 1)), 0) as discount
+    from lines l),
+  offers as (
+    select c.desconto_percentual, c.data_inicio, c.data_fim,
+      array(select produto_id from combos_itens where combo_id = c.id) as products, null::numeric as least_quantity
+    from combos c where c.tenant_id = p_order.tenant_id and c.ativo and c.permitir_desconto_b2b
+    union all
+    select g.desconto_percentual, g.data_inicio, g.data_fim,
+      array(select produto_id from combos_grupo_produtos where combo_grupo_id = g.id),
+      coalesce(nullif(g.quantidade_minima, 0), 1)
+    from combos_grupo g where g.tenant_id = p_order.tenant_id and g.ativo and g.permitir_desconto_b2b),
+  combos as (
+    select coalesce(sum(round(held.value * desconto_percentual / 100, 2)), 0) as discount
+    from offers cross join today
+    cross join lateral (
+      select sum(valor_total) as value, sum(quantidade) as quantity, array_agg(produto_id) as products
+      from lines where produto_id = any (offers.products)) held
+    where desconto_percentual > 0
+      and day between coalesce(data_inicio, day) and coalesce(data_fim, day)
+      and case when least_quantity is null then offers.products <@ held.products else held.quantity >= least_quantity end)
+  select coalesce(bool_and(is_paid), false)
+    and p_order.valor_total >= sum(valor_total) - 0.01 * (1 + count(*))
+      - (select discount from volume) - (select discount from combos)
+  from lines
 $$;
 
 /* Whether the order has other prices than those of the one table that its customer may buy from. */
@@ -269,48 +388,114 @@ language sql stable security definer set search_path = public as $$
     select from empresa_configuracoes where tenant_id = p_order.tenant_id and aprovacao_pedido_com_observacao)
 $$;
 
+/* The rule of the company that the order breaks, as its sender reads it; null when it breaks none. */
+create function private.broken_rule(p_order pedidos) returns text
+language plpgsql stable security definer set search_path = public as $$
+declare
+  company empresa_configuracoes;
+  condition condicoes_pagamento;
+  customer_status text := (select lower(status) from clientes where id = p_order.cliente_id);
+  owes boolean;
+  least_value numeric;
+begin
+  select * into company from empresa_configuracoes where tenant_id = p_order.tenant_id;
+  if company.bloquear_digitacao_pedidos then
+    return 'A digitação de pedidos está bloqueada pela empresa.';
+  elsif my_customer_ids() is not null then
+    return null;
+  elsif customer_status = 'bloqueado' then
+    return 'Cliente bloqueado. Não é possível digitar pedidos para este cliente.';
+  end if;
+
+  select * into condition from condicoes_pagamento where id = p_order.condicao_pagamento_id;
+  owes := exists (
+    select from boletos b
+    where b.cliente_id = p_order.cliente_id and private.is_unpaid(b) and b.data_vencimento < current_date);
+  if owes and exists (
+    select from configuracoes where vendedor_id = auth.uid() and bloquear_cliente_inadimplente)
+  then
+    return 'Cliente com boletos vencidos: a empresa não permite novos pedidos.';
+  elsif owes and condition.descricao !~* 'antecipad|[aàá]\s+vista' then
+    return 'Cliente com títulos vencidos: escolha uma condição de pagamento antecipada.';
+  end if;
+
+  least_value := greatest(company.valor_minimo_pedido, case when company.condicao_pag_vinculada_tabela then (
+    select term.vl_faixa_min from condicao_pag_tabela term join tabelas_preco t on t.codigo = term.tabela_preco_codigo
+    where term.tenant_id = p_order.tenant_id and term.situacao = '1' and t.id = p_order.tabela_preco_id
+      and term.condicao_pagamento_codigo = condition.codigo
+    order by term.id limit 1) end);
+  if p_order.valor_total < least_value then
+    return format('O pedido mínimo é de R$ %s.', replace(round(least_value, 2)::text, '.', ','));
+  elsif company.validar_valor_minimo_parcela
+    and round(p_order.valor_total / greatest(condition.parcelas, 1), 2) < condition.valor_minimo_parcela
+  then
+    return format('A parcela mínima desta condição é de R$ %s.',
+      replace(round(condition.valor_minimo_parcela, 2)::text, '.', ','));
+  end if;
+  return null;
+end $$;
+
 /*
- * Holds every line to both ceilings, and the order for approval where the company asks for one. Combos, campaigns
- * and gifts have rules of their own, and so has a discount that the quantity earned on the day of the order.
- * A discount above that of its combo is none of the combo's.
+ * Holds the order to the company's rules and every line to both ceilings, and for approval where the company asks for
+ * one. Combos, campaigns and gifts have rules of their own, and so has a discount that the quantity earned. Refused is
+ * what the sender's own form knows to be forbidden; where he wrote the order without a network, an approver decides.
  */
-create function private.check_discounts(p_order pedidos) returns void
+create function private.check_discounts(p_order pedidos, p_was_offline boolean default false) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   line record;
+  company empresa_configuracoes;
   for_state numeric := private.state_ceiling(p_order);
-  without_approval numeric := coalesce(
-    (select limite_flexibilidade_preco from empresa_configuracoes where tenant_id = p_order.tenant_id limit 1), 10);
-  needs_approval boolean := private.misuses_combo(p_order) or private.gives_too_much(p_order)
-    or private.undercuts_lines(p_order) or private.needs_reading(p_order)
-    or private.leaves_price_table(p_order);
+  for_seller numeric;
+  without_approval numeric;
+  broken text := case when not private.is_system() then private.broken_rule(p_order) end;
+  is_portal_order boolean := p_order.origem = 'b2b' and private.pays_portal_price(p_order);
+  needs_approval boolean;
 begin
-  for line in
-    select i.*, coalesce(p.codigo, i.produto_codigo) as code, p.grupo_id,
-      -- A price cut counts as it is, whatever the sender says of it.
-      greatest(coalesce(i.percentual_flexibilidade, 0),
-        (i.preco_referencia - i.preco_unitario) * 100 / nullif(i.preco_referencia, 0), 0)
-        + coalesce(i.percentual_desconto, 0) as reduction
-    from itens_pedido i left join produtos p on p.id = i.produto_id
-    left join combos_grupo g on g.id = i.combo_grupo_id
-    where i.pedido_id = p_order.id and i.combo_id is null and i.campanha_id is null and not i.is_bonificado
-      and (g.id is null or i.percentual_desconto > coalesce(g.desconto_percentual, 0) + 0.01)
-  loop
-    -- Prices are stored in cents, which moves the percentage of a cheap product a little.
-    continue when line.reduction <= 0.01 or private.earns_volume_discount(
-      p_order, line.produto_id, line.grupo_id, line.quantidade, line.reduction);
-    -- The words after "desconto" choose the title that the salesperson reads, so the product stands before it.
-    if line.reduction > for_state + 0.01 then
-      raise exception 'Produto %: desconto de % %% acima do limite de % %% para o estado e o valor do pedido.',
-        line.code, round(line.reduction, 2), round(for_state, 2) using errcode = '23514';
-    elsif line.reduction > private.seller_ceiling(p_order, line.produto_id) + 0.01 then
-      raise exception 'Produto %: desconto de % %% acima do máximo do vendedor, que é de % %%.',
-        line.code, round(line.reduction, 2), round(private.seller_ceiling(p_order, line.produto_id), 2)
-        using errcode = '23514';
-    end if;
-    needs_approval := needs_approval or line.reduction > without_approval + 0.01;
-  end loop;
-  if needs_approval or private.is_underpriced(p_order, without_approval) then
+  select * into company from empresa_configuracoes where tenant_id = p_order.tenant_id;
+  without_approval := coalesce(company.limite_flexibilidade_preco, 10);
+  if broken is not null and not p_was_offline then
+    raise exception '%', broken using errcode = '23514';
+  end if;
+  needs_approval := broken is not null;
+  -- Nobody bargains with a customer who orders for himself: his price is that of the portal.
+  if my_customer_ids() is not null then
+    needs_approval := needs_approval or not is_portal_order;
+  elsif not is_portal_order then
+    needs_approval := needs_approval or private.misuses_combo(p_order) or private.gives_too_much(p_order)
+      or private.needs_reading(p_order) or private.leaves_price_table(p_order)
+      or private.is_underpriced(p_order, without_approval)
+      or p_order.valor_total < (
+        select sum(valor_total) - 0.01 * (1 + count(*)) from itens_pedido where pedido_id = p_order.id);
+    for line in
+      select i.*, coalesce(p.codigo, i.produto_codigo) as code, p.grupo_id,
+        -- As the sender's form shows it; what it keeps silent about was found out above.
+        greatest(coalesce(i.percentual_flexibilidade, 0), 0) + coalesce(i.percentual_desconto, 0) as reduction
+      from itens_pedido i left join produtos p on p.id = i.produto_id
+      left join combos_grupo g on g.id = i.combo_grupo_id
+      where i.pedido_id = p_order.id and i.combo_id is null and i.campanha_id is null and not i.is_bonificado
+        and (g.id is null or i.percentual_desconto > coalesce(g.desconto_percentual, 0) + 0.01)
+    loop
+      -- Prices are stored in cents, which moves the percentage of a cheap product a little.
+      continue when line.reduction <= 0.01 or private.earns_volume_discount(
+        p_order, line.produto_id, line.grupo_id, line.quantidade, line.reduction);
+      for_seller := private.seller_ceiling(p_order, line.produto_id);
+      needs_approval := needs_approval or line.reduction > least(without_approval, for_state, for_seller) + 0.01;
+      continue when p_was_offline;
+      -- The words after "desconto" choose the title that the salesperson reads, so the product stands before it.
+      if line.reduction > for_state + 0.01 then
+        raise exception 'Produto %: desconto de % %% acima do limite de % %% para o estado e o valor do pedido.',
+          line.code, round(line.reduction, 2), round(for_state, 2) using errcode = '23514';
+      elsif line.reduction > for_seller + 0.01 then
+        raise exception 'Produto %: desconto de % %% acima do máximo do vendedor, que é de % %%.',
+          line.code, round(line.reduction, 2), round(for_seller, 2) using errcode = '23514';
+      elsif line.reduction > without_approval + 0.01 and not company.permitir_envio_aprovacao then
+        raise exception 'O envio para aprovação está desabilitado. Ajuste os itens para salvar o pedido.'
+          using errcode = '23514';
+      end if;
+    end loop;
+  end if;
+  if needs_approval then
     update pedidos set status = 'pending_approval', requer_aprovacao_preco = true
     where id = p_order.id and status not in ('draft', 'rascunho', 'cancelled', 'pending_approval');
   end if;
@@ -320,7 +505,7 @@ end $$;
  * Refuses an order that the rules forbid, whoever sends it; called after its lines are written. Further rules
  * stand here. The message reaches the salesperson, and its words choose the title of the notice.
  */
-create function private.check_order(p_pedido_id uuid) returns void
+create function private.check_order(p_pedido_id uuid, p_was_offline boolean default false) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   saved pedidos;
@@ -344,7 +529,7 @@ begin
   end if;
   perform private.check_amounts(saved);
   if saved.status not in ('draft', 'rascunho', 'cancelled') then
-    perform private.check_discounts(saved);
+    perform private.check_discounts(saved, p_was_offline);
   end if;
 end $$;
 
@@ -401,6 +586,17 @@ begin
   cross join jsonb_populate_record(null::itens_pedido, private.without_blanks(given.fields)) i
   where p.id = p_pedido_id
   order by given.position;
+  -- What a product is called, what its unit holds and what it costs is not for the sender to say.
+  update itens_pedido i set
+    produto_codigo = p.codigo,
+    fator_conversao = coalesce(case when i.combo_id is null then (
+      select nullif(fator_conversao, 0) from produtos_unidades
+      where produto_id = p.id and unidade_id = i.unidade_id order by ativo desc limit 1) end, i.fator_conversao),
+    -- Goods that came with a combo have none.
+    preco_referencia = case when i.preco_referencia is not null and i.combo_id is null
+      then coalesce(round(private.table_price(o, i), 2), i.preco_referencia) else i.preco_referencia end
+  from produtos p, pedidos o
+  where i.pedido_id = p_pedido_id and o.id = i.pedido_id and p.id = i.produto_id and p.tenant_id = i.tenant_id;
 end $$;
 
 /*
@@ -476,7 +672,8 @@ begin
 
   perform private.write_order_lines(saved.id, p_itens);
   perform private.sum_order(saved.id, given.valor_total);
-  perform private.check_order(saved.id);
+  -- Only orders that had to wait on the device name their moment.
+  perform private.check_order(saved.id, given.data_pedido is not null);
   if saved.status not in ('draft', 'rascunho', 'cancelled') then
     perform private.reserve_order_stock(saved.id);
     perform private.settle_order_flex(saved.id);

@@ -15,7 +15,7 @@ beforeAll(async () => {
   );
   for (const { email, login, id } of rows) people[email.split('@')[0]!] = { login, id };
   await db.exec(
-    'update flex_settings set flex_only_managers_transfer = false, flex_allow_negative_balance = true',
+    'update empresa_configuracoes set valor_minimo_pedido = 0; update flex_settings set flex_only_managers_transfer = false, flex_allow_negative_balance = true',
   );
 }, 120_000);
 afterAll(() => db?.close());

@@ -11,6 +11,7 @@ beforeAll(async () => {
   db = await createTestDatabase({ fill: fillSample });
   const { rows } = await db.query<{ id: string; email: string }>('select id, email from auth.users');
   for (const { id, email } of rows) logins[email] = id;
+  await db.exec('update empresa_configuracoes set valor_minimo_pedido = 0');
 });
 afterAll(() => db?.close());
 
@@ -240,11 +241,13 @@ test('no discount passes the ceilings, however the order is sent', async () => {
   };
   await sell({ percentual_desconto: 10 });
   await expect(sell({ percentual_desconto: 11 })).rejects.toThrow(/desconto.*máximo do vendedor/);
-  // The price itself was cut, and the sender keeps silent about it.
-  await expect(sell({ preco_referencia: 50, preco_unitario: 40 })).rejects.toThrow('desconto de 20.00 %');
-  await expect(sell({ preco_referencia: 25, preco_unitario: 24 })).rejects.toThrow(
+  // What the sender calls the reference price counts for nothing; a cut that he tells of does.
+  await sell({ preco_referencia: 50, preco_unitario: 40 });
+  await expect(sell({ percentual_flexibilidade: 20 })).rejects.toThrow('desconto de 20.00 %');
+  await expect(sell({ preco_unitario: 20, percentual_flexibilidade: 4 })).rejects.toThrow(
     /desconto.*limite.*estado/,
   );
+  line.percentual_flexibilidade = 0;
   const group = await value(
     db,
     `insert into combos_grupo (tenant_id, codigo, nome, desconto_percentual) values ($1, 'G', 'G', 30) returning id`,
@@ -365,6 +368,153 @@ test("a customer's order is sent by its lines, at their value less the discounts
   expect(await stored(cheapGoods)).toMatchObject({ status: 'pending_approval' });
   const inflated = await start(1_000_000);
   await expect(addLines(inflated)).rejects.toThrow('não conferem');
+});
+
+test('a customer pays the prices of his portal, less exactly what is open to him', async () => {
+  const customer = 'cliente@exemplo.com.br';
+  const goods = await value<{ id: string; price: number; code: string }[]>(
+    db,
+    `select jsonb_agg(found) from (
+       select p.id, p.codigo as code, coalesce(t.preco, p.preco_base) as price
+       from clientes_usuarios u join clientes c on c.id = u.cliente_id
+       join produtos p on p.tenant_id = c.tenant_id and p.visivel_b2b and p.ativo
+       left join precos_produto t on t.produto_id = p.id and t.tabela_preco_id = c.tabela_preco_id
+       where u.user_id = $1 order by coalesce(t.preco, p.preco_base) limit 2) found`,
+    [logins[customer]],
+  );
+  const [a, b] = goods as [(typeof goods)[0], (typeof goods)[0]];
+  const tenant = order.pedido.tenant_id;
+  await db.exec(`
+    delete from politicas_desconto; update combos set ativo = false; update combos_grupo set ativo = false;
+    with policy as (
+      insert into politicas_desconto (tenant_id, nome, produto_id, data_inicio, data_fim, permitir_desconto_b2b, prioridade)
+      values ('${tenant}', 'Dez', '${a.id}', current_date - 1, current_date + 1, true, 5) returning id)
+    insert into faixas_desconto (politica_id, quantidade_minima, quantidade_maxima, percentual_desconto)
+    select id, least_, most, percent from policy, (values (1, 10, 5), (20, null, 12)) band (least_, most, percent);
+    with offer as (
+      insert into combos (tenant_id, codigo, nome, desconto_percentual, permitir_desconto_b2b)
+      values ('${tenant}', 'PORTAL', 'Dupla', 7, true) returning id)
+    insert into combos_itens (combo_id, produto_id) select offer.id, p.id from offer, produtos p where p.id in ('${a.id}', '${b.id}');
+    with offer as (
+      insert into combos (tenant_id, codigo, nome, desconto_percentual)
+      values ('${tenant}', 'RUA', 'Só de vendedores', 50) returning id)
+    insert into combos_itens (combo_id, produto_id) select id, '${a.id}' from offer;`);
+  const cents = (amount: number) => Math.round(amount * 100) / 100;
+  type Line = { of: typeof a; quantity: number; price?: number; claims?: object };
+  const place = async (lines: Line[], discount: number) => {
+    const rows = lines.map(({ of, quantity, price = of.price, claims }) => ({
+      produto_id: of.id,
+      quantidade: quantity,
+      preco_unitario: cents(price),
+      valor_total: cents(price * quantity),
+      produto_codigo: null,
+      is_bonificado: false,
+      campanha_id: null,
+      fator_conversao: 1,
+      ...claims,
+    }));
+    const total = cents(rows.reduce((sum, row) => sum + row.valor_total, 0) - discount);
+    const id = await as(customer, (tx) =>
+      value<string>(
+        tx,
+        'insert into pedidos (cliente_id, valor_total) select (my_customer_ids())[1], $1 returning id',
+        [total],
+      ),
+    );
+    await as(customer, (tx) =>
+      tx.query(
+        `insert into itens_pedido (pedido_id, produto_id, quantidade, preco_unitario, valor_total, produto_codigo,
+           is_bonificado, campanha_id, fator_conversao)
+         select $1, produto_id, quantidade, preco_unitario, valor_total, produto_codigo, is_bonificado, campanha_id,
+           fator_conversao
+         from jsonb_populate_recordset(null::itens_pedido, $2)`,
+        [id, JSON.stringify(rows)],
+      ),
+    );
+    return statusOf(id);
+  };
+  const both = cents(((a.price * 5 + b.price) * 7) / 100) + cents((a.price * 5 * 5) / 100);
+  const pair = [
+    { of: a, quantity: 5 },
+    { of: b, quantity: 1 },
+  ];
+  expect(await place(pair, both), 'volume and combo together').toBe('pending');
+  expect(await place(pair, both + 0.1), 'a little more than that').toBe('pending_approval');
+  expect(await place([{ of: a, quantity: 15 }], 0), 'between two bands').toBe('pending');
+  expect(await place([{ of: a, quantity: 15 }], a.price), 'a discount between two bands').toBe(
+    'pending_approval',
+  );
+  expect(await place([{ of: a, quantity: 500 }], cents(a.price * 60)), 'the open band').toBe('pending');
+  expect(await place([{ of: b, quantity: 10, price: b.price * 0.9 }], 0), 'a lower price').toBe(
+    'pending_approval',
+  );
+  const forged = { campanha_id: 1, is_bonificado: true, produto_codigo: a.code, fator_conversao: 0.01 };
+  expect(await place([{ of: b, quantity: 50, price: 0.01, claims: forged }], 0), 'a gift of his own').toBe(
+    'pending_approval',
+  );
+});
+
+test("a gift is counted over all lines, and nobody else's purchase earns it", async () => {
+  const [bought, given, dear] = await value<{ id: string; codigo: string; price: number }[]>(
+    db,
+    `select jsonb_agg(found) from (
+       select id, codigo, preco_base * 2 as price from produtos where tenant_id = $1 order by preco_base limit 3) found`,
+    [order.pedido.tenant_id],
+  );
+  const campaign = await value<number>(
+    db,
+    `insert into campanhas_comerciais (tenant_id, cd_produto_compra, qt_produto_compra, cd_produto_ganha,
+       qt_produto_ganha, vl_produto_ganha, id_opcao_qtd) values ($1, $2, 10, $3, 1, 0.01, 2) returning id`,
+    [order.pedido.tenant_id, bought!.codigo, given!.codigo],
+  );
+  const line = (of: typeof bought, quantidade: number, fields: object = {}) => ({
+    produto_id: of!.id,
+    produto_codigo: of!.codigo,
+    quantidade,
+    preco_unitario: Math.ceil(of!.price),
+    ...fields,
+  });
+  const gift = { campanha_id: campaign, preco_unitario: 0.01 };
+  const sell = async (...itens: Record<string, unknown>[]) => {
+    order.itens = itens;
+    order.pedido.idempotency_key = crypto.randomUUID();
+    return (await as(seller, create)).status;
+  };
+  expect(await sell(line(bought, 10), line(given, 1, gift))).toBe('pending');
+  expect(await sell(line(bought, 10), line(given, 1, gift), line(given, 1, gift))).toBe('pending_approval');
+  const disguised = { ...gift, produto_codigo: given!.codigo };
+  expect(await sell(line(bought, 10), line(dear, 1, disguised))).toBe('pending_approval');
+  const asPurchase = { produto_codigo: bought!.codigo };
+  expect(await sell(line(dear, 10, asPurchase), line(given, 1, gift))).toBe('pending_approval');
+  await db.query('update campanhas_comerciais set ativo = false where id = $1', [campaign]);
+  expect(await sell(line(bought, 10), line(given, 1, gift))).toBe('pending_approval');
+  for (const quantidade of ['NaN', 'Infinity']) {
+    await expect(sell(line(bought, 1), { ...line(dear, 1), quantidade })).rejects.toMatchObject({
+      code: '23514',
+    });
+  }
+});
+
+test('ten percent off the price and ten more as a discount are nineteen', async () => {
+  await db.exec(
+    'delete from desconto_maximo_vendedor; delete from desconto_maximo_uf_valor; delete from politicas_desconto',
+  );
+  const { id, preco } = await value<{ id: string; preco: number }>(
+    db,
+    `select jsonb_build_object('id', id, 'preco', preco_base) from produtos where tenant_id = $1 and preco_base > 10 limit 1`,
+    [order.pedido.tenant_id],
+  );
+  const net = { produto_id: id, quantidade: 10, preco_unitario: Math.round(preco * 90) / 100 };
+  order.itens = [{ ...net, percentual_desconto: 10 }];
+  expect(await as(seller, create)).toMatchObject({ status: 'pending_approval' });
+});
+
+test.each(['infinity', '2099-01-01', '1999-01-01'])('an order of %s is one of today', async (data_pedido) => {
+  order.pedido.data_pedido = data_pedido;
+  const { id } = await as(seller, create);
+  expect(await value(db, 'select data_pedido::date = current_date from pedidos where id = $1', [id])).toBe(
+    true,
+  );
 });
 
 const balance = () =>

@@ -1,0 +1,271 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { supabase } from '@/backend/client';
+import { openTestBackend } from '@/backend/testBackend';
+import type { Json } from '@/backend/types';
+import { asVendedorId } from '@/shared/ids';
+import { isSaveBlocked, orderChecks } from '../../rules/checks/orderChecks';
+import {
+  campaign,
+  customer,
+  market,
+  openForm,
+  pricesOf,
+  product,
+  company as usualRules,
+} from '../../rules/fixture';
+import type { CompanyRules } from '../../rules/market';
+import { orderInput } from '../../rules/saving/orderInput';
+import { createPayload, linePayload } from '../../rules/saving/payload';
+
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+const id = (place: number) => `00000000-0000-4000-8000-${String(place).padStart(12, '0')}`;
+const coffee = id(1);
+const gift = id(2);
+const shop = id(3);
+const table = id(4);
+const bonusTable = id(5);
+const condition = id(6);
+const method = id(7);
+const branch = id(8);
+const operation = id(9);
+const seller = id(10);
+const group = id(11);
+const tier = id(12);
+let company: Awaited<ReturnType<typeof openTestBackend>>;
+
+beforeAll(async () => {
+  company = await openTestBackend();
+  const userId = await company.addMember('ana@exemplo.com.br');
+  const tenant = company.tenantId;
+  await company.db.exec(`
+    insert into tabelas_preco (id, tenant_id, codigo, nome) values
+      ('${table}', '${tenant}', '1', 'Varejo'), ('${bonusTable}', '${tenant}', '9', 'Bonificação');
+    insert into condicoes_pagamento (id, tenant_id, codigo, descricao, parcelas, valor_minimo_parcela)
+      values ('${condition}', '${tenant}', '0', '3x', 3, 150);
+    insert into formas_pagamento (id, tenant_id, codigo, descricao) values ('${method}', '${tenant}', '1', 'Boleto');
+    insert into filiais (id, tenant_id, codigo, nome) values ('${branch}', '${tenant}', 'F', 'Matriz');
+    insert into operacoes (id, tenant_id, codigo, descricao) values ('${operation}', '${tenant}', 'V', 'VENDA');
+    insert into vendedores (id, tenant_id, codigo, nome, user_id) values ('${seller}', '${tenant}', '1', 'Ana', '${userId}');
+    insert into produtos (id, tenant_id, codigo, nome, preco_base) values
+      ('${coffee}', '${tenant}', 'A', 'Café', 10), ('${gift}', '${tenant}', 'X', 'Caneca', 40);
+    insert into precos_produto (tenant_id, produto_id, tabela_preco_id, preco)
+      values ('${tenant}', '${gift}', '${bonusTable}', 40);
+    insert into clientes (id, tenant_id, codigo, razao_social, vendedor_id, uf, tabela_preco_id)
+      values ('${shop}', '${tenant}', '1', 'Bar', '${seller}', 'SP', '${table}');
+    insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id) values ('${tenant}', '${shop}', '${seller}');
+    insert into configuracoes (tenant_id, vendedor_id) values ('${tenant}', '${userId}');`);
+  await supabase.auth.signInWithPassword({ email: 'ana@exemplo.com.br', password: company.password });
+}, 60_000);
+afterAll(() => company.close());
+beforeEach(() =>
+  company.db.exec(`
+    delete from pedidos; delete from boletos; delete from desconto_maximo_vendedor; delete from politicas_desconto;
+    delete from desconto_maximo_uf_valor; delete from campanhas_comerciais; delete from combos_mix_bonus;
+    delete from empresa_configuracoes;
+    update clientes set status = 'ativo'; update configuracoes set bloquear_cliente_inadimplente = false;`),
+);
+
+type Form = ReturnType<typeof openForm>;
+type Verdict = 'sent' | 'approval' | 'refused';
+type Case = {
+  name: string;
+  verdict: Verdict;
+  rules?: Partial<CompanyRules>;
+  /** The same rule twice: as the form has read it, and as the backend holds it. */
+  read?: Parameters<typeof market>[0];
+  stored?: string;
+  write?: (form: Form) => void;
+};
+
+const cut =
+  (text: string) =>
+  (form: Form): void =>
+    void form.send({ type: 'generalDiscountEntered', text, overwrite: true });
+const own = market().own!;
+const overdue = {
+  read: { receivables: { customerId: shop, vencidos: 1, aVencer: 0, valorTotal: 10 } },
+  stored: `insert into boletos (tenant_id, cliente_id, numero_boleto, valor, data_vencimento)
+    select tenant_id, id, '1', 10, current_date - 5 from clientes`,
+};
+const volume = {
+  id: id(50),
+  nome: 'Volume',
+  ativo: true,
+  produto_id: coffee,
+  grupo_id: null,
+  cliente_id: null,
+  prioridade: 0,
+  faixas_desconto: [{ id: id(51), quantidade_minima: 30, quantidade_maxima: null, percentual_desconto: 15 }],
+};
+const mixBonus = {
+  id: group,
+  codigo: 'M',
+  nome: 'Mix',
+  elegiveis: [{ id: id(60), produto_id: coffee }],
+  faixas: [
+    {
+      id: tier,
+      qtd_venda_minima: 20,
+      qtd_bonus_maxima: 2,
+      itens: [{ produto_id: gift, preco_unitario: 1 }],
+    },
+  ],
+};
+const giveMix = (sold: number) => (form: Form) => {
+  form.send({
+    type: 'mixBonusPicked',
+    suggestion: { comboId: group, comboNome: 'Mix', faixaId: tier, operacao: null } as never,
+    chosen: [{ produtoId: gift, produtoCodigo: 'X', produtoNome: 'Caneca', precoUnitario: 1, quantidade: 2 }],
+  } as never);
+  form.send({ type: 'quantityEntered', lineId: form.line(coffee).id, quantity: sold });
+};
+
+test.each<Case>([
+  { name: 'an ordinary order', verdict: 'sent' },
+  { name: 'less than the minimum order', verdict: 'refused', rules: { valor_minimo_pedido: 301 } },
+  { name: 'the minimum order', verdict: 'sent', rules: { valor_minimo_pedido: 300 } },
+  { name: 'a small instalment', verdict: 'refused', rules: { validar_valor_minimo_parcela: true } },
+  { name: 'typing closed', verdict: 'refused', rules: { bloquear_digitacao_pedidos: true } },
+  {
+    name: 'a blocked customer',
+    verdict: 'refused',
+    read: { customers: [customer(shop, { status: 'Bloqueado', tabela_preco_id: table })] },
+    stored: `update clientes set status = 'Bloqueado'`,
+  },
+  { name: 'overdue titles on credit', verdict: 'refused', ...overdue },
+  {
+    name: 'overdue titles where debtors buy nothing',
+    verdict: 'refused',
+    read: { ...overdue.read, own: { ...own, bloquear_cliente_inadimplente: true } },
+    stored: `${overdue.stored}; update configuracoes set bloquear_cliente_inadimplente = true`,
+  },
+  { name: 'a discount within the limit', verdict: 'sent', write: cut('10') },
+  { name: 'a discount beyond it', verdict: 'approval', write: cut('10.5') },
+  {
+    name: 'a discount beyond it where nobody approves',
+    verdict: 'refused',
+    rules: { permitir_envio_aprovacao: false },
+    write: cut('10.5'),
+  },
+  {
+    name: "a discount above the salesperson's",
+    verdict: 'refused',
+    read: { sellerCeilings: { customerId: shop, byProduct: { [coffee]: 3 } } },
+    stored: `insert into desconto_maximo_vendedor (tenant_id, percentual_desconto) select id, 3 from tenants`,
+    write: cut('4'),
+  },
+  {
+    name: "a discount above the state's",
+    verdict: 'refused',
+    read: { stateBands: [{ sg_uf: 'SP', vl_pedido: 300, vl_desconto: 3 }] },
+    stored: `insert into desconto_maximo_uf_valor (tenant_id, sg_uf, vl_pedido, vl_desconto) select id, 'SP', 300, 3 from tenants`,
+    write: cut('4'),
+  },
+  {
+    name: 'what the quantity earns',
+    verdict: 'sent',
+    read: { policies: [volume] as never },
+    stored: `insert into politicas_desconto (id, tenant_id, nome, produto_id) select '${volume.id}', id, 'V', '${coffee}' from tenants;
+      insert into faixas_desconto (politica_id, quantidade_minima, percentual_desconto) values ('${volume.id}', 30, 15)`,
+  },
+  {
+    name: 'a gift within the limit',
+    verdict: 'sent',
+    rules: { controle_bonificacao_ativo: true, valor_maximo_bonificacao_sem_aprovacao: 40 },
+    write: (form) => form.send({ type: 'bonusProductAdded', product: form.draft.market.products.get(gift)! }),
+  },
+  {
+    name: 'a gift beyond it',
+    verdict: 'approval',
+    rules: { controle_bonificacao_ativo: true, valor_maximo_bonificacao_sem_aprovacao: 39 },
+    write: (form) => form.send({ type: 'bonusProductAdded', product: form.draft.market.products.get(gift)! }),
+  },
+  {
+    name: 'what a campaign gives',
+    verdict: 'sent',
+    read: { campaigns: [campaign({ id: 7, vl_minimo_pedido: 300, nr_produtos_minimo: 1 })] },
+    stored: `insert into campanhas_comerciais (id, tenant_id, cd_produto_compra, qt_produto_compra, cd_produto_ganha,
+      qt_produto_ganha, vl_produto_ganha, id_opcao_qtd, vl_minimo_pedido, nr_produtos_minimo)
+      select 7, id, 'A', 10, 'X', 1, 0, 2, 300, 1 from tenants`,
+  },
+  {
+    name: 'what a mix combo gives',
+    verdict: 'sent',
+    rules: { controle_bonificacao_ativo: true, valor_maximo_bonificacao_sem_aprovacao: 1 },
+    read: { mixBonusCombos: [mixBonus] as never },
+    stored: `insert into combos_mix_bonus (id, tenant_id, codigo, nome) select '${group}', id, 'M', 'Mix' from tenants;
+      insert into combos_mix_bonus_elegiveis (combo_id, produto_id) values ('${group}', '${coffee}');
+      insert into combos_mix_bonus_faixas (id, combo_id, qtd_venda_minima, qtd_bonus_maxima) values ('${tier}', '${group}', 20, 2);
+      insert into combos_mix_bonus_faixa_itens (faixa_id, produto_id, preco_unitario) values ('${tier}', '${gift}', 1)`,
+    write: giveMix(20),
+  },
+  {
+    name: 'remarks that somebody wants to read',
+    verdict: 'approval',
+    rules: { aprovacao_pedido_com_observacao: true },
+    write: (form) => form.send({ type: 'headerChanged', changes: { observations: 'Cedo' } }),
+  },
+])('form and backend judge alike: $name', async ({ verdict, rules, read = {}, stored, write }) => {
+  const settings = { ...usualRules, tabela_preco_bonificacao_id: bonusTable, ...rules };
+  await company.db.query(
+    `insert into empresa_configuracoes (tenant_id, ${Object.keys(settings).join(', ')})
+     select $1, ${Object.keys(settings).join(', ')} from jsonb_populate_record(null::empresa_configuracoes, $2)`,
+    [company.tenantId, JSON.stringify(settings)],
+  );
+  if (stored) await company.db.exec(stored);
+
+  const form = openForm(
+    market({
+      customers: [
+        customer(shop, {
+          tabela_preco_id: table,
+          condicao_pagamento_id: condition,
+          forma_pagamento_id: method,
+          vendedor_id: asVendedorId(seller),
+        }),
+      ],
+      products: [product(coffee, { codigo: 'A' }), product(gift, { codigo: 'X', preco_base: 40 })],
+      tables: [{ id: table, codigo: '1', nome: 'Varejo', percentual_ajuste: 0 }],
+      conditions: [{ id: condition, codigo: '0', descricao: '3x', parcelas: 3, valor_minimo_parcela: 150 }],
+      methods: [{ id: method, codigo: '1', descricao: 'Boleto' }],
+      branches: [{ id: branch, codigo: '1', nome: 'Matriz' }],
+      operations: [{ id: operation, codigo: '1', descricao: 'VENDA' }],
+      prices: pricesOf(table, {}),
+      bonusPrices: pricesOf(bonusTable, { [gift]: 40 })!.byProduct,
+      sellerCeilings: { customerId: shop, byProduct: {} },
+      company: settings,
+      ...read,
+    }),
+    shop,
+  );
+  form.add(coffee, 30);
+  write?.(form);
+  const ofForm: Verdict = isSaveBlocked(form.draft)
+    ? 'refused'
+    : orderChecks(form.draft).requiresApproval
+      ? 'approval'
+      : 'sent';
+  expect(ofForm, 'the form').toBe(verdict);
+
+  // The sender keeps silent about what he knows.
+  const input = { ...orderInput(form.draft), requerAprovacaoPreco: false, paymentConditionId: condition };
+  const send = async (moment: object): Promise<Verdict> => {
+    const header = createPayload(input, {
+      vendedorId: asVendedorId(seller),
+      tenantId: company.tenantId,
+      key: crypto.randomUUID(),
+    });
+    const { data, error } = await supabase.rpc('create_pedido_com_itens', {
+      p_pedido: { ...header, ...moment } as Json,
+      p_itens: input.items.map(linePayload) as Json,
+    });
+    if (error) expect(error.code, error.message).toBe('23514');
+    return error ? 'refused' : data?.status === 'pending' ? 'sent' : 'approval';
+  };
+  expect(await send({}), 'the backend').toBe(verdict);
+  // Nobody stands before the form any more who could mend it.
+  expect(await send({ data_pedido: new Date().toISOString() }), 'written without a network').toBe(
+    verdict === 'refused' ? 'approval' : verdict,
+  );
+});
