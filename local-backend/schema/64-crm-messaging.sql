@@ -127,7 +127,8 @@ begin
       last_message_content = case
         when last_message_at is null or last_message_at <= p_sent_at then p_content else last_message_content end,
       last_message_at = greatest(last_message_at, p_sent_at),
-      unread_count = unread_count + p_from_contact::int,
+      -- An answer, also one from the telephone itself, shows that it was read.
+      unread_count = case when p_from_contact then unread_count + 1 else 0 end,
       -- Whoever writes again has not been helped yet.
       status = case when p_from_contact and status = 'resolved' then 'open' else status end
     where id = p_conversation;

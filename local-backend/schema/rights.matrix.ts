@@ -44,6 +44,7 @@ export const rights: { [table: string]: string } = {
   crm_documents: 'RCUD rcud rcud rcud ----',
   crm_evolution_instances: 'RCUD ---- ---- ---- ----',
   crm_lead_statuses: 'RCUD r--- r--- r--- ----',
+  crm_leads: 'RCUD rcud rcud rcud ----',
   crm_messages: 'R--- r--- r--- r--- ----',
   crm_opportunities: 'RCUD rcud rcud rcud ----',
   crm_opportunity_comments: 'Rcud rcud rcud rcud ----',

@@ -33,7 +33,7 @@ export const useCreateCrmLeadStatus = () =>
 
 export const useUpdateCrmLeadStatus = () =>
   useWrite({
-    write: ({ id, ...label }: Label & { id: string }) => updateRow('crm_lead_statuses', id, label),
+    write: ({ id, ...label }: Partial<Label> & { id: string }) => updateRow('crm_lead_statuses', id, label),
     success: 'Status atualizado!',
     failure: 'Erro ao atualizar status',
     changes,

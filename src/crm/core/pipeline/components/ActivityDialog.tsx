@@ -1,13 +1,11 @@
-import { Textarea, TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
-import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
+import { ActivityFields } from '../../components/ActivityFields';
 import { useCrmQuickReplies } from '../../data/catalogs';
-import { crmActivityTypes } from '../../rules/vocabulary';
 import { useCreateDealActivity } from '../data/dealWrites';
 import { type ActivityForm, activityFormDefaults } from '../rules/activityComment';
 import type { Deal } from '../rules/deals';
@@ -43,26 +41,7 @@ export function ActivityDialog({ open, onOpenChange, deal }: DialogState & { dea
         onChange={(title) => change({ title })}
         quickReplies={replies.data ?? []}
       />
-      <SelectField
-        label="Tipo"
-        options={crmActivityTypes}
-        value={form.type}
-        onChange={(type) => change({ type: type ?? form.type })}
-      />
-      <TextInput
-        type="datetime-local"
-        label="Data/Hora"
-        value={form.due_date}
-        onChange={({ currentTarget }) => change({ due_date: currentTarget.value })}
-      />
-      <Textarea
-        label="Descrição"
-        placeholder="Detalhes da atividade..."
-        autosize
-        minRows={3}
-        value={form.description}
-        onChange={({ currentTarget }) => change({ description: currentTarget.value })}
-      />
+      <ActivityFields values={form} onChange={change} />
     </FormDialog>
   );
 }

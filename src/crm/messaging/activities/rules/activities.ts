@@ -1,0 +1,33 @@
+import { formatTime, toDate, todayKey } from '@/shared/dates';
+
+export const activityDefaults = {
+  title: '',
+  type: 'task',
+  description: '',
+  due_date: '',
+  contact_id: null as string | null,
+  opportunity_id: null as string | null,
+};
+export type ActivityForm = typeof activityDefaults;
+
+/** A stored moment as people here typed it, in whatever zone it comes back. */
+export function localMoment(stored: string | null): string {
+  const date = toDate(stored);
+  return date ? `${todayKey(date)}T${formatTime(date)}` : '';
+}
+
+export const activityColumns = (form: ActivityForm) => ({
+  ...form,
+  description: form.description || null,
+  // The moment meant here, whatever the server's clock says.
+  due_date: form.due_date ? new Date(form.due_date).toISOString() : null,
+});
+
+export const activityTones: Record<string, string> = {
+  call: 'info',
+  meeting: 'purple',
+  visit: 'success',
+  email: 'orange',
+  task: 'neutral',
+  follow_up: 'warning',
+};

@@ -1,0 +1,150 @@
+import { ActionIcon, TextInput } from '@mantine/core';
+import { IconPlus } from '@tabler/icons-react';
+import { type FormEvent, useState } from 'react';
+import { FactList } from '@/kit/lists/FactList';
+import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
+import { PersonAvatar } from '@/kit/marks/PersonAvatar';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { ScreenLink } from '@/kit/page/ScreenLink';
+import { formatAge } from '@/shared/dates';
+import { joinFilled } from '@/shared/text';
+import { nameOfAccount } from '../../../core/accounts/rules/names';
+import { WebLink } from '../../../core/components/WebLink';
+import { realPhone, webAddress } from '../../../core/rules/fields';
+import { useAddNote, useConversationNotes, useInboxContact, useOpenLeads } from '../data/contactContext';
+import styles from './Inbox.module.css';
+
+const leadTones: Record<string, string> = { NOVO: 'info', EM_CONTATO: 'warning' };
+
+type Props = { contactId: string; conversationId: string };
+
+/** Who is writing, and what the company knows of him. */
+export function ContactContextPanel({ contactId, conversationId }: Props) {
+  const contact = useInboxContact(contactId);
+  return (
+    <aside className={styles.context} aria-label="Detalhes do contato">
+      <QueryState query={contact}>
+        {({ name, cargo, phone, email, linkedin, account }) => (
+          <>
+            <div>
+              <h2>Detalhes do contato</h2>
+              <div className={parts.line}>
+                <PersonAvatar name={name ?? ''} size={48} />
+                <div>
+                  <strong>{name || 'Sem nome'}</strong>
+                  {cargo && <div className={parts.quiet}>{cargo}</div>}
+                </div>
+              </div>
+            </div>
+            <FactList
+              facts={[
+                ['Telefone', realPhone(phone) && <a href={`tel:+${phone.replace(/\D/g, '')}`}>{phone}</a>],
+                ['E-mail', email && <a href={`mailto:${email}`}>{email}</a>],
+                ['Perfil', webAddress(linkedin) && <WebLink address={linkedin} label="LinkedIn" />],
+              ]}
+            />
+            {account && (
+              <div>
+                <h3>Empresa</h3>
+                <strong>{nameOfAccount(account)}</strong>
+                {[
+                  account.cnpj,
+                  account.setor,
+                  account.cidade && joinFilled([account.cidade, account.uf], '/'),
+                ]
+                  .filter(Boolean)
+                  .map((fact) => (
+                    <div key={fact} className={parts.quiet}>
+                      {fact}
+                    </div>
+                  ))}
+              </div>
+            )}
+            {account?.cliente_id && <Leads clienteId={account.cliente_id} />}
+          </>
+        )}
+      </QueryState>
+      <Notes key={conversationId} conversationId={conversationId} />
+    </aside>
+  );
+}
+
+function Leads({ clienteId }: { clienteId: string }) {
+  const leads = useOpenLeads(clienteId);
+  return (
+    <QueryState query={leads}>
+      {(list) =>
+        list.length > 0 && (
+          <div>
+            <h3>Leads ({list.length})</h3>
+            <ul>
+              {list.map(({ id, status, score, motivo }) => (
+                <li key={id}>
+                  <ScreenLink to={`/crm/leads?lead=${id}`}>
+                    <span className={parts.line}>
+                      <StatusPill size="sm" tone={leadTones[status] ?? 'neutral'} label={status} />
+                      <strong>{score}</strong>
+                    </span>
+                    {motivo}
+                  </ScreenLink>
+                </li>
+              ))}
+            </ul>
+          </div>
+        )
+      }
+    </QueryState>
+  );
+}
+
+function Notes({ conversationId }: { conversationId: string }) {
+  const notes = useConversationNotes(conversationId);
+  const add = useAddNote();
+  const [text, setText] = useState('');
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    const content = text.trim();
+    if (content) add.mutate({ conversationId, content }, { onSuccess: () => setText('') });
+  }
+
+  return (
+    <div>
+      <h3>Notas</h3>
+      <form className={styles.write} onSubmit={submit}>
+        <TextInput
+          aria-label="Nota"
+          placeholder="Adicionar nota..."
+          value={text}
+          onChange={({ currentTarget }) => setText(currentTarget.value)}
+        />
+        <ActionIcon
+          type="submit"
+          size={44}
+          aria-label="Adicionar nota"
+          disabled={!text.trim()}
+          loading={add.isPending}
+        >
+          <IconPlus size={20} aria-hidden />
+        </ActionIcon>
+      </form>
+      <QueryState query={notes}>
+        {(list) =>
+          list.length === 0 ? (
+            <p className={parts.quiet}>Nenhuma nota</p>
+          ) : (
+            <ul>
+              {list.map(({ id, content, created_at }) => (
+                <li key={id}>
+                  {content}
+                  <div className={parts.quiet}>{formatAge(created_at)}</div>
+                </li>
+              ))}
+            </ul>
+          )
+        }
+      </QueryState>
+    </div>
+  );
+}

@@ -1,0 +1,135 @@
+import { ActionIcon, Tooltip } from '@mantine/core';
+import { IconMessages, IconPlus } from '@tabler/icons-react';
+import { useMemo, useState } from 'react';
+import { SearchField } from '@/kit/fields/SearchField';
+import { QueryState } from '@/kit/lists/QueryState';
+import { VirtualList } from '@/kit/lists/VirtualList';
+import parts from '@/kit/look/parts.module.css';
+import { PersonAvatar } from '@/kit/marks/PersonAvatar';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { toneClass } from '@/kit/marks/tones';
+import { SelectField } from '@/kit/pickers/SelectField';
+import { textFinder } from '@/shared/text';
+import { realPhone } from '../../../core/rules/fields';
+import { type Conversation, useConversations } from '../data/conversations';
+import { conversationStatuses, shortAge } from '../rules/messages';
+import styles from './Inbox.module.css';
+
+type Status = keyof typeof conversationStatuses;
+const filters = [
+  { value: 'all', label: 'Todas' },
+  ...Object.entries(conversationStatuses).map(([value, { filter }]) => ({ value, label: filter })),
+];
+
+type Props = {
+  selectedId: string | null;
+  onSelect: (id: string) => void;
+  onNew: () => void;
+  /** The company's line, or null where there is none. */
+  line: { name: string; isConnected: boolean } | null;
+};
+
+export function ConversationList({ selectedId, onSelect, onNew, line }: Props) {
+  const conversations = useConversations();
+  const [status, setStatus] = useState('all');
+  const [search, setSearch] = useState('');
+  const find = useMemo(
+    () =>
+      textFinder(
+        conversations.data?.filter((one) => status === 'all' || one.status === status) ?? [],
+        ({ contact }) => [contact.name, contact.phone],
+      ),
+    [conversations.data, status],
+  );
+  const found = useMemo(() => find(search), [find, search]);
+  const openCount = useMemo(() => found.filter((one) => one.status === 'open').length, [found]);
+
+  return (
+    <section className={styles.column} aria-label="Conversas">
+      <div className={styles.head}>
+        <div className={parts.line}>
+          <h1>Conversas</h1>
+          <Tooltip label={line?.isConnected ? `Conectado (${line.name})` : 'WhatsApp da empresa'}>
+            <span>
+              <StatusPill
+                size="sm"
+                tone={line ? (line.isConnected ? 'success' : 'warning') : 'neutral'}
+                label={line ? (line.isConnected ? 'Conectado' : 'Desconectado') : 'Não configurado'}
+              />
+            </span>
+          </Tooltip>
+          <ActionIcon variant="default" size={40} aria-label="Nova Conversa" onClick={onNew}>
+            <IconPlus size={20} aria-hidden />
+          </ActionIcon>
+        </div>
+        <div className={parts.line}>
+          <SelectField
+            label="Status"
+            hideLabel
+            options={filters}
+            value={status}
+            onChange={(next) => setStatus(next ?? 'all')}
+          />
+          <span className={parts.quiet} style={{ whiteSpace: 'nowrap' }}>
+            {openCount} abertas
+          </span>
+        </div>
+        <SearchField value={search} onChange={setSearch} placeholder="Buscar contato..." />
+      </div>
+      <div className={styles.list}>
+        <QueryState
+          query={conversations}
+          isEmpty={() => found.length === 0}
+          empty={{ icon: IconMessages, title: 'Nenhuma conversa' }}
+        >
+          {() => (
+            <VirtualList
+              label="Lista de conversas"
+              height="100%"
+              estimatedHeight={72}
+              items={found}
+              renderItem={(one) => (
+                <Row conversation={one} isSelected={one.id === selectedId} onSelect={onSelect} />
+              )}
+            />
+          )}
+        </QueryState>
+      </div>
+    </section>
+  );
+}
+
+type RowProps = { conversation: Conversation; isSelected: boolean; onSelect: (id: string) => void };
+
+function Row({ conversation, isSelected, onSelect }: RowProps) {
+  const { id, status, contact, last_message_at, last_message_content, unread_count } = conversation;
+  const name = contact.name || contact.phone;
+  return (
+    <button
+      type="button"
+      className={styles.row}
+      aria-current={isSelected || undefined}
+      data-unread={unread_count > 0 || undefined}
+      onClick={() => onSelect(id)}
+    >
+      <span className={styles.avatar}>
+        <PersonAvatar name={name} />
+        <span className={toneClass(conversationStatuses[status as Status]?.tone ?? 'neutral')} aria-hidden />
+      </span>
+      <span className={styles.texts}>
+        <span>
+          <span className={styles.name}>{name}</span>
+          {last_message_at && <small>{shortAge(last_message_at)}</small>}
+        </span>
+        <span className={styles.last}>
+          <span>{last_message_content || realPhone(contact.phone)}</span>
+          {unread_count > 0 && (
+            <b className={styles.unread} title="Não lidas">
+              {unread_count}
+            </b>
+          )}
+        </span>
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,108 @@
+import { Drawer } from '@mantine/core';
+import { useMediaQuery } from '@mantine/hooks';
+import { IconMessages } from '@tabler/icons-react';
+import { useEffect, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { useLayer } from '@/kit/dialogs/layers';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { useIsPhone } from '@/kit/page/useIsPhone';
+import { CrmAccessGate, CrmLayout } from '../../../core/components/CrmPage';
+import { useGatewayConnection, useGatewayStatus } from '../../settings/data/gateway';
+import { ChatPanel } from '../components/ChatPanel';
+import { ContactContextPanel } from '../components/ContactContextPanel';
+import { ConversationList } from '../components/ConversationList';
+import styles from '../components/Inbox.module.css';
+import { NewTalkDialog } from '../components/NewTalkDialog';
+import { useConversations, useFreshConversations } from '../data/conversations';
+
+export const CrmInboxPage = () => (
+  <CrmAccessGate>
+    <CrmLayout>
+      <Inbox />
+    </CrmLayout>
+  </CrmAccessGate>
+);
+
+function Inbox() {
+  const isPhone = useIsPhone();
+  const isWide = useMediaQuery('(min-width: 1200px)', false, { getInitialValueInEffect: false });
+  const [params, setParams] = useSearchParams();
+  const conversations = useConversations().data;
+  const [isPanelWanted, setIsPanelWanted] = useState(true);
+  const [isDrawerOpen, setIsDrawerOpen] = useState(false);
+  const [isStarting, setIsStarting] = useState(false);
+  const status = useGatewayStatus().data;
+  const connection = useGatewayConnection();
+  useFreshConversations();
+  const isTop = useLayer(isDrawerOpen);
+
+  const selectedId = params.get('conversa');
+  const selected = conversations?.find(({ id }) => id === selectedId);
+  const wantedContact = params.get('contact');
+  const ofContact = conversations?.find(({ contact }) => contact.id === wantedContact)?.id;
+
+  /** On a phone the list and a talk are two pages: one step back leads to the list. */
+  const select = (id: string | null) =>
+    setParams(id ? { conversa: id } : {}, { replace: !isPhone || selectedId !== null });
+
+  useEffect(() => {
+    if (!wantedContact || !conversations) return;
+    if (ofContact) setParams({ conversa: ofContact }, { replace: true });
+    else setIsStarting(true);
+  }, [wantedContact, ofContact, conversations, setParams]);
+
+  const panel = selected && (
+    <ContactContextPanel contactId={selected.contact.id} conversationId={selected.id} />
+  );
+  const isPanelShown = isWide && isPanelWanted;
+  return (
+    <main className={styles.inbox} data-panel={(isPanelShown && selected && true) || undefined}>
+      {(!isPhone || !selected) && (
+        <ConversationList
+          selectedId={selectedId}
+          onSelect={select}
+          onNew={() => setIsStarting(true)}
+          line={
+            status
+              ? { name: status.instance_name ?? '', isConnected: connection ?? status.is_connected ?? false }
+              : null
+          }
+        />
+      )}
+      {selected ? (
+        <ChatPanel
+          conversation={selected}
+          isPanelShown={isWide ? isPanelWanted : isDrawerOpen}
+          onTogglePanel={() => (isWide ? setIsPanelWanted(!isPanelWanted) : setIsDrawerOpen(true))}
+          onBack={() => select(null)}
+        />
+      ) : (
+        !isPhone && (
+          <div className={styles.column}>
+            <MessageCard
+              icon={IconMessages}
+              title="Selecione uma conversa"
+              text="Escolha uma conversa da lista para começar"
+            />
+          </div>
+        )
+      )}
+      {isPanelShown && panel && <div className={styles.column}>{panel}</div>}
+      <Drawer
+        opened={!isWide && isDrawerOpen && Boolean(panel)}
+        onClose={() => isTop() && setIsDrawerOpen(false)}
+        position="right"
+        size={360}
+        title="Contato"
+      >
+        {panel}
+      </Drawer>
+      <NewTalkDialog
+        open={isStarting}
+        onOpenChange={setIsStarting}
+        contactId={wantedContact}
+        onStarted={select}
+      />
+    </main>
+  );
+}

@@ -1,0 +1,123 @@
+import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { useQuery } from '@/backend/queries';
+import { insertRow, updateRow } from '@/backend/rowWrites';
+import type { Row } from '@/backend/types';
+import { useWrite } from '@/backend/useWrite';
+import { useCrmCompanyId } from '../../../core/data/catalogs';
+import { isCrmAdminRole } from '../../../core/rules/memberRoles';
+
+export type Gateway = Row<'crm_evolution_instances'>;
+export type GatewayForm = Pick<Gateway, 'instance_name' | 'api_url' | 'api_key'>;
+
+const LONGEST_WAIT_MS = 15_000;
+
+/** With its key: only for those who set it up, and never kept on the device. */
+export function useGateway() {
+  const companyId = useCrmCompanyId();
+  const isAdmin = isCrmAdminRole(useCrmCompany().companyRole);
+  return useQuery({
+    queryKey: ['crm-evolution-instance', companyId],
+    reads: ['crm_evolution_instances'],
+    meta: { secret: true },
+    enabled: isAdmin && companyId !== '',
+    refetchInterval: 30_000,
+    queryFn: async () => {
+      const found = await supabase
+        .from('crm_evolution_instances')
+        .select('*')
+        .eq('company_id', companyId)
+        .maybeSingle();
+      if (found.error) throw found.error;
+      return found.data;
+    },
+  });
+}
+
+/** What every member may know of it. */
+export function useGatewayStatus() {
+  const companyId = useCrmCompanyId();
+  return useQuery({
+    queryKey: ['crm-evolution-status', companyId],
+    reads: ['crm_evolution_instances'],
+    enabled: companyId !== '',
+    refetchInterval: 30_000,
+    queryFn: async () =>
+      dataOrThrow(
+        await supabase
+          .from('crm_evolution_status')
+          .select('id, instance_name, is_connected')
+          .eq('company_id', companyId)
+          .order('id')
+          .limit(1),
+      )[0] ?? null,
+  });
+}
+
+export type GatewayState = { kind: 'state'; state: string } | { kind: 'missing' };
+
+/** Asks the gateway itself whether the telephone is connected. */
+export async function askGatewayState({
+  api_url,
+  api_key,
+  instance_name,
+}: GatewayForm): Promise<GatewayState> {
+  const address = `${api_url.trim().replace(/\/+$/, '')}/instance/connectionState/${encodeURIComponent(instance_name)}`;
+  const answer = await fetch(address, {
+    headers: { 'Content-Type': 'application/json', apikey: api_key },
+    signal: AbortSignal.timeout(LONGEST_WAIT_MS),
+  });
+  if (answer.status === 404) return { kind: 'missing' };
+  const body = await answer.json();
+  if (!answer.ok) throw new Error(body?.message || body?.error || `HTTP ${answer.status}`);
+  return { kind: 'state', state: String(body?.instance?.state ?? body?.state ?? '') };
+}
+
+export const isOpenState = (state: string) => state === 'open' || state === 'connected';
+export const isClosedState = (state: string) => state === 'close' || state === 'disconnected';
+
+/** The gateway's own word, for those who hold its key; what differs is written down for everybody else. */
+export function useGatewayConnection(): boolean | undefined {
+  const gateway = useGateway().data;
+  const live = useQuery({
+    queryKey: ['crm-evolution-real-status', gateway?.id],
+    reads: [],
+    meta: { secret: true },
+    enabled: Boolean(gateway?.api_url),
+    refetchInterval: 60_000,
+    staleTime: 30_000,
+    retry: false,
+    queryFn: async () => {
+      const answer = await askGatewayState(gateway!);
+      if (answer.kind === 'missing') return null;
+      const is_connected = isOpenState(answer.state);
+      if (is_connected !== gateway!.is_connected) {
+        // The next look writes it, should this one fail.
+        await updateRow('crm_evolution_instances', gateway!.id, { is_connected }).catch(() => {});
+      }
+      return is_connected;
+    },
+  });
+  return live.isError ? undefined : (live.data ?? undefined);
+}
+
+export function useSaveGateway() {
+  const company_id = useCrmCompanyId();
+  return useWrite({
+    write: ({ id, isNew, ...form }: GatewayForm & { id: string; isNew: boolean }) =>
+      isNew
+        ? insertRow('crm_evolution_instances', { ...form, id, company_id })
+        : updateRow('crm_evolution_instances', id, form),
+    success: 'Configuração da Evolution API salva',
+    failure: 'Erro ao salvar configuração',
+    changes: ['crm_evolution_instances'],
+  });
+}
+
+export const useMarkConnected = () =>
+  useWrite({
+    write: ({ id, is_connected }: { id: string; is_connected: boolean }) =>
+      updateRow('crm_evolution_instances', id, { is_connected }),
+    failure: null,
+    changes: ['crm_evolution_instances'],
+  });
