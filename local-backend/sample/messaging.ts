@@ -47,7 +47,9 @@ export async function addMessaging(db: Writer) {
       TEMPLATES.map(([name, category, content]) => ({ company_id, name, category, content })),
     );
     const { rows: accounts } = await db.query<{ cliente_id: string }>(
-      'select cliente_id from crm_accounts where company_id = $1 and cliente_id is not null order by razao_social limit 3',
+      `select a.cliente_id from crm_conversations t join crm_contacts c on c.id = t.contact_id
+         join crm_accounts a on a.id = c.account_id
+       where t.company_id = $1 and a.cliente_id is not null order by t.last_message_at desc limit 3`,
       [company_id],
     );
     await insertRows(

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { normalizeCrmPhone, webAddress } from './fields';
+import { formatCrmPhone, normalizeCrmPhone, webAddress } from './fields';
 
 test.each([
   ['(11) 98765-4321', '5511987654321'],
@@ -19,3 +19,10 @@ test.each([
   ['javascript:alert(1)', null],
   ['www.loja.example', null],
 ])('%s opens as %s', (typed, address) => expect(webAddress(typed)).toBe(address));
+
+test.each([
+  ['5519932065127', '(19) 93206-5127'],
+  ['(19) 3206-5127', '(19) 3206-5127'],
+  ['+14155550100', '+14155550100'],
+  ['sem-telefone', null],
+])('the phone %s reads %s', (stored, shown) => expect(formatCrmPhone(stored)).toBe(shown));

@@ -36,3 +36,10 @@ export function normalizeCrmPhone(text: string): string {
   if (national === null) return digits;
   return national && `55${national.replace(/^([1-9]\d)([6-9]\d{7})$/, '$19$2')}`;
 }
+
+/** As people here read it; numbers of other countries stand as they are. */
+export function formatCrmPhone(phone: string | null | undefined): string | null {
+  const real = realPhone(phone);
+  const parts = real && /^55(\d{2})(\d{4,5})(\d{4})$/.exec(normalizeCrmPhone(real));
+  return parts ? `(${parts[1]}) ${parts[2]}-${parts[3]}` : (real ?? null);
+}

@@ -13,7 +13,7 @@ import { textFinder } from '@/shared/text';
 import { CrmPage } from '../../components/CrmPage';
 import { WebLink } from '../../components/WebLink';
 import { type CrmContact, useCrmAccounts, useCrmContacts } from '../../data/catalogs';
-import { realPhone } from '../../rules/fields';
+import { formatCrmPhone } from '../../rules/fields';
 import { contactClassificationLabels, influenceTypeLabels } from '../../rules/vocabulary';
 import { CrmContactDialog } from '../components/CrmContactDialog';
 import { useDeleteCrmContact } from '../data/contacts';
@@ -72,7 +72,7 @@ export function CrmContactsPage() {
       title: 'Contato',
       cell: ({ phone, email, linkedin }) => (
         <>
-          <div>{realPhone(phone) ?? 'Sem telefone'}</div>
+          <div>{formatCrmPhone(phone) ?? 'Sem telefone'}</div>
           {email && <div className={parts.quiet}>{email}</div>}
           {linkedin && <WebLink address={linkedin} label="LinkedIn" />}
         </>

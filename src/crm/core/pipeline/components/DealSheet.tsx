@@ -1,5 +1,6 @@
 import { ActionIcon, Button, Drawer, TextInput } from '@mantine/core';
 import {
+  IconBrandWhatsapp,
   IconCalendarPlus,
   IconCompass,
   IconMessages,
@@ -116,6 +117,16 @@ function DealDetails({ deal, customerId, onClose }: Props & { deal: Deal }) {
         >
           Editar
         </Button>
+        {deal.contact_id && (
+          <Button
+            variant="default"
+            leftSection={<IconBrandWhatsapp size={18} aria-hidden />}
+            component={Link}
+            to={`/crm/inbox?contact=${deal.contact_id}`}
+          >
+            Conversa
+          </Button>
+        )}
         {customerId && (
           <>
             <Button

@@ -7,10 +7,11 @@ import {
 } from '@tabler/icons-react';
 import { ChatList } from '@/kit/lists/ChatList';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { realPhone } from '../../../core/rules/fields';
+import { formatCrmPhone } from '../../../core/rules/fields';
 import { type Conversation, useSetConversationStatus } from '../data/conversations';
 import { useMessages } from '../data/messages';
 import { conversationStatuses } from '../rules/messages';
@@ -31,25 +32,23 @@ export function ChatPanel({ conversation, isPanelShown, onTogglePanel, onBack }:
   const isPhone = useIsPhone();
   const setStatus = useSetConversationStatus();
   const { id, status, contact } = conversation;
-  const name = contact.name || contact.phone;
+  const name = contact.name || formatCrmPhone(contact.phone) || contact.phone;
   const shown = setStatus.isPending && setStatus.variables.id === id ? setStatus.variables.status : status;
   const PanelIcon = isPanelShown ? IconLayoutSidebarRightCollapse : IconLayoutSidebarRightExpand;
   return (
     <section className={styles.column} aria-label={`Conversa com ${name}`}>
       <div className={styles.head}>
-        <div className={styles.write} style={{ alignItems: 'center' }}>
-          <div className={styles.write} style={{ alignItems: 'center', minWidth: 0 }}>
-            {isPhone && (
-              <ActionIcon aria-label="Voltar às conversas" onClick={onBack} style={{ flex: 'none' }}>
-                <IconArrowLeft size={22} aria-hidden />
-              </ActionIcon>
-            )}
-            {!isPhone && <PersonAvatar name={name} />}
-            <span className={styles.person}>
-              <strong>{name}</strong>
-              {contact.name && <small>{realPhone(contact.phone) ?? 'Sem telefone'}</small>}
-            </span>
-          </div>
+        <div className={parts.line}>
+          {isPhone && (
+            <ActionIcon aria-label="Voltar às conversas" onClick={onBack} style={{ flex: 'none' }}>
+              <IconArrowLeft size={22} aria-hidden />
+            </ActionIcon>
+          )}
+          {!isPhone && <PersonAvatar name={name} />}
+          <span className={styles.person}>
+            <strong>{name}</strong>
+            {contact.name && <small>{formatCrmPhone(contact.phone) ?? 'Sem telefone'}</small>}
+          </span>
           {!isPhone && (
             <StatusField value={shown} onChange={(next) => setStatus.mutate({ id, status: next })} />
           )}

@@ -1,4 +1,4 @@
-import { ActionIcon, TextInput } from '@mantine/core';
+import { ActionIcon, Anchor, TextInput } from '@mantine/core';
 import { IconPlus } from '@tabler/icons-react';
 import { type FormEvent, useState } from 'react';
 import { FactList } from '@/kit/lists/FactList';
@@ -11,7 +11,7 @@ import { formatAge } from '@/shared/dates';
 import { joinFilled } from '@/shared/text';
 import { nameOfAccount } from '../../../core/accounts/rules/names';
 import { WebLink } from '../../../core/components/WebLink';
-import { realPhone, webAddress } from '../../../core/rules/fields';
+import { formatCrmPhone, normalizeCrmPhone, realPhone, webAddress } from '../../../core/rules/fields';
 import { useAddNote, useConversationNotes, useInboxContact, useOpenLeads } from '../data/contactContext';
 import styles from './Inbox.module.css';
 
@@ -39,8 +39,22 @@ export function ContactContextPanel({ contactId, conversationId }: Props) {
             </div>
             <FactList
               facts={[
-                ['Telefone', realPhone(phone) && <a href={`tel:+${phone.replace(/\D/g, '')}`}>{phone}</a>],
-                ['E-mail', email && <a href={`mailto:${email}`}>{email}</a>],
+                [
+                  'Telefone',
+                  realPhone(phone) && (
+                    <Anchor inherit href={`tel:+${normalizeCrmPhone(phone).replace('+', '')}`}>
+                      {formatCrmPhone(phone)}
+                    </Anchor>
+                  ),
+                ],
+                [
+                  'E-mail',
+                  email && (
+                    <Anchor inherit href={`mailto:${email}`}>
+                      {email}
+                    </Anchor>
+                  ),
+                ],
                 ['Perfil', webAddress(linkedin) && <WebLink address={linkedin} label="LinkedIn" />],
               ]}
             />

@@ -9,9 +9,10 @@ import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { SelectField } from '@/kit/pickers/SelectField';
+import type { QueryLike } from '@/shared/queryLike';
 import { textFinder } from '@/shared/text';
-import { realPhone } from '../../../core/rules/fields';
-import { type Conversation, useConversations } from '../data/conversations';
+import { formatCrmPhone } from '../../../core/rules/fields';
+import type { Conversation } from '../data/conversations';
 import { conversationStatuses, shortAge } from '../rules/messages';
 import styles from './Inbox.module.css';
 
@@ -22,6 +23,7 @@ const filters = [
 ];
 
 type Props = {
+  query: QueryLike<Conversation[]>;
   selectedId: string | null;
   onSelect: (id: string) => void;
   onNew: () => void;
@@ -29,17 +31,16 @@ type Props = {
   line: { name: string; isConnected: boolean } | null;
 };
 
-export function ConversationList({ selectedId, onSelect, onNew, line }: Props) {
-  const conversations = useConversations();
+export function ConversationList({ query, selectedId, onSelect, onNew, line }: Props) {
   const [status, setStatus] = useState('all');
   const [search, setSearch] = useState('');
   const find = useMemo(
     () =>
       textFinder(
-        conversations.data?.filter((one) => status === 'all' || one.status === status) ?? [],
+        query.data?.filter((one) => status === 'all' || one.status === status) ?? [],
         ({ contact }) => [contact.name, contact.phone],
       ),
-    [conversations.data, status],
+    [query.data, status],
   );
   const found = useMemo(() => find(search), [find, search]);
   const openCount = useMemo(() => found.filter((one) => one.status === 'open').length, [found]);
@@ -78,7 +79,7 @@ export function ConversationList({ selectedId, onSelect, onNew, line }: Props) {
       </div>
       <div className={styles.list}>
         <QueryState
-          query={conversations}
+          query={query}
           isEmpty={() => found.length === 0}
           empty={{ icon: IconMessages, title: 'Nenhuma conversa' }}
         >
@@ -103,7 +104,7 @@ type RowProps = { conversation: Conversation; isSelected: boolean; onSelect: (id
 
 function Row({ conversation, isSelected, onSelect }: RowProps) {
   const { id, status, contact, last_message_at, last_message_content, unread_count } = conversation;
-  const name = contact.name || contact.phone;
+  const name = contact.name || formatCrmPhone(contact.phone) || contact.phone;
   return (
     <button
       type="button"
@@ -122,7 +123,7 @@ function Row({ conversation, isSelected, onSelect }: RowProps) {
           {last_message_at && <small>{shortAge(last_message_at)}</small>}
         </span>
         <span className={styles.last}>
-          <span>{last_message_content || realPhone(contact.phone)}</span>
+          <span>{last_message_content || formatCrmPhone(contact.phone)}</span>
           {unread_count > 0 && (
             <b className={styles.unread} title="Não lidas">
               {unread_count}

@@ -27,7 +27,8 @@ function Inbox() {
   const isPhone = useIsPhone();
   const isWide = useMediaQuery('(min-width: 1200px)', false, { getInitialValueInEffect: false });
   const [params, setParams] = useSearchParams();
-  const conversations = useConversations().data;
+  const query = useConversations();
+  const conversations = query.data;
   const [isPanelWanted, setIsPanelWanted] = useState(true);
   const [isDrawerOpen, setIsDrawerOpen] = useState(false);
   const [isStarting, setIsStarting] = useState(false);
@@ -59,6 +60,7 @@ function Inbox() {
     <main className={styles.inbox} data-panel={(isPanelShown && selected && true) || undefined}>
       {(!isPhone || !selected) && (
         <ConversationList
+          query={query}
           selectedId={selectedId}
           onSelect={select}
           onNew={() => setIsStarting(true)}

@@ -1,4 +1,4 @@
-import { Alert, Button, PasswordInput, TextInput } from '@mantine/core';
+import { Alert, Button, PasswordInput, Stack, TextInput } from '@mantine/core';
 import { IconPlugConnected } from '@tabler/icons-react';
 import { useState } from 'react';
 import { backendUrl } from '@/backend/env';
@@ -27,10 +27,10 @@ export function GatewaySettings() {
   return (
     <QueryState query={gateway}>
       {(stored) => (
-        <>
+        <Stack gap="md">
           <Connection key={stored?.id ?? 'new'} stored={stored} />
           <Webhook />
-        </>
+        </Stack>
       )}
     </QueryState>
   );
