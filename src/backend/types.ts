@@ -2288,6 +2288,85 @@ export type Database = {
           },
         ];
       };
+      crm_leads: {
+        Row: {
+          cliente_id: string;
+          company_id: string;
+          created_at: string;
+          id: string;
+          modo: string;
+          motivo: string | null;
+          motivo_perda: string | null;
+          observacoes: string | null;
+          parametros_geracao: Json | null;
+          score: number;
+          score_explicacao: Json | null;
+          status: string;
+          sugestoes_produtos: Json | null;
+          tipo: string | null;
+          valor_sugerido: number | null;
+          vendedor_id: VendedorId | null;
+        };
+        Insert: {
+          cliente_id: string;
+          company_id: string;
+          created_at?: string;
+          id?: string;
+          modo?: string;
+          motivo?: string | null;
+          motivo_perda?: string | null;
+          observacoes?: string | null;
+          parametros_geracao?: Json | null;
+          score?: number;
+          score_explicacao?: Json | null;
+          status?: string;
+          sugestoes_produtos?: Json | null;
+          tipo?: string | null;
+          valor_sugerido?: number | null;
+          vendedor_id?: VendedorId | null;
+        };
+        Update: {
+          cliente_id?: string;
+          company_id?: string;
+          created_at?: string;
+          id?: string;
+          modo?: string;
+          motivo?: string | null;
+          motivo_perda?: string | null;
+          observacoes?: string | null;
+          parametros_geracao?: Json | null;
+          score?: number;
+          score_explicacao?: Json | null;
+          status?: string;
+          sugestoes_produtos?: Json | null;
+          tipo?: string | null;
+          valor_sugerido?: number | null;
+          vendedor_id?: VendedorId | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_leads_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: false;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_leads_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_leads_vendedor_id_fkey';
+            columns: ['vendedor_id'];
+            isOneToOne: false;
+            referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_messages: {
         Row: {
           content: string | null;
