@@ -67,6 +67,21 @@ describe('what an analyst asks', () => {
     expect(answer.data?.length).toBeGreaterThan(0);
   });
 
+  test.each([
+    ['Total de pedidos por status', /count\(\*\)[\s\S]*group by/],
+    ['Vendas por vendedor nos últimos 30 dias', /v\.nome[\s\S]*current_date - 30/],
+    ['Clientes sem pedidos há mais de 90 dias', /having[\s\S]*- 90/],
+    ['Ticket médio por tipo de cliente', /avg[\s\S]*tipos_cliente/],
+    ['Total de vendas por mês em 2024', /date_trunc\('month'[\s\S]*= 2024/],
+    ['Top 10 clientes com mais pedidos', /count\(\*\)[\s\S]*limit 10/],
+    ['Produtos mais vendidos', /p\.nome[\s\S]*sum\(i\.quantidade\)/],
+    ['Valor médio por cidade e quantidade', /avg|sum/],
+  ])('the assistant answers "%s" with SQL that runs', async (prompt, expected) => {
+    const { data } = await supabase.functions.invoke('generate-bi-sql', { body: { prompt } });
+    expect(data.sql).toMatch(expected);
+    expect(await run(data.sql)).toMatchObject({ success: true });
+  });
+
   test('a result that is too large is cut and says so', async () => {
     const answer = await run('select a.nome, b.nome from produtos a, produtos b, produtos c');
     expect(answer).toMatchObject({ success: true, count: 10_000, is_cut: true });

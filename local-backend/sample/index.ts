@@ -1,4 +1,5 @@
 import type { Database } from '../server/database';
+import { addBi } from './bi';
 import { createCalendar } from './calendar';
 import { addCatalog } from './catalog';
 import { addCommercialRules } from './commercialRules';
@@ -77,6 +78,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     ]);
     await addMessaging(tx);
     await addSupervision(tx, random, calendar, people, customers);
+    await addBi(tx, random, people);
   });
   // Without fresh counts the first reads would choose slow plans.
   await db.exec('analyze');

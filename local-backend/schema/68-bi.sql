@@ -16,3 +16,75 @@ language sql stable security definer set search_path = public, pg_catalog as $$
       where s.attrelid = c.oid and not s.attisdropped
         and s.attname ~* 'senha|password|passwd|secret|token|api_?key|chave_api|key_hash|credencia|credential|auth_config'))
 $$;
+
+create table bi_dashboards (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  user_id uuid not null default auth.uid(),
+  name text not null,
+  description text,
+  is_public boolean not null default false,
+  layout jsonb not null default '[]',
+  allowed_cargos text[] not null default '{}',
+  allowed_user_ids uuid[] not null default '{}',
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now()
+);
+
+create table bi_saved_queries (
+  id uuid primary key default gen_random_uuid(),
+  tenant_id uuid not null references tenants on delete cascade,
+  user_id uuid not null default auth.uid(),
+  name text not null,
+  description text,
+  sql text not null,
+  is_public boolean not null default false,
+  chart_config jsonb,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now()
+);
+
+create table bi_widgets (
+  id uuid primary key default gen_random_uuid(),
+  dashboard_id uuid not null references bi_dashboards on delete cascade,
+  name text not null,
+  type text not null,
+  query_id uuid references bi_saved_queries on delete set null,
+  custom_sql text,
+  chart_config jsonb not null default '{}',
+  position jsonb not null default '{"x": 0, "y": 0, "w": 6, "h": 4}',
+  parameters jsonb not null default '[]',
+  refresh_interval integer,
+  created_at timestamptz not null default clock_timestamp()
+);
+
+create table bi_dashboard_parameters (
+  id uuid primary key default gen_random_uuid(),
+  dashboard_id uuid not null references bi_dashboards on delete cascade,
+  name text not null,
+  label text not null,
+  type text not null,
+  options jsonb,
+  default_value text,
+  required boolean not null default true,
+  order_index integer not null default 0,
+  created_at timestamptz not null default clock_timestamp()
+);
+
+create index on bi_dashboards (tenant_id, updated_at desc);
+create index on bi_saved_queries (tenant_id, updated_at desc);
+create index on bi_widgets (dashboard_id);
+create index on bi_dashboard_parameters (dashboard_id);
+create trigger touch before update on bi_dashboards for each row execute function private.touch_updated_at();
+create trigger touch before update on bi_saved_queries for each row execute function private.touch_updated_at();
+
+call private.allow('bi_dashboards', reads => 'own', writes => 'admins');
+call private.allow('bi_saved_queries', reads => 'own, admins if is_public', writes => 'own');
+call private.allow('bi_widgets, bi_dashboard_parameters', reads => 'parent', writes => 'parent', parent => 'dashboard_id');
+
+-- Besides who made it: those whom it names by job title or login or, when it names nobody, everybody if it is public.
+create policy shared on bi_dashboards for select to authenticated using (
+  tenant_id = (select current_tenant_id()) and (select is_staff())
+  and case when allowed_cargos = '{}' and allowed_user_ids = '{}' then is_public
+    else (select auth.uid()) = any (allowed_user_ids)
+      or (select cargo from vendedores where user_id = (select auth.uid()) and ativo) = any (allowed_cargos) end);

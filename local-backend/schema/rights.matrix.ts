@@ -6,6 +6,10 @@
 export const rights: { [table: string]: string } = {
   agenda_supervisor: 'RCUD rcud rcud ---- ----',
   analytics_snapshot: 'R--- R--- R--- R--- ----',
+  bi_dashboard_parameters: 'RCUD R--- R--- R--- r---',
+  bi_dashboards: 'RCUD R--- R--- R--- r---',
+  bi_saved_queries: 'Rcud rcud rcud rcud rcud',
+  bi_widgets: 'RCUD R--- R--- R--- r---',
   boletos: 'RCUD R--- R--- R--- r---',
   campanhas_comerciais: 'RCUD R--- R--- R--- ----',
   chamados_anexos: 'RCUD RCUD RCUD RCUD ----',

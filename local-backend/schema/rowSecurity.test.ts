@@ -22,6 +22,7 @@ const sampleValue = (type: string, id: string, text: string) =>
     timestamptz: 'now()',
     jsonb: `'{}'`,
     _text: `'{}'`,
+    _uuid: `'{}'`,
     _int4: `'{}'`,
   })[type] ?? '1';
 

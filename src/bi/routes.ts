@@ -1,4 +1,9 @@
 import type { AppRoute } from '@/kit/page/appRoute';
+import { part } from '@/kit/page/part';
 import { BiLoginGuard } from './components/BiLoginGuard';
 
-export const biRoutes: readonly AppRoute[] = [{ path: '/bi', guard: BiLoginGuard, modulo: 'bi' }];
+const bi = part(() => import('./pages'));
+
+export const biRoutes: readonly AppRoute[] = [
+  { path: '/bi', guard: BiLoginGuard, modulo: 'bi', screen: bi('BiPage') },
+];

@@ -1,0 +1,19 @@
+import type { EdgeFunction } from '../server/functionRoutes';
+import { refuseOutsider } from './shared/ownCompany';
+import { writeSql } from './shared/writeSql';
+
+export const isStandIn = true;
+
+const generateBiSql: EdgeFunction = async (request, context) => {
+  const refusal = await refuseOutsider(context, null);
+  if (refusal) return refusal;
+  const { prompt } = ((await request.json().catch(() => null)) ?? {}) as { prompt?: unknown };
+  const sql = typeof prompt === 'string' ? writeSql(prompt) : null;
+  return Response.json(
+    sql
+      ? { sql }
+      : { error: 'Não entendi a pergunta. Fale de vendas, pedidos, clientes ou produtos, e de um período.' },
+  );
+};
+
+export default generateBiSql;

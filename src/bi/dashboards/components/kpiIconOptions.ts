@@ -1,0 +1,33 @@
+import {
+  IconActivity,
+  IconBolt,
+  IconBriefcase,
+  IconCalendar,
+  IconClock,
+  IconCurrencyDollar,
+  IconHeart,
+  IconPackage,
+  IconShoppingCart,
+  IconStar,
+  IconTarget,
+  IconTrendingUp,
+  IconUsers,
+  type TablerIcon,
+} from '@tabler/icons-react';
+
+export const kpiIconOptions: readonly { id: string; label: string; icon?: TablerIcon }[] = [
+  { id: 'none', label: 'Nenhum' },
+  { id: 'dollar', label: 'Dinheiro', icon: IconCurrencyDollar },
+  { id: 'users', label: 'Usuários', icon: IconUsers },
+  { id: 'cart', label: 'Carrinho', icon: IconShoppingCart },
+  { id: 'package', label: 'Pacote', icon: IconPackage },
+  { id: 'trending', label: 'Tendência', icon: IconTrendingUp },
+  { id: 'target', label: 'Meta', icon: IconTarget },
+  { id: 'calendar', label: 'Calendário', icon: IconCalendar },
+  { id: 'clock', label: 'Relógio', icon: IconClock },
+  { id: 'star', label: 'Estrela', icon: IconStar },
+  { id: 'heart', label: 'Coração', icon: IconHeart },
+  { id: 'zap', label: 'Raio', icon: IconBolt },
+  { id: 'activity', label: 'Atividade', icon: IconActivity },
+  { id: 'briefcase', label: 'Maleta', icon: IconBriefcase },
+];

@@ -1,0 +1,1 @@
+export { BiPage } from '@/bi/screens/BiPage';

@@ -1,0 +1,132 @@
+import { Text } from '@mantine/core';
+import { IconArrowDown, IconArrowUp } from '@tabler/icons-react';
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { useDeferredValue, useMemo, useRef, useState } from 'react';
+import { SearchField } from '@/kit/fields/SearchField';
+import parts from '@/kit/look/parts.module.css';
+import type { SqlRow } from '../rules/biReply';
+import { cellText } from '../rules/cellText';
+import { rowSearch, sortResult } from '../rules/resultRows';
+import styles from './BiResultsTable.module.css';
+
+const ROW_HEIGHT = 34;
+const CHARACTER_PX = 7.9;
+const SAMPLE = 60;
+
+type Props = {
+  data?: readonly SqlRow[] | null;
+  /** In the order of the query; those of the first row otherwise. */
+  columns?: readonly string[];
+  /** There were more rows than came. */
+  isCut?: boolean;
+  height?: number | string;
+};
+
+/** The rows of a query, searched and sorted here. Only those in sight are drawn. */
+export function BiResultsTable({ data, columns: given, isCut, height = 'clamp(260px, 58vh, 720px)' }: Props) {
+  const rows = data ?? [];
+  const columns = given ?? Object.keys(rows[0] ?? {});
+  if (rows.length === 0) return <Text c="dimmed">Nenhum resultado encontrado</Text>;
+  return <Grid rows={rows} columns={columns} isCut={isCut} height={height} />;
+}
+
+type GridProps = { rows: readonly SqlRow[]; columns: readonly string[] } & Pick<Props, 'isCut' | 'height'>;
+
+function Grid({ rows, columns, isCut, height }: GridProps) {
+  const [search, setSearch] = useState('');
+  const [sort, setSort] = useState<{ column: string; descending: boolean } | null>(null);
+  const wanted = useDeferredValue(search);
+  const box = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the columns belong to the rows
+  const find = useMemo(() => rowSearch(rows, columns), [rows]);
+  // Sorted first: a sorted list stays so while it is searched, and each key then only filters.
+  const sorted = useMemo(() => (sort ? sortResult(rows, sort.column, sort.descending) : null), [rows, sort]);
+  const findSorted = useMemo(() => (sorted ? rowSearch(sorted, columns) : find), [sorted, columns, find]);
+  const shown = useMemo(() => findSorted(wanted), [findSorted, wanted]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the columns belong to the rows
+  const template = useMemo(() => columns.map((column) => `${widthOf(column, rows)}px`).join(' '), [rows]);
+  const virtualizer = useVirtualizer({
+    count: shown.length,
+    getScrollElement: () => box.current,
+    estimateSize: () => ROW_HEIGHT,
+    overscan: 12,
+  });
+
+  return (
+    <div className={styles.result}>
+      <div className={parts.toolbar} data-spread>
+        <SearchField
+          value={search}
+          onChange={setSearch}
+          label="Buscar nos resultados"
+          placeholder="Buscar nos resultados..."
+        />
+        <span className={parts.quiet} role="status">
+          {shown.length.toLocaleString('pt-BR')} de {rows.length.toLocaleString('pt-BR')} registros
+          {isCut && ' (resultado cortado: há mais registros do que estes)'}
+        </span>
+      </div>
+      <section
+        ref={box}
+        className={styles.box}
+        style={{ maxHeight: height }}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: a box that scrolls must be reachable by keyboard
+        tabIndex={0}
+        aria-label="Resultados"
+      >
+        <table aria-rowcount={shown.length + 1} className={styles.table}>
+          <thead className={styles.head}>
+            <tr className={styles.row} style={{ gridTemplateColumns: template }}>
+              {columns.map((column) => {
+                const isSorted = sort?.column === column;
+                const Icon = sort?.descending ? IconArrowDown : IconArrowUp;
+                return (
+                  <th
+                    key={column}
+                    aria-sort={isSorted ? (sort.descending ? 'descending' : 'ascending') : undefined}
+                  >
+                    <button
+                      type="button"
+                      title={column}
+                      onClick={() => setSort({ column, descending: isSorted && !sort.descending })}
+                    >
+                      <span>{column}</span>
+                      {isSorted && <Icon size={14} aria-hidden />}
+                    </button>
+                  </th>
+                );
+              })}
+            </tr>
+          </thead>
+          <tbody style={{ height: virtualizer.getTotalSize() }}>
+            {virtualizer.getVirtualItems().map(({ index, start }, place) => (
+              <tr
+                // Rows are filled anew as they scroll, which is far quicker than being replaced.
+                key={place}
+                aria-rowindex={index + 2}
+                className={styles.row}
+                style={{ gridTemplateColumns: template, transform: `translateY(${start}px)` }}
+              >
+                {columns.map((column) => {
+                  const text = cellText(shown[index]![column]);
+                  return (
+                    <td key={column} title={text}>
+                      {text}
+                    </td>
+                  );
+                })}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </section>
+    </div>
+  );
+}
+
+function widthOf(column: string, rows: readonly SqlRow[]): number {
+  const longest = rows
+    .slice(0, SAMPLE)
+    .reduce((most, row) => Math.max(most, cellText(row[column]).length), column.length + 3);
+  return Math.round(Math.min(300, Math.max(80, longest * CHARACTER_PX + 24)));
+}

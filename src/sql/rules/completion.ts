@@ -1,0 +1,43 @@
+import type { TableColumn } from './biReply';
+
+const MOST_TABLES = 10;
+
+const sqlKeywordStopList = new Set(
+  `where on and or set values into select from join left right inner outer cross full group order having limit offset
+  union as in not is null between like exists case when then else end`.split(/\s+/),
+);
+
+/** Letters, digits, underscores and dots up to the caret. */
+export const wordBefore = (text: string, caret: number) =>
+  /[a-z0-9_.]*$/i.exec(text.slice(0, caret))![0].toLowerCase();
+
+export type Wanted =
+  { kind: 'columns'; table: string; partial: string } | { kind: 'tables'; names: string[]; partial: string };
+
+/** What may follow at the caret: columns after a table's name or alias and a dot, tables otherwise. */
+export function wantedAt(text: string, caret: number, tables: readonly string[]): Wanted | null {
+  const word = wordBefore(text, caret);
+  if (!word) return null;
+  const dot = word.lastIndexOf('.');
+  if (dot > 0) {
+    const prefix = word.slice(0, dot);
+    const table = tables.find((name) => name.toLowerCase() === prefix) ?? tableOfAlias(text, prefix, tables);
+    if (table) return { kind: 'columns', table, partial: word.slice(dot + 1) };
+  }
+  const names = tables.filter((name) => name.toLowerCase().includes(word)).slice(0, MOST_TABLES);
+  return { kind: 'tables', names, partial: word };
+}
+
+function tableOfAlias(text: string, alias: string, tables: readonly string[]): string | undefined {
+  if (!/^\w+$/.test(alias)) return;
+  for (const as of ['as\\s+', '']) {
+    const places = new RegExp(`(?:\\bfrom|\\bjoin|,)\\s+(\\w+)\\s+${as}${alias}\\b`, 'g');
+    for (const [, name] of text.toLowerCase().matchAll(places)) {
+      const table = tables.find((known) => known.toLowerCase() === name);
+      if (table && !sqlKeywordStopList.has(name!)) return table;
+    }
+  }
+}
+
+export const columnsStartingWith = (columns: readonly TableColumn[], partial: string) =>
+  columns.filter(({ column_name }) => column_name.toLowerCase().startsWith(partial));
