@@ -148,6 +148,207 @@ export type Database = {
           },
         ];
       };
+      bi_dashboard_parameters: {
+        Row: {
+          created_at: string;
+          dashboard_id: string;
+          default_value: string | null;
+          id: string;
+          label: string;
+          name: string;
+          options: Json | null;
+          order_index: number;
+          required: boolean;
+          type: string;
+        };
+        Insert: {
+          created_at?: string;
+          dashboard_id: string;
+          default_value?: string | null;
+          id?: string;
+          label: string;
+          name: string;
+          options?: Json | null;
+          order_index?: number;
+          required?: boolean;
+          type: string;
+        };
+        Update: {
+          created_at?: string;
+          dashboard_id?: string;
+          default_value?: string | null;
+          id?: string;
+          label?: string;
+          name?: string;
+          options?: Json | null;
+          order_index?: number;
+          required?: boolean;
+          type?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'bi_dashboard_parameters_dashboard_id_fkey';
+            columns: ['dashboard_id'];
+            isOneToOne: false;
+            referencedRelation: 'bi_dashboards';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      bi_dashboards: {
+        Row: {
+          allowed_cargos: string[];
+          allowed_user_ids: string[];
+          created_at: string;
+          description: string | null;
+          id: string;
+          is_public: boolean;
+          layout: Json;
+          name: string;
+          tenant_id: string;
+          updated_at: string;
+          user_id: string;
+        };
+        Insert: {
+          allowed_cargos?: string[];
+          allowed_user_ids?: string[];
+          created_at?: string;
+          description?: string | null;
+          id?: string;
+          is_public?: boolean;
+          layout?: Json;
+          name: string;
+          tenant_id?: string;
+          updated_at?: string;
+          user_id?: string;
+        };
+        Update: {
+          allowed_cargos?: string[];
+          allowed_user_ids?: string[];
+          created_at?: string;
+          description?: string | null;
+          id?: string;
+          is_public?: boolean;
+          layout?: Json;
+          name?: string;
+          tenant_id?: string;
+          updated_at?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'bi_dashboards_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      bi_saved_queries: {
+        Row: {
+          chart_config: Json | null;
+          created_at: string;
+          description: string | null;
+          id: string;
+          is_public: boolean;
+          name: string;
+          sql: string;
+          tenant_id: string;
+          updated_at: string;
+          user_id: string;
+        };
+        Insert: {
+          chart_config?: Json | null;
+          created_at?: string;
+          description?: string | null;
+          id?: string;
+          is_public?: boolean;
+          name: string;
+          sql: string;
+          tenant_id?: string;
+          updated_at?: string;
+          user_id?: string;
+        };
+        Update: {
+          chart_config?: Json | null;
+          created_at?: string;
+          description?: string | null;
+          id?: string;
+          is_public?: boolean;
+          name?: string;
+          sql?: string;
+          tenant_id?: string;
+          updated_at?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'bi_saved_queries_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      bi_widgets: {
+        Row: {
+          chart_config: Json;
+          created_at: string;
+          custom_sql: string | null;
+          dashboard_id: string;
+          id: string;
+          name: string;
+          parameters: Json;
+          position: Json;
+          query_id: string | null;
+          refresh_interval: number | null;
+          type: string;
+        };
+        Insert: {
+          chart_config?: Json;
+          created_at?: string;
+          custom_sql?: string | null;
+          dashboard_id: string;
+          id?: string;
+          name: string;
+          parameters?: Json;
+          position?: Json;
+          query_id?: string | null;
+          refresh_interval?: number | null;
+          type: string;
+        };
+        Update: {
+          chart_config?: Json;
+          created_at?: string;
+          custom_sql?: string | null;
+          dashboard_id?: string;
+          id?: string;
+          name?: string;
+          parameters?: Json;
+          position?: Json;
+          query_id?: string | null;
+          refresh_interval?: number | null;
+          type?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'bi_widgets_dashboard_id_fkey';
+            columns: ['dashboard_id'];
+            isOneToOne: false;
+            referencedRelation: 'bi_dashboards';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'bi_widgets_query_id_fkey';
+            columns: ['query_id'];
+            isOneToOne: false;
+            referencedRelation: 'bi_saved_queries';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       boletos: {
         Row: {
           cliente_codigo: string | null;
