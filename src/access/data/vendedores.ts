@@ -91,8 +91,9 @@ async function fetchClientesVinculados(): Promise<ClienteVinculado[]> {
 }
 
 /** The customers of every portfolio, one entry for each link. */
-export const useAdminClientesVinculados = () =>
+export const useAdminClientesVinculados = (enabled = true) =>
   useQuery({
+    enabled,
     queryKey: ['admin-clientes-vinculados'],
     reads: ['clientes', 'clientes_vendedores'],
     queryFn: fetchClientesVinculados,

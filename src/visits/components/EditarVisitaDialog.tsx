@@ -19,7 +19,7 @@ const valuesOf = (visita: VisitaRoteiro | null): VisitValues => ({
 export function EditarVisitaDialog({ visita, open, onOpenChange }: Props) {
   const [values, setValues] = useState(() => valuesOf(visita));
   const save = useReplanRoteiroVisita();
-  const codeOf = useCodeOf();
+  const codeOf = useCodeOf(open);
   useOnOpen(open, () => setValues(valuesOf(visita)));
   const close = () => onOpenChange(false);
 

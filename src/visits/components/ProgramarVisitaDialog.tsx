@@ -15,7 +15,7 @@ export function ProgramarVisitaDialog({ open, onOpenChange }: Props) {
   const [values, setValues] = useState(noVisit);
   const [id, setId] = useState('');
   const create = useCreateRoteiroVisita();
-  const codeOf = useCodeOf();
+  const codeOf = useCodeOf(open);
   useOnOpen(open, () => {
     setValues(noVisit());
     setId(newId());

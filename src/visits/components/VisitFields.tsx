@@ -58,8 +58,8 @@ export function VisitFields({ values, onChange, clienteNome }: Props) {
   );
 }
 
-/** The code that a visit keeps of its customer. */
-export function useCodeOf() {
-  const { data } = useClientes();
+/** The code that a visit keeps of its customer. A closed dialog reads no customers. */
+export function useCodeOf(isOpen: boolean) {
+  const { data } = useClientes('', isOpen);
   return (clienteId: string) => data?.find(({ id }) => id === clienteId)?.codigo ?? null;
 }

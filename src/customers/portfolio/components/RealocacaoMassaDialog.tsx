@@ -24,7 +24,7 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
   const [search, setSearch] = useState('');
   const [moved, setMoved] = useState(0);
   const vendedores = useAdminVendedores();
-  const links = useAdminClientesVinculados();
+  const links = useAdminClientesVinculados(open);
   const move = useRealocarClientes();
   useOnOpen(open, () => {
     setOrigin(null);

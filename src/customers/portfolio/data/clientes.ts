@@ -32,8 +32,8 @@ const savedKeyOf = (search: string) => ['clientes', search];
 async function readSavedClientes(search: string): Promise<Cliente[]> {
   const own = await readCopy<Cliente[]>(savedKeyOf(search));
   if (own) return own;
-  const all = await readCopy<Cliente[]>(savedKeyOf(''));
-  if (!all) throw new Error('Sem conexão e sem dados em cache');
+  const all = (await readCopy<Cliente[]>(savedKeyOf(''))) ?? (await loadOfflineClientes());
+  if (all.length === 0) throw new Error('Sem conexão e sem dados em cache');
   return [...textFinder(all, searchedFieldsOf)(search)];
 }
 
@@ -55,8 +55,9 @@ const fetchClientes = (search: string) =>
   });
 
 /** The active customers by name, for pickers. */
-export const useClientes = (search = '') =>
+export const useClientes = (search = '', enabled = true) =>
   useQuery({
+    enabled,
     queryKey: savedKeyOf(search),
     reads: ['clientes'],
     queryFn: () =>
