@@ -1,4 +1,5 @@
 import type { Plugin } from 'vite';
+import { filesBefore } from './chooseApp.ts';
 
 /**
  * Asks the browser to compile the whole main script while it loads, and to keep all of that for the next start.
@@ -12,8 +13,7 @@ export function compileAhead(): Plugin {
       // The mark counts in the first line only, so nothing may be put before it later.
       order: 'post',
       handler(_options, bundle) {
-        for (const file of Object.values(bundle)) {
-          if (file.type !== 'chunk' || !file.isEntry || file.name !== 'index') continue;
+        for (const file of filesBefore(bundle, 'index')) {
           file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
         }
       },

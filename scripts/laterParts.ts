@@ -1,13 +1,22 @@
 import type { Plugin } from 'vite';
+import { filesBefore } from './chooseApp.ts';
 
 /** Names at /later-parts.json the scripts and styles that the app loads on first use, so that it can save them before. */
 export function laterParts(): Plugin {
   return {
     name: 'later-parts',
     generateBundle(_options, bundle) {
+      const found = new Set(filesBefore(bundle, 'index').map(({ fileName }) => fileName));
+      for (const name of found) {
+        const file = bundle[name];
+        if (file?.type === 'chunk')
+          for (const next of [...file.imports, ...file.dynamicImports]) found.add(next);
+      }
       const parts = Object.values(bundle)
         .filter((file) =>
-          file.type === 'chunk' ? !file.isEntry : /\/(?!index-)[^/]+\.css$/.test(file.fileName),
+          file.type === 'chunk'
+            ? !file.isEntry && found.has(file.fileName)
+            : /\/(?!index-|visitors-)[^/]+\.css$/.test(file.fileName),
         )
         .map(({ fileName }) => `/${fileName}`);
       this.emitFile({ type: 'asset', fileName: 'later-parts.json', source: JSON.stringify(parts) });

@@ -5,10 +5,15 @@ import type { Measure } from '../measure.ts';
 
 const KB = 1024;
 
-/** Whatever the page names itself, and what those files import before they run. */
-async function scriptsBeforeFirstPaint(site: string): Promise<Map<string, number>> {
+/** Whatever the page names for this app, and what those files import before they run. */
+async function scriptsBeforeFirstPaint(
+  site: string,
+  entry: 'index' | 'visitors',
+): Promise<Map<string, number>> {
   const page = await readFile(join(site, 'index.html'), 'utf8');
-  const waiting = [...page.matchAll(/(?:src|href)="\/(assets\/[^"]+\.js)"/g)].map(([, path]) => path!);
+  const waiting = [...page.matchAll(/src=["']\/(assets\/(\w+)-[^"']+\.js)["']/g)]
+    .filter(([, , name]) => name === entry)
+    .map(([, path]) => path!);
   const sizes = new Map<string, number>();
   for (const path of waiting) {
     if (sizes.has(path)) continue;
@@ -21,14 +26,16 @@ async function scriptsBeforeFirstPaint(site: string): Promise<Map<string, number
   return sizes;
 }
 
+export async function compressedSize(site: string, entry: 'index' | 'visitors') {
+  const sizes = await scriptsBeforeFirstPaint(site, entry);
+  const bytes = [...sizes.values()].reduce((sum, size) => sum + size, 0);
+  if (bytes === 0) throw new Error('The page names no script.');
+  return { value: bytes / KB, detail: `in ${sizes.size} files` };
+}
+
 export const measure: Measure = {
   what: 'JavaScript for the first paint, compressed',
   aim: 600,
   unit: ' KB',
-  async take({ app }) {
-    const sizes = await scriptsBeforeFirstPaint((await app()).site);
-    const bytes = [...sizes.values()].reduce((sum, size) => sum + size, 0);
-    if (bytes === 0) throw new Error('The page names no script.');
-    return { value: bytes / KB, detail: `in ${sizes.size} files` };
-  },
+  take: async ({ app }) => compressedSize((await app()).site, 'index'),
 };

@@ -1,14 +1,13 @@
 import { useIsRestoring } from '@tanstack/react-query';
-import { Fragment, lazy, Suspense, useEffect, useLayoutEffect } from 'react';
-import { BrowserRouter, Route, Routes, useLocation, useNavigationType } from 'react-router';
+import { Fragment, lazy, Suspense, useEffect } from 'react';
+import { BrowserRouter, Route, Routes } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useAuth } from '@/access/data/AuthProvider';
 import { GuidedSalePanel } from '@/calls/guidedSale';
-import { useBackButton } from '@/kit/dialogs/backButton';
 import { LeaveGuard } from '@/kit/dialogs/LeaveGuard';
-import { isPageCovered } from '@/kit/dialogs/layers';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
 import type { AppRoute } from '@/kit/page/appRoute';
+import { HistoryKeeper } from '@/kit/page/HistoryKeeper';
 import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { loadPartsWhenIdle } from '@/kit/page/part';
@@ -17,6 +16,7 @@ import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWid
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { TicketFormHost } from '@/orders/backoffice/tickets/components/TicketFormHost';
 import { OrderFormHost } from '@/orders/entry/components/OrderFormHost';
+import { VISITOR_PATHS } from '@/shared/visitorPaths';
 import { IosInstallPrompt } from '@/shell/install/components/IosInstallPrompt';
 import { InstallBanner, useApkUpgradeToast } from '@/shell/install/components/useInstallHints';
 import { useAppUpdateWatcher, useForcedModeToast } from '@/shell/update/data/useAppUpdateWatcher';
@@ -48,21 +48,10 @@ function GuardedScreen({ path, guard: Guard, modulo, screen: Screen = PendingPag
   return Guard ? <Guard>{screen}</Guard> : screen;
 }
 
-/** A page opens at its top; a step back leads to the place that was left, which the browser knows. */
-function useOpenAtTop() {
-  const { pathname } = useLocation();
-  const isStep = useNavigationType() === 'POP';
-  // biome-ignore lint/correctness/useExhaustiveDependencies: filters change the address of the same page.
-  useLayoutEffect(() => {
-    if (!isStep) window.scrollTo(0, 0);
-  }, [pathname]);
-}
-
-/** Inside the router, and without making the pages follow each step in the history. */
-function HistoryKeeper() {
-  useBackButton(isPageCovered);
-  useOpenAtTop();
-  return null;
+/** The visitors' pages belong to another app, which the page chooses as it loads. */
+function OpenVisitorsApp() {
+  useEffect(() => window.location.reload(), []);
+  return <PageSpinner fullScreen />;
 }
 
 /** Cards of the salesperson's day show it on demand. */
@@ -87,6 +76,9 @@ export function AppRoutes() {
           <HistoryKeeper />
           <GuidedSalePanel value={GuidedRun}>
             <Routes>
+              {VISITOR_PATHS.map((path) => (
+                <Route key={path} path={path} element={<OpenVisitorsApp />} />
+              ))}
               {routes.map((route) => (
                 <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
               ))}

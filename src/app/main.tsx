@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import { installAutoPagination } from '@/backend/autoPagination';
+import { supabase } from '@/backend/client';
 import { startConnectionMonitor } from '@/offline/connection/monitor';
 import { beginReadingSnapshot, dropLegacyQueryKeys } from '@/offline/queries/queryClient';
 import { requestPersistentStorage } from '@/offline/store/database';
@@ -14,7 +15,7 @@ const LONGEST_REFILL_WAIT_MS = 5_000;
 
 beginReadingSnapshot();
 captureInstallPrompt();
-installAutoPagination();
+installAutoPagination(supabase);
 startConnectionMonitor();
 void requestPersistentStorage();
 void dropLegacyQueryKeys();

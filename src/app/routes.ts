@@ -10,7 +10,6 @@ import { crmSellingRoutes } from '@/crm/selling/routes';
 import { customersRoutes } from '@/customers/routes';
 import { flexRoutes } from '@/flex/routes';
 import { guidedRoutes } from '@/guided/routes';
-import { helpRoutes } from '@/help/routes';
 import { homeRoutes } from '@/home/routes';
 import { integrationRoutes } from '@/integration/routes';
 import type { AppRoute } from '@/kit/page/appRoute';
@@ -48,7 +47,6 @@ export const routes: readonly AppRoute[] = [
   ...b2bRoutes,
   ...shopRoutes,
   ...integrationRoutes,
-  ...helpRoutes,
   ...adminRoutes,
   ...superadminRoutes,
   ...homeRoutes,

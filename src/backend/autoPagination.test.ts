@@ -28,8 +28,8 @@ beforeEach(() => {
     }));
     return Response.json(rows, { headers: { 'content-range': `0-1/${total + 7}` } });
   });
-  installAutoPagination();
-  installAutoPagination();
+  installAutoPagination(supabase);
+  installAutoPagination(supabase);
 });
 
 test.each([

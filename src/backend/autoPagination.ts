@@ -1,4 +1,5 @@
-import { supabase } from './client';
+import type { PostgrestClient } from '@supabase/postgrest-js';
+import type { Database } from './types';
 
 /**
  * The backend answers at most 1000 rows a request. A plain list read, which names no window of its own, is
@@ -71,9 +72,9 @@ type Then = (onSuccess?: unknown, onFailure?: unknown) => Promise<ReadAnswer>;
 type Executable = ReadRequest & { then: Then; [MARKER]?: boolean };
 
 /** Once, before the first read. */
-export function installAutoPagination() {
+export function installAutoPagination(client: Pick<PostgrestClient<Database>, 'from'>) {
   // Every request is executed by the `then` that the library's builders share; a request never sent leads there.
-  let shared = supabase.from('profiles').select('id') as unknown as Executable;
+  let shared = client.from('profiles').select('id') as unknown as Executable;
   while (!Object.hasOwn(shared, 'then')) shared = Object.getPrototypeOf(shared);
   if (shared[MARKER]) return;
   const execute = shared.then;

@@ -57,14 +57,4 @@ export const hasStoredSession = () => deviceText.read(SESSION_KEY) !== null;
 export const storedUserId = (): string | null =>
   parseJsonLeniently<{ user?: { id?: string } }>(deviceText.read(SESSION_KEY))?.user?.id ?? null;
 
-/** Answers carry data and an error side by side; here the error becomes a thrown one with the backend's text. */
-export function dataOrThrow<T>(answer: { data: T; error: { message: string } | null }): NonNullable<T> {
-  if (answer.error) throw new Error(answer.error.message, { cause: answer.error });
-  return answer.data as NonNullable<T>;
-}
-
-/** For what may be missing without harm, such as a name beside a note: a failure counts as none, and is logged. */
-export function dataOrNone<T>(answer: { data: T; error: { message: string } | null }): T | null {
-  if (answer.error) console.warn('Leitura dispensável falhou:', answer.error.message);
-  return answer.error ? null : answer.data;
-}
+export { dataOrNone, dataOrThrow } from './answers';

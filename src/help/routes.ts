@@ -1,3 +1,4 @@
 import type { AppRoute } from '@/kit/page/appRoute';
 
-export const helpRoutes: readonly AppRoute[] = [{ path: '/demo' }, { path: '/proposta-comercial' }];
+/** Opened by people who may become customers, in the app of the visitors. */
+export const salesMaterialRoutes: readonly AppRoute[] = [{ path: '/demo' }, { path: '/proposta-comercial' }];

@@ -12,9 +12,4 @@ export const shopRoutes: readonly AppRoute[] = [
   { path: '/b2b/vitrine/markup', guard: ClienteRoute, modulo: 'vitrine_digital' },
   { path: '/b2b/vitrine/promocoes', guard: ClienteRoute, modulo: 'vitrine_digital' },
   { path: '/b2b/vitrine/configuracoes', guard: ClienteRoute, modulo: 'vitrine_digital' },
-  { path: '/loja/:slug' },
-  { path: '/loja/:slug/carrinho' },
-  { path: '/loja/:slug/checkout' },
-  { path: '/loja/:slug/pedido/:pedidoId' },
-  { path: '/loja/:slug/meus-pedidos' },
 ];
