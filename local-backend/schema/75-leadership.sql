@@ -203,20 +203,28 @@ create function get_radar_mix(
     from pedidos o join itens_pedido i on i.pedido_id = o.id join produtos p on p.id = i.produto_id, bounds
     where o.data_pedido >= first and o.status = any (p_status) and p.linha_produto_id is not null
   ), lacking as (
-    select l.cliente_id, l.vendedor_id, l.codigo, l.nome, l.tipo_cliente_id, jsonb_agg(w.place order by w.place) as places
-    from links l join wanted w using (tipo_cliente_id)
-    left join bought b on b.cliente_id = l.cliente_id and b.linha_produto_id = w.id
-    where b.cliente_id is null
+    -- Laid beside each other and not joined: the planner expects few customers, and would compare all with all.
+    select cliente_id, vendedor_id, codigo, nome, tipo_cliente_id, jsonb_agg(place order by place) as places
+    from (
+      select *, bool_or(place is null) over (partition by cliente_id, linha) as is_bought
+      from (
+        select l.cliente_id, l.vendedor_id, l.codigo, l.nome, l.tipo_cliente_id, w.id as linha, w.place
+        from links l join wanted w using (tipo_cliente_id)
+        union all
+        select cliente_id, null, null, null, null, linha_produto_id, null from bought
+      ) pairs
+    ) judged
+    where place is not null and not is_bought
     group by 1, 2, 3, 4, 5
   ), strategic as materialized (
     select id, codigo, nome, row_number() over (order by nome, id)::integer - 1 as place
     from produtos where papel_estrategico = 'ESTRATEGICO' and ativo
   ), sold as (
-    select vendedor_id, jsonb_agg(place) as places from (
-      select distinct o.vendedor_id, s.place
-      from pedidos o join itens_pedido i on i.pedido_id = o.id join strategic s on s.id = i.produto_id, bounds
+    select vendedor_id, jsonb_agg(place order by place) as places from (
+      select distinct o.vendedor_id, i.produto_id
+      from pedidos o join itens_pedido i on i.pedido_id = o.id, bounds
       where o.vendedor_id = any (p_vendedores) and o.data_pedido >= first and o.data_pedido < past
-    ) pairs group by 1
+    ) pairs join strategic s on s.id = pairs.produto_id group by 1
   )
   select jsonb_build_object(
     'vendedores', (
