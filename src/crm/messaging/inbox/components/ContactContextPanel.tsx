@@ -1,6 +1,8 @@
-import { ActionIcon, Anchor, TextInput } from '@mantine/core';
+import { ActionIcon, Anchor, Button, TextInput } from '@mantine/core';
 import { IconPlus } from '@tabler/icons-react';
 import { type FormEvent, useState } from 'react';
+import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
+import { usePlaybooks } from '@/guided/data/playbooks';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -13,6 +15,7 @@ import { nameOfAccount } from '../../../core/accounts/rules/names';
 import { WebLink } from '../../../core/components/WebLink';
 import { formatCrmPhone, normalizeCrmPhone, realPhone, webAddress } from '../../../core/rules/fields';
 import { useAddNote, useConversationNotes, useInboxContact, useOpenLeads } from '../data/contactContext';
+import { suggestedSale } from '../rules/suggestedSale';
 import styles from './Inbox.module.css';
 
 const leadTones: Record<string, string> = { NOVO: 'info', EM_CONTATO: 'warning' };
@@ -86,26 +89,45 @@ export function ContactContextPanel({ contactId, conversationId }: Props) {
 
 function Leads({ clienteId }: { clienteId: string }) {
   const leads = useOpenLeads(clienteId);
+  const playbooks = usePlaybooks();
+  const [isSelling, setIsSelling] = useState(false);
+  const sale = suggestedSale(leads.data ?? [], playbooks.data ?? []);
   return (
     <QueryState query={leads}>
       {(list) =>
         list.length > 0 && (
-          <div>
-            <h3>Leads ({list.length})</h3>
-            <ul>
-              {list.map(({ id, status, score, motivo }) => (
-                <li key={id}>
-                  <ScreenLink to={`/crm/leads?lead=${id}`}>
-                    <span className={parts.line}>
-                      <StatusPill size="sm" tone={leadTones[status] ?? 'neutral'} label={status} />
-                      <strong>{score}</strong>
-                    </span>
-                    {motivo}
-                  </ScreenLink>
-                </li>
-              ))}
-            </ul>
-          </div>
+          <>
+            <div>
+              <h3>Leads ({list.length})</h3>
+              <ul>
+                {list.map(({ id, status, score, motivo }) => (
+                  <li key={id}>
+                    <ScreenLink to={`/crm/leads?lead=${id}`}>
+                      <span className={parts.line}>
+                        <StatusPill size="sm" tone={leadTones[status] ?? 'neutral'} label={status} />
+                        <strong>{score}</strong>
+                      </span>
+                      {motivo}
+                    </ScreenLink>
+                  </li>
+                ))}
+              </ul>
+            </div>
+            {sale && (
+              <div>
+                <h3>Venda Guiada</h3>
+                <Button variant="default" fullWidth onClick={() => setIsSelling(true)}>
+                  {sale.playbook.nome}
+                </Button>
+                <GuidedSaleDialog
+                  open={isSelling}
+                  onOpenChange={setIsSelling}
+                  playbook={sale.playbook}
+                  sale={{ leadId: sale.lead.id, clienteId }}
+                />
+              </div>
+            )}
+          </>
         )
       }
     </QueryState>
