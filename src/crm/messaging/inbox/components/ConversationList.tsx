@@ -5,12 +5,11 @@ import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { VirtualList } from '@/kit/lists/VirtualList';
 import parts from '@/kit/look/parts.module.css';
-import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { SelectField } from '@/kit/pickers/SelectField';
 import type { QueryLike } from '@/shared/queryLike';
-import { textFinder } from '@/shared/text';
+import { initialsOf, textFinder } from '@/shared/text';
 import { formatCrmPhone } from '../../../core/rules/fields';
 import type { Conversation } from '../data/conversations';
 import { conversationStatuses, shortAge } from '../rules/messages';
@@ -114,7 +113,7 @@ function Row({ conversation, isSelected, onSelect }: RowProps) {
       onClick={() => onSelect(id)}
     >
       <span className={styles.avatar}>
-        <PersonAvatar name={name} />
+        <span>{initialsOf(name) || '?'}</span>
         <span className={toneClass(conversationStatuses[status as Status]?.tone ?? 'neutral')} aria-hidden />
       </span>
       <span className={styles.texts}>

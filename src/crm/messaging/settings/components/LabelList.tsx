@@ -75,6 +75,7 @@ export function LabelList({ color, removal, labels, writes, onRemove, ...texts }
         open={open}
         onOpenChange={setOpen}
         titles={texts.titles}
+        submitLabels={['Salvar', 'Salvar']}
         fields={[
           {
             name: 'name',
