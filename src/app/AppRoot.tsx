@@ -10,6 +10,9 @@ import { OfflineSyncProvider } from '@/offline/components/OfflineSyncProvider';
 import { queryClient, queryPersistOptions } from '@/offline/queries/queryClient';
 import { VisualPreferencesLoader } from '@/shell/components/VisualPreferencesLoader';
 import { AppRoutes } from './AppRoutes';
+import { keepSalesDayAtHand } from './keepAtHand';
+
+keepSalesDayAtHand();
 
 /** Each provider relies only on those around it: the order matters. */
 export function AppRoot() {

@@ -1,10 +1,13 @@
-import { useVendedorAtual } from '@/access/data/roles';
+import { fetchCargoOf, useVendedorAtual } from '@/access/data/roles';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import type { Row } from '@/backend/types';
 import type { FlexTransactionType } from '@/catalog/flex/rules/flex';
-import type { VendedorId } from '@/shared/ids';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { keepCopy, readCopy } from '@/offline/queries/savedCopies';
+import { queryCacheEra } from '@/offline/store/queryCache';
+import type { LoginId, VendedorId } from '@/shared/ids';
 import { toNumber } from '@/shared/toNumber';
 import { type FlexUserType, mapFlexTransactionUiType } from '../rules/movementView';
 
@@ -65,6 +68,45 @@ type Filters = {
 const OF_ONE = 100;
 const OF_MANY = 500;
 
+async function fetchMovements(
+  whose: VendedorId | readonly VendedorId[] | null,
+  { month, type }: Pick<Filters, 'month' | 'type'> = {},
+): Promise<FlexUserTransaction[]> {
+  let rows = supabase
+    .from('flex_transaction')
+    .select(
+      '*, pedido:pedidos(numero), vendedor:vendedores!flex_transaction_vendedor_id_fkey(nome), contraparte:vendedores!flex_transaction_contraparte_vendedor_id_fkey(nome)',
+    );
+  const isOne = typeof whose === 'string';
+  if (isOne) rows = rows.eq('vendedor_id', whose);
+  else if (whose) rows = rows.in('vendedor_id', whose);
+  if (month) rows = rows.eq('reference_month', month);
+  if (type) rows = rows.eq('transaction_type', type);
+  const newest = rows.order('created_at', { ascending: false }).order('id');
+  return dataOrThrow(await newest.limit(isOne ? OF_ONE : OF_MANY)).map((row) =>
+    toUserTransaction(row as unknown as Stored),
+  );
+}
+
+const atHandKey = (sellerId: VendedorId) => ['flex-movimentos', sellerId];
+
+/** The own newest movements, for a day without a network. */
+export async function keepMovements(login: LoginId): Promise<void> {
+  const era = queryCacheEra();
+  const me = await fetchCargoOf(login);
+  if (me) await keepCopy(atHandKey(me.id), await fetchMovements(me.id), era);
+}
+
+async function readSavedMovements(whose: unknown, month?: string, type?: FlexTransactionType) {
+  const saved =
+    typeof whose === 'string' && (await readCopy<FlexUserTransaction[]>(atHandKey(whose as VendedorId)));
+  if (!saved) throw new Error('Sem conexão e sem dados salvos neste aparelho');
+  const wanted = type && mapFlexTransactionUiType(type, 0).type;
+  return saved.filter(
+    (row) => (!month || row.reference_month === month) && (!wanted || row.transaction_type === wanted),
+  );
+}
+
 /** The newest movements, as those who share the budget see them. */
 export function useFlexUserTransactions(
   { vendedorId, month, type }: Filters = {},
@@ -76,23 +118,11 @@ export function useFlexUserTransactions(
   return useQuery({
     queryKey: ['flex-user-transactions', tenantId, whose, month, type],
     reads: ['flex_transaction', 'pedidos', 'vendedores'],
-    queryFn: async () => {
-      let rows = supabase
-        .from('flex_transaction')
-        .select(
-          '*, pedido:pedidos(numero), vendedor:vendedores!flex_transaction_vendedor_id_fkey(nome), contraparte:vendedores!flex_transaction_contraparte_vendedor_id_fkey(nome)',
-        )
-        .eq('tenant_id', tenantId!);
-      const isOne = typeof whose === 'string';
-      if (isOne) rows = rows.eq('vendedor_id', whose);
-      else if (whose) rows = rows.in('vendedor_id', whose);
-      if (month) rows = rows.eq('reference_month', month);
-      if (type) rows = rows.eq('transaction_type', type);
-      const newest = rows.order('created_at', { ascending: false }).order('id');
-      return dataOrThrow(await newest.limit(isOne ? OF_ONE : OF_MANY)).map((row) =>
-        toUserTransaction(row as unknown as Stored),
-      );
-    },
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchMovements(whose!, { month, type }),
+        () => readSavedMovements(whose, month, type),
+      ),
     enabled: enabled && !!tenantId && whose !== undefined,
   });
 }

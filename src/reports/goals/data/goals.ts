@@ -3,9 +3,10 @@ import { fetchTeamIds } from '@/access/data/hierarchy';
 import { fetchCargoOf } from '@/access/data/roles';
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { useQuery } from '@/backend/queries';
+import { queryOptions, useQuery } from '@/backend/queries';
+import { queryClient } from '@/offline/queries/queryClient';
 import type { LoginId } from '@/shared/ids';
-import { type GoalMonth, monthBounds } from '../rules/goalMonth';
+import { type GoalMonth, monthBounds, monthOf } from '../rules/goalMonth';
 
 /** Others sell and set goals while nobody looks; each time the page opens it asks again, which costs little. */
 const staleTime = 0;
@@ -47,22 +48,18 @@ async function fetchMetasProdutos({ mes, ano }: GoalMonth, login?: LoginId): Pro
 export function useMetasVendas({ mes, ano }: GoalMonth) {
   const { effectiveUserId } = useEffectiveUser();
   return useQuery({
-    queryKey: ['metas_vendas', mes, ano, effectiveUserId],
-    reads: ['metas_vendas'],
+    ...metasVendasQuery({ mes, ano }, effectiveUserId!),
     enabled: effectiveUserId !== null,
     staleTime,
-    queryFn: () => fetchMetasVendas({ mes, ano }, effectiveUserId!),
   });
 }
 
 export function useMetasProdutos({ mes, ano }: GoalMonth) {
   const { effectiveUserId } = useEffectiveUser();
   return useQuery({
-    queryKey: ['metas_produtos', mes, ano, effectiveUserId],
-    reads: ['metas_produtos', 'produtos'],
+    ...metasProdutosQuery({ mes, ano }, effectiveUserId!),
     enabled: effectiveUserId !== null,
     staleTime,
-    queryFn: () => fetchMetasProdutos({ mes, ano }, effectiveUserId!),
   });
 }
 
@@ -79,12 +76,41 @@ async function fetchVendasRealizadas(month: GoalMonth, login: LoginId): Promise<
 export function useVendasRealizadas({ mes, ano }: GoalMonth) {
   const { effectiveUserId } = useEffectiveUser();
   return useQuery({
-    queryKey: ['vendas_realizadas', mes, ano, effectiveUserId],
-    reads: ['hierarquia_comercial', 'itens_pedido', 'pedidos', 'vendedores'],
+    ...vendasRealizadasQuery({ mes, ano }, effectiveUserId!),
     enabled: effectiveUserId !== null,
     staleTime,
-    queryFn: () => fetchVendasRealizadas({ mes, ano }, effectiveUserId!),
   });
+}
+
+const metasVendasQuery = ({ mes, ano }: GoalMonth, login: LoginId) =>
+  queryOptions({
+    queryKey: ['metas_vendas', mes, ano, login],
+    reads: ['metas_vendas'],
+    queryFn: () => fetchMetasVendas({ mes, ano }, login),
+  });
+
+const metasProdutosQuery = ({ mes, ano }: GoalMonth, login: LoginId) =>
+  queryOptions({
+    queryKey: ['metas_produtos', mes, ano, login],
+    reads: ['metas_produtos', 'produtos'],
+    queryFn: () => fetchMetasProdutos({ mes, ano }, login),
+  });
+
+const vendasRealizadasQuery = ({ mes, ano }: GoalMonth, login: LoginId) =>
+  queryOptions({
+    queryKey: ['vendas_realizadas', mes, ano, login],
+    reads: ['hierarquia_comercial', 'itens_pedido', 'pedidos', 'vendedores'],
+    queryFn: () => fetchVendasRealizadas({ mes, ano }, login),
+  });
+
+/** This month's goals, and what counts towards them, for a day without a network. */
+export async function keepGoals(login: LoginId): Promise<void> {
+  const month = monthOf(new Date());
+  await Promise.all([
+    queryClient.fetchQuery(metasVendasQuery(month, login)),
+    queryClient.fetchQuery(metasProdutosQuery(month, login)),
+    queryClient.fetchQuery(vendasRealizadasQuery(month, login)),
+  ]);
 }
 
 export type AdminMetaVendas = MetaVendas & { total_vendas: number };

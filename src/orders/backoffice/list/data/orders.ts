@@ -1,4 +1,7 @@
+import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
+import { hasRole } from '@/access/data/roles';
 import {
+  fetchSellerReader,
   fetchSellerScope,
   type SellerReader,
   type SellerScope,
@@ -9,10 +12,12 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
-import { readCopy, readLatestCopy } from '@/offline/queries/savedCopies';
+import { keepCopy, readCopy, readLatestCopy } from '@/offline/queries/savedCopies';
 import { readCatalogTable } from '@/offline/store/catalogRows';
+import { queryCacheEra } from '@/offline/store/queryCache';
 import { chunksOf, fetchWithin } from '@/shared/chunks';
-import { dateOfDay, todayKey } from '@/shared/dates';
+import { addDays, dateOfDay, todayKey } from '@/shared/dates';
+import type { LoginId } from '@/shared/ids';
 import { toNumber } from '@/shared/toNumber';
 import { matchesFilters, type PedidosFilters } from '../rules/orderFilters';
 import {
@@ -98,17 +103,33 @@ export async function enrichOrderRowsFromCatalog(rows: readonly PedidoListRow[])
 const isSavedList = (saved: unknown): saved is PedidoListRow[] =>
   Array.isArray(saved) && saved.every(isPedidoListRow);
 
-/** The list of these very filters, else what the newest other list of the same reader holds of them. */
+const DAYS_AT_HAND = 30;
+const atHandKey = (userId: string | undefined) => ['pedidos-recentes', userId];
+
+/** The orders of the last weeks, so that the list is there without a network whether or not it was opened before. */
+export async function keepRecentOrders(userId: LoginId): Promise<void> {
+  const era = queryCacheEra();
+  const reader = await fetchSellerReader(userId, await hasRole(userId, 'admin'));
+  const dateFrom = dateOfDay(addDays(todayKey(), -DAYS_AT_HAND)).toISOString();
+  await keepCopy(atHandKey(userId), await fetchPedidos(reader, { dateFrom }), era);
+}
+
+/** The list of these filters, else of others of the same reader, with what has come to the device since. */
 async function readSavedPedidos(
   queryKey: readonly unknown[],
   readerKey: readonly unknown[],
   filters: PedidosFilters,
+  atHand: unknown,
 ): Promise<PedidoListRow[]> {
-  const saved = await readCopy(queryKey);
-  if (isSavedList(saved)) return enrichOrderRowsFromCatalog(saved);
-  const latest = await readLatestCopy('pedidos', ...readerKey);
-  if (!isSavedList(latest)) throw new Error('Sem conexão e sem dados em cache');
-  return enrichOrderRowsFromCatalog(latest.filter((row) => matchesFilters(row, filters)));
+  const own = await readCopy(queryKey);
+  const shown = isSavedList(own) ? own : await readLatestCopy('pedidos', ...readerKey);
+  const known = isSavedList(shown) ? shown : [];
+  const recent = isSavedList(atHand) ? atHand : null;
+  if (!isSavedList(shown) && !recent) throw new Error('Sem conexão e sem dados em cache');
+  const ids = new Set(known.map(({ id }) => id));
+  const rows = [...known, ...(recent ?? []).filter(({ id }) => !ids.has(id))];
+  const newest = rows.sort((a, b) => Date.parse(b.data_pedido) - Date.parse(a.data_pedido));
+  return enrichOrderRowsFromCatalog(newest.filter((row) => matchesFilters(row, filters)));
 }
 
 const sortedText = (values: readonly (string | number)[] = []) => [...values].sort().join(',');
@@ -116,6 +137,7 @@ const sortedText = (values: readonly (string | number)[] = []) => [...values].so
 /** The orders that the user follows, newest first. */
 export function usePedidosList(filters: PedidosFilters) {
   const { isKnown, reader, key, orFailure } = useSellerReader();
+  const { isSimulating } = useEffectiveUser();
   const { dateFrom = null, dateTo = null, type = 'all', statuses, clienteId = null, situacoes } = filters;
   const queryKey = [
     'pedidos',
@@ -133,7 +155,11 @@ export function usePedidosList(filters: PedidosFilters) {
     enabled: isKnown,
     staleTime: FRESH_MS,
     queryFn: async () => {
-      if (isOfflineNow()) return readSavedPedidos(queryKey, key, filters);
+      if (isOfflineNow()) {
+        // They are the signed-in user's own: nobody sees them as those of the one who is simulated.
+        const atHand = isSimulating ? null : await readCopy(atHandKey(key[0]));
+        return readSavedPedidos(queryKey, key, filters, atHand);
+      }
       return fetchWithOfflineCache(queryKey, () => fetchPedidos(reader, filters));
     },
   });

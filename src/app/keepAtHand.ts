@@ -1,0 +1,11 @@
+import { keepMovements } from '@/flex/data/movements';
+import { keepAtHand } from '@/offline/sync/complementarySync';
+import { keepRecentOrders } from '@/orders/backoffice/list/data/orders';
+import { keepGoals } from '@/reports/goals/data/goals';
+
+/** What a salesperson finds on the device on any day, whether or not he has opened it before. */
+export function keepSalesDayAtHand() {
+  keepAtHand('pedidos', keepRecentOrders);
+  keepAtHand('metas', keepGoals);
+  keepAtHand('flex', keepMovements);
+}
