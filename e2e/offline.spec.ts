@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { addProduct, openOrderFor, showTab, total } from './orderForm';
 import { test } from './ownSite';
-import { waitUntilReadyForTheRoad } from './ready';
+import { waitUntilReadyForTheRoad, waitUntilSynced } from './ready';
 import { signIn } from './signIn';
 
 test('the app opens from cold without a network, with the day in it', async ({ page, context }) => {
@@ -35,6 +35,22 @@ test('the app opens from cold without a network, with the day in it', async ({ p
 
   await context.setOffline(false);
   await expect(coldStart.locator('html.offline')).toHaveCount(0, { timeout: 30_000 });
+});
+
+test('orders, goals and FLEX movements are there without a network, though never opened before', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await waitUntilReadyForTheRoad(page);
+  await waitUntilSynced(page, ['pedidos', 'metas', 'flex']);
+  await context.setOffline(true);
+  await page.goto('/pedidos');
+  await expect(page.getByText(/^PED-/).first()).toBeVisible();
+  await page.goto('/metas');
+  await expect(page.getByText('da meta')).toBeVisible();
+  await page.goto('/flex');
+  await expect(page.getByText(/PED-\d+/).first()).toBeVisible();
 });
 
 test('a device that never opened the order form online takes an order as soon as it is ready', async ({

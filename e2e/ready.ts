@@ -14,3 +14,23 @@ export async function waitUntilReadyForTheRoad(page: Page) {
     )
     .toBe(true);
 }
+
+/** What is read ahead for the road, after the catalog. */
+export async function waitUntilSynced(page: Page, names: readonly string[]) {
+  const areThere = () =>
+    page.evaluate(
+      (wanted) =>
+        new Promise<boolean>((tell) => {
+          const opening = indexedDB.open('vendas-offline-db');
+          opening.onsuccess = () => {
+            const keys = opening.result.transaction('syncMeta').objectStore('syncMeta').getAllKeys();
+            keys.onsuccess = () => {
+              opening.result.close();
+              tell(wanted.every((name) => keys.result.includes(name)));
+            };
+          };
+        }),
+      names,
+    );
+  await expect.poll(areThere, { timeout: 60_000 }).toBe(true);
+}

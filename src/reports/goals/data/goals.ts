@@ -4,6 +4,7 @@ import { fetchCargoOf } from '@/access/data/roles';
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { queryOptions, useQuery } from '@/backend/queries';
+import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { queryClient } from '@/offline/queries/queryClient';
 import type { LoginId } from '@/shared/ids';
 import { type GoalMonth, monthBounds, monthOf } from '../rules/goalMonth';
@@ -82,26 +83,32 @@ export function useVendasRealizadas({ mes, ano }: GoalMonth) {
   });
 }
 
-const metasVendasQuery = ({ mes, ano }: GoalMonth, login: LoginId) =>
-  queryOptions({
-    queryKey: ['metas_vendas', mes, ano, login],
+const metasVendasQuery = ({ mes, ano }: GoalMonth, login: LoginId) => {
+  const queryKey = ['metas_vendas', mes, ano, login];
+  return queryOptions({
+    queryKey,
     reads: ['metas_vendas'],
-    queryFn: () => fetchMetasVendas({ mes, ano }, login),
+    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchMetasVendas({ mes, ano }, login)),
   });
+};
 
-const metasProdutosQuery = ({ mes, ano }: GoalMonth, login: LoginId) =>
-  queryOptions({
-    queryKey: ['metas_produtos', mes, ano, login],
+const metasProdutosQuery = ({ mes, ano }: GoalMonth, login: LoginId) => {
+  const queryKey = ['metas_produtos', mes, ano, login];
+  return queryOptions({
+    queryKey,
     reads: ['metas_produtos', 'produtos'],
-    queryFn: () => fetchMetasProdutos({ mes, ano }, login),
+    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchMetasProdutos({ mes, ano }, login)),
   });
+};
 
-const vendasRealizadasQuery = ({ mes, ano }: GoalMonth, login: LoginId) =>
-  queryOptions({
-    queryKey: ['vendas_realizadas', mes, ano, login],
+const vendasRealizadasQuery = ({ mes, ano }: GoalMonth, login: LoginId) => {
+  const queryKey = ['vendas_realizadas', mes, ano, login];
+  return queryOptions({
+    queryKey,
     reads: ['hierarquia_comercial', 'itens_pedido', 'pedidos', 'vendedores'],
-    queryFn: () => fetchVendasRealizadas({ mes, ano }, login),
+    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchVendasRealizadas({ mes, ano }, login)),
   });
+};
 
 /** This month's goals, and what counts towards them, for a day without a network. */
 export async function keepGoals(login: LoginId): Promise<void> {
