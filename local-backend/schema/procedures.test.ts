@@ -452,6 +452,7 @@ test('a customer pays the prices of his portal, less exactly what is open to him
   expect(await place([{ of: b, quantity: 50, price: 0.01, claims: forged }], 0), 'a gift of his own').toBe(
     'pending_approval',
   );
+  await db.exec('update combos set ativo = true; update combos_grupo set ativo = true');
 });
 
 test("a gift is counted over all lines, and nobody else's purchase earns it", async () => {
