@@ -87,11 +87,17 @@ test('an appointment goes from the agenda over its questionnaire and signature t
   await expect(conclude).toBeDisabled();
   await page.getByRole('switch', { name: 'Saiu com a rota do dia planejada?' }).press('Space');
   await page.getByRole('slider', { name: 'Domínio das ofertas do mês' }).press('End');
+  const notes = page.getByRole('textbox', { name: 'Observações de Conclusão' });
+  await notes.fill('Voltar com a tabela nova');
+  // Away and back again: nothing that was answered is lost.
+  await page.goBack();
+  await page.getByRole('button', { name: 'Continuar editando' }).click();
   await page.getByRole('button', { name: 'Salvar Rascunho' }).click();
   await expect(page.getByText('Respostas salvas!')).toBeVisible();
 
   await appointment.getByRole('link', { name: 'Responder Questionário' }).click();
   await expect(page.getByText('3 pergunta(s) obrigatória(s) ainda não respondida(s)')).toBeVisible();
+  await expect(notes).toHaveValue('Voltar com a tabela nova');
   await page.getByRole('switch', { name: /Conferiu o estoque/ }).press('Space');
   await page.getByRole('button', { name: 'Exposição na gôndola' }).click();
   await page.getByRole('option', { name: 'Ótima' }).click();

@@ -10,6 +10,7 @@ const shelf = Buffer.from(
 test('a visit with photos and a count, made without signal, arrives once after the app was closed', async ({
   page,
   context,
+  browser,
 }) => {
   await signIn(page, 'vendedor@exemplo.com.br');
   const assigned = page.waitForResponse(/get_clientes_carteira_promotor/);
@@ -70,4 +71,21 @@ test('a visit with photos and a count, made without signal, arrives once after t
   }
   await later.getByRole('button', { name: 'Ruptura' }).click();
   await expect(later.getByLabel(/^Estoque de/).first()).toHaveValue('7');
+  await later.keyboard.press('Escape');
+
+  // What the office adds meanwhile is not overwritten by the copy on the promoter's device.
+  const address = later.url();
+  await later.getByRole('button', { name: 'Voltar' }).click();
+  const office = await (await browser.newContext()).newPage();
+  await signIn(office, 'admin@exemplo.com.br');
+  await office.goto(address);
+  await office.getByRole('button', { name: 'Cervejas' }).click();
+  await office.getByLabel('Observação').fill('Nota do escritório');
+  await office.getByRole('button', { name: 'Salvar visita' }).click();
+  await expect(office.getByText('Check-list salvo com sucesso!')).toBeVisible();
+  await office.context().close();
+  await later.getByRole('link', { name: 'Visitas Anteriores' }).click();
+  await visit.click();
+  await later.getByRole('button', { name: 'Cervejas' }).click();
+  await expect(later.getByLabel('Observação')).toHaveValue('Nota do escritório');
 });

@@ -2,7 +2,9 @@ import { useIsRestoring } from '@tanstack/react-query';
 import { Fragment, lazy, Suspense, useEffect } from 'react';
 import { BrowserRouter, Route, Routes } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
+import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
+import { useTenantImpersonation } from '@/access/data/TenantImpersonationProvider';
 import { GuidedSalePanel } from '@/calls/guidedSale';
 import { LeaveGuard } from '@/kit/dialogs/LeaveGuard';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
@@ -35,10 +37,13 @@ const withoutScreen = new Set(routes.filter(({ screen }) => !screen).map(({ path
 const hasScreen = (to: string) => !withoutScreen.has(to.replace(/[?#].*/, ''));
 
 function GuardedScreen({ path, guard: Guard, modulo, screen: Screen = PendingPage }: AppRoute) {
+  const { effectiveUserId } = useEffectiveUser();
+  const { tenantId } = useTenantImpersonation().impersonation;
   // Until the saved results are back no query runs, and none says that it is loading: guards would turn people away.
   if (useIsRestoring()) return <PageSpinner fullScreen />;
   const content = (
-    <PageErrorBoundary key={path}>
+    // Nothing chosen or typed as one person, or for one company, reaches the next.
+    <PageErrorBoundary key={`${path} ${effectiveUserId} ${tenantId}`}>
       <Suspense fallback={<PageSpinner fullScreen />}>
         <Screen />
       </Suspense>

@@ -2,6 +2,7 @@ import { createClient } from '@supabase/supabase-js';
 import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
 import { anonKey, backendUrl, functionsUrl } from './env';
+import { inOrderOfWeight } from './thinLine';
 import type { Database } from './types';
 
 const SESSION_KEY = `sb-${new URL(backendUrl).hostname.split('.')[0]}-auth-token`;
@@ -24,15 +25,19 @@ const asksAsStranger = (path: string, init?: RequestInit) =>
 
 const fetchInTime: typeof fetch = async (input, init) => {
   if (asksAsStranger(String(input), init)) throw new TypeError('Failed to fetch: session not renewed');
-  const limit = Object.entries(SILENCE_LIMITS_MS).find(([path]) => String(input).includes(path));
-  if (!limit || init?.signal) return fetch(input, init);
-  const cancel = new AbortController();
-  const timer = setTimeout(() => cancel.abort(), limit[1]);
-  try {
-    return await fetch(input, { ...init, signal: cancel.signal });
-  } finally {
-    clearTimeout(timer);
-  }
+  return inOrderOfWeight(String(input), init, async (interruption) => {
+    const limit = Object.entries(SILENCE_LIMITS_MS).find(([path]) => String(input).includes(path));
+    if (!limit || init?.signal) return fetch(input, init);
+    const cancel = new AbortController();
+    const stop = () => cancel.abort();
+    const timer = setTimeout(stop, limit[1]);
+    interruption?.addEventListener('abort', stop);
+    try {
+      return await fetch(input, { ...init, signal: cancel.signal });
+    } finally {
+      clearTimeout(timer);
+    }
+  });
 };
 
 export const supabase = createClient<Database>(backendUrl, anonKey, {

@@ -14,6 +14,7 @@ import {
 import { deviceText } from '@/shared/textStorage';
 import { type Source, tablesReadBy } from './procedureReads';
 import { type Change, type TableName, tablesChangedBy } from './tableEffects';
+import { forgetReadsUnderWay } from './thinLine';
 
 /**
  * Every query says which tables and procedures its result rests on, embedded rows included. Writes
@@ -69,6 +70,7 @@ export const lastChangeAt = () => Number(deviceText.read(LAST_CHANGE_KEY));
 /** Reads again what is on the screen and rests on a changed table, and the rest when it is next shown. */
 export function refreshTables(client: QueryClient, ...changes: Change[]): Promise<void> {
   const changed = tablesChangedBy(changes);
+  forgetReadsUnderWay();
   deviceText.write(LAST_CHANGE_KEY, String(Date.now()));
   return client.invalidateQueries({
     predicate: ({ meta }) => meta?.reads?.some((table) => changed.has(table)) ?? false,

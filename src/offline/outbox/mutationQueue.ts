@@ -16,6 +16,7 @@ import {
   isLongAgo,
   isMissingReference,
   isPermanentMutationError,
+  ROW_GONE,
 } from '../rules/sendFailures';
 import type { QueuedMutation } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
@@ -124,14 +125,16 @@ export async function executeQueuedMutation(entry: QueuedMutation, sender: Sende
       id
         ? table.upsert(entry.data as never, { onConflict: 'id', ignoreDuplicates: true })
         : table.insert(entry.data as never),
-    update: () => table.update(fields as never).eq('id', id as never),
+    update: () => table.update(fields as never, { count: 'exact' }).eq('id', id as never),
     delete: () => table.delete().eq('id', id as never),
   };
   const failureTexts = { insert: 'erro ao inserir', update: 'erro ao atualizar', delete: 'erro ao excluir' };
   if (!(entry.type in requests)) return;
 
-  const { error } = await requestAs(sender, requests[entry.type]());
+  const { error, count } = await requestAs(sender, requests[entry.type]());
   if (error) throw new Error(error.message || failureTexts[entry.type], { cause: error });
+  // Deleted meanwhile, or out of the user's reach: the backend alone would call that a success.
+  if (entry.type === 'update' && count === 0) throw new Error(ROW_GONE);
 }
 
 const dueCounts = createListeners<number>();

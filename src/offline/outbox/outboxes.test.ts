@@ -336,3 +336,13 @@ test('an order is saved at once without signal, also when the session must be re
   expect(await onDevice(orders.countPendingOutboxOrders)).toBe(1);
   expect(Date.now() - before).toBeLessThan(100);
 });
+
+test('a change to a visit that the office deleted is refused and shown, not counted as sent', async () => {
+  const id = await planVisit();
+  await onDevice(() =>
+    writes.enqueueMutation({ type: 'update', table: 'roteiros_visita', data: { id, status: 'realizada' } }),
+  );
+  await shop.db.query('delete from roteiros_visita where id = $1', [id]);
+  expect(await onDevice(writes.replayMutationQueue)).toEqual({ synced: 0, failed: 0, dead: 1 });
+  expect(await onDevice(writes.listRefusedMutations)).toMatchObject([{ data: { id } }]);
+});

@@ -23,7 +23,11 @@ const containsAny = (message: string, phrases: readonly string[]) => {
   return phrases.some((phrase) => text.includes(phrase));
 };
 
+/** A change found nothing to change. */
+export const ROW_GONE = 'row to update not found';
+
 const REFUSED_WRITE = [
+  ROW_GONE,
   '22p02',
   '28000',
   '42501',
@@ -76,6 +80,7 @@ export const isAlreadyThere = (error: { code?: string; message?: string } | null
 type RefusedWrite = Pick<QueuedMutation, 'type' | 'table' | 'lastError'>;
 
 const WRITE_FAILURE_TEXTS: readonly (readonly [phrases: readonly string[], text: string])[] = [
+  [[ROW_GONE], 'o registro foi excluído ou não está mais com você'],
   [['violates foreign key', '23503'], 'depende de um cadastro que não existe mais'],
   [['duplicate', '23505'], 'já existe um cadastro com o mesmo código'],
   [['permission denied', 'row-level security', '42501', '28000'], 'seu usuário não tem permissão'],

@@ -1,3 +1,4 @@
+import { supabase } from '@/backend/client';
 import { isNativeApp, onNativeResume } from '@/shared/device';
 import { getConnectionState, isNavigatorOnline, subscribeConnectionState } from '../connection/monitor';
 import { replayMutationQueue, resetStuckMutations } from '../outbox/mutationQueue';
@@ -121,6 +122,10 @@ export function startSyncScheduler(): void {
   subscribeConnectionState(({ isEffectivelyOnline }) => {
     if (isEffectivelyOnline && !wasOnline) requestSync('conexão recuperada');
     wasOnline = isEffectivelyOnline;
+  });
+  // What waited for its owner to come back goes out at once.
+  supabase.auth.onAuthStateChange((event) => {
+    if (event === 'SIGNED_IN') requestSync('entrada');
   });
   if (isNativeApp()) onNativeResume(() => requestSync('app retomado'));
   followBackgroundWorker();

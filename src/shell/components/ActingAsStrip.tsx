@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { IconX } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
+import { mayLeave } from '@/kit/dialogs/mayLeave';
 import styles from './ActingAsStrip.module.css';
 
 type Props = { children: ReactNode; leaveLabel: string; onLeave: () => void };
@@ -14,7 +15,9 @@ export const ActingAsStrip = ({ children, leaveLabel, onLeave }: Props) => (
       variant="subtle"
       color="yellow"
       leftSection={<IconX size={15} aria-hidden />}
-      onClick={onLeave}
+      onClick={async () => {
+        if (await mayLeave()) onLeave();
+      }}
     >
       {leaveLabel}
     </Button>

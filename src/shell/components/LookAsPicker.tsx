@@ -1,6 +1,7 @@
 import { Button, Combobox, useCombobox } from '@mantine/core';
 import { IconChevronDown, IconLogout2, type TablerIcon } from '@tabler/icons-react';
 import { useState } from 'react';
+import { mayLeave } from '@/kit/dialogs/mayLeave';
 import { matchesSearch } from '@/shared/text';
 import styles from './LookAsPicker.module.css';
 
@@ -41,8 +42,9 @@ export function LookAsPicker({ trigger, isLooking, groups, chosen, ...props }: P
     }))
     .filter(({ people }) => people.length > 0);
 
-  function choose(value: string) {
+  async function choose(value: string) {
     combobox.closeDropdown();
+    if (!(await mayLeave())) return;
     if (value === LEAVE) props.onLeave();
     else props.onChoose(value);
   }

@@ -28,6 +28,7 @@ import { useIsAdmin, useIsLeader, useMeuCargo } from '@/access/data/roles';
 import { useModulos } from '@/access/data/useModulos';
 import { useFlexEnabled } from '@/catalog/flex/data/flex';
 import { useLayer } from '@/kit/dialogs/layers';
+import { mayLeave } from '@/kit/dialogs/mayLeave';
 import { useHasScreen } from '@/kit/page/ScreenLink';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { capitalize, initialsOf } from '@/shared/text';
@@ -130,9 +131,9 @@ export function UserMenuSheet() {
             color="red"
             fullWidth
             leftSection={<IconLogout size={18} aria-hidden />}
-            onClick={() => {
+            onClick={async () => {
               close();
-              void signOut();
+              if (await mayLeave()) void signOut();
             }}
           >
             Sair

@@ -10,13 +10,13 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { RecordFields } from '@/kit/records/RecordFields';
+import { useFreshStart } from '@/kit/records/useFreshStart';
 import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
 import { errorsAfterChange, fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
 import { useAllProdutos } from '../../products/data/products';
 import { useCombo, useCreateCombo, useUpdateCombo } from '../data/fixedCombos';
-import { storedNow } from '../data/storedNow';
 import { type Combo, type ComboWithItens, comboTotal, wholePercent } from '../rules/combo';
 import { addComboLine, type ComboLine, comboItems, comboLines } from '../rules/comboDraft';
 import { ComboLineRow } from './ComboLineRow';
@@ -96,7 +96,7 @@ export function ComboFormDialog({
   editingComboId,
 }: DialogState & { editingComboId?: string | null }) {
   const isEditing = !!editingComboId;
-  const combo = storedNow(useCombo(editingComboId ?? null, open));
+  const combo = useFreshStart(useCombo(editingComboId ?? null, open), open && isEditing);
   const [edited, setEdited] = useState<Draft | null>(null);
   /** As it was when the first change was made. */
   const [loaded, setLoaded] = useState<Draft | null>(null);

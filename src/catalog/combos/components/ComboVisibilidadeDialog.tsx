@@ -5,9 +5,9 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { QueryState } from '@/kit/lists/QueryState';
+import { useFreshStart } from '@/kit/records/useFreshStart';
 import { toggled } from '@/shared/toggled';
 import { useComboVisibilidade, useSaveComboVisibilidade } from '../data/comboVisibility';
-import { storedNow } from '../data/storedNow';
 import {
   type ComboScope,
   type ComboVisibilidadeRules,
@@ -27,7 +27,7 @@ const KIND_NAMES = { uf: 'UF', vendedor: 'Vendedor', cliente: 'Cliente' };
 type Props = DialogState & { comboId: string | null; comboNome?: string | null; escopo?: ComboScope };
 
 export function ComboVisibilidadeDialog({ open, onOpenChange, comboId, comboNome, escopo = 'combo' }: Props) {
-  const stored = storedNow(useComboVisibilidade(comboId, escopo, open));
+  const stored = useFreshStart(useComboVisibilidade(comboId, escopo, open), open && comboId !== null);
   const save = useSaveComboVisibilidade();
   const [edited, setEdited] = useState<{ comboId: string | null; rules: ComboVisibilidadeRules } | null>(
     null,

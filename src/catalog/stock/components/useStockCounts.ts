@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useState } from 'react';
-import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
+import { useCallback, useState } from 'react';
+import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { notice } from '@/shared/notices';
 import { numberFault } from '@/shared/numbers';
 import { useSaveStockCounts } from '../data/bulkStock';
@@ -21,12 +21,7 @@ export function useStockCounts() {
     [],
   );
 
-  const hasCounts = counts.size > 0;
-  useEffect(() => {
-    if (!hasCounts) return;
-    beginLongOperation();
-    return endLongOperation;
-  }, [hasCounts]);
+  useAskBeforeLeaving(counts.size > 0);
 
   function save() {
     // The row that refuses its count may have been scrolled out of the page.

@@ -97,7 +97,15 @@ export const useStartCompromisso = () =>
     changes,
   });
 
-type Conclusion = { id: string; observacoes_conclusao?: string; assinatura_url?: string };
+type Conclusion = { id: string; observacoes_conclusao?: string | null; assinatura_url?: string | null };
+
+/** With a draft of the answers, and told with them. */
+export const useKeepConclusion = () =>
+  useWrite({
+    write: ({ id, ...columns }: Conclusion) => changeWhile('em_andamento', id, columns),
+    failure: null,
+    changes,
+  });
 
 /** Told by the screen: an appointment with a questionnaire saves more than this. */
 export const useCompleteCompromisso = () =>

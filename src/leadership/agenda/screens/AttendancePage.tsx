@@ -1,11 +1,13 @@
 import { Alert, Button, Skeleton, Stack, Text, Textarea, Title } from '@mantine/core';
 import { useState } from 'react';
-import { useNavigate, useParams } from 'react-router';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
+import { useParams } from 'react-router';
+import { useLeavePage } from '@/kit/dialogs/backButton';
+import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { ActionBar } from '@/kit/page/ActionBar';
 import { Section } from '@/kit/page/Section';
+import { useFreshStart } from '@/kit/records/useFreshStart';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
 import { CampoAssinatura } from '@/leadership/questionnaires/components/CampoAssinatura';
 import { QuestionnaireAnswerForm } from '@/leadership/questionnaires/components/QuestionnaireAnswerForm';
@@ -22,11 +24,12 @@ import {
   type QuestionGroup,
   type Questionnaire,
 } from '@/leadership/questionnaires/rules/questionnaire';
+import { changedColumns } from '@/shared/changedColumns';
 import { dateOfDay } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { AppointmentSummary } from '../components/AppointmentSummary';
-import { useCompleteCompromisso, useCompromisso } from '../data/appointments';
+import { useCompleteCompromisso, useCompromisso, useKeepConclusion } from '../data/appointments';
 import { type Appointment, hourOf } from '../rules/appointment';
 
 export function AttendancePage() {
@@ -92,7 +95,7 @@ function WithQuestionnaire({
   questionnaireId: string;
 }) {
   const questionnaire = useQuestionarioCompleto(questionnaireId);
-  const answers = useRespostasQuestionario(appointment.id);
+  const answers = useFreshStart(useRespostasQuestionario(appointment.id));
   return (
     <QueryState query={questionnaire} loading={<Placeholder />}>
       {(whole) => (
@@ -113,18 +116,24 @@ type Props = {
 const draftOf = ({ id: _, agenda_id: __, ...answer }: StoredAnswer): AnswerDraft => answer;
 
 function Attendance({ appointment, questionnaire, stored }: Props) {
-  const navigate = useNavigate();
+  const leavePage = useLeavePage();
   // Later reads change nothing here: they would take away what was answered meanwhile.
   const [drafts, setDrafts] = useState(() => stored.map(draftOf));
   const [isChanged, setIsChanged] = useState(false);
-  const [notes, setNotes] = useState('');
-  const [signature, setSignature] = useState<string | null>(null);
+  const [begun] = useState(appointment);
+  const [notes, setNotes] = useState(begun.observacoes_conclusao ?? '');
+  const [signature, setSignature] = useState(begun.assinatura_url ?? null);
   const [busy, setBusy] = useState<'saving' | 'concluding' | null>(null);
   const saveAnswers = useSaveRespostasQuestionario();
   const complete = useCompleteCompromisso();
+  const keep = useKeepConclusion();
   const groups = questionnaire?.grupos ?? [];
   const missing = missingQuestions(groups, drafts).length;
-  useUnsavedWork(isChanged || notes !== '' || signature !== null);
+  const conclusion = changedColumns(
+    { observacoes_conclusao: begun.observacoes_conclusao, assinatura_url: begun.assinatura_url },
+    { observacoes_conclusao: notes || null, assinatura_url: signature },
+  );
+  useAskBeforeLeaving(isChanged || Object.keys(conclusion).length > 0);
 
   function change(pergunta_id: string, value: AnswerValue) {
     setIsChanged(true);
@@ -138,7 +147,6 @@ function Attendance({ appointment, questionnaire, stored }: Props) {
   const storeAnswers = async () => {
     if (drafts.length > 0) await saveAnswers.mutateAsync({ agendaId: appointment.id, respostas: drafts });
   };
-  const leave = () => navigate(`/lideranca/agenda/${appointment.data_programada}`, { replace: true });
 
   async function run(deed: 'saving' | 'concluding', button: Element) {
     if (goToRefusedField(button)) return;
@@ -146,14 +154,12 @@ function Attendance({ appointment, questionnaire, stored }: Props) {
     try {
       await storeAnswers();
       if (deed === 'concluding') {
-        await complete.mutateAsync({
-          id: appointment.id,
-          ...(notes && { observacoes_conclusao: notes }),
-          ...(signature && { assinatura_url: signature }),
-        });
+        await complete.mutateAsync({ id: appointment.id, ...conclusion });
+      } else if (Object.keys(conclusion).length > 0) {
+        await keep.mutateAsync({ id: appointment.id, ...conclusion });
       }
       notice.success(deed === 'saving' ? 'Respostas salvas!' : 'Atendimento concluído com sucesso!');
-      leave();
+      await leavePage(`/lideranca/agenda/${appointment.data_programada}`);
     } catch (error) {
       console.error(deed === 'saving' ? 'Error saving draft:' : 'Error completing:', error);
       const failed = deed === 'saving' ? 'Erro ao salvar respostas' : 'Erro ao concluir atendimento';

@@ -1,8 +1,7 @@
 import { ActionIcon, Button, Text, Textarea, TextInput } from '@mantine/core';
 import { IconX } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
-import { useNavigate } from 'react-router';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
+import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { NumericKeypadDialog } from '@/kit/fields/NumericKeypadDialog';
 import { ActionBar } from '@/kit/page/ActionBar';
 import { Section } from '@/kit/page/Section';
@@ -46,7 +45,6 @@ export function ExpenseForm({
   onSave,
   children,
 }: Props) {
-  const navigate = useNavigate();
   const [fields, setFields] = useState(initial);
   const [photos, setPhotos] = useState<ReceiptPhoto[]>([]);
   const [removedReceipts, setRemovedReceipts] = useState<string[]>([]);
@@ -57,7 +55,10 @@ export function ExpenseForm({
   const change = (changes: Partial<ExpenseFields>) => setFields((before) => ({ ...before, ...changes }));
   const kept = opening.filter(({ id }) => !removedReceipts.includes(id));
   const receipts = kept.length + photos.length;
-  useUnsavedWork(fields !== initial || photos.length > 0 || removedReceipts.length > 0);
+  const leave = useAskBeforeLeaving(
+    fields !== initial || photos.length > 0 || removedReceipts.length > 0,
+    cancelTo,
+  );
 
   async function save() {
     setIsSaving(true);
@@ -156,7 +157,7 @@ export function ExpenseForm({
         />
       </Section>
       <ActionBar>
-        <Button variant="default" px="xs" disabled={isSaving} onClick={() => navigate(cancelTo)}>
+        <Button variant="default" px="xs" disabled={isSaving} onClick={() => leave()}>
           Cancelar
         </Button>
         <Button

@@ -34,7 +34,7 @@ export function useExpenseValidationConfig() {
 export function useSaveExpenseValidationConfig() {
   const { tenantId } = useTenant();
   return useWrite({
-    write: async (fields: ValidationFields, ids) => {
+    write: async (fields: Partial<ValidationFields>, ids) => {
       if (!tenantId) throw new Error('Tenant não identificado');
       const stored = await readConfig(tenantId);
       return stored

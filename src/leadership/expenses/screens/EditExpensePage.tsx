@@ -1,10 +1,14 @@
 import { Button } from '@mantine/core';
 import { IconLock } from '@tabler/icons-react';
-import { Link, useNavigate, useParams } from 'react-router';
+import { useState } from 'react';
+import { Link, useParams } from 'react-router';
+import { useLeavePage } from '@/kit/dialogs/backButton';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
+import { useFreshStart } from '@/kit/records/useFreshStart';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
+import { changedColumns } from '@/shared/changedColumns';
 import { ExpenseForm, type FilledExpense } from '../components/ExpenseForm';
 import { ExpenseNotFound } from '../components/ExpenseNotFound';
 import { useExpenseCategories } from '../data/categories';
@@ -14,7 +18,11 @@ import { columnsOf, type ExpenseCategory, type SupervisorExpense } from '../rule
 
 export function EditExpensePage() {
   const { id = '' } = useParams();
-  const expense = useSupervisorExpense(id);
+  return <Expense key={id} id={id} />;
+}
+
+function Expense({ id }: { id: string }) {
+  const expense = useFreshStart(useSupervisorExpense(id));
   const categories = useExpenseCategories();
   const details = `/lideranca/despesas/${id}`;
   const backTo = expense.data === null ? '/lideranca/despesas' : details;
@@ -38,7 +46,7 @@ export function EditExpensePage() {
           }
           return (
             <QueryState query={categories} loading={<PageSpinner />}>
-              {(rows) => <EditForm key={id} expense={found} categories={rows} details={details} />}
+              {(rows) => <EditForm expense={found} categories={rows} details={details} />}
             </QueryState>
           );
         }}
@@ -50,26 +58,29 @@ export function EditExpensePage() {
 type Props = { expense: SupervisorExpense; categories: readonly ExpenseCategory[]; details: string };
 
 function EditForm({ expense, categories, details }: Props) {
-  const navigate = useNavigate();
+  const leavePage = useLeavePage();
   const update = useUpdateSupervisorExpense();
   const syncReceipts = useReceiptSync(expense.id);
 
+  const [initial] = useState(() => ({
+    category: categories.find(({ id }) => id === expense.category_id) ?? null,
+    amount: expense.amount,
+    paymentMethod: expense.payment_method,
+    supplier: expense.supplier ?? '',
+    notes: expense.notes ?? '',
+  }));
+
   async function save({ fields, photos, removedReceipts }: FilledExpense) {
-    await update.mutateAsync({ id: expense.id, ...columnsOf(fields) });
+    const changes = changedColumns(columnsOf(initial), columnsOf(fields));
+    if (Object.keys(changes).length > 0) await update.mutateAsync({ id: expense.id, ...changes });
     await syncReceipts(photos, removedReceipts);
-    navigate(details);
+    await leavePage(details);
   }
 
   return (
     <ExpenseForm
       categories={categories}
-      initial={{
-        category: categories.find(({ id }) => id === expense.category_id) ?? null,
-        amount: expense.amount,
-        paymentMethod: expense.payment_method,
-        supplier: expense.supplier ?? '',
-        notes: expense.notes ?? '',
-      }}
+      initial={initial}
       stored={expense.attachments}
       submitLabel="Salvar Alterações"
       cancelTo={details}

@@ -61,7 +61,7 @@ function ConfigForm({ stored }: { stored: ValidationFields | null }) {
   const { changes, change, markSaved } = useChanges<ValidationFields>();
   const save = useSaveExpenseValidationConfig();
   const fields = { ...(stored ?? defaults), ...changes };
-  const { validation_enabled, require_valid_document, auto_flag_on_violation, prohibited_terms } = fields;
+  const { validation_enabled, prohibited_terms } = fields;
   return (
     <>
       <Section title="Validação por IA">
@@ -91,12 +91,7 @@ function ConfigForm({ stored }: { stored: ValidationFields | null }) {
       <ActionBar>
         <Button
           loading={save.isPending}
-          onClick={() =>
-            save.mutate(
-              { validation_enabled, require_valid_document, auto_flag_on_violation, prohibited_terms },
-              { onSuccess: () => markSaved(changes) },
-            )
-          }
+          onClick={() => save.mutate(stored ? changes : fields, { onSuccess: () => markSaved(changes) })}
         >
           Salvar Configurações
         </Button>

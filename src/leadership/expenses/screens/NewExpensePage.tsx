@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
 import { useIsAdmin } from '@/access/data/roles';
+import { useLeavePage } from '@/kit/dialogs/backButton';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { Section } from '@/kit/page/Section';
@@ -21,7 +21,7 @@ const LIST = '/lideranca/despesas';
 const empty: ExpenseFields = { category: null, amount: 0, paymentMethod: null, supplier: '', notes: '' };
 
 export function NewExpensePage() {
-  const navigate = useNavigate();
+  const leavePage = useLeavePage();
   const categories = useExpenseCategories();
   const isAdmin = useIsAdmin().data === true;
   const { vendedorId } = useCurrentLeader();
@@ -41,7 +41,7 @@ export function NewExpensePage() {
       ...columnsOf(fields),
     });
     await syncReceipts(photos);
-    navigate(LIST);
+    await leavePage(LIST);
   }
 
   return (

@@ -5,7 +5,7 @@ import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useIsLeader } from '@/access/data/roles';
 import { PageSpinner } from '@/kit/page/PageSpinner';
-import { LeadershipViewProvider } from '../data/LeadershipViewProvider';
+import { LeadershipViewProvider, useLeadershipView } from '../data/LeadershipViewProvider';
 
 export function LeadershipRoute({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth();
@@ -15,11 +15,18 @@ export function LeadershipRoute({ children }: { children: ReactNode }) {
   return (
     <ModuloRoute modulo="lideranca">
       <LeadershipGuard>
-        <LeadershipViewProvider>{children}</LeadershipViewProvider>
+        <LeadershipViewProvider>
+          <PagesOfLeader>{children}</PagesOfLeader>
+        </LeadershipViewProvider>
       </LeadershipGuard>
     </ModuloRoute>
   );
 }
+
+/** What was chosen or typed for one leader's team has no place in another's. */
+const PagesOfLeader = ({ children }: { children: ReactNode }) => (
+  <Fragment key={useLeadershipView().selectedLeader?.id}>{children}</Fragment>
+);
 
 function LeadershipGuard({ children }: { children: ReactNode }) {
   const { effectiveUserId } = useEffectiveUser();

@@ -1,4 +1,5 @@
-import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
+import { useNavigate } from 'react-router';
 import { useIsAdmin } from '@/access/data/roles';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
@@ -39,7 +40,16 @@ const nobody: LeaderOption[] = [];
 /** Stands around all pages of the module, so that the choice lasts between them and ends with the last one. */
 export function LeadershipViewProvider({ children }: { children: ReactNode }) {
   const canViewAs = useIsAdmin().data === true;
-  const [chosen, setSelectedLeader] = useState<LeaderOption | null>(null);
+  const [chosen, setChosen] = useState<LeaderOption | null>(null);
+  const navigate = useNavigate();
+  const setSelectedLeader = useCallback(
+    (leader: LeaderOption | null) => {
+      setChosen(leader);
+      // Its filters name people of the former team.
+      void navigate({ search: '' }, { replace: true });
+    },
+    [navigate],
+  );
   const leadersQuery = useQuery({
     queryKey: ['leadership-leaders-for-view'],
     reads: ['vendedores'],
@@ -57,7 +67,7 @@ export function LeadershipViewProvider({ children }: { children: ReactNode }) {
       isViewingAs: selectedLeader !== null,
       canViewAs,
     }),
-    [selectedLeader, canViewAs, leadersQuery],
+    [selectedLeader, setSelectedLeader, canViewAs, leadersQuery],
   );
   return <LeadershipViewContext value={value}>{children}</LeadershipViewContext>;
 }

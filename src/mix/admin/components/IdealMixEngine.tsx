@@ -1,9 +1,8 @@
 import { Badge, Button, Text } from '@mantine/core';
-import { useState } from 'react';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { ShareSlider } from '@/kit/fields/ShareSlider';
 import { RecordFields } from '@/kit/records/RecordFields';
+import { useChanges } from '@/kit/records/useChanges';
 import { loadedValues, settledValues } from '@/shared/recordForm';
 import { useSaveMixIdealConfig } from '../data/idealMixWrites';
 import {
@@ -19,14 +18,9 @@ type Stored = { [Name in keyof EngineSettings]?: EngineSettings[Name] | null } |
 
 /** How products are suggested to one type of customer. */
 export function IdealMixEngine({ typeId, stored }: { typeId: string; stored: Stored }) {
-  const [settings, setSettings] = useState(() => loadedValues(usualEngineSettings, stored));
-  const [isChanged, setIsChanged] = useState(false);
+  const { changes, change, markSaved } = useChanges<EngineSettings>();
+  const settings = { ...loadedValues(usualEngineSettings, stored), ...changes };
   const save = useSaveMixIdealConfig();
-  useUnsavedWork(isChanged);
-  const change = (changes: Partial<EngineSettings>) => {
-    setSettings((before) => ({ ...before, ...changes }));
-    setIsChanged(true);
-  };
   const sum = engineWeights.reduce((total, { name }) => total + settings[name], 0);
   const areWeightsUsed = settings.modo !== 'regras';
   return (
@@ -72,7 +66,7 @@ export function IdealMixEngine({ typeId, stored }: { typeId: string; stored: Sto
         onClick={({ currentTarget }) => {
           if (goToRefusedField(currentTarget)) return;
           const settled = settledValues([...engineFields, ...upSellFields], settings);
-          save.mutate({ tipo_cliente_id: typeId, ...settled }, { onSuccess: () => setIsChanged(false) });
+          save.mutate({ tipo_cliente_id: typeId, ...settled }, { onSuccess: () => markSaved(changes) });
         }}
       >
         Salvar Configuração

@@ -1,12 +1,12 @@
 import { Badge, Button, Slider } from '@mantine/core';
 import { IconCopy, IconEraser } from '@tabler/icons-react';
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import type { ProductLine } from '@/catalog/products/data/productLines';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { PercentField } from '@/kit/fields/PercentField';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useDraft } from '@/kit/records/useDraft';
 import { useSaveMixIdealTipoCliente } from '../data/idealMixWrites';
 import { itemKinds, type LineEntry, lineEntries, sumOfShares } from '../rules/idealMix';
 import { CopyMixDialog } from './CopyMixDialog';
@@ -21,16 +21,11 @@ type Props = {
 
 /** How the purchases of one type of customer should spread over the lines. */
 export function IdealMixLines({ typeId, otherTypes, lines, stored }: Props) {
-  const [entries, setEntries] = useState(() => lineEntries(lines, stored));
-  const [isChanged, setIsChanged] = useState(false);
+  const entriesOf = useCallback((rows: Props['stored']) => lineEntries(lines, rows), [lines]);
+  const { draft: entries, replace, markSaved } = useDraft(stored, entriesOf);
   const [isCopying, setIsCopying] = useState(false);
   const save = useSaveMixIdealTipoCliente();
-  useUnsavedWork(isChanged);
   const { total, isValid } = sumOfShares(entries);
-  const replace = (next: LineEntry[]) => {
-    setEntries(next);
-    setIsChanged(true);
-  };
   const change = (id: string, changes: Partial<LineEntry>) =>
     replace(entries.map((entry) => (entry.linha_produto_id === id ? { ...entry, ...changes } : entry)));
   return (
@@ -71,7 +66,7 @@ export function IdealMixLines({ typeId, otherTypes, lines, stored }: Props) {
         loading={save.isPending}
         onClick={({ currentTarget }) => {
           if (goToRefusedField(currentTarget)) return;
-          save.mutate({ tipoClienteId: typeId, configs: entries }, { onSuccess: () => setIsChanged(false) });
+          save.mutate({ tipoClienteId: typeId, configs: entries }, { onSuccess: () => markSaved(entries) });
         }}
       >
         Salvar Linhas

@@ -1,10 +1,9 @@
 import { ActionIcon, Badge, Button, TextInput } from '@mantine/core';
 import { IconPackage, IconTrash } from '@tabler/icons-react';
-import { useState } from 'react';
 import { useProductOptions } from '@/catalog/products/components/useProductChoices';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useDraft } from '@/kit/records/useDraft';
 import { useSaveMixIdealProdutos } from '../data/idealMixWrites';
 import { itemKinds, type ProductEntry } from '../rules/idealMix';
 import styles from './mixAdmin.module.css';
@@ -16,25 +15,20 @@ type Stored = {
   produto: { codigo: string; nome: string } | null;
 };
 
+const entriesOf = (rows: readonly Stored[]): ProductEntry[] =>
+  rows.map(({ produto_id, motivo, tipo_item, produto }) => ({
+    produto_id,
+    codigo: produto?.codigo ?? '',
+    nome: produto?.nome ?? '',
+    motivo: motivo ?? '',
+    tipo_item: tipo_item || 'COMPLEMENTAR',
+  }));
+
 /** Products that one type of customer is always offered, in the order of their weight. */
 export function IdealMixProducts({ typeId, stored }: { typeId: string; stored: readonly Stored[] }) {
-  const [entries, setEntries] = useState<ProductEntry[]>(() =>
-    stored.map(({ produto_id, motivo, tipo_item, produto }) => ({
-      produto_id,
-      codigo: produto?.codigo ?? '',
-      nome: produto?.nome ?? '',
-      motivo: motivo ?? '',
-      tipo_item: tipo_item || 'COMPLEMENTAR',
-    })),
-  );
-  const [isChanged, setIsChanged] = useState(false);
+  const { draft: entries, replace, markSaved } = useDraft(stored, entriesOf);
   const { query, emptyText } = useProductOptions();
   const save = useSaveMixIdealProdutos();
-  useUnsavedWork(isChanged);
-  const replace = (next: ProductEntry[]) => {
-    setEntries(next);
-    setIsChanged(true);
-  };
   const change = (id: string, changes: Partial<ProductEntry>) =>
     replace(entries.map((entry) => (entry.produto_id === id ? { ...entry, ...changes } : entry)));
   const listed = new Set(entries.map(({ produto_id }) => produto_id));
@@ -103,7 +97,7 @@ export function IdealMixProducts({ typeId, stored }: { typeId: string; stored: r
       <Button
         loading={save.isPending}
         onClick={() =>
-          save.mutate({ tipoClienteId: typeId, produtos: entries }, { onSuccess: () => setIsChanged(false) })
+          save.mutate({ tipoClienteId: typeId, produtos: entries }, { onSuccess: () => markSaved(entries) })
         }
       >
         Salvar Produtos

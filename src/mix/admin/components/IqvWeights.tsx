@@ -1,9 +1,8 @@
 import { Button, Text } from '@mantine/core';
-import { useState } from 'react';
 import { type EmpresaConfig, useSaveEmpresaConfig } from '@/access/data/companySettings';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { ShareSlider } from '@/kit/fields/ShareSlider';
 import { Section } from '@/kit/page/Section';
+import { useChanges } from '@/kit/records/useChanges';
 import { notice } from '@/shared/notices';
 import styles from './mixAdmin.module.css';
 
@@ -18,12 +17,11 @@ type Weights = Record<(typeof weightFields)[number]['name'], number>;
 /** What the seller quality index is made of. */
 export function IqvWeights({ config }: { config: EmpresaConfig | null }) {
   const save = useSaveEmpresaConfig();
-  const [changes, setChanges] = useState<Partial<Weights>>({});
+  const { changes, change, markSaved } = useChanges<Weights>();
   const weights = Object.fromEntries(
     weightFields.map(({ name, usual }) => [name, changes[name] ?? config?.[name] ?? usual]),
   ) as Weights;
   const total = Object.values(weights).reduce((sum, weight) => sum + weight, 0);
-  useUnsavedWork(Object.keys(changes).length > 0);
   return (
     <Section title="Pesos do IQV" description="Configure os pesos para o Índice de Qualidade de Venda">
       <div className={styles.form}>
@@ -32,7 +30,7 @@ export function IqvWeights({ config }: { config: EmpresaConfig | null }) {
             key={name}
             label={label}
             value={weights[name]}
-            onChange={(weight) => setChanges((before) => ({ ...before, [name]: weight }))}
+            onChange={(weight) => change({ [name]: weight })}
           />
         ))}
         <div className={styles.ends} data-ruled>
@@ -45,7 +43,7 @@ export function IqvWeights({ config }: { config: EmpresaConfig | null }) {
             onClick={() =>
               save.mutate(weights, {
                 onSuccess: () => {
-                  setChanges({});
+                  markSaved(changes);
                   notice.success('Pesos do IQV salvos');
                 },
               })

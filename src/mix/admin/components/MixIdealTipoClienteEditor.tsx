@@ -93,7 +93,7 @@ export function MixIdealTipoClienteEditor() {
   );
 }
 
-// Each copy begins anew with other stored rows: edits of one type never reach the next.
+// Each begins anew with another type, whose rows must not take the edits of this one.
 
 type LinesProps = { typeId: string; types: readonly { id: string; codigo: string; descricao: string }[] };
 
@@ -109,7 +109,7 @@ function Lines({ typeId, types }: LinesProps) {
         <QueryState query={stored}>
           {(rows) => (
             <IdealMixLines
-              key={typeId + JSON.stringify([rows, active.map(({ id }) => id)])}
+              key={typeId}
               typeId={typeId}
               otherTypes={types.filter(({ id }) => id !== typeId)}
               lines={active}
@@ -124,12 +124,12 @@ function Lines({ typeId, types }: LinesProps) {
 
 const Products = ({ typeId }: { typeId: string }) => (
   <QueryState query={useMixIdealProdutos(typeId)}>
-    {(rows) => <IdealMixProducts key={typeId + JSON.stringify(rows)} typeId={typeId} stored={rows} />}
+    {(rows) => <IdealMixProducts key={typeId} typeId={typeId} stored={rows} />}
   </QueryState>
 );
 
 const Engine = ({ typeId }: { typeId: string }) => (
   <QueryState query={useMixIdealConfig(typeId)}>
-    {(row) => <IdealMixEngine key={typeId + JSON.stringify(row)} typeId={typeId} stored={row} />}
+    {(row) => <IdealMixEngine key={typeId} typeId={typeId} stored={row} />}
   </QueryState>
 );

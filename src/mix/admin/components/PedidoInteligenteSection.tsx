@@ -1,8 +1,6 @@
 import { Button, Radio, SimpleGrid, Stack } from '@mantine/core';
 import { IconBrain, IconBulb, IconHistory, IconPackage, IconSettings } from '@tabler/icons-react';
-import { useState } from 'react';
 import { useModulos } from '@/access/data/useModulos';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -11,6 +9,7 @@ import { toneClass } from '@/kit/marks/tones';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { Section } from '@/kit/page/Section';
 import { RecordFields } from '@/kit/records/RecordFields';
+import { useChanges } from '@/kit/records/useChanges';
 import { notice } from '@/shared/notices';
 import { loadedValues, type RecordField, settledValues } from '@/shared/recordForm';
 import { useSaveSmartOrderConfig, useSmartOrderConfig } from '../data/smartOrderConfig';
@@ -48,12 +47,8 @@ export function PedidoInteligenteSection() {
 
 function Settings({ stored }: { stored: SmartOrderSettings }) {
   const save = useSaveSmartOrderConfig();
-  const [changes, setChanges] = useState<Partial<SmartOrderSettings>>({});
-  const isChanged = Object.keys(changes).length > 0;
-  useUnsavedWork(isChanged);
+  const { changes, isChanged, change, discard, markSaved } = useChanges<SmartOrderSettings>();
   const settings = { ...stored, ...changes };
-  const change = (changed: Partial<SmartOrderSettings>) =>
-    setChanges((before) => ({ ...before, ...changed }));
 
   function submit({ currentTarget }: { currentTarget: Element }) {
     if (goToRefusedField(currentTarget)) return;
@@ -62,17 +57,7 @@ function Settings({ stored }: { stored: SmartOrderSettings }) {
     const sent = Object.fromEntries(
       Object.keys(changes).map((name) => [name, settled[name as keyof SmartOrderSettings]]),
     );
-    save.mutate(sent, {
-      // What was changed while the rest was on its way stays to be saved.
-      onSuccess: () =>
-        setChanges((now) =>
-          Object.fromEntries(
-            Object.entries(now).filter(
-              ([name, value]) => value !== changes[name as keyof SmartOrderSettings],
-            ),
-          ),
-        ),
-    });
+    save.mutate(sent, { onSuccess: () => markSaved(changes) });
   }
 
   const tabOf = (fields: readonly RecordField<SmartOrderSettings>[]) => (
@@ -105,7 +90,7 @@ function Settings({ stored }: { stored: SmartOrderSettings }) {
               <Button
                 variant="default"
                 onClick={() => {
-                  setChanges({});
+                  discard();
                   notice.info('Alterações descartadas');
                 }}
               >

@@ -1,9 +1,9 @@
 import { Button, Stack, Switch } from '@mantine/core';
-import { useState } from 'react';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
+import { useChanges } from '@/kit/records/useChanges';
 import { useSaveTradeConfig, useTradeConfig } from '../data/tradeConfig';
 import type { TradeConfig } from '../rules/blocks';
 
@@ -26,15 +26,13 @@ export function ParametrosTab() {
 
 function RulesForm({ stored }: { stored: TradeConfig | null }) {
   const save = useSaveTradeConfig();
-  const [fields, setFields] = useState<Omit<TradeConfig, 'tenant_id'>>(() => {
-    const { tenant_id: _, ...known } = { tenant_id: '', ...usual, ...stored };
-    return known;
-  });
+  const { changes, change, markSaved } = useChanges<Omit<TradeConfig, 'tenant_id'>>();
+  const fields = { ...usual, ...stored, ...changes };
   const toggle = (name: 'valida_gps_checkin' | 'obriga_2_fotos' | 'obriga_atividade', label: string) => (
     <Switch
       label={label}
       checked={fields[name] ?? usual[name]}
-      onChange={({ currentTarget }) => setFields({ ...fields, [name]: currentTarget.checked })}
+      onChange={({ currentTarget }) => change({ [name]: currentTarget.checked })}
     />
   );
   const count = (name: 'distancia_gps_max_m' | 'meses_historico_ruptura', label: string, max: number) => (
@@ -44,7 +42,7 @@ function RulesForm({ stored }: { stored: TradeConfig | null }) {
       min={0}
       max={max}
       value={fields[name]}
-      onChange={(value) => setFields({ ...fields, [name]: value ?? 0 })}
+      onChange={(value) => change({ [name]: value ?? 0 })}
     />
   );
   return (
@@ -56,7 +54,11 @@ function RulesForm({ stored }: { stored: TradeConfig | null }) {
       {count('meses_historico_ruptura', 'Meses de histórico (ruptura)', 120)}
       <Button
         loading={save.isPending}
-        onClick={({ currentTarget }) => goToRefusedField(currentTarget) || save.mutate(fields)}
+        onClick={({ currentTarget }) => {
+          if (goToRefusedField(currentTarget)) return;
+          // Another administrator may be changing other rules at the same time.
+          save.mutate(stored ? changes : { ...usual, ...changes }, { onSuccess: () => markSaved(changes) });
+        }}
       >
         Salvar
       </Button>

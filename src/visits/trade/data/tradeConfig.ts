@@ -22,7 +22,7 @@ export function useTradeConfig() {
 export function useSaveTradeConfig() {
   const tenantId = useTenantId();
   return useWrite({
-    write: async (fields: Omit<TradeConfig, 'tenant_id'>) => {
+    write: async (fields: Partial<Omit<TradeConfig, 'tenant_id'>>) => {
       if (!tenantId) throw new Error('Sem tenant');
       return upsertRow('trade_config', { ...fields, tenant_id: tenantId }, 'tenant_id');
     },

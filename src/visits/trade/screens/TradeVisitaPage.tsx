@@ -2,6 +2,7 @@ import { useParams } from 'react-router';
 import { useGruposProdutosAtivos } from '@/catalog/products/data/productGroups';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { QueryState } from '@/kit/lists/QueryState';
+import { useFreshStart } from '@/kit/records/useFreshStart';
 import type { QueryLike } from '@/shared/queryLike';
 import { NotAPromoter } from '../components/NotAPromoter';
 import { TradeLayout } from '../components/TradeLayout';
@@ -15,12 +16,17 @@ import { useTradeVisita } from '../data/tradeVisitas';
 /** Records one visit. Nothing can be typed before all that the visit goes by has been read. */
 export function TradeVisitaPage() {
   const { id = '', visitaId = 'nova' } = useParams();
+  return <Visit key={visitaId} id={id} visitaId={visitaId} />;
+}
+
+function Visit({ id, visitaId }: { id: string; visitaId: string }) {
   const visitId = visitaId === 'nova' ? null : visitaId;
   const cliente = useTradeCliente(id);
   const config = useTradeConfig();
   const { promotor, mayChange } = useTradeRole();
   const groups = useGruposProdutosAtivos();
-  const stored = useTradeVisita(visitId);
+  // What is saved replaces the whole visit.
+  const stored = useFreshStart(useTradeVisita(visitId), visitId !== null);
   useTradePhotoSync();
 
   const needed: QueryLike<unknown>[] = [cliente, config, promotor, groups, ...(visitId ? [stored] : [])];
@@ -47,7 +53,6 @@ export function TradeVisitaPage() {
   }
   return (
     <VisitForm
-      key={visitaId}
       cliente={cliente.data}
       config={config.data ?? null}
       promotorId={promotorId}
