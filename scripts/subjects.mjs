@@ -17,7 +17,6 @@ const ORDER = [
   'access',
   'offline/sync', // What is prepared on a device depends on who uses it.
   'offline/components',
-  'offline/faults',
   'catalog/rules',
   'catalog/flex', // The menu asks whether the company works with a discount budget.
   'shell',
@@ -29,6 +28,7 @@ const ORDER = [
   'mix',
   'customers',
   'orders',
+  'offline/faults',
   'visits',
   'flex',
   'pricing',

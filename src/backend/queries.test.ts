@@ -1,4 +1,4 @@
-import { QueryClient } from '@tanstack/react-query';
+import { QueryClient, QueryObserver } from '@tanstack/react-query';
 import { expect, test } from 'vitest';
 import { queryOptions, refreshTables } from './queries';
 
@@ -14,4 +14,26 @@ test('a write makes stale what rests on its tables, also through a procedure and
   const isStale = (query: { queryKey: readonly unknown[] }) =>
     client.getQueryState(query.queryKey)?.isInvalidated;
   expect(Object.values(queries).map(isStale)).toEqual([true, true, false]);
+});
+
+test('what is being read for the first time while a row is written is read again', async () => {
+  const client = new QueryClient();
+  let rows = ['antes'];
+  const answers: (() => void)[] = [];
+  const orders = queryOptions({
+    queryKey: ['pedidos'],
+    reads: ['pedidos'],
+    queryFn: () => {
+      const seen = rows;
+      return new Promise<string[]>((resolve) => answers.push(() => resolve(seen)));
+    },
+  });
+  const stop = new QueryObserver(client, orders).subscribe(() => {});
+  rows = ['antes', 'depois'];
+  void refreshTables(client, 'pedidos');
+  answers[0]!();
+  await expect.poll(() => answers.length).toBe(2);
+  answers[1]!();
+  await expect.poll(() => client.getQueryData(['pedidos'])).toEqual(rows);
+  stop();
 });

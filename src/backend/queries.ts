@@ -2,6 +2,7 @@ import {
   type DataTag,
   type DefaultError,
   type InfiniteData,
+  type Query,
   type QueryClient,
   type QueryKey,
   type UseInfiniteQueryOptions,
@@ -72,7 +73,12 @@ export function refreshTables(client: QueryClient, ...changes: Change[]): Promis
   const changed = tablesChangedBy(changes);
   forgetReadsUnderWay();
   deviceText.write(LAST_CHANGE_KEY, String(Date.now()));
-  return client.invalidateQueries({
-    predicate: ({ meta }) => meta?.reads?.some((table) => changed.has(table)) ?? false,
-  });
+  const rests = ({ meta }: Pick<Query, 'meta'>) => meta?.reads?.some((table) => changed.has(table)) ?? false;
+  // A first read that is still under way began before the change, and is not begun anew by what follows.
+  for (const query of client.getQueryCache().findAll({ predicate: rests, fetchStatus: 'fetching' })) {
+    if (query.state.data !== undefined) continue;
+    const again = () => client.invalidateQueries({ queryKey: query.queryKey, exact: true });
+    query.fetch().then(again, () => {});
+  }
+  return client.invalidateQueries({ predicate: rests });
 }

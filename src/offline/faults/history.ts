@@ -14,7 +14,13 @@ export type Deed =
   | { do: 'resend'; tab: 0 | 1; which: number }
   | { do: 'wait'; minutes: number }
   | { do: 'sign-in'; seller: 0 | 1 }
-  | { do: 'sign-out' };
+  | { do: 'sign-out' }
+  /** The server lets go of the session; nobody on the phone knows yet. */
+  | { do: 'end-session' }
+  /** The office deletes a planned visit that may still have changes on the phone. */
+  | { do: 'office-deletes'; which: number }
+  /** An order that is still being typed when whatever comes next happens. */
+  | { do: 'type-order'; quantity: number };
 
 export type History = {
   hasLocks: boolean;
@@ -83,6 +89,15 @@ const deed: fc.Arbitrary<Deed> = fc.oneof(
     }),
   },
   { weight: 1, arbitrary: fc.constant({ do: 'sign-out' as const }) },
+  { weight: 1, arbitrary: fc.constant({ do: 'end-session' as const }) },
+  { weight: 2, arbitrary: fc.record({ do: fc.constant('office-deletes' as const), which }) },
+  {
+    weight: 2,
+    arbitrary: fc.record({
+      do: fc.constant('type-order' as const),
+      quantity: fc.integer({ min: 1, max: 99 }),
+    }),
+  },
 );
 
 const networkFault = fc.oneof(

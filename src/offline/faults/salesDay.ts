@@ -1,4 +1,5 @@
 import { expect, vi } from 'vitest';
+import type { OrderDraft } from '@/orders/entry/rules/draft';
 import type { TradeVisitRupture } from '../rules/storedRecords';
 import { photoPathFrom, photoPathOf } from '../rules/tradePhoto';
 import {
@@ -30,6 +31,7 @@ const loadApp = async () => {
     database,
     context,
     cleaning,
+    drafts,
   ] = await Promise.all([
     import('@/backend/client'),
     import('../outbox/orderOutbox'),
@@ -42,6 +44,7 @@ const loadApp = async () => {
     import('../store/database'),
     import('../store/offlineContext'),
     import('../store/cleaning'),
+    import('@/orders/entry/data/keptOrder'),
   ]);
   // Opened before time can pass: a clock that runs ahead would end the wait for it.
   await database.openOfflineDb();
@@ -57,6 +60,7 @@ const loadApp = async () => {
     ...database,
     ...context,
     ...cleaning,
+    ...drafts,
   };
 };
 type App = Awaited<ReturnType<typeof loadApp>>;
@@ -69,7 +73,17 @@ type Order = {
   pedido: Record<string, unknown>;
   itens: Record<string, unknown>[];
 };
-type PlannedVisit = { seller: Seller; id: string | null; mark: string; status: string; isDropped: boolean };
+type PlannedVisit = {
+  seller: Seller;
+  id: string | null;
+  mark: string;
+  status: string;
+  isDropped: boolean;
+  /** By the office; a change made after that finds nothing to change. */
+  isGone?: boolean;
+  isChangedWhenGone?: boolean;
+};
+type TypedOrder = { seller: Seller; clientId: string; quantity: number };
 type ShelfCount = { id: string; quantity: number };
 type TradeVisit = { seller: Seller; id: string; note: string; photos: number; ruptures: number };
 
@@ -144,6 +158,7 @@ export async function openSalesDay(shop: Shop) {
   async function clearDevice() {
     setTrouble({ network: [], kills: [] });
     await signOut();
+    for (const { id } of sellers) localStorage.removeItem(`pedidos-em-digitacao:${id}`);
     await use(windows[0], async (app) => {
       const device = await app.openOfflineDb();
       for (const store of [
@@ -163,6 +178,7 @@ export async function openSalesDay(shop: Shop) {
     const planned: PlannedVisit[] = [];
     const trade: TradeVisit[] = [];
     const shelves: ShelfCount[] = [];
+    const typed: TypedOrder[] = [];
     await clearDevice();
     setHasLocks(hasLocks);
     await signIn(sellers[0]);
@@ -172,7 +188,7 @@ export async function openSalesDay(shop: Shop) {
       const inTurn = async (deeds: typeof moment) => {
         for (const { after, deed } of deeds) {
           await afterSteps(after);
-          await perform(deed, { orders, planned, trade, shelves });
+          await perform(deed, { orders, planned, trade, shelves, typed });
         }
       };
       // Nobody edits one visit in two places in the same second, or leaves before a repeated tap has worked.
@@ -190,14 +206,25 @@ export async function openSalesDay(shop: Shop) {
     await everyVisitIsAsLastPlanned(planned);
     await everyTradeVisitIsAsLastSaved(trade);
     await everyShelfWasCountedOnce(shelves);
+    everyTypedOrderIsStillThere(typed);
   }
 
-  type Work = { orders: Order[]; planned: PlannedVisit[]; trade: TradeVisit[]; shelves: ShelfCount[] };
+  type Work = {
+    orders: Order[];
+    planned: PlannedVisit[];
+    trade: TradeVisit[];
+    shelves: ShelfCount[];
+    typed: TypedOrder[];
+  };
 
   async function perform(deed: Deed, work: Work) {
     if (deed.do === 'wait') return void vi.advanceTimersByTime(deed.minutes * 60_000);
     if (deed.do === 'sign-in') return signIn(sellers[deed.seller]);
     if (deed.do === 'sign-out') return signOut();
+    if (deed.do === 'end-session')
+      return void (seller && (await db.query('delete from auth.sessions where user_id = $1', [seller.id])));
+    if (deed.do === 'office-deletes') return deleteAtOffice(pick(work.planned, deed.which));
+    if (deed.do === 'type-order') return void (seller && typeOrder(seller, deed.quantity, work.typed));
     const window = windows[deed.tab];
     if (deed.do === 'sync') return attempt(window, (app) => app.runSyncCycle('teste'));
     if (!seller) return;
@@ -242,10 +269,37 @@ export async function openSalesDay(shop: Shop) {
     }
   }
 
+  async function deleteAtOffice(visit?: PlannedVisit) {
+    if (!visit?.id) return;
+    const { rows } = await db.query('delete from roteiros_visita where id = $1 returning id', [visit.id]);
+    if (rows.length > 0) visit.isGone = true;
+  }
+
+  /** Each for a customer of its own, as unfinished orders are kept by customer. */
+  function typeOrder(me: Seller, quantity: number, typed: TypedOrder[]) {
+    const clientId = crypto.randomUUID();
+    const kept = windows[0].app.openKeptOrder(me.id, {});
+    kept.write({ clientId, items: [{ quantity }], followed: {} } as unknown as OrderDraft);
+    kept.writeNow();
+    typed.push({ seller: me, clientId, quantity });
+  }
+
   async function performVisit(
     deed: Exclude<
       Deed,
-      { do: 'order' | 'resend' | 'count-shelf' | 'sync' | 'wait' | 'sign-in' | 'sign-out' }
+      {
+        do:
+          | 'order'
+          | 'resend'
+          | 'count-shelf'
+          | 'sync'
+          | 'wait'
+          | 'sign-in'
+          | 'sign-out'
+          | 'end-session'
+          | 'office-deletes'
+          | 'type-order';
+      }
     >,
     me: Seller,
     { planned, trade }: Work,
@@ -287,6 +341,7 @@ export async function openSalesDay(shop: Shop) {
           );
         }
         visit.status = deed.status;
+        visit.isChangedWhenGone = visit.isGone;
         return insist(window, (app) =>
           app.enqueueMutation({
             type: 'update',
@@ -404,13 +459,9 @@ export async function openSalesDay(shop: Shop) {
   /** Everybody signs in once more, has signal, and sends again what was given up. */
   async function arriveInCalmWeather() {
     for (const person of sellers) {
+      await signOut();
+      sessions.delete(person);
       await signIn(person);
-      const { data } = await use(windows[0], (app) => app.supabase.auth.getSession());
-      if (!data.session) {
-        await signOut();
-        sessions.delete(person);
-        await signIn(person);
-      }
       for (let attempts = 0; attempts < 12; attempts += 1) {
         await skipTime(NEXT_ATTEMPT_MS);
         const isAllSent = await use(windows[(attempts % 2) as 0 | 1], async (app) => {
@@ -449,11 +500,18 @@ export async function openSalesDay(shop: Shop) {
   }
 
   async function everyVisitIsAsLastPlanned(planned: PlannedVisit[]) {
-    for (const { mark, status, isDropped, seller: owner } of planned) {
+    const waiting = await use(windows[0], (app) => app.listDueMutations(true));
+    for (const { id, mark, status, isDropped, seller: owner, isGone, isChangedWhenGone } of planned) {
       const { rows } = await db.query(
         'select status, vendedor_id from roteiros_visita where observacoes = $1',
         [mark],
       );
+      if (isGone && rows.length === 0) {
+        const isShown = waiting.some((entry) => entry.status === 'dead' && entry.data.id === id);
+        if (isChangedWhenGone && !isDropped)
+          expect(isShown, 'a change to what the office deleted is shown as refused').toBe(true);
+        continue;
+      }
       expect(rows, 'the visit stands in the plan once, as last changed').toEqual(
         isDropped ? [] : [{ status, vendedor_id: owner.id }],
       );
@@ -503,6 +561,13 @@ export async function openSalesDay(shop: Shop) {
       rows.map(({ quantity }) => quantity),
       'each count of a shelf arrives once',
     ).toEqual(counted);
+  }
+
+  function everyTypedOrderIsStillThere(typed: TypedOrder[]) {
+    for (const { seller: owner, clientId, quantity } of typed) {
+      const kept = windows[1].app.openKeptOrder(owner.id, { preselectedClientId: clientId }).find();
+      expect(kept?.draft.items, 'an unfinished order waits for whoever typed it').toEqual([{ quantity }]);
+    }
   }
 
   return { live, close: () => passTime(db.close()) };
