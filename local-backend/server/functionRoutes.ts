@@ -17,6 +17,10 @@ export type SendEmail = (email: {
   subject: string;
   text: string;
   html?: string;
+  /** The project's own sender where it is missing. */
+  from?: { name: string; address: string };
+  replyTo?: string;
+  attachments?: { filename: string; content: string; encoding: 'base64' }[];
 }) => Promise<void>;
 
 export type FunctionContext = {

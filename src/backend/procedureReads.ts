@@ -25,6 +25,9 @@ export const procedureReads = {
   get_clientes_que_nao_compraram: ['clientes', 'pedidos', 'itens_pedido', 'produtos'],
   get_clientes_sem_vinculo: ['clientes', 'clientes_vendedores'],
   get_clientes_ultima_compra: ['pedidos'],
+  get_crm_pipeline_metrics: ['crm_opportunities', 'crm_pipeline_stages'],
+  get_crm_report: ['crm_opportunities', 'crm_activities', 'profiles'],
+  get_crm_target_progress: ['crm_sales_targets', 'crm_opportunities'],
   get_descontos_maximos_batch: ['desconto_maximo_vendedor'],
   get_empresa_config_public: ['empresa_configuracoes'],
   get_empresa_credenciais: ['empresa_configuracoes'],
@@ -37,6 +40,7 @@ export const procedureReads = {
     'metas_vendas',
   ],
   get_ml_baseline: ['itens_pedido', 'clientes', 'pedidos'],
+  get_objecoes_analytics: ['lead_execucao_objecoes', 'lead_execucoes', 'playbook_objecoes', 'playbooks'],
   get_mix_cobertura: [
     'clientes',
     'pedidos',

@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { formatCnpj, formatCpfOrCnpj, formatPhone, isValidCnpj, isValidCpf } from './documents';
+import {
+  formatCnpj,
+  formatCpfOrCnpj,
+  formatPhone,
+  formatStoredPhone,
+  isValidCnpj,
+  isValidCpf,
+} from './documents';
 
 test.each([
   ['529.982.247-25', true],
@@ -21,4 +28,6 @@ test('masks follow the typing', () => {
   expect(formatCpfOrCnpj('112223330001')).toBe('11.222.333/0001');
   expect(formatPhone('1133334444')).toBe('(11) 3333-4444');
   expect(formatPhone('11933334444')).toBe('(11) 93333-4444');
+  expect(formatStoredPhone('5511933334444')).toBe('(11) 93333-4444');
+  expect(formatStoredPhone('5533334444')).toBe('(55) 3333-4444');
 });

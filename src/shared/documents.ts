@@ -18,6 +18,9 @@ export const formatCep = (text: string) => fillMask(text, '00000-000');
 /** Landlines have ten digits, mobiles eleven. */
 export const formatPhone = (text: string) =>
   fillMask(text, digitsOf(text).length > 10 ? '(00) 00000-0000' : '(00) 0000-0000');
+/** Messengers keep numbers with the country's code in front, which nobody reads here. */
+export const formatStoredPhone = (text: string) =>
+  formatPhone(digitsOf(text).replace(/^55(?=\d{10,11}$)/, ''));
 /** Up to eleven digits a person's number, beyond that a company's. */
 export const formatCpfOrCnpj = (text: string) =>
   digitsOf(text).length > 11 ? formatCnpj(text) : formatCpf(text);

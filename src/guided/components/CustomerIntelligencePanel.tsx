@@ -23,7 +23,7 @@ import parts from '@/kit/look/parts.module.css';
 import { FigureRow } from '@/kit/marks/FigureRow';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
-import { formatPhone } from '@/shared/documents';
+import { formatStoredPhone } from '@/shared/documents';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { joinFilled } from '@/shared/text';
@@ -92,7 +92,7 @@ function PhoneLinks({ phone, name }: { phone: string; name?: string }) {
     <>
       <Anchor className={styles.link} href={`tel:${phone}`}>
         <IconPhone size={16} aria-hidden />
-        {formatPhone(phone.replace(/\D/g, '').replace(/^55(?=\d{10,11}$)/, ''))}
+        {formatStoredPhone(phone)}
       </Anchor>
       <Anchor
         className={styles.link}

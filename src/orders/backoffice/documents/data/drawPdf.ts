@@ -1,16 +1,18 @@
 import { jsPDF } from 'jspdf';
 import { printableText } from '@/shared/printableText';
-import type { MeasureText, PdfPage, PdfTone } from '../rules/pdfPages';
+import type { MeasureText, PdfColour, PdfPage } from '../rules/pdfPages';
 
 const MM_PER_POINT = 25.4 / 72;
 /** The library knows widths in hundredths, cut off: a full line would leave its margin. */
 const WIDER_THAN_MEASURED = 1.011;
-const colours: Record<PdfTone | 'line', [red: number, green: number, blue: number]> = {
+const colours = {
   ink: [28, 38, 41],
   quiet: [91, 100, 102],
   accent: [10, 92, 130],
   line: [214, 210, 202],
-};
+} satisfies Record<string, PdfColour>;
+const colourOf = (tone: keyof typeof colours | PdfColour): PdfColour =>
+  typeof tone === 'string' ? colours[tone] : tone;
 
 export type Logo = { dataUrl: string; width: number; height: number };
 
@@ -30,12 +32,12 @@ export function drawPdf(layOut: (measure: MeasureText) => PdfPage[], title: stri
         case 'text':
           pdf.setFont('helvetica', mark.bold ? 'bold' : 'normal');
           pdf.setFontSize(mark.size);
-          pdf.setTextColor(...colours[mark.tone]);
+          pdf.setTextColor(...colourOf(mark.tone));
           pdf.text(printableText(mark.text), mark.x, mark.y, { align: mark.align });
           break;
         case 'rule':
           pdf.setLineWidth(mark.width);
-          pdf.setDrawColor(...colours[mark.tone]);
+          pdf.setDrawColor(...colourOf(mark.tone));
           pdf.line(mark.from, mark.y, mark.to, mark.y);
           break;
         case 'band':

@@ -1,5 +1,7 @@
 /** Where everything stands on the pages of a document, in millimetres from the upper left corner. */
-export type PdfTone = 'ink' | 'quiet' | 'accent';
+export type PdfColour = readonly [red: number, green: number, blue: number];
+/** A document with a look of its own names its colours itself. */
+export type PdfTone = 'ink' | 'quiet' | 'accent' | PdfColour;
 export type PdfMark =
   | {
       kind: 'text';
@@ -13,7 +15,7 @@ export type PdfMark =
       align: 'left' | 'center' | 'right';
       tone: PdfTone;
     }
-  | { kind: 'rule'; y: number; from: number; to: number; width: number; tone: 'ink' | 'line' }
+  | { kind: 'rule'; y: number; from: number; to: number; width: number; tone: 'ink' | 'line' | PdfColour }
   | { kind: 'band'; x: number; y: number; width: number; height: number }
   | { kind: 'logo'; x: number; y: number; width: number; height: number };
 export type PdfPage = PdfMark[];

@@ -1,0 +1,3 @@
+export { CrmPlaybooksPage } from './playbooks/screens/CrmPlaybooksPage';
+export { CrmProposalsPage } from './proposals/screens/CrmProposalsPage';
+export { CrmReportsPage } from './reports/screens/CrmReportsPage';

@@ -1,0 +1,297 @@
+import { Progress } from '@mantine/core';
+import { IconCoin, IconPercentage, IconReceipt, IconUserPlus } from '@tabler/icons-react';
+import { BarChart } from '@/kit/charts/BarChart';
+import { toneAt } from '@/kit/charts/chartParts';
+import { RingChart } from '@/kit/charts/RingChart';
+import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
+import { FigureRow } from '@/kit/marks/FigureRow';
+import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
+import { PersonAvatar } from '@/kit/marks/PersonAvatar';
+import { Section } from '@/kit/page/Section';
+import { formatDate } from '@/shared/dates';
+import { formatCompactMoney, formatMoney } from '@/shared/money';
+import { useCrmPipelineMetrics, useCrmReport } from '../data/reports';
+import {
+  averageOf,
+  type CrmReport,
+  changeOf,
+  type LossReason,
+  percentText,
+  type SellerPerformance,
+  shareOf,
+  shortMoney,
+  winRate,
+} from '../rules/figures';
+import type { DateRange } from '../rules/period';
+import styles from './reports.module.css';
+import { StageBars } from './StageBars';
+
+/** Where deals stop, why they are lost, and who sells. */
+export function PipelineReportTab({ dateRange }: { dateRange: DateRange }) {
+  const report = useCrmReport(dateRange);
+  return (
+    <>
+      <p className={parts.quiet}>
+        Pipeline Principal · Período: {formatDate(dateRange.start)} - {formatDate(dateRange.end)}
+      </p>
+      <QueryState query={report}>{(found) => <SummaryTiles report={found} />}</QueryState>
+      <div className={styles.cards}>
+        <StageCards />
+        <QueryState query={report} loading={<span />}>
+          {({ lossReasons, sellers }) => (
+            <>
+              <LossReasonsCard reasons={lossReasons} />
+              <SellerPerformanceCard sellers={sellers} />
+            </>
+          )}
+        </QueryState>
+      </div>
+    </>
+  );
+}
+
+function SummaryTiles({ report }: { report: CrmReport }) {
+  const { total, won, wonValue, previousWonValue, leadsCount, activitiesCount } = report;
+  const change = changeOf(wonValue, previousWonValue);
+  return (
+    <KpiGrid>
+      <KpiTile
+        title="Valor Total Ganho"
+        description="Valor dos negócios criados no período que já foram ganhos."
+        value={shortMoney(wonValue)}
+        icon={IconCoin}
+        subtitle={
+          <>
+            <b style={{ color: change < 0 ? 'var(--danger)' : 'var(--success)' }}>
+              {change < 0 ? '↓ ' : '↑ +'}
+              {percentText(change)}
+            </b>{' '}
+            vs mês anterior
+          </>
+        }
+      />
+      <KpiTile
+        title="Taxa de Conversão"
+        description="Negócios ganhos entre todos os criados no período, também os que continuam abertos."
+        value={percentText(shareOf(won, total))}
+        icon={IconPercentage}
+        subtitle={`${won} de ${total} oportunidades`}
+      />
+      <KpiTile
+        title="Ticket Médio"
+        value={shortMoney(averageOf(wonValue, won))}
+        icon={IconReceipt}
+        subtitle="Por negócio fechado"
+      />
+      <KpiTile
+        title="Novos Leads"
+        description="Leads inteligentes criados no período que não viraram negócio."
+        value={leadsCount}
+        icon={IconUserPlus}
+        subtitle={`${activitiesCount} atividades realizadas`}
+      />
+    </KpiGrid>
+  );
+}
+
+const NOTHING = { title: 'Nenhum dado disponível' };
+
+function StageCards() {
+  const metrics = useCrmPipelineMetrics();
+  const sumOf = (values: number[]) => values.reduce((sum, value) => sum + value, 0);
+  return (
+    <>
+      <Section title="Funil de Conversão" description="Todos os negócios da empresa, no estágio de hoje">
+        <QueryState query={metrics} empty={NOTHING}>
+          {(stages) => (
+            <>
+              <StageBars
+                label="Negócios por estágio"
+                bars={stages.map(({ stage_id, stage_name, stage_color, count, total_value }, index) => ({
+                  id: stage_id,
+                  name: stage_name,
+                  color: stage_color,
+                  size: count,
+                  text: `${count} oportunidades · ${shortMoney(total_value)}`,
+                  end: percentText(index === 0 ? 100 : shareOf(count, stages[0]!.count)),
+                }))}
+              />
+              <FigureRow
+                plain
+                figures={[
+                  {
+                    key: 'count',
+                    title: 'Total de Oportunidades',
+                    value: sumOf(stages.map(({ count }) => count)),
+                  },
+                  {
+                    key: 'value',
+                    title: 'Valor Total no Pipeline',
+                    value: shortMoney(sumOf(stages.map(({ total_value }) => total_value))),
+                  },
+                  {
+                    key: 'days',
+                    title: 'Tempo Médio por Estágio',
+                    value: `${Math.round(
+                      averageOf(
+                        sumOf(stages.map(({ avg_days_in_stage }) => avg_days_in_stage)),
+                        stages.length,
+                      ),
+                    )}d`,
+                  },
+                ]}
+              />
+            </>
+          )}
+        </QueryState>
+      </Section>
+      <Section
+        title="Tempo Médio por Estágio"
+        description="Dias entre a criação e a última mudança de cada negócio"
+      >
+        <QueryState query={metrics} empty={NOTHING}>
+          {(stages) => {
+            const days = sumOf(stages.map(({ avg_days_in_stage }) => avg_days_in_stage));
+            const slowest = [...stages].sort((a, b) => b.avg_days_in_stage - a.avg_days_in_stage).slice(0, 3);
+            return (
+              <>
+                <StageBars
+                  label="Dias por estágio"
+                  bars={stages.map(({ stage_id, stage_name, stage_color, count, avg_days_in_stage }) => ({
+                    id: stage_id,
+                    name: stage_name,
+                    color: stage_color,
+                    size: avg_days_in_stage,
+                    text: `${avg_days_in_stage} dias · ${count} oportunidades`,
+                  }))}
+                />
+                <FigureRow
+                  plain
+                  figures={[
+                    { key: 'all', title: 'Dias Totais no Ciclo', value: days },
+                    {
+                      key: 'mean',
+                      title: 'Média por Estágio',
+                      value: Math.round(averageOf(days, stages.length)),
+                    },
+                  ]}
+                />
+                <ol className={styles.bars} aria-label="Estágios mais lentos">
+                  {slowest.map(({ stage_id, stage_name, stage_color, avg_days_in_stage }, index) => (
+                    <li key={stage_id} className={styles.barHead}>
+                      <span className={styles.dotted}>
+                        <i style={{ background: stage_color }} />
+                        {index === 0 && '🐢 '}
+                        {stage_name}
+                      </span>
+                      <span>{avg_days_in_stage} dias</span>
+                    </li>
+                  ))}
+                </ol>
+              </>
+            );
+          }}
+        </QueryState>
+      </Section>
+    </>
+  );
+}
+
+const MOST_SLICES = 8;
+
+function LossReasonsCard({ reasons }: { reasons: readonly LossReason[] }) {
+  const count = reasons.reduce((sum, reason) => sum + reason.count, 0);
+  const value = reasons.reduce((sum, { total_value }) => sum + total_value, 0);
+  return (
+    <Section
+      title="Análise de Motivos de Perda"
+      description="Negócios criados no período e perdidos com um motivo"
+    >
+      {reasons.length === 0 ? (
+        <p className={parts.quiet}>Nenhuma oportunidade perdida no período</p>
+      ) : (
+        <>
+          <RingChart
+            label="Motivos de perda"
+            slices={reasons.slice(0, MOST_SLICES).map(({ reason, ...found }, index) => ({
+              name: reason,
+              value: found.count,
+              tone: toneAt(index),
+            }))}
+            middle={String(count)}
+          />
+          <FigureRow
+            plain
+            figures={[
+              { key: 'count', title: 'Total Perdido', value: count, tone: 'danger' },
+              { key: 'value', title: 'Valor Total Perdido', value: shortMoney(value), tone: 'danger' },
+            ]}
+          />
+        </>
+      )}
+    </Section>
+  );
+}
+
+/** A bar's colour tells how well its seller closes. */
+const closing = [
+  { key: 'high', label: 'Conversão de 60% ou mais', tone: 'success', from: 60 },
+  { key: 'middle', label: 'Conversão de 40% a 60%', tone: 'warning', from: 40 },
+  { key: 'low', label: 'Conversão abaixo de 40%', tone: 'danger', from: 0 },
+] as const;
+
+const SHOWN_SELLERS = 5;
+
+function SellerPerformanceCard({ sellers }: { sellers: readonly SellerPerformance[] }) {
+  return (
+    <Section title="Performance por Vendedor" description="Valor ganho nos negócios criados no período">
+      {sellers.length === 0 ? (
+        <p className={parts.quiet}>Nenhum dado de vendas no período</p>
+      ) : (
+        <>
+          <BarChart
+            label="Valor ganho por vendedor"
+            height={200}
+            stacked
+            rows={sellers.map((seller) => {
+              const band = closing.find(({ from }) => winRate(seller) >= from)!.key;
+              const valueIn = (key: string) => (key === band ? seller.total_value : undefined);
+              return {
+                name: seller.user_name.split(' ')[0]!,
+                high: valueIn('high'),
+                middle: valueIn('middle'),
+                low: valueIn('low'),
+              };
+            })}
+            category="name"
+            series={closing}
+            format={formatMoney}
+            formatAxis={formatCompactMoney}
+          />
+          <ol className={styles.ranking}>
+            {sellers.slice(0, SHOWN_SELLERS).map((seller, index) => (
+              <li key={seller.user_id} className={styles.seller}>
+                <span className={styles.place}>{index === 0 ? '🏆' : `#${index + 1}`}</span>
+                <span className={parts.line}>
+                  <PersonAvatar name={seller.user_name} size={32} />
+                  {seller.user_name}
+                </span>
+                <span className={styles.end}>
+                  <b>{shortMoney(seller.total_value)}</b>
+                  <div className={styles.quiet}>
+                    {seller.deals_won}W / {seller.deals_lost}L
+                  </div>
+                </span>
+                <span className={`${styles.meter} ${styles.barLine}`}>
+                  <Progress value={winRate(seller)} flex={1} aria-label="Taxa de conversão" />
+                  <span className={styles.share}>{percentText(winRate(seller), 0)}</span>
+                </span>
+              </li>
+            ))}
+          </ol>
+        </>
+      )}
+    </Section>
+  );
+}
