@@ -2407,6 +2407,118 @@ export type Database = {
           },
         ];
       };
+      crm_email_settings: {
+        Row: {
+          company_id: string;
+          from_email: string;
+          from_name: string;
+          id: string;
+          reply_to: string | null;
+          signature_html: string | null;
+          updated_at: string;
+        };
+        Insert: {
+          company_id: string;
+          from_email: string;
+          from_name: string;
+          id?: string;
+          reply_to?: string | null;
+          signature_html?: string | null;
+          updated_at?: string;
+        };
+        Update: {
+          company_id?: string;
+          from_email?: string;
+          from_name?: string;
+          id?: string;
+          reply_to?: string | null;
+          signature_html?: string | null;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_email_settings_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: true;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_emails: {
+        Row: {
+          account_id: string | null;
+          body_html: string | null;
+          company_id: string;
+          contact_id: string | null;
+          created_at: string;
+          id: string;
+          lead_id: string | null;
+          opportunity_id: string | null;
+          sent_by: string | null;
+          status: string;
+          subject: string;
+          to_email: string;
+        };
+        Insert: {
+          account_id?: string | null;
+          body_html?: string | null;
+          company_id: string;
+          contact_id?: string | null;
+          created_at?: string;
+          id?: string;
+          lead_id?: string | null;
+          opportunity_id?: string | null;
+          sent_by?: string | null;
+          status?: string;
+          subject: string;
+          to_email: string;
+        };
+        Update: {
+          account_id?: string | null;
+          body_html?: string | null;
+          company_id?: string;
+          contact_id?: string | null;
+          created_at?: string;
+          id?: string;
+          lead_id?: string | null;
+          opportunity_id?: string | null;
+          sent_by?: string | null;
+          status?: string;
+          subject?: string;
+          to_email?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_emails_account_id_fkey';
+            columns: ['account_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_accounts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_emails_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_emails_contact_id_fkey';
+            columns: ['contact_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_contacts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_emails_opportunity_id_fkey';
+            columns: ['opportunity_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_opportunities';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_evolution_instances: {
         Row: {
           api_key: string;
@@ -2805,6 +2917,143 @@ export type Database = {
           },
         ];
       };
+      crm_proposal_items: {
+        Row: {
+          description: string;
+          discount_percent: number;
+          id: string;
+          produto_id: string | null;
+          proposal_id: string;
+          quantity: number;
+          total_price: number;
+          unit_price: number;
+        };
+        Insert: {
+          description?: string;
+          discount_percent?: number;
+          id?: string;
+          produto_id?: string | null;
+          proposal_id: string;
+          quantity?: number;
+          total_price?: number;
+          unit_price?: number;
+        };
+        Update: {
+          description?: string;
+          discount_percent?: number;
+          id?: string;
+          produto_id?: string | null;
+          proposal_id?: string;
+          quantity?: number;
+          total_price?: number;
+          unit_price?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_proposal_items_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_proposal_items_proposal_id_fkey';
+            columns: ['proposal_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_proposals';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_proposals: {
+        Row: {
+          accepted_at: string | null;
+          account_id: string | null;
+          company_id: string;
+          contact_id: string | null;
+          content: Json;
+          created_at: string;
+          created_by: string | null;
+          id: string;
+          last_viewed_at: string | null;
+          opportunity_id: string | null;
+          pdf_url: string | null;
+          status: string;
+          template_id: string | null;
+          title: string;
+          total_value: number;
+          valid_until: string | null;
+          view_count: number;
+        };
+        Insert: {
+          accepted_at?: string | null;
+          account_id?: string | null;
+          company_id: string;
+          contact_id?: string | null;
+          content?: Json;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          last_viewed_at?: string | null;
+          opportunity_id?: string | null;
+          pdf_url?: string | null;
+          status?: string;
+          template_id?: string | null;
+          title: string;
+          total_value?: number;
+          valid_until?: string | null;
+          view_count?: number;
+        };
+        Update: {
+          accepted_at?: string | null;
+          account_id?: string | null;
+          company_id?: string;
+          contact_id?: string | null;
+          content?: Json;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          last_viewed_at?: string | null;
+          opportunity_id?: string | null;
+          pdf_url?: string | null;
+          status?: string;
+          template_id?: string | null;
+          title?: string;
+          total_value?: number;
+          valid_until?: string | null;
+          view_count?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_proposals_account_id_fkey';
+            columns: ['account_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_accounts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_proposals_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_proposals_contact_id_fkey';
+            columns: ['contact_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_contacts';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_proposals_opportunity_id_fkey';
+            columns: ['opportunity_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_opportunities';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_quick_replies: {
         Row: {
           category: string | null;
@@ -2868,6 +3117,47 @@ export type Database = {
         Relationships: [
           {
             foreignKeyName: 'crm_sales_goals_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_sales_targets: {
+        Row: {
+          company_id: string;
+          created_at: string;
+          id: string;
+          period_start: string;
+          period_type: string;
+          target_deals: number | null;
+          target_value: number;
+          user_id: string | null;
+        };
+        Insert: {
+          company_id: string;
+          created_at?: string;
+          id?: string;
+          period_start: string;
+          period_type?: string;
+          target_deals?: number | null;
+          target_value: number;
+          user_id?: string | null;
+        };
+        Update: {
+          company_id?: string;
+          created_at?: string;
+          id?: string;
+          period_start?: string;
+          period_type?: string;
+          target_deals?: number | null;
+          target_value?: number;
+          user_id?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_sales_targets_company_id_fkey';
             columns: ['company_id'];
             isOneToOne: false;
             referencedRelation: 'crm_companies';
@@ -8993,6 +9283,18 @@ export type Database = {
         Args: never;
         Returns: ({ cliente_id: string; ultima_compra: string; })[];
       };
+      get_crm_pipeline_metrics: {
+        Args: { p_company_id: string | null; };
+        Returns: ({ stage_id: string; stage_name: string; stage_color: string; count: number; total_value: number; avg_days_in_stage: number; })[];
+      };
+      get_crm_report: {
+        Args: { p_company_id: string | null; p_start: string | null; p_end: string | null; p_previous_start: string | null; p_previous_end: string | null; };
+        Returns: Json;
+      };
+      get_crm_target_progress: {
+        Args: { p_company_id: string | null; };
+        Returns: ({ id: string; period_type: string; period_start: string; target_value: number; target_deals: number; achieved_value: number; achieved_deals: number; })[];
+      };
       get_descontos_maximos_batch: {
         Args: { p_vendedor_id: string | null; p_produto_ids: string[] | null; };
         Returns: ({ produto_id: string; percentual_desconto: number; })[];
@@ -9024,6 +9326,10 @@ export type Database = {
       };
       get_ml_baseline: {
         Args: never;
+        Returns: Json;
+      };
+      get_objecoes_analytics: {
+        Args: { p_start: string | null; p_end: string | null; };
         Returns: Json;
       };
       get_pedidos_por_cliente: {
