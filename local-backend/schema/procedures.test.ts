@@ -628,7 +628,7 @@ test('keys of outside services are written with the settings and never read back
 });
 
 test('a combo is shown where every kind of its rules lets it through', async () => {
-  const combo = await value<string>(db, `select id from combos where codigo = 'C1'`);
+  const combo = await value<string>(db, `update combos set ativo = true where codigo = 'C1' returning id`);
   const rule = (tipo: string, modo: string, valores: string[]) =>
     as('admin@exemplo.com.br', (tx) =>
       tx.query('select salvar_regras_visibilidade_combo($1, $2, $3, $4, $5)', [
