@@ -12,6 +12,7 @@ const steps = [
   ['Estilo, andares e círculos', 'npx', ['biome', 'check', '--error-on-warnings', '.']],
   ['Assuntos em uma só direção', 'node', ['scripts/subjects.mjs']],
   ['Leituras e gravações', 'node', ['scripts/reads.mjs']],
+  ['Nada sem uso', 'npx', ['knip', '--no-progress', '--no-config-hints']],
   ['Testes de unidade', 'npx', ['vitest', 'run']],
   ['Testes no navegador', 'npx', ['playwright', 'test']],
 ];
