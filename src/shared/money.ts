@@ -27,3 +27,6 @@ export const formatWholeMoney = (value: number) => {
 /** "R$ 1,2 mil", for charts. */
 export const formatCompactMoney = (value: number) =>
   `${value < 0 ? '-' : ''}R$\u00a0${formatCompact(Math.abs(value))}`;
+
+/** "R$ 12.50": with a point, where a text is agreed so. */
+export const formatMoneyPoint = (value: number) => `R$ ${value.toFixed(2)}`;

@@ -74,6 +74,9 @@ export function formatNumber(value: number, maxDigits = 2, minDigits = 0): strin
 
 export const formatPercent = (value: number, maxDigits = 2) => `${formatNumber(value, maxDigits)}%`;
 
+/** "22.7%": always one digit behind a point, where a text is agreed so. */
+export const formatPercentPoint = (value: number) => `${value.toFixed(1)}%`;
+
 const compact = new Intl.NumberFormat('pt-BR', { notation: 'compact', maximumFractionDigits: 1 });
 
 /** "1,2 mil", "3,4 mi": for the axes of charts and other narrow places. */

@@ -1,3 +1,4 @@
+import { formatPercentPoint } from '@/shared/numbers';
 /** Percentages are numbers from 0 to 100, amounts are in BRL. */
 
 export type PolicyCosts = { comissao_pct: number; rebate_pct: number; verba_pct: number };
@@ -119,8 +120,8 @@ export function evaluateMarginGovernance(
   limitWithoutApprovalPct: number,
   limitWithApprovalPct: number,
 ): GovernanceResult {
-  const margin = `Margem de contribuição (${marginPct.toFixed(1)}%)`;
-  const discount = `Desconto (${discountPct.toFixed(1)}%)`;
+  const margin = `Margem de contribuição (${formatPercentPoint(marginPct)})`;
+  const discount = `Desconto (${formatPercentPoint(discountPct)})`;
   if (marginPct < minPct)
     return { status: 'BLOQUEADO', motivo: `${margin} abaixo do mínimo permitido (${minPct}%)` };
   if (discountPct > limitWithApprovalPct)

@@ -1,3 +1,4 @@
+import { formatPercentPoint } from '@/shared/numbers';
 import {
   exactContributionMargin,
   exactSellingCostPct,
@@ -122,7 +123,7 @@ export function summaryOf(items: readonly { preco_alvo: number | null; mc_alvo_p
 }
 
 /** "4.5%": margins are written as the policies' limits are told. */
-export const marginText = (margin: number | null | undefined) => `${(margin ?? 0).toFixed(1)}%`;
+export const marginText = (margin: number | null | undefined) => formatPercentPoint(margin ?? 0);
 
 export function marginTone(margin: number | null | undefined) {
   if (margin === null || margin === undefined) return 'neutral';

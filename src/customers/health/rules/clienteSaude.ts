@@ -1,3 +1,4 @@
+import { formatPercentPoint } from '@/shared/numbers';
 /** The backend's report about one customer. */
 export type ClienteSaude = {
   error?: string;
@@ -79,5 +80,5 @@ export function conversionTone({ conversao, visitas_mes }: ClienteSaude['relacio
 export function changeText(current: number, base: number | null): string | null {
   if (!base) return null;
   const change = ((current - base) / base) * 100;
-  return `${change > 0 ? '+' : ''}${change.toFixed(1)}%`;
+  return `${change > 0 ? '+' : ''}${formatPercentPoint(change)}`;
 }

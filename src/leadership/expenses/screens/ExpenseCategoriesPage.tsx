@@ -8,6 +8,7 @@ import { Section } from '@/kit/page/Section';
 import { RecordDialog } from '@/kit/records/RecordDialog';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
 import { AdminsOnly } from '@/leadership/settings/components/AdminsOnly';
+import { formatMoneyPoint } from '@/shared/money';
 import type { RecordField } from '@/shared/recordForm';
 import { categoryIconOptions } from '../components/expenseIcons';
 import { IconChoice } from '../components/IconChoice';
@@ -37,7 +38,7 @@ const fields: RecordField<Fields>[] = [
 ];
 
 const limitText = (name: string, amount: number | null) =>
-  amount ? ` • ${name}: R$ ${amount.toFixed(2)}` : '';
+  amount ? ` • ${name}: ${formatMoneyPoint(amount)}` : '';
 
 export const ExpenseCategoriesPage = () => (
   <AdminsOnly>

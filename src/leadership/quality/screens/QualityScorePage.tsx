@@ -20,7 +20,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { formatWholeMoney } from '@/shared/money';
-import { formatPercent } from '@/shared/numbers';
+import { formatPercent, formatPercentPoint } from '@/shared/numbers';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
 import { useQualityScore } from '../data/qualityScore';
 import {
@@ -118,7 +118,7 @@ const Summary = (resumo: ReturnType<typeof qualityScore>['resumo']) => (
     <KpiTile
       title="Margem Média"
       icon={IconPercentage}
-      value={`${resumo.margemMediaEquipe.toFixed(1)}%`}
+      value={formatPercentPoint(resumo.margemMediaEquipe)}
       description="Margem média baseada no custo dos produtos"
     />
     <KpiTile

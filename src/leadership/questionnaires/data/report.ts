@@ -98,6 +98,7 @@ export const useRelatorioQuestionarios = (
 ) =>
   useQuery({
     queryKey: ['relatorio-questionarios', leaderId, isAdmin, filters],
+    meta: { keptOnDevice: false },
     reads: [
       'agenda_supervisor',
       'clientes',
@@ -116,6 +117,7 @@ export const useRelatorioQuestionarios = (
 export const useSubordinadosAtivos = (leaderId: VendedorId | null, isAdmin: boolean) =>
   useQuery({
     queryKey: ['relatorio-questionarios-vendedores', leaderId, isAdmin],
+    meta: { keptOnDevice: false },
     reads: ['vendedores', 'hierarquia_comercial'],
     queryFn: async (): Promise<TeamSeller[]> =>
       isAdmin

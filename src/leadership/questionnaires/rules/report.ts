@@ -1,4 +1,5 @@
 import { formatDate, formatTime } from '@/shared/dates';
+import { formatPercentPoint } from '@/shared/numbers';
 import { computeQuestionnaireScore, findScoreBand, formatQuestionnaireAnswer } from './answerTypes';
 import type { AnswerValue, Question, Questionnaire, ScoreBand } from './questionnaire';
 
@@ -73,7 +74,7 @@ export const answerTextOf = (item: QuestionnaireReportItem, question: Question) 
 
 export const scoreTextOf = ({ scoreTotal, scoreMax }: QuestionnaireReportItem) => `${scoreTotal}/${scoreMax}`;
 export const percentTextOf = ({ scorePercentage }: Pick<QuestionnaireReportItem, 'scorePercentage'>) =>
-  `${scorePercentage.toFixed(1)}%`;
+  formatPercentPoint(scorePercentage);
 
 export function summaryOf(items: readonly QuestionnaireReportItem[]) {
   const bands = new Map<string, { nome: string; cor: string; count: number }>();

@@ -1,3 +1,4 @@
+import { formatPercentPoint } from '@/shared/numbers';
 export type MlBaseline = {
   /** Lines whose answer was not recorded count as suggested, but not as accepted. */
   windows: { days: number; total: number; rate: number }[];
@@ -7,4 +8,4 @@ export type MlBaseline = {
 };
 
 /** 0.6 is written "60.0%". */
-export const formatRatioPercent = (ratio: number) => `${(ratio * 100).toFixed(1)}%`;
+export const formatRatioPercent = (ratio: number) => formatPercentPoint(ratio * 100);

@@ -12,10 +12,10 @@ import { InfoMark } from '@/kit/marks/InfoMark';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
+import { formatPercentPoint } from '@/shared/numbers';
 import type { SellerFilter } from '../data/salesReport';
 import { useAnalyticsSnapshot } from '../data/snapshots';
 import { type AbcClass, type AbcItem, type AbcPayload, abcClasses } from '../rules/abc';
-import { percent1 } from '../rules/customerMetrics';
 import { Part } from './Part';
 import styles from './reports.module.css';
 
@@ -91,7 +91,7 @@ function Curve({ kind, payload }: { kind: Kind; payload: AbcPayload }) {
             <div key={id} className={`${styles.tile} ${toneClass(tone)}`}>
               <b>Classe {id}</b>
               <strong>{formatMoney(total)}</strong>
-              <small>{percent1(percentual)} do valor</small>
+              <small>{formatPercentPoint(percentual)} do valor</small>
               <small>
                 {count} {kind} ({percentualItens.toFixed(0)}%)
               </small>
@@ -167,7 +167,7 @@ export function AbcRanking({
               <div>
                 {formatMoney(valorTotal)}
                 <small>
-                  {percent1(percentual)} | Acum: {percent1(percentualAcumulado)}
+                  {formatPercentPoint(percentual)} | Acum: {formatPercentPoint(percentualAcumulado)}
                 </small>
               </div>
             </div>

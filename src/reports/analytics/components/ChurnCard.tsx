@@ -2,7 +2,8 @@ import { Alert } from '@mantine/core';
 import parts from '@/kit/look/parts.module.css';
 import { FigureRow } from '@/kit/marks/FigureRow';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { type CustomerMetricsPayload, churnBand, percent1 } from '../rules/customerMetrics';
+import { formatPercentPoint } from '@/shared/numbers';
+import { type CustomerMetricsPayload, churnBand } from '../rules/customerMetrics';
 import { Part } from './Part';
 import { SplitBar } from './SplitBar';
 
@@ -18,7 +19,7 @@ export function ChurnCard({ metrics }: { metrics: CustomerMetricsPayload }) {
     >
       <div className={parts.line} data-spread>
         <span>
-          Taxa de Churn <strong>{percent1(churnRate)}</strong>
+          Taxa de Churn <strong>{formatPercentPoint(churnRate)}</strong>
         </span>
         <StatusPill tone={tone} label={label} />
       </div>

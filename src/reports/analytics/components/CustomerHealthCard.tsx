@@ -7,11 +7,11 @@ import { FigureRow } from '@/kit/marks/FigureRow';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { formatMoney } from '@/shared/money';
+import { formatPercentPoint } from '@/shared/numbers';
 import {
   type CustomerMetricsPayload,
   type HealthStatus,
   healthGroups,
-  percent1,
   shareOf,
   trendOf,
 } from '../rules/customerMetrics';
@@ -51,7 +51,7 @@ export function CustomerHealthCard({ metrics }: { metrics: CustomerMetricsPayloa
                 <Chevron size={16} aria-hidden />
               </b>
               <strong>{count}</strong>
-              <small>{percent1(shareOf(count, total))}</small>
+              <small>{formatPercentPoint(shareOf(count, total))}</small>
             </button>
           );
         })}

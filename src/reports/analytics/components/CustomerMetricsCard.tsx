@@ -3,9 +3,10 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { formatMoney } from '@/shared/money';
+import { formatPercentPoint } from '@/shared/numbers';
 import type { SellerFilter } from '../data/salesReport';
 import { useAnalyticsSnapshot } from '../data/snapshots';
-import { type CustomerMetricsPayload, percent1 } from '../rules/customerMetrics';
+import type { CustomerMetricsPayload } from '../rules/customerMetrics';
 import { ChurnCard } from './ChurnCard';
 import { CustomerHealthCard } from './CustomerHealthCard';
 import { LtvCard } from './LtvCard';
@@ -41,13 +42,13 @@ const Metrics = ({ metrics }: { metrics: CustomerMetricsPayload }) => (
       <KpiTile
         title="NRR"
         description="Net Revenue Retention: Quanto da receita de clientes existentes foi mantida. >100% indica crescimento via upsell/cross-sell."
-        value={percent1(metrics.nrr)}
+        value={formatPercentPoint(metrics.nrr)}
         subtitle={metrics.nrr >= 100 ? 'Crescimento' : 'Retração'}
       />
       <KpiTile
         title="Churn Rate"
         description="Taxa de Evasão: Percentual de clientes inativos há mais de 90 dias sem compras."
-        value={percent1(metrics.churnRate)}
+        value={formatPercentPoint(metrics.churnRate)}
         subtitle={`${metrics.clientesInativos} inativos`}
       />
       <KpiTile

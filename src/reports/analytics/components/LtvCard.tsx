@@ -3,7 +3,8 @@ import { IconTrendingUp } from '@tabler/icons-react';
 import parts from '@/kit/look/parts.module.css';
 import { FigureRow } from '@/kit/marks/FigureRow';
 import { formatMoney } from '@/shared/money';
-import { type CustomerMetricsPayload, healthGroups, percent1, shareOf } from '../rules/customerMetrics';
+import { formatPercentPoint } from '@/shared/numbers';
+import { type CustomerMetricsPayload, healthGroups, shareOf } from '../rules/customerMetrics';
 import { Part } from './Part';
 
 const toneOf = (segment: string) => healthGroups.find(({ label }) => label === segment)?.tone ?? 'danger';
@@ -67,7 +68,7 @@ export function LtvCard({ metrics }: { metrics: CustomerMetricsPayload }) {
         <span className={parts.line} style={{ color: `var(--${arpuVariacao >= 0 ? 'success' : 'danger'})` }}>
           <IconTrendingUp size={18} aria-hidden />
           {arpuVariacao >= 0 && '+'}
-          {percent1(arpuVariacao)}
+          {formatPercentPoint(arpuVariacao)}
         </span>
       </div>
     </Part>

@@ -2,7 +2,8 @@ import { LineChart } from '@/kit/charts/LineChart';
 import parts from '@/kit/look/parts.module.css';
 import { FigureRow } from '@/kit/marks/FigureRow';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { type CustomerMetricsPayload, nrrBand, percent1 } from '../rules/customerMetrics';
+import { formatPercentPoint } from '@/shared/numbers';
+import { type CustomerMetricsPayload, nrrBand } from '../rules/customerMetrics';
 import { Part } from './Part';
 
 type Props = Pick<CustomerMetricsPayload, 'nrrEvolution'> & { currentNrr: number };
@@ -20,7 +21,7 @@ export function NrrCard({ nrrEvolution, currentNrr }: Props) {
       <div className={parts.line} data-spread>
         <span className={parts.quiet}>Evolução da retenção de receita nos últimos 6 meses</span>
         <span className={parts.line}>
-          <strong>{percent1(currentNrr)}</strong>
+          <strong>{formatPercentPoint(currentNrr)}</strong>
           <StatusPill {...nrrBand(currentNrr)} />
         </span>
       </div>

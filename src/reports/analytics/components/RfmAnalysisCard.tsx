@@ -3,9 +3,9 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { formatMoney } from '@/shared/money';
+import { formatPercentPoint } from '@/shared/numbers';
 import type { SellerFilter } from '../data/salesReport';
 import { useAnalyticsSnapshot } from '../data/snapshots';
-import { percent1 } from '../rules/customerMetrics';
 import { rfmShares } from '../rules/rfm';
 import { RfmMatrix } from './RfmMatrix';
 
@@ -30,8 +30,8 @@ export const RfmAnalysisCard = ({ vendedorId }: { vendedorId: SellerFilter }) =>
           <KpiGrid>
             <KpiTile title="Total de Clientes" value={summary.totalCustomers} />
             <KpiTile title="Valor Total" value={formatMoney(total)} />
-            <KpiTile title="Base Saudável" value={percent1(healthy)} subtitle="Campeões + Leais" />
-            <KpiTile title="Em Risco" value={percent1(atRisk)} subtitle="Hibernando + Perdidos" />
+            <KpiTile title="Base Saudável" value={formatPercentPoint(healthy)} subtitle="Campeões + Leais" />
+            <KpiTile title="Em Risco" value={formatPercentPoint(atRisk)} subtitle="Hibernando + Perdidos" />
           </KpiGrid>
           <RfmMatrix customers={customers} />
         </>

@@ -1,5 +1,6 @@
 import { Progress } from '@mantine/core';
-import { percent1, shareOf } from '../rules/customerMetrics';
+import { formatPercentPoint } from '@/shared/numbers';
+import { shareOf } from '../rules/customerMetrics';
 
 type Share = { label: string; count: number; tone: string };
 
@@ -9,7 +10,7 @@ export function SplitBar({ label, shares }: { label: string; shares: readonly Sh
   return (
     <Progress.Root size="lg" role="group" aria-label={label}>
       {shares.map((share) => {
-        const text = `${share.label}: ${share.count} (${percent1(shareOf(share.count, total))})`;
+        const text = `${share.label}: ${share.count} (${formatPercentPoint(shareOf(share.count, total))})`;
         return (
           <Progress.Section
             key={share.label}

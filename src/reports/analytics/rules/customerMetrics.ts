@@ -88,6 +88,4 @@ export const trendOf = (tendencia: string) =>
       : ({ label: 'Estável', tone: 'warning' } as const);
 
 /** One decimal with a point, as all analyses write their shares. */
-export const percent1 = (value: number) => `${value.toFixed(1)}%`;
-
 export const shareOf = (part: number, whole: number) => (whole > 0 ? (part / whole) * 100 : 0);

@@ -1,4 +1,5 @@
 import { getFlexColor } from '@/orders/entry/rules/formulas/flexColor';
+import { formatPercentPoint } from '@/shared/numbers';
 import { matchesSearch } from '@/shared/text';
 
 export type HeldLine = {
@@ -80,7 +81,7 @@ export const flexedLinesOf = (lines: readonly HeldLine[], limit: number) =>
 
 /** "-5.0%", or a dash when nothing was taken off. */
 export const reductionText = (percent: number | null) =>
-  percent && percent > 0 ? `-${percent.toFixed(1)}%` : '-';
+  percent && percent > 0 ? `-${formatPercentPoint(percent)}` : '-';
 
 export const holdReasonWords = {
   observacao: {

@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { IconCircleCheck, IconConfetti, IconDiscount2 } from '@tabler/icons-react';
+import { formatMoneyPoint } from '@/shared/money';
 import { countOf } from '@/shared/text';
 import type { ComboGrupoSuggestion } from '../../rules/combos/records';
 import styles from './combos.module.css';
@@ -15,7 +16,7 @@ type Props = {
 export function ComboGrupoSuggestionCard({ sugestao, onAplicar, aplicado = false, onRemover }: Props) {
   const { comboGrupoNome, descontoPercentual, quantidadeMinima, quantidadeAtual, itensElegiveis, economia } =
     sugestao;
-  const saved = economia > 0 && `R$ ${economia.toFixed(2)}`;
+  const saved = economia > 0 && formatMoneyPoint(economia);
 
   if (aplicado) {
     return (

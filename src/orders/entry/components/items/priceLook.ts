@@ -1,5 +1,6 @@
 import { IconAlertTriangle, IconCheck, IconHandStop } from '@tabler/icons-react';
 import { formatMoney } from '@/shared/money';
+import { formatPercentPoint } from '@/shared/numbers';
 import { getFlexColor } from '../../rules/formulas/flexColor';
 import type { OrderFormItem } from '../../rules/orderLine';
 
@@ -14,7 +15,7 @@ export function priceLook(item: OrderFormItem, limit: number) {
   const reference = item.precoReferencia || item.price;
   const flex = item.percentualFlexibilidade ?? 0;
   const color = getFlexColor(flex, limit, item.discountPercent);
-  const below = `Preço ${flex.toFixed(1)}% abaixo do referencial.`;
+  const below = `Preço ${formatPercentPoint(flex)} abaixo do referencial.`;
   const texts = {
     green: 'Preço dentro da política comercial',
     yellow: `${below} Permitido, mas reduz margem.`,

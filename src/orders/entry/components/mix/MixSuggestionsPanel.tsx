@@ -13,6 +13,7 @@ import { useState } from 'react';
 import { QuantityField } from '@/kit/fields/QuantityField';
 import { SkeletonRows } from '@/kit/lists/QueryState';
 import { type Tone, toneClass } from '@/kit/marks/tones';
+import { formatMoneyPoint } from '@/shared/money';
 import { useLogSugestaoMix, useMixSuggestions } from '../../data/mixSuggestions';
 import {
   type ChosenQuantities,
@@ -43,7 +44,7 @@ const mixMotiveStyles: Readonly<Record<string, { tone: Tone; icon: TablerIcon }>
   recomendado: { tone: 'warning', icon: IconStar },
 };
 
-const amount = (value: number) => `R$ ${value.toFixed(2)}`;
+const amount = (value: number) => formatMoneyPoint(value);
 const countText = (count: number) => `${count} ${count === 1 ? 'item' : 'itens'}`;
 
 /** Products that this customer's mix still lacks. */

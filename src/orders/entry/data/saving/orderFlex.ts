@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
+import { formatMoneyPoint } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { type FlexMovement, flexMovements } from '../../rules/flex/savedLines';
 import type { OrderInputLine } from '../../rules/saving/orderInput';
@@ -101,6 +102,6 @@ export async function processOrderFlex({ tenantId, orderId, clienteId, items }: 
 
 export const tellFlexBlocked = (title: string, missing: number | null | undefined) =>
   notice.error(title, {
-    description: `Faltam R$ ${(missing ?? 0).toFixed(2)} de verba no mês. O consumo foi estornado e o pedido não foi enviado.`,
+    description: `Faltam ${formatMoneyPoint(missing ?? 0)} de verba no mês. O consumo foi estornado e o pedido não foi enviado.`,
     duration: 10_000,
   });

@@ -1,3 +1,4 @@
+import { formatMoneyPoint } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
@@ -32,7 +33,7 @@ export function applyComboGroup(
         })
       : line,
   );
-  tell('success', `${comboGrupoNome} aplicado! Economia de R$ ${economia.toFixed(2)}`);
+  tell('success', `${comboGrupoNome} aplicado! Economia de ${formatMoneyPoint(economia)}`);
   return {
     ...draft,
     items,

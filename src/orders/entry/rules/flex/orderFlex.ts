@@ -1,3 +1,4 @@
+import { formatMoneyPoint } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
 import {
@@ -51,7 +52,7 @@ export function summarizeOrderFlex(
     canProceed,
     blockReason: canProceed
       ? undefined
-      : `Verba FLEX do mês insuficiente. Disponível: R$ ${balance.toFixed(2)}, Consumo: R$ ${totalConsumed.toFixed(2)}, Faltam: R$ ${Math.abs(projectedBalance).toFixed(2)}`,
+      : `Verba FLEX do mês insuficiente. Disponível: ${formatMoneyPoint(balance)}, Consumo: ${formatMoneyPoint(totalConsumed)}, Faltam: ${formatMoneyPoint(Math.abs(projectedBalance))}`,
     isLoading,
     flexEnabled,
     settings,
