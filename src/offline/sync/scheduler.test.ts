@@ -4,7 +4,7 @@ import 'fake-indexeddb/auto';
 vi.stubEnv('VITE_SUPABASE_URL', 'http://backend.exemplo');
 vi.stubEnv('VITE_SUPABASE_ANON_KEY', 'exemplo');
 vi.stubGlobal('WebSocket', class {});
-const { registerSyncTask, requestSync, runSyncCycle } = await import('./scheduler');
+const { registerSyncTask, requestSync, runSyncCycle, startSyncScheduler } = await import('./scheduler');
 const { setConnectionOverride } = await import('../connection/monitor');
 
 let cycles: number;
@@ -60,4 +60,21 @@ test('nothing runs while the app is offline, nor a second cycle beside the first
   await runSyncCycle('offline');
   expect(cycles).toBe(1);
   setConnectionOverride('online');
+});
+
+test('what waits is sent as soon as its owner signs in again', async () => {
+  const { supabase } = await import('@/backend/client');
+  const listen = vi.spyOn(supabase.auth, 'onAuthStateChange');
+  vi.stubGlobal('window', { addEventListener() {} });
+  vi.stubGlobal('document', { addEventListener() {} });
+  vi.stubGlobal('navigator', { onLine: true });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval'] });
+  startSyncScheduler();
+  vi.advanceTimersByTime(2_000);
+  await vi.waitFor(() => expect(cycles).toBe(1));
+  await new Promise((done) => setImmediate(done));
+
+  listen.mock.calls[0]![0]('SIGNED_IN', null);
+  vi.advanceTimersByTime(2_000);
+  await vi.waitFor(() => expect(cycles).toBe(2));
 });

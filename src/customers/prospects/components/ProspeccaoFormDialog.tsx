@@ -4,6 +4,7 @@ import { useIsAdmin, useVendedorAtual } from '@/access/data/roles';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { errorsAfterChange } from '@/shared/recordForm';
@@ -35,6 +36,7 @@ type Props = {
 
 export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) {
   const [form, setForm] = useState(emptyProspeccaoForm);
+  const [loaded, setLoaded] = useState(emptyProspeccaoForm);
   const [errors, setErrors] = useState<ProspeccaoErrors>({});
   const [reason, setReason] = useState<string | null>(null);
   const [newProspeccaoId, setNewProspeccaoId] = useState('');
@@ -48,11 +50,11 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
     setErrors({});
     setReason(null);
     setNewProspeccaoId(newId());
-    setForm(
-      prospeccao
-        ? prospeccaoToForm(prospeccao)
-        : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? null },
-    );
+    const begun = prospeccao
+      ? prospeccaoToForm(prospeccao)
+      : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? null };
+    setForm(begun);
+    setLoaded(begun);
   });
   const change = (changes: Partial<ProspeccaoForm>) => {
     setForm((before) => ({ ...before, ...changes }));
@@ -68,7 +70,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
     if (Object.keys(found).length > 0) return;
     const columns = prospeccaoColumns(form);
     const saving = prospeccao
-      ? update.mutateAsync({ prospeccao, columns })
+      ? update.mutateAsync({ prospeccao, columns: changedColumns(prospeccaoColumns(loaded), columns) })
       : create.mutateAsync({ id: newProspeccaoId, columns });
     return closeWhenDone(saving, close);
   }

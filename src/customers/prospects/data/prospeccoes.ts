@@ -58,6 +58,7 @@ async function explainUnwritten({ id, status }: Shown): Promise<never> {
 
 /** Writes only while the prospect is still as it was shown: two people may be deciding about it. */
 async function changeProspeccao(shown: Shown, columns: Update<'clientes_prospeccao'>) {
+  if (Object.keys(columns).length === 0) return;
   const { id, status } = shown;
   const changed = dataOrThrow(
     await supabase.from('clientes_prospeccao').update(columns).eq('id', id).eq('status', status).select('id'),
@@ -96,7 +97,7 @@ export const useCreateProspeccao = () =>
 /** A rejected prospect that is saved again goes back to whoever decides. */
 export const useUpdateProspeccao = () =>
   useWrite({
-    write: ({ prospeccao, columns }: { prospeccao: Prospeccao; columns: ProspeccaoColumns }) =>
+    write: ({ prospeccao, columns }: { prospeccao: Prospeccao; columns: Partial<ProspeccaoColumns> }) =>
       changeProspeccao(prospeccao, {
         ...columns,
         ...(prospeccao.status === 'rejeitado' && {

@@ -43,7 +43,12 @@ export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { dea
   const customerLabel = useCustomerLabel(open ? form.cliente_id : null);
   const create = useCreateDeal();
   const update = useUpdateDeal();
-  const newId = useOnOpen(open, () => setForm(deal ? opportunityEditForm(deal) : dealFormDefaults));
+  const [loaded, setLoaded] = useState<DealForm>(dealFormDefaults);
+  const newId = useOnOpen(open, () => {
+    const begun = deal ? opportunityEditForm(deal) : dealFormDefaults;
+    setForm(begun);
+    setLoaded(begun);
+  });
   const change = (changes: Partial<DealForm>) => setForm((before) => ({ ...before, ...changes }));
   const close = () => onOpenChange(false);
   // A new deal begins in the first stage, also when the stages arrive after the form.
@@ -55,7 +60,9 @@ export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { dea
     const contact_id = form.contact_id ?? (form.cliente_id ? (deal?.contact_id ?? null) : null);
     const filled = { ...form, contact_id, stage_id };
     return closeWhenDone(
-      deal ? update.mutateAsync({ ...filled, id: deal.id }) : create.mutateAsync({ ...filled, id: newId }),
+      deal
+        ? update.mutateAsync({ ...filled, id: deal.id, loaded })
+        : create.mutateAsync({ ...filled, id: newId }),
       close,
     );
   }

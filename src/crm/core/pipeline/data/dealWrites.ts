@@ -3,6 +3,7 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { changedColumns } from '@/shared/changedColumns';
 import { errorMessageOf } from '@/shared/errors';
 import type { RepeatableIds } from '@/shared/repeatableIds';
 import { useCrmCompanyId } from '../../data/catalogs';
@@ -61,9 +62,11 @@ async function partiesOf(company_id: string, form: DealForm, ids: RepeatableIds)
 export function useUpdateDeal() {
   const company_id = useCrmCompanyId();
   return useWrite({
-    write: async ({ id, ...form }: DealForm & { id: string }, ids) => {
+    write: async ({ id, loaded, ...form }: DealForm & { id: string; loaded?: DealForm }, ids) => {
       const parties = await partiesOf(company_id, form, ids);
-      await updateRow('crm_opportunities', id, { ...dealColumns(form), ...parties });
+      // Its card may have been moved on by somebody else meanwhile.
+      const changes = changedColumns(loaded ? dealColumns(loaded) : {}, dealColumns(form));
+      await updateRow('crm_opportunities', id, { ...changes, ...parties });
       await saveTags(id, form.tag_ids);
     },
     success: 'Oportunidade atualizada!',
