@@ -58,11 +58,19 @@ const sendCrmEmail: EdgeFunction = async (request, context) => {
     contact: string | null;
     account: string | null;
     deal: string | null;
+    lead: string | null;
   }>(
     `select (select id from crm_contacts where id::text = $2 and company_id::text = $1) as contact,
        (select id from crm_accounts where id::text = $3 and company_id::text = $1) as account,
-       (select id from crm_opportunities where id::text = $4 and company_id::text = $1) as deal`,
-    [company.id, body.contact_id ?? null, body.account_id ?? null, body.opportunity_id ?? null],
+       (select id from crm_opportunities where id::text = $4 and company_id::text = $1) as deal,
+       (select id from crm_leads where id::text = $5 and company_id::text = $1) as lead`,
+    [
+      company.id,
+      body.contact_id ?? null,
+      body.account_id ?? null,
+      body.opportunity_id ?? null,
+      body.lead_id ?? null,
+    ],
   );
   const id = /^[0-9a-f-]{36}$/i.test(body.message_id ?? '') ? body.message_id! : crypto.randomUUID();
   const [begun] = await context.asService(
@@ -81,7 +89,7 @@ const sendCrmEmail: EdgeFunction = async (request, context) => {
       row?.contact,
       row?.account,
       row?.deal,
-      body.lead_id ?? null,
+      row?.lead,
       context.claims.sub ?? null,
     ],
   );

@@ -38,7 +38,7 @@ create table crm_sales_targets (
   id uuid primary key default gen_random_uuid(),
   company_id uuid not null references crm_companies on delete cascade,
   user_id uuid,
-  period_type text not null default 'monthly' check (period_type in ('monthly', 'quarterly', 'yearly')),
+  period_type text not null default 'monthly',
   period_start date not null,
   target_value numeric not null,
   target_deals integer,
@@ -47,6 +47,9 @@ create table crm_sales_targets (
 
 call private.allow('crm_proposals, crm_sales_targets', reads => 'crm', writes => 'crm', parent => 'company_id');
 call private.allow('crm_proposal_items', reads => 'parent', writes => 'parent', parent => 'proposal_id');
+
+/* A lead vanishes when it becomes a deal; its talk and its e-mails stay. */
+alter table lead_execucoes add foreign key (lead_id) references crm_leads on delete set null;
 
 /* Who writes a deal down has it until somebody else is named: reports count by person. */
 alter table crm_opportunities alter assigned_to set default auth.uid();
@@ -79,16 +82,6 @@ language sql stable as $$
   order by s.position, s.id
 $$;
 
-/* None in a database that has no smart leads yet. */
-create function private.count_leads(p_company_id uuid, p_start timestamptz, p_end timestamptz) returns bigint
-language plpgsql stable as $$
-begin
-  if to_regclass('public.crm_leads') is null then
-    return 0;
-  end if;
-  return (select count(*) from crm_leads where company_id = p_company_id and created_at between p_start and p_end);
-end $$;
-
 /*
  * What became of the deals that were created in a period. `previousWon` is the won value of the time it is compared
  * with.
@@ -116,7 +109,8 @@ create function get_crm_report(
     'wonValue', (select coalesce(sum(value), 0) from deals where status = 'won'),
     'previousWonValue', (select coalesce(sum(value), 0) from crm_opportunities
       where company_id = p_company_id and status = 'won' and created_at between p_previous_start and p_previous_end),
-    'leadsCount', private.count_leads(p_company_id, p_start, p_end),
+    'leadsCount', (select count(*) from crm_leads
+      where company_id = p_company_id and created_at between p_start and p_end),
     'activitiesCount', (select count(*) from crm_activities
       where company_id = p_company_id and created_at between p_start and p_end),
     'sellers', (select coalesce(jsonb_agg(jsonb_build_object(

@@ -10,7 +10,7 @@ create table crm_emails (
   contact_id uuid references crm_contacts on delete set null,
   account_id uuid references crm_accounts on delete set null,
   opportunity_id uuid references crm_opportunities on delete set null,
-  lead_id uuid,
+  lead_id uuid references crm_leads on delete set null,
   sent_by uuid,
   created_at timestamptz not null default now()
 );

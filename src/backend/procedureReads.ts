@@ -26,7 +26,7 @@ export const procedureReads = {
   get_clientes_sem_vinculo: ['clientes', 'clientes_vendedores'],
   get_clientes_ultima_compra: ['pedidos'],
   get_crm_pipeline_metrics: ['crm_opportunities', 'crm_pipeline_stages'],
-  get_crm_report: ['crm_opportunities', 'crm_activities', 'profiles'],
+  get_crm_report: ['crm_opportunities', 'crm_leads', 'crm_activities', 'profiles'],
   get_crm_target_progress: ['crm_sales_targets', 'crm_opportunities'],
   get_descontos_maximos_batch: ['desconto_maximo_vendedor'],
   get_empresa_config_public: ['empresa_configuracoes'],

@@ -2511,6 +2511,13 @@ export type Database = {
             referencedColumns: ['id'];
           },
           {
+            foreignKeyName: 'crm_emails_lead_id_fkey';
+            columns: ['lead_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_leads';
+            referencedColumns: ['id'];
+          },
+          {
             foreignKeyName: 'crm_emails_opportunity_id_fkey';
             columns: ['opportunity_id'];
             isOneToOne: false;
@@ -5250,6 +5257,13 @@ export type Database = {
             columns: ['cliente_id'];
             isOneToOne: false;
             referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'lead_execucoes_lead_id_fkey';
+            columns: ['lead_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_leads';
             referencedColumns: ['id'];
           },
           {
