@@ -1,14 +1,5 @@
-import { ActionIcon } from '@mantine/core';
-import {
-  IconArrowRight,
-  IconPlayerPauseFilled,
-  IconPlayerPlayFilled,
-  IconRotate,
-  IconTrendingDown,
-  IconTrendingUp,
-  IconWallet,
-} from '@tabler/icons-react';
-import { useEffect, useState } from 'react';
+import { IconArrowRight, IconTrendingDown, IconTrendingUp, IconWallet } from '@tabler/icons-react';
+import { StepPlayer } from '@/kit/marks/StepPlayer';
 import { toneClass } from '@/kit/marks/tones';
 import { formatMoney } from '@/shared/money';
 import styles from './FlexVisualTutorial.module.css';
@@ -84,122 +75,42 @@ export const flexTutorialSteps: readonly Step[] = [
 ];
 
 const STEP_MS = 2_500;
-const CHANGE_MS = 300;
-const JUMP_MS = 200;
-const LAST = flexTutorialSteps.length - 1;
 
 const TONES = { neutral: 'neutral', credit: 'success', margin: 'warning', debit: 'danger' } as const;
 
-/** `next` is what follows once the old content has faded. */
-type State = {
-  step: number;
-  isPlaying: boolean;
-  isVisible: boolean;
-  next?: { step: number; isPlaying: boolean; isVisible: boolean; after: number };
-};
+const HINT = 'Clique em ▶️ para iniciar ou nos pontos para navegar';
 
-export function FlexVisualTutorial() {
-  const [state, setState] = useState<State>({ step: 0, isPlaying: false, isVisible: false });
-  const { step, isPlaying, isVisible, next } = state;
+export const FlexVisualTutorial = () => (
+  <StepPlayer
+    steps={flexTutorialSteps.map((step) => ({
+      title: step.title,
+      description: step.description,
+      visual: <Sale {...step} />,
+      highlight: step.highlight ? { text: <Effect {...step} />, tone: TONES[step.type] } : undefined,
+    }))}
+    stepMs={STEP_MS}
+    startsEmpty
+    hint={() => HINT}
+  />
+);
 
-  useEffect(() => {
-    if (next) {
-      const timer = setTimeout(() => setState(next), next.after);
-      return () => clearTimeout(timer);
-    }
-    if (!isPlaying) return;
-    const timer = setTimeout(
-      () =>
-        setState(
-          step === LAST
-            ? { step, isPlaying: false, isVisible: true }
-            : fadeTo(step, { step: step + 1, isPlaying: true, isVisible: true, after: CHANGE_MS }),
-        ),
-      STEP_MS,
-    );
-    return () => clearTimeout(timer);
-  }, [step, isPlaying, next]);
-
-  const play = () =>
-    setState(
-      step === LAST
-        ? fadeTo(0, { step: 0, isPlaying: true, isVisible: true, after: CHANGE_MS })
-        : { step, isPlaying: true, isVisible: true },
-    );
-  const isOn = isPlaying || !!next?.isPlaying;
-  return (
-    <div className={styles.tutorial}>
-      <div className={styles.head}>
-        <strong>Tutorial Visual</strong>
-        <ActionIcon
-          aria-label={isOn ? 'Pausar tutorial' : 'Iniciar tutorial'}
-          onClick={isOn ? () => setState({ step, isPlaying: false, isVisible: true }) : play}
-        >
-          {isOn ? <IconPlayerPauseFilled size={18} /> : <IconPlayerPlayFilled size={18} />}
-        </ActionIcon>
-        <ActionIcon
-          aria-label="Reiniciar tutorial"
-          onClick={() =>
-            setState(fadeTo(step, { step: 0, isPlaying: false, isVisible: false, after: JUMP_MS }))
-          }
-        >
-          <IconRotate size={18} />
-        </ActionIcon>
-      </div>
-      <div className={styles.dots}>
-        {flexTutorialSteps.map(({ id, title }) => (
-          <button
-            key={id}
-            type="button"
-            aria-label={`Passo ${id + 1}: ${title}`}
-            aria-current={id === step ? 'step' : undefined}
-            data-past={id < step || undefined}
-            onClick={() =>
-              setState(fadeTo(step, { step: id, isPlaying: false, isVisible: true, after: JUMP_MS }))
-            }
-          />
-        ))}
-      </div>
-      <div className={styles.stage} aria-live="polite">
-        {/* Before the first start there is nothing to see, and nothing to read out either. */}
-        <StepView step={flexTutorialSteps[step]!} isVisible={isVisible} />
-      </div>
-      <p className={styles.hint}>Clique em ▶️ para iniciar ou nos pontos para navegar</p>
-    </div>
-  );
-}
-
-const fadeTo = (step: number, next: NonNullable<State['next']>): State => ({
-  step,
-  isPlaying: false,
-  isVisible: false,
-  next,
-});
-
-const StepView = ({ step, isVisible }: { step: Step; isVisible: boolean }) => (
-  <div
-    className={`${styles.step} ${toneClass(TONES[step.type])}`}
-    data-visible={isVisible || undefined}
-    aria-hidden={!isVisible}
-  >
-    <strong>{step.title}</strong>
-    <p>{step.description}</p>
-    <div className={styles.boxes}>
-      <Box name="Preço Base" value={step.priceBase} />
-      <IconArrowRight size={14} aria-hidden />
-      <Box name="Preço Aplicado" value={step.priceApplied} isTinted={step.type !== 'neutral'} />
-      <IconArrowRight size={14} aria-hidden />
-      <Box name="Saldo FLEX" value={step.balanceAfter} hasWallet />
-    </div>
-    {step.highlight && (
-      <span className={styles.highlight}>
-        {step.type === 'credit' && <IconTrendingUp size={16} aria-hidden />}
-        {step.type === 'debit' && <IconTrendingDown size={16} aria-hidden />}
-        {step.type === 'margin' && '✓ '}
-        {step.highlight}
-      </span>
-    )}
+const Sale = ({ type, priceBase, priceApplied, balanceAfter }: Step) => (
+  <div className={`${styles.boxes} ${toneClass(TONES[type])}`}>
+    <Box name="Preço Base" value={priceBase} />
+    <IconArrowRight size={14} aria-hidden />
+    <Box name="Preço Aplicado" value={priceApplied} isTinted={type !== 'neutral'} />
+    <IconArrowRight size={14} aria-hidden />
+    <Box name="Saldo FLEX" value={balanceAfter} hasWallet />
   </div>
+);
+
+const Effect = ({ type, highlight }: Step) => (
+  <>
+    {type === 'credit' && <IconTrendingUp size={16} aria-hidden />}
+    {type === 'debit' && <IconTrendingDown size={16} aria-hidden />}
+    {type === 'margin' && '✓ '}
+    {highlight}
+  </>
 );
 
 const Box = ({

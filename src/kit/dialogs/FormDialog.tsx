@@ -1,4 +1,4 @@
-import { Alert, Button, Modal } from '@mantine/core';
+import { Alert, Button } from '@mantine/core';
 import {
   type FormEvent,
   type ReactNode,
@@ -11,11 +11,10 @@ import {
 import { explainFailure } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { goToRefusedField } from '../fields/refusedField';
-import { useIsPhone } from '../page/useIsPhone';
 import { confirmAction } from './confirmAction';
 import styles from './FormDialog.module.css';
 import { FormChangesContext } from './formChanges';
-import { useLayer } from './layers';
+import { PlainDialog } from './PlainDialog';
 
 type Props = {
   opened: boolean;
@@ -40,20 +39,17 @@ type Props = {
 /** A form over the page; on a phone it fills the screen. Enter submits, and changed input is never dropped unasked. */
 export function FormDialog({ opened, onClose, ...props }: Props) {
   const close = useRef(onClose);
-  const isPhone = useIsPhone();
-  const isTop = useLayer(opened);
   return (
-    <Modal
+    <PlainDialog
       opened={opened}
-      onClose={() => isTop() && close.current()}
+      onClose={() => close.current()}
       title={props.title}
       size={props.size ?? 'md'}
-      fullScreen={isPhone}
-      radius={isPhone ? 0 : undefined}
+      fillsPhone
       classNames={{ content: styles.content, header: styles.header, body: styles.body }}
     >
       <DialogForm {...props} opened={opened} onClose={onClose} closeFromOutside={close} />
-    </Modal>
+    </PlainDialog>
   );
 }
 

@@ -1,7 +1,6 @@
-import { Modal } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { useIsPhone } from '../page/useIsPhone';
-import { useLayer } from './layers';
+import { PlainDialog } from './PlainDialog';
 
 type Props = {
   opened: boolean;
@@ -15,18 +14,16 @@ type Props = {
 /** Something to read over the page; on a phone it fills the screen. What is filled in stands in a `FormDialog`. */
 export function ViewDialog({ opened, onClose, title, size = 'lg', children }: Props) {
   const isPhone = useIsPhone();
-  const isTop = useLayer(opened);
   return (
-    <Modal
+    <PlainDialog
       opened={opened}
-      onClose={() => isTop() && onClose()}
+      onClose={onClose}
       title={title}
       size={size}
       padding={isPhone ? 'md' : 'lg'}
-      fullScreen={isPhone}
-      radius={isPhone ? 0 : undefined}
+      fillsPhone
     >
       {children}
-    </Modal>
+    </PlainDialog>
   );
 }

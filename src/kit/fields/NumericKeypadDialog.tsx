@@ -1,7 +1,7 @@
-import { ActionIcon, Button, Modal, UnstyledButton } from '@mantine/core';
+import { ActionIcon, Button, UnstyledButton } from '@mantine/core';
 import { IconBackspace, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useLayer } from '../dialogs/layers';
+import { PlainDialog } from '../dialogs/PlainDialog';
 import {
   entryValue,
   type KeypadKey,
@@ -29,19 +29,18 @@ type Props = {
 
 /** Large keys in place of the system's keyboard, which would cover half the order. */
 export function NumericKeypadDialog({ open, onOpenChange, title = 'Digite o valor', ...keypad }: Props) {
-  const isTop = useLayer(open);
   const close = () => onOpenChange(false);
   return (
-    <Modal
+    <PlainDialog
       opened={open}
-      onClose={() => isTop() && close()}
+      onClose={close}
       title={title}
       withCloseButton={false}
       size="min(20rem, 100vw - 2rem)"
       classNames={{ header: styles.header, title: styles.title, body: styles.body }}
     >
       <Keypad {...keypad} close={close} />
-    </Modal>
+    </PlainDialog>
   );
 }
 

@@ -33,6 +33,7 @@ import { RingChart } from '../charts/RingChart';
 import { confirmAction } from '../dialogs/confirmAction';
 import { FormDialog } from '../dialogs/FormDialog';
 import { NoticeViewports } from '../dialogs/NoticeViewports';
+import { PlainDialog } from '../dialogs/PlainDialog';
 import { DateField } from '../fields/DateField';
 import { DateTimeField } from '../fields/DateTimeField';
 import { FilePicker } from '../fields/FilePicker';
@@ -65,6 +66,7 @@ import { PersonAvatar } from '../marks/PersonAvatar';
 import { Picture } from '../marks/Picture';
 import { ProgressRing } from '../marks/ProgressRing';
 import { StatusPill } from '../marks/StatusPill';
+import { StepPlayer } from '../marks/StepPlayer';
 import { statusPillTones } from '../marks/tones';
 import { ActionBar } from '../page/ActionBar';
 import { AddressTabs } from '../page/AddressTabs';
@@ -140,6 +142,20 @@ function Talk() {
       </div>
       <MonthGrid month={month} onMonthChange={setMonth} renderDay={(day) => day.endsWith('15') && 'Visita'} />
     </Section>
+  );
+}
+
+function PlainDialogExample() {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <Button variant="default" onClick={() => setIsOpen(true)}>
+        Abrir ao lado
+      </Button>
+      <PlainDialog opened={isOpen} onClose={() => setIsOpen(false)} side="right" title="Detalhes">
+        Fecha com Escape e com o botão de voltar do aparelho.
+      </PlainDialog>
+    </>
   );
 }
 
@@ -623,6 +639,23 @@ function States() {
           ]}
         />
         <ProgressRing progress={78} value="78%" label="da meta" />
+        <PlainDialogExample />
+        <StepPlayer
+          title="Como usar os combos"
+          steps={[
+            {
+              title: 'Monte o combo',
+              description: 'Escolha os produtos e o preço do conjunto.',
+              visual: <StatusPill tone="info" label="3 produtos" />,
+            },
+            {
+              title: 'Ofereça no pedido',
+              description: 'O desconto entra assim que o conjunto está completo.',
+              visual: <StatusPill tone="success" label="Combo aplicado" />,
+              highlight: { text: 'Economia de R$ 18,00', tone: 'success' },
+            },
+          ]}
+        />
         <AlphabetPicker value={letter} onSelect={setLetter} available={new Set('ABEMPS')} />
       </Section>
       <Talk />

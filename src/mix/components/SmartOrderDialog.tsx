@@ -1,4 +1,4 @@
-import { ActionIcon, Button, Modal, UnstyledButton } from '@mantine/core';
+import { ActionIcon, Button, UnstyledButton } from '@mantine/core';
 import {
   IconBulb,
   IconHelp,
@@ -9,11 +9,10 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { type Tone, toneClass } from '@/kit/marks/tones';
-import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatMoney } from '@/shared/money';
 import { countOf } from '@/shared/text';
 import { useSmartOrderSuggestions } from '../data/smartOrder';
@@ -64,8 +63,6 @@ const NOTHING: ReadonlySet<string> = new Set();
 export function SmartOrderDialog(props: Props) {
   const { open, onOpenChange, clienteId, clienteNome, itensAtuais = NO_LINES, priceTableId = null } = props;
   const { precoPorProduto = NO_PRICES, onAddItem, onApplyAll } = props;
-  const isPhone = useIsPhone();
-  const isTop = useLayer(open);
   const tour = useSmartOrderTour();
   const [tab, setTab] = useState<SmartOrderTab>('recorrente');
   const [search, setSearch] = useState('');
@@ -120,11 +117,10 @@ export function SmartOrderDialog(props: Props) {
 
   const { resumo } = answer ?? {};
   return (
-    <Modal
+    <PlainDialog
       opened={open}
-      onClose={() => isTop() && close()}
-      fullScreen={isPhone}
-      radius={isPhone ? 0 : undefined}
+      onClose={close}
+      fillsPhone
       size="xl"
       title={
         <span className={styles.title}>
@@ -253,6 +249,6 @@ export function SmartOrderDialog(props: Props) {
           Aplicar tudo
         </Button>
       </div>
-    </Modal>
+    </PlainDialog>
   );
 }

@@ -12,7 +12,7 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { type Tone, toneClass } from '@/kit/marks/tones';
 import { kvSet } from '@/offline/store/keyValue';
 import styles from './tour.module.css';
@@ -147,21 +147,20 @@ type Props = { open: boolean; onOpenChange: (open: boolean) => void; onComplete:
 
 /** Explains the smart order the first time it is opened. */
 export function SmartOrderTourDialog({ open, onOpenChange, onComplete }: Props) {
-  const isTop = useLayer(open);
   const finish = () => {
     kvSet(TOUR_KEY, 'true');
     onComplete();
   };
   return (
-    <Modal
+    <PlainDialog
       opened={open}
-      onClose={() => isTop() && onOpenChange(false)}
+      onClose={() => onOpenChange(false)}
       closeOnClickOutside={false}
       withCloseButton={false}
       size="sm"
     >
       <Tour onFinish={finish} />
-    </Modal>
+    </PlainDialog>
   );
 }
 

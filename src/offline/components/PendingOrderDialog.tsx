@@ -1,7 +1,7 @@
-import { Button, Group, Modal, Table } from '@mantine/core';
+import { Button, Group, Table } from '@mantine/core';
 import { IconSend } from '@tabler/icons-react';
 import { Fragment, useState } from 'react';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
@@ -16,21 +16,18 @@ import styles from './PendingOrders.module.css';
 type Props = { entry: OrderOutboxEntry | null; onClose: () => void };
 
 export function PendingOrderDialog({ entry, onClose }: Props) {
-  const isPhone = useIsPhone();
-  useLayer(entry !== null);
   if (!entry) return null;
   return (
-    <Modal
+    <PlainDialog
       opened
       onClose={onClose}
       title={`Pedido pendente — ${entry.numeroLocal}`}
       size="lg"
-      fullScreen={isPhone}
-      radius={isPhone ? 0 : undefined}
+      fillsPhone
       classNames={{ content: styles.dialog }}
     >
       <OrderDetails entry={entry} onClose={onClose} />
-    </Modal>
+    </PlainDialog>
   );
 }
 

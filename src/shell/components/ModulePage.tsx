@@ -1,7 +1,7 @@
-import { ActionIcon, CloseButton, Drawer } from '@mantine/core';
+import { ActionIcon, CloseButton } from '@mantine/core';
 import { IconLayoutSidebarLeftCollapse, IconLayoutSidebarLeftExpand, IconMenu2 } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { BackButton } from '@/kit/page/BackButton';
 import { type MenuLink, MenuLinks } from './MenuLinks';
 import styles from './ModulePage.module.css';
@@ -83,14 +83,14 @@ function Sidebar({ name, links, brand, brandMark, tools, foot, canFold }: MenuPr
 
 function MenuButton({ name, links, brand, foot }: MenuProps) {
   const [opened, setOpened] = useState(false);
-  useLayer(opened);
   const close = () => setOpened(false);
   return (
     <>
       <ActionIcon aria-label="Abrir menu" onClick={() => setOpened(true)}>
         <IconMenu2 size={22} aria-hidden />
       </ActionIcon>
-      <Drawer
+      <PlainDialog
+        side="left"
         opened={opened}
         onClose={close}
         size={290}
@@ -104,7 +104,7 @@ function MenuButton({ name, links, brand, foot }: MenuProps) {
         </div>
         <MenuLinks label={name} links={links} onFollow={close} />
         {foot?.(false, close)}
-      </Drawer>
+      </PlainDialog>
     </>
   );
 }

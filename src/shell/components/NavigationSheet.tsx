@@ -1,4 +1,4 @@
-import { Button, Drawer } from '@mantine/core';
+import { Button } from '@mantine/core';
 import {
   IconBuildingStore,
   IconChartBar,
@@ -16,7 +16,7 @@ import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { useModulos } from '@/access/data/useModulos';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { isNativeApp } from '@/shared/device';
 import { notice } from '@/shared/notices';
 import { InstallAppButton } from '../install/components/InstallAppButton';
@@ -49,11 +49,11 @@ type Props = { opened: boolean; onClose: () => void };
 
 export function NavigationSheet({ opened, onClose }: Props) {
   const { pathname } = useLocation();
-  useLayer(opened);
   const { data: company } = useEmpresaConfig();
   const { estoquePermitido } = useModulos();
   return (
-    <Drawer
+    <PlainDialog
+      side="left"
       opened={opened}
       onClose={onClose}
       size={300}
@@ -79,7 +79,7 @@ export function NavigationSheet({ opened, onClose }: Props) {
         {!isNativeApp() && <UpdateButton />}
         <p className={styles.version}>Versão: {buildMoment.format(new Date(appBuildTime))}</p>
       </div>
-    </Drawer>
+    </PlainDialog>
   );
 }
 

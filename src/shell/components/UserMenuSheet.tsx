@@ -1,4 +1,4 @@
-import { Button, Drawer } from '@mantine/core';
+import { Button } from '@mantine/core';
 import {
   IconAdjustments,
   IconBrandHipchat,
@@ -27,8 +27,8 @@ import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { useIsAdmin, useIsLeader, useMeuCargo } from '@/access/data/roles';
 import { useModulos } from '@/access/data/useModulos';
 import { useFlexEnabled } from '@/catalog/flex/data/flex';
-import { useLayer } from '@/kit/dialogs/layers';
 import { mayLeave } from '@/kit/dialogs/mayLeave';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { useHasScreen } from '@/kit/page/ScreenLink';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { capitalize, initialsOf } from '@/shared/text';
@@ -86,7 +86,6 @@ export function UserMenuSheet() {
     pendingApprovals,
     modulos,
   });
-  useLayer(opened);
 
   return (
     <>
@@ -99,10 +98,10 @@ export function UserMenuSheet() {
         {initialsOf(name)}
         {pendingApprovals > 0 && (isAdmin || isLeader) && <span className={styles.dot} />}
       </button>
-      <Drawer
+      <PlainDialog
         opened={opened}
         onClose={close}
-        position="right"
+        side="right"
         size="min(100%, 27rem)"
         title="Sua conta"
         classNames={{ body: styles.body }}
@@ -139,7 +138,7 @@ export function UserMenuSheet() {
             Sair
           </Button>
         </div>
-      </Drawer>
+      </PlainDialog>
     </>
   );
 }

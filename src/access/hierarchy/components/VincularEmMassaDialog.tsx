@@ -1,12 +1,11 @@
-import { Badge, Button, Checkbox, Group, Loader, Modal, Progress, Text } from '@mantine/core';
+import { Badge, Button, Checkbox, Group, Loader, Progress, Text } from '@mantine/core';
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useArvoreHierarquica, useHierarquiaComercial, useVendedoresComCargo } from '@/access/data/hierarchy';
 import { refreshTables } from '@/backend/queries';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
-import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
@@ -28,7 +27,6 @@ const cargoFilters: readonly { value: CargoFilter; label: string }[] = [
 ];
 
 export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
-  const isPhone = useIsPhone();
   const queryClient = useQueryClient();
   const [superiorId, setSuperiorId] = useState<VendedorId | null>(null);
   const [tipoVinculo, setTipoVinculo] = useState<string>('direto');
@@ -73,16 +71,14 @@ export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
     setSearch('');
   }
 
-  useLayer(open);
   return (
-    <Modal
+    <PlainDialog
       opened={open}
       onClose={() => !progress && onOpenChange(false)}
       withCloseButton={!progress}
       title="Vincular em Massa a Superior"
       size="lg"
-      fullScreen={isPhone}
-      radius={isPhone ? 0 : undefined}
+      fillsPhone
     >
       {progress ? (
         <Running {...progress} />
@@ -163,7 +159,7 @@ export function VincularEmMassaDialog({ open, onOpenChange }: Props) {
           </Group>
         </div>
       )}
-    </Modal>
+    </PlainDialog>
   );
 }
 

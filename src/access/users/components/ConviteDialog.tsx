@@ -1,7 +1,7 @@
-import { Button, Group, Modal, Text, TextInput } from '@mantine/core';
+import { Button, Group, Text, TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { CopyTextButton } from '@/kit/marks/CopyTextButton';
@@ -17,7 +17,6 @@ export function ConviteDialog({ opened, onClose }: Props) {
   const [link, setLink] = useState('');
   const generate = useGenerateTenantInvite();
 
-  useLayer(opened && link !== '');
   useOnOpen(opened, () => {
     setEmail('');
     setRole('user');
@@ -26,12 +25,12 @@ export function ConviteDialog({ opened, onClose }: Props) {
 
   if (link) {
     return (
-      <Modal opened={opened} onClose={onClose} title={TITLE}>
+      <PlainDialog opened={opened} onClose={onClose} title={TITLE}>
         <InviteLink link={link} />
         <Group justify="flex-end" mt="lg">
           <Button onClick={onClose}>Fechar</Button>
         </Group>
-      </Modal>
+      </PlainDialog>
     );
   }
   return (

@@ -5,7 +5,6 @@ import {
   Group,
   List,
   Loader,
-  Modal,
   Progress,
   Stack,
   Text,
@@ -13,7 +12,7 @@ import {
 } from '@mantine/core';
 import { IconAlertTriangle, IconCircleCheck, IconMapSearch } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { type BatchGeocodeProgress, useBatchGeocode } from '../data/geocode';
 
 const BUTTON = 'Geocodificar em Lote';
@@ -24,7 +23,6 @@ export function BatchGeocodeDialog() {
   const [isOpen, setIsOpen] = useState(false);
   const { isRunning, progress, runBatchGeocode, cancel } = useBatchGeocode();
   const close = () => setIsOpen(false);
-  useLayer(isOpen);
   return (
     <>
       <Tooltip label={BUTTON}>
@@ -33,7 +31,7 @@ export function BatchGeocodeDialog() {
           {isRunning ? <Loader size={18} /> : <IconMapSearch size={20} aria-hidden />}
         </ActionIcon>
       </Tooltip>
-      <Modal opened={isOpen} onClose={close} title={TITLE} closeOnClickOutside={!isRunning}>
+      <PlainDialog opened={isOpen} onClose={close} title={TITLE} closeOnClickOutside={!isRunning}>
         <Stack gap="md">
           <Text c="dimmed" size="sm">
             Busca automática de coordenadas GPS para clientes sem localização cadastrada.
@@ -58,7 +56,7 @@ export function BatchGeocodeDialog() {
             )}
           </Group>
         </Stack>
-      </Modal>
+      </PlainDialog>
     </>
   );
 }

@@ -1,8 +1,8 @@
-import { ActionIcon, Button, Drawer, Indicator } from '@mantine/core';
+import { ActionIcon, Button, Indicator } from '@mantine/core';
 import { IconAdjustmentsHorizontal } from '@tabler/icons-react';
 import { memo, useState } from 'react';
 import { useTiposClienteAtivos } from '@/catalog/data/customerTypes';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { AlphabetPicker } from '@/kit/pickers/AlphabetPicker';
@@ -41,7 +41,6 @@ export const ClienteFiltersSheet = memo(function ClienteFiltersSheet(props: Prop
   const [isOpen, setIsOpen] = useState(false);
   const count = countActiveClienteFilters(filters) + (letter ? 1 : 0);
   const open = { onClick: () => setIsOpen(true), title: 'Filtros' };
-  useLayer(isOpen);
   const icon = <IconAdjustmentsHorizontal size={20} aria-hidden />;
   return (
     <>
@@ -56,16 +55,16 @@ export const ClienteFiltersSheet = memo(function ClienteFiltersSheet(props: Prop
           </Button>
         )}
       </Indicator>
-      <Drawer
+      <PlainDialog
         opened={isOpen}
         onClose={() => setIsOpen(false)}
-        position="right"
+        side="right"
         size="min(100%, 29rem)"
         title="Filtros avançados"
         classNames={{ content: styles.sheet, body: styles.body }}
       >
         <SheetForm {...props} isOpen={isOpen} onDone={() => setIsOpen(false)} />
-      </Drawer>
+      </PlainDialog>
     </>
   );
 });

@@ -1,7 +1,7 @@
-import { Button, type ButtonVariant, Modal } from '@mantine/core';
+import { Button, type ButtonVariant } from '@mantine/core';
 import { IconDownload } from '@tabler/icons-react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { isNativeApp } from '@/shared/device';
 import { type ApkInfo, downloadApk, fetchApkInfo } from '../data/androidPackage';
 import { useInstallPrompt } from '../data/installOffer';
@@ -164,9 +164,8 @@ type StepsProps = {
 };
 
 function StepsDialog({ opened, onClose, title, description, steps, buttons, children }: StepsProps) {
-  useLayer(opened);
   return (
-    <Modal opened={opened} onClose={onClose} title={title} size="sm">
+    <PlainDialog opened={opened} onClose={onClose} title={title} size="sm">
       <div className={styles.dialog}>
         <p>{description}</p>
         <ol>
@@ -177,6 +176,6 @@ function StepsDialog({ opened, onClose, title, description, steps, buttons, chil
         {children}
         <div className={styles.buttons}>{buttons ?? <Button onClick={onClose}>Entendi</Button>}</div>
       </div>
-    </Modal>
+    </PlainDialog>
   );
 }

@@ -1,7 +1,7 @@
-import { Button, Drawer } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { IconCheck, IconX } from '@tabler/icons-react';
 import { useEffect, useMemo, useState } from 'react';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { SearchField } from '@/kit/fields/SearchField';
@@ -28,7 +28,6 @@ type Props = {
 
 /** Counts the shelf and marks what is missing. Edits stay here, also while it is closed, until they are saved. */
 export function RupturaSheet({ open, onOpenChange, clienteId, meses, rupturas, onSave }: Props) {
-  const isTop = useLayer(open);
   const [rows, setRows] = useState(rupturas);
   const [search, setSearch] = useState('');
   const products = useProdutosHistCliente(clienteId, meses);
@@ -43,10 +42,10 @@ export function RupturaSheet({ open, onOpenChange, clienteId, meses, rupturas, o
     });
 
   return (
-    <Drawer
+    <PlainDialog
       opened={open}
-      onClose={() => isTop() && onOpenChange(false)}
-      position="bottom"
+      onClose={() => onOpenChange(false)}
+      side="bottom"
       size="90%"
       title="Estoque & Ruptura"
       classNames={{ content: styles.sheet, body: styles.sheetBody }}
@@ -67,7 +66,7 @@ export function RupturaSheet({ open, onOpenChange, clienteId, meses, rupturas, o
       >
         Salvar Ruptura
       </Button>
-    </Drawer>
+    </PlainDialog>
   );
 }
 

@@ -1,4 +1,4 @@
-import { ActionIcon, Button, Drawer, TextInput } from '@mantine/core';
+import { ActionIcon, Button, TextInput } from '@mantine/core';
 import {
   IconBrandWhatsapp,
   IconCalendarPlus,
@@ -20,7 +20,7 @@ import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
 import { usePlaybooks } from '@/guided/data/playbooks';
 import { pickPlaybookForMotivo } from '@/guided/rules/pickPlaybook';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { FactList } from '@/kit/lists/FactList';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { formatDate } from '@/shared/dates';
@@ -41,18 +41,17 @@ type Props = { deal: Deal | null; customerId: string | undefined; onClose: () =>
 
 /** Everything about one deal, beside the board. */
 export function DealSheet({ deal, customerId, onClose }: Props) {
-  const isTop = useLayer(deal !== null);
   return (
-    <Drawer
+    <PlainDialog
       opened={deal !== null}
-      onClose={() => isTop() && onClose()}
-      position="right"
+      onClose={onClose}
+      side="right"
       size={520}
       title={deal?.title}
       classNames={{ title: styles.title }}
     >
       {deal && <DealDetails key={deal.id} deal={deal} customerId={customerId} onClose={onClose} />}
-    </Drawer>
+    </PlainDialog>
   );
 }
 

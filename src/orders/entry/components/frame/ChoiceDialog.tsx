@@ -1,6 +1,6 @@
-import { Button, type ButtonProps, Modal, Stack } from '@mantine/core';
+import { Button, type ButtonProps, Stack } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import styles from './frame.module.css';
 
 export type Choice = Pick<ButtonProps, 'color' | 'variant' | 'disabled' | 'loading'> & {
@@ -25,15 +25,8 @@ export function ChoiceDialog(props: Props) {
 }
 
 function OpenChoice({ opened, onClose, title, children, choices }: Props) {
-  const isTop = useLayer(opened);
   return (
-    <Modal
-      opened={opened}
-      onClose={() => isTop() && onClose()}
-      title={title}
-      size="sm"
-      withCloseButton={false}
-    >
+    <PlainDialog opened={opened} onClose={onClose} title={title} size="sm" withCloseButton={false}>
       <div className={styles.question}>{children}</div>
       <Stack gap="xs" mt="md">
         {choices.map(({ label, onChoose, variant = 'default', ...look }, index) => (
@@ -48,6 +41,6 @@ function OpenChoice({ opened, onClose, title, children, choices }: Props) {
           </Button>
         ))}
       </Stack>
-    </Modal>
+    </PlainDialog>
   );
 }

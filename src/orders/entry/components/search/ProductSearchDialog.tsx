@@ -1,8 +1,8 @@
-import { Button, Checkbox, CloseButton, Modal, TextInput } from '@mantine/core';
+import { Button, Checkbox, CloseButton, TextInput } from '@mantine/core';
 import { IconSearch } from '@tabler/icons-react';
 import { type KeyboardEvent, memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { useLayer } from '@/kit/dialogs/layers';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { useTypedUpdate } from '@/kit/fields/useTypedUpdate';
 import parts from '@/kit/look/parts.module.css';
 import { useIsPhone } from '@/kit/page/useIsPhone';
@@ -33,7 +33,6 @@ export const ProductSearchDialog = memo(SearchDialog, (before, after) => !before
 
 function SearchDialog({ open, onOpenChange, ...props }: Props) {
   const isPhone = useIsPhone();
-  const isTop = useLayer(open);
   const [onlyPriced, setOnlyPriced] = useState(true);
   // The quantity of the chosen product is typed next, so the focus must not go back to the button.
   const [isPicked, setIsPicked] = useState(false);
@@ -42,12 +41,11 @@ function SearchDialog({ open, onOpenChange, ...props }: Props) {
     onOpenChange(false);
   };
   return (
-    <Modal
+    <PlainDialog
       opened={open}
-      onClose={() => isTop() && close()}
+      onClose={close}
       returnFocus={!isPicked}
-      fullScreen={isPhone}
-      radius={isPhone ? 0 : undefined}
+      fillsPhone
       size="lg"
       withCloseButton={!isPhone}
       title={
@@ -74,7 +72,7 @@ function SearchDialog({ open, onOpenChange, ...props }: Props) {
           props.onSelectProduct(product);
         }}
       />
-    </Modal>
+    </PlainDialog>
   );
 }
 

@@ -1,0 +1,37 @@
+import { Drawer, Modal, type ModalProps } from '@mantine/core';
+import { useIsPhone } from '../page/useIsPhone';
+import { useLayer } from './layers';
+
+type Props = Pick<
+  ModalProps,
+  | 'opened'
+  | 'onClose'
+  | 'title'
+  | 'size'
+  | 'padding'
+  | 'withCloseButton'
+  | 'closeOnClickOutside'
+  | 'returnFocus'
+  | 'transitionProps'
+  | 'attributes'
+  | 'children'
+> & {
+  /** Slides in from there, in place of standing in the middle. */
+  side?: 'left' | 'right' | 'bottom';
+  /** On a phone it fills the screen. */
+  fillsPhone?: boolean;
+  classNames?: Partial<Record<'content' | 'header' | 'title' | 'body', string>>;
+};
+
+/**
+ * The frame under every dialog, for what is neither a form nor something to read. Escape and the device's back button
+ * close the uppermost one only, and the focus goes back to where it was.
+ */
+export function PlainDialog({ side, fillsPhone = false, onClose, ...dialog }: Props) {
+  const isPhone = useIsPhone();
+  const isTop = useLayer(dialog.opened);
+  const close = () => isTop() && onClose();
+  if (side) return <Drawer {...dialog} position={side} onClose={close} />;
+  const isFull = fillsPhone && isPhone;
+  return <Modal {...dialog} onClose={close} fullScreen={isFull} radius={isFull ? 0 : undefined} />;
+}
