@@ -64,6 +64,30 @@ const visits: readonly Visit[] = [
     stops: [['/trade'], ['/trade/clientes']],
   },
   {
+    who: 'an administrator with dashboards',
+    email: 'admin@exemplo.com.br',
+    isAtDesk: true,
+    stops: [
+      ['/bi'],
+      ['/bi', 'Novo Dashboard'],
+      ['/bi', /^Vendas da distribuidora/],
+      ['/bi', /^Vendas da distribuidora/, 'Widget'],
+      ['/bi', /^Vendas da distribuidora/, 'Parâmetro'],
+      ['/bi', /^Vendas da distribuidora/, 'Configurações do dashboard'],
+    ],
+  },
+  {
+    who: 'an administrator with queries',
+    email: 'admin@exemplo.com.br',
+    isAtDesk: true,
+    stops: [
+      ['/bi', 'Explorador', 'Preview de produtos'],
+      ['/bi', 'Editor SQL', /^Executar/],
+      ['/bi', 'Queries Salvas'],
+      ['/bi', 'Gráficos', 'Carregar Dados'],
+    ],
+  },
+  {
     who: 'a member of the CRM',
     email: SALESPERSON,
     stops: [

@@ -6,7 +6,7 @@ import { SearchField } from '@/kit/fields/SearchField';
 import parts from '@/kit/look/parts.module.css';
 import type { SqlRow } from '../rules/biReply';
 import { cellText } from '../rules/cellText';
-import { rowSearch, sortResult } from '../rules/resultRows';
+import { type ResultSort, resultView } from '../rules/resultRows';
 import styles from './BiResultsTable.module.css';
 
 const ROW_HEIGHT = 34;
@@ -34,22 +34,19 @@ type GridProps = { rows: readonly SqlRow[]; columns: readonly string[] } & Pick<
 
 function Grid({ rows, columns, isCut, height }: GridProps) {
   const [search, setSearch] = useState('');
-  const [sort, setSort] = useState<{ column: string; descending: boolean } | null>(null);
+  const [sort, setSort] = useState<ResultSort | null>(null);
   const wanted = useDeferredValue(search);
   const box = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the columns belong to the rows
-  const find = useMemo(() => rowSearch(rows, columns), [rows]);
-  // Sorted first: a sorted list stays so while it is searched, and each key then only filters.
-  const sorted = useMemo(() => (sort ? sortResult(rows, sort.column, sort.descending) : null), [rows, sort]);
-  const findSorted = useMemo(() => (sorted ? rowSearch(sorted, columns) : find), [sorted, columns, find]);
-  const shown = useMemo(() => findSorted(wanted), [findSorted, wanted]);
+  const view = useMemo(() => resultView(rows, columns), [rows]);
+  const shown = useMemo(() => view(wanted, sort), [view, wanted, sort]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the columns belong to the rows
   const template = useMemo(() => columns.map((column) => `${widthOf(column, rows)}px`).join(' '), [rows]);
   const virtualizer = useVirtualizer({
     count: shown.length,
     getScrollElement: () => box.current,
     estimateSize: () => ROW_HEIGHT,
-    overscan: 12,
+    overscan: 6,
   });
 
   return (
@@ -98,7 +95,13 @@ function Grid({ rows, columns, isCut, height }: GridProps) {
               })}
             </tr>
           </thead>
-          <tbody style={{ height: virtualizer.getTotalSize() }}>
+          <tbody
+            style={{ height: virtualizer.getTotalSize() }}
+            // Only the cell under the pointer needs its whole text: set on each, it would slow down scrolling.
+            onPointerOver={({ target }) => {
+              if (target instanceof HTMLTableCellElement) target.title = target.textContent;
+            }}
+          >
             {virtualizer.getVirtualItems().map(({ index, start }, place) => (
               <tr
                 // Rows are filled anew as they scroll, which is far quicker than being replaced.
@@ -107,14 +110,9 @@ function Grid({ rows, columns, isCut, height }: GridProps) {
                 className={styles.row}
                 style={{ gridTemplateColumns: template, transform: `translateY(${start}px)` }}
               >
-                {columns.map((column) => {
-                  const text = cellText(shown[index]![column]);
-                  return (
-                    <td key={column} title={text}>
-                      {text}
-                    </td>
-                  );
-                })}
+                {columns.map((column) => (
+                  <td key={column}>{cellText(rows[shown[index]!]![column])}</td>
+                ))}
               </tr>
             ))}
           </tbody>

@@ -2,34 +2,48 @@ import type { SqlRow } from './biReply';
 
 const isMissing = (value: unknown) => value === null || value === undefined;
 const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value));
+const collator = new Intl.Collator('pt-BR');
 
-/** The stored values are searched, not their looks. Made once a result, so that each key finds quickly. */
-export function rowSearch(rows: readonly SqlRow[], columns: readonly string[]) {
+export type ResultSort = { column: string; descending: boolean };
+
+/**
+ * Answers which rows to show, by their places in the result. The stored values are searched, not their looks; what
+ * each step needs is prepared once, so that a key pressed only looks through finished texts.
+ */
+export function resultView(rows: readonly SqlRow[], columns: readonly string[]) {
+  const asCame = rows.map((_, place) => place);
   let texts: string[] | undefined;
-  return (typed: string): readonly SqlRow[] => {
-    const wanted = typed.toLowerCase();
-    if (!wanted) return rows;
+  const textAt = (place: number) => {
     texts ??= rows.map((row) =>
+      // A word must not be found across two cells.
       columns
         .map((column) => (isMissing(row[column]) ? '' : textOf(row[column]).toLowerCase()))
-        // A word must not be found across two cells.
         .join('\u0000'),
     );
-    return rows.filter((_, index) => texts![index]!.includes(wanted));
+    return texts[place]!;
+  };
+  let lastSort: ResultSort | null = null;
+  let order = asCame;
+  return (typed: string, sort: ResultSort | null): readonly number[] => {
+    if (sort !== lastSort) order = sort ? sortedPlaces(rows, sort) : asCame;
+    lastSort = sort;
+    const wanted = typed.toLowerCase();
+    return wanted ? order.filter((place) => textAt(place).includes(wanted)) : order;
   };
 }
 
-const collator = new Intl.Collator('pt-BR');
-
 /** Numbers by value, anything else as text; what is missing stays last in both directions. */
-export function sortResult(rows: readonly SqlRow[], column: string, descending: boolean): SqlRow[] {
+function sortedPlaces(rows: readonly SqlRow[], { column, descending }: ResultSort): number[] {
   const sign = descending ? -1 : 1;
+  const values = rows.map((row) => row[column]);
+  const texts = values.map((value) => (isMissing(value) ? null : textOf(value)));
   return rows
-    .map((row) => ({ row, value: row[column] }))
-    .sort(({ value: a }, { value: b }) => {
-      if (isMissing(a) || isMissing(b)) return Number(isMissing(a)) - Number(isMissing(b));
-      if (typeof a === 'number' && typeof b === 'number') return sign * (a - b);
-      return sign * collator.compare(textOf(a), textOf(b));
-    })
-    .map(({ row }) => row);
+    .map((_, place) => place)
+    .sort((a, b) => {
+      const [first, second] = [values[a], values[b]];
+      if (texts[a] === null || texts[b] === null)
+        return Number(texts[a] === null) - Number(texts[b] === null);
+      if (typeof first === 'number' && typeof second === 'number') return sign * (first - second);
+      return sign * collator.compare(texts[a]!, texts[b]!);
+    });
 }

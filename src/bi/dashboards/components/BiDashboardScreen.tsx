@@ -15,6 +15,7 @@ import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { PageSpinner } from '@/kit/page/PageSpinner';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import {
   type OpenDashboard,
   useAddParameter,
@@ -73,6 +74,7 @@ type Dialog = 'widget' | 'settings' | 'parameter' | null;
 function Dashboard({ dashboard, widgets, parameters, onBack, readOnly }: DashboardProps) {
   const [isEditMode, setIsEditMode] = useState(true);
   const [values, setValues] = useState<BiParameterValues>({});
+  const isPhone = useIsPhone();
   const [dialog, setDialog] = useState<Dialog>(null);
   const [editedWidget, setEditedWidget] = useState<BiWidgetRecord | null>(null);
   const [editedParameter, setEditedParameter] = useState<BiDashboardParameter | null>(null);
@@ -108,52 +110,51 @@ function Dashboard({ dashboard, widgets, parameters, onBack, readOnly }: Dashboa
     return !(name in values) && (default_value || type === 'date' || type === 'daterange');
   });
 
+  const deeds = !readOnly && (
+    <Group gap="xs" mb={isPhone ? 'md' : 0}>
+      <Button
+        variant={isEditMode ? 'filled' : 'default'}
+        leftSection={isEditMode ? <IconEye size={18} aria-hidden /> : <IconPencil size={18} aria-hidden />}
+        onClick={() => setIsEditMode(!isEditMode)}
+      >
+        {isEditMode ? 'Visualizar' : 'Editar'}
+      </Button>
+      {isEditing && (
+        <>
+          <Button
+            variant="default"
+            leftSection={<IconPlus size={18} aria-hidden />}
+            onClick={() => setDialog('widget')}
+          >
+            Widget
+          </Button>
+          <Button
+            variant="default"
+            leftSection={<IconAdjustments size={18} aria-hidden />}
+            onClick={() => openParameter(null)}
+          >
+            Parâmetro
+          </Button>
+          <ActionIcon
+            variant="default"
+            aria-label="Configurações do dashboard"
+            onClick={() => setDialog('settings')}
+          >
+            <IconSettings size={20} aria-hidden />
+          </ActionIcon>
+        </>
+      )}
+    </Group>
+  );
+
   return (
     <PageFrame
       title={dashboard.name}
       subtitle={dashboard.description}
       back={onBack}
-      actions={
-        !readOnly && (
-          <Group gap="xs">
-            <Button
-              variant={isEditMode ? 'filled' : 'default'}
-              leftSection={
-                isEditMode ? <IconEye size={18} aria-hidden /> : <IconPencil size={18} aria-hidden />
-              }
-              onClick={() => setIsEditMode(!isEditMode)}
-            >
-              {isEditMode ? 'Visualizar' : 'Editar'}
-            </Button>
-            {isEditing && (
-              <>
-                <Button
-                  variant="default"
-                  leftSection={<IconPlus size={18} aria-hidden />}
-                  onClick={() => setDialog('widget')}
-                >
-                  Widget
-                </Button>
-                <Button
-                  variant="default"
-                  leftSection={<IconAdjustments size={18} aria-hidden />}
-                  onClick={() => openParameter(null)}
-                >
-                  Parâmetro
-                </Button>
-                <ActionIcon
-                  variant="default"
-                  aria-label="Configurações do dashboard"
-                  onClick={() => setDialog('settings')}
-                >
-                  <IconSettings size={20} aria-hidden />
-                </ActionIcon>
-              </>
-            )}
-          </Group>
-        )
-      }
+      actions={!isPhone && deeds}
     >
+      {isPhone && deeds}
       {parameters.length > 0 && (
         <BiParameterBar parameters={parameters} values={values} onChange={setValues} />
       )}

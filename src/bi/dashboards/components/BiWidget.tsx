@@ -81,7 +81,10 @@ export function BiWidget({ widget, parameterValues, isEditing = false, height, o
           />
         )}
       </header>
-      <div className={styles.body}>{body()}</div>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a box that scrolls must be reachable by keyboard */}
+      <div className={styles.body} tabIndex={0}>
+        {body()}
+      </div>
     </section>
   );
 

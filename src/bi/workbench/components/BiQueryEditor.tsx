@@ -11,6 +11,7 @@ import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { PageFrame } from '@/kit/page/PageFrame';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { csvText } from '@/shared/csv';
 import { notice } from '@/shared/notices';
 import { saveFile } from '@/shared/saveFile';
@@ -34,6 +35,7 @@ const blankSave = { name: '', description: '', is_public: false };
 
 export function BiQueryEditor({ initialQuery = '', onQueryChange }: Props) {
   const [sql, setSql] = useState(initialQuery || 'SELECT * FROM pedidos LIMIT 100');
+  const isPhone = useIsPhone();
   const [dialog, setDialog] = useState<'save' | 'ask' | null>(null);
   const [saving, setSaving] = useState(blankSave);
   const [question, setQuestion] = useState('');
@@ -95,38 +97,38 @@ export function BiQueryEditor({ initialQuery = '', onQueryChange }: Props) {
     notice.success(`${kind} exportado com sucesso`);
   }
 
+  const deeds = (
+    <Group gap="xs">
+      <Button
+        variant="default"
+        leftSection={<IconSparkles size={18} aria-hidden />}
+        onClick={() => setDialog('ask')}
+      >
+        Gerar com IA
+      </Button>
+      <Button
+        variant="default"
+        leftSection={<IconDeviceFloppy size={18} aria-hidden />}
+        disabled={!sql.trim()}
+        onClick={() => setDialog('save')}
+      >
+        Salvar
+      </Button>
+      <Button
+        leftSection={<IconPlayerPlay size={18} aria-hidden />}
+        loading={latest.isRunning}
+        disabled={!sql.trim()}
+        onClick={run}
+      >
+        Executar (Ctrl+Enter)
+      </Button>
+    </Group>
+  );
+
   return (
-    <PageFrame
-      title="Editor SQL"
-      actions={
-        <Group gap="xs">
-          <Button
-            variant="default"
-            leftSection={<IconSparkles size={18} aria-hidden />}
-            onClick={() => setDialog('ask')}
-          >
-            Gerar com IA
-          </Button>
-          <Button
-            variant="default"
-            leftSection={<IconDeviceFloppy size={18} aria-hidden />}
-            disabled={!sql.trim()}
-            onClick={() => setDialog('save')}
-          >
-            Salvar
-          </Button>
-          <Button
-            leftSection={<IconPlayerPlay size={18} aria-hidden />}
-            loading={latest.isRunning}
-            disabled={!sql.trim()}
-            onClick={run}
-          >
-            Executar (Ctrl+Enter)
-          </Button>
-        </Group>
-      }
-    >
+    <PageFrame title="Editor SQL" actions={!isPhone && deeds}>
       <Stack>
+        {isPhone && deeds}
         <SqlEditor
           label="Consulta SQL"
           hideLabel
