@@ -87,6 +87,7 @@ export function CrmActivitiesPage() {
       key: 'feita',
       title: 'Feita',
       width: 70,
+      onPhone: 'line',
       cell: (activity) => (
         <Checkbox
           aria-label={`Concluir ${activity.title}`}

@@ -113,7 +113,7 @@ function Row({ conversation, isSelected, onSelect }: RowProps) {
       onClick={() => onSelect(id)}
     >
       <span className={styles.avatar}>
-        <span>{initialsOf(name) || '?'}</span>
+        <span aria-hidden>{initialsOf(name) || '?'}</span>
         <span className={toneClass(conversationStatuses[status as Status]?.tone ?? 'neutral')} aria-hidden />
       </span>
       <span className={styles.texts}>
