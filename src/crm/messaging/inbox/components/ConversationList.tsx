@@ -1,6 +1,6 @@
 import { ActionIcon, Tooltip } from '@mantine/core';
 import { IconMessages, IconPlus } from '@tabler/icons-react';
-import { useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { VirtualList } from '@/kit/lists/VirtualList';
@@ -47,29 +47,9 @@ export function ConversationList({ query, selectedId, onSelect, onNew, line }: P
   return (
     <section className={styles.column} aria-label="Conversas">
       <div className={styles.head}>
+        <Head line={line} onNew={onNew} />
         <div className={parts.line}>
-          <h1>Conversas</h1>
-          <Tooltip label={line?.isConnected ? `Conectado (${line.name})` : 'WhatsApp da empresa'}>
-            <span>
-              <StatusPill
-                size="sm"
-                tone={line ? (line.isConnected ? 'success' : 'warning') : 'neutral'}
-                label={line ? (line.isConnected ? 'Conectado' : 'Desconectado') : 'Não configurado'}
-              />
-            </span>
-          </Tooltip>
-          <ActionIcon variant="default" size={40} aria-label="Nova Conversa" onClick={onNew}>
-            <IconPlus size={20} aria-hidden />
-          </ActionIcon>
-        </div>
-        <div className={parts.line}>
-          <SelectField
-            label="Status"
-            hideLabel
-            options={filters}
-            value={status}
-            onChange={(next) => setStatus(next ?? 'all')}
-          />
+          <StatusFilter value={status} onChange={setStatus} />
           <span className={parts.quiet} style={{ whiteSpace: 'nowrap' }}>
             {openCount} abertas
           </span>
@@ -98,6 +78,35 @@ export function ConversationList({ query, selectedId, onSelect, onNew, line }: P
     </section>
   );
 }
+
+/** Neither of them is drawn again with each letter of a search. */
+const Head = memo(({ line, onNew }: Pick<Props, 'line' | 'onNew'>) => (
+  <div className={parts.line}>
+    <h1>Conversas</h1>
+    <Tooltip label={line?.isConnected ? `Conectado (${line.name})` : 'WhatsApp da empresa'}>
+      <span>
+        <StatusPill
+          size="sm"
+          tone={line ? (line.isConnected ? 'success' : 'warning') : 'neutral'}
+          label={line ? (line.isConnected ? 'Conectado' : 'Desconectado') : 'Não configurado'}
+        />
+      </span>
+    </Tooltip>
+    <ActionIcon variant="default" size={40} aria-label="Nova Conversa" onClick={onNew}>
+      <IconPlus size={20} aria-hidden />
+    </ActionIcon>
+  </div>
+));
+
+const StatusFilter = memo(({ value, onChange }: { value: string; onChange: (status: string) => void }) => (
+  <SelectField
+    label="Status"
+    hideLabel
+    options={filters}
+    value={value}
+    onChange={(next) => onChange(next ?? 'all')}
+  />
+));
 
 type RowProps = { conversation: Conversation; isSelected: boolean; onSelect: (id: string) => void };
 
