@@ -619,7 +619,7 @@ begin
     left join clientes c on c.id = p.cliente_id
     left join produtos on produtos.id = i.produto_id
     left join impostos_produto t on t.tenant_id = p.tenant_id and t.uf = upper(trim(c.uf))
-      and t.produto_codigo::text = ltrim(produtos.codigo, '0')
+      and t.produto_codigo = case when produtos.codigo ~ '^0*[1-9][0-9]{0,17}$' then produtos.codigo::bigint end
     where i.pedido_id = p.id)
   where p.id = p_pedido_id;
 end $$;

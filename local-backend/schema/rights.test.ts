@@ -84,60 +84,97 @@ beforeAll(async () => {
       .join('\n')}
     insert into hierarquia_comercial (tenant_id, vendedor_id, superior_id)
     values ('${TENANT}', '${idOf('seller')}', '${idOf('leader')}');
-    create function attempt(statement text) returns boolean language plpgsql as $$
+    create function reached(statement text) returns text[] language plpgsql as $$
     declare
-      changed integer;
+      keys text[];
+    begin
+      execute statement into keys;
+      raise exception using errcode = 'UNDO0', message = coalesce(keys, '{}');
+    exception
+      when sqlstate 'UNDO0' then return sqlerrm::text[];
+      when insufficient_privilege then return null;
+    end $$;
+    create function attempt(statement text) returns boolean language plpgsql as $$
     begin
       execute statement;
-      get diagnostics changed = row_count;
-      raise exception using errcode = 'UNDO0', message = changed;
+      raise exception using errcode = 'UNDO0';
     exception
-      when sqlstate 'UNDO0' then return sqlerrm <> '0';
+      when sqlstate 'UNDO0' or unique_violation then return true;
       when insufficient_privilege then return false;
-      when unique_violation then return true;
     end $$;`);
 }, 180_000);
 afterAll(() => db?.close());
 
 /** `RCUD` for reading, creating, updating and deleting everybody's rows; a small letter for one's own, `-` for none. */
 async function rightsOf(person: Person): Promise<Map<string, string>> {
-  const tries = tables.flatMap((table) => {
+  const tries = tables.map((table) => {
     const key = table.columns.some(({ name }) => name === 'id') ? 'id' : 'tenant_id';
     const column = table.columns.find(({ name }) => name === key)!;
-    return (holders[table.name] ?? PEOPLE).flatMap((owner) => {
-      const theirs = `where ${key} = ${valueFor(table, column, owner)}`;
-      return Object.entries({
-        r: `select from ${table.name} ${theirs}`,
-        c: insertRowOf(table, owner),
-        u: `update ${table.name} set ${key} = ${key} ${theirs}`,
-        d: `delete from ${table.name} ${theirs}`,
-      }).map(([verb, statement]) => ({ table: table.name, owner, verb, statement }));
-    });
+    const owners = holders[table.name] ?? PEOPLE;
+    const keyOf = (owner: Person) => valueFor(table, column, owner);
+    const on = (rows: readonly Person[]) => {
+      const theirs = `where ${key} in (${rows.map(keyOf)})`;
+      return {
+        r: `select array_agg(${key}::text) from ${table.name} ${theirs}`,
+        u: `with done as (update ${table.name} set ${key} = ${key} ${theirs} returning ${key})
+            select array_agg(${key}::text) from done`,
+        d: `with done as (delete from ${table.name} ${theirs} returning ${key}) select array_agg(${key}::text) from done`,
+      };
+    };
+    return { table, owners, keyOf, on };
   });
-  const { rows } = await db.transaction(async (tx) => {
+  return db.transaction(async (tx) => {
     await tx.query(
       `select set_config('request.jwt.claims', $1, true), set_config('role', 'authenticated', true)`,
       [JSON.stringify({ sub: idOf(person), role: 'authenticated' })],
     );
-    return tx.query<{ allowed: boolean }>(
-      'select attempt(statement) as allowed from unnest($1::text[]) with ordinality t (statement, n) order by n',
-      [tries.map(({ statement }) => statement)],
-    );
-  });
-  return new Map(
-    tables.map(({ name }) => {
-      const letterFor = (verb: string) => {
-        const all = tries.flatMap((one, index) =>
-          one.table === name && one.verb === verb ? [{ ...one, allowed: rows[index]!.allowed }] : [],
-        );
-        const allowed = all.filter((one) => one.allowed).map(({ owner }) => owner);
+    async function ask<Answer>(call: string, statements: string[]): Promise<Answer[]> {
+      const { rows } = await tx.query<{ answer: Answer }>(
+        `select ${call}(statement) as answer from unnest($1::text[]) with ordinality t (statement, n) order by n`,
+        [statements],
+      );
+      return rows.map(({ answer }) => answer);
+    }
+
+    const letters = new Map<string, string>();
+    for (const { table, owners, keyOf, on } of tries) {
+      const letterFor = (verb: string, allowed: readonly Person[]) => {
         if (allowed.length === 0) return '-';
-        if (allowed.length === all.length) return verb.toUpperCase();
+        if (allowed.length === owners.length) return verb.toUpperCase();
         return allowed.every((owner) => ownOf(person).includes(owner)) ? verb : '?';
       };
-      return [name, ['r', 'c', 'u', 'd'].map(letterFor).join('')];
-    }),
-  );
+      const created = await ask<boolean>(
+        'attempt',
+        owners.map((owner) => insertRowOf(table, owner)),
+      );
+      const inserts = letterFor(
+        'c',
+        owners.filter((_, index) => created[index]),
+      );
+      const verbs = ['r', 'u', 'd'] as const;
+      const together = await ask<string[] | null>('reached', Object.values(on(owners)));
+      const found: string[] = [];
+      for (const [index, verb] of verbs.entries()) {
+        // One forbidden row refuses the whole statement: then each is tried alone.
+        const keys =
+          together[index] ??
+          (
+            await ask<string[] | null>(
+              'reached',
+              owners.map((owner) => on([owner])[verb]),
+            )
+          ).flat();
+        found.push(
+          letterFor(
+            verb,
+            owners.filter((owner) => keys.includes(keyOf(owner).replaceAll("'", ''))),
+          ),
+        );
+      }
+      letters.set(table.name, [found[0], inserts, found[1], found[2]].join(''));
+    }
+    return letters;
+  });
 }
 
 test('everybody may do in each table what the matrix says, and no more', async () => {

@@ -24,6 +24,17 @@ export async function createTestDatabase(options: TestDatabaseOptions = {}): Pro
   return connect({ loadDataDir: new Blob([await readFile(dump)]) });
 }
 
+/** Every test file unpacks the dump: without the templates and the old log it is half as large. */
+const leaveOutWhatNobodyReads = [
+  'update pg_database set datistemplate = false',
+  'drop database template1',
+  'drop database template0',
+  `alter system set min_wal_size = '32MB'`,
+  'select pg_reload_conf()',
+  'select pg_switch_wal()',
+  'checkpoint',
+];
+
 /** Test files start at the same moment: one builds, the others wait for its dump. */
 async function buildOnce(dump: string, { schema, fill }: TestDatabaseOptions): Promise<void> {
   const lock = `${dump}.lock`;
@@ -38,6 +49,7 @@ async function buildOnce(dump: string, { schema, fill }: TestDatabaseOptions): P
     try {
       await fill?.(db);
       await db.exec('analyze');
+      for (const step of leaveOutWhatNobodyReads) await db.query(step);
       const content = Buffer.from(await (await db.dumpDataDir('none')).arrayBuffer());
       await removeOldDumps(join(dump, '..'));
       const unfinished = `${dump}.${randomUUID()}`;
@@ -80,7 +92,7 @@ function fingerprint({ schema = schemaFolder, fill }: TestDatabaseOptions): stri
     const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort();
     for (const name of names) {
       const path = join(folder, name);
-      const counts = folder.endsWith('server') ? /^(platform\.sql|database\.ts)$/.test(name) : true;
+      const counts = folder.endsWith('sample') || /\.sql$|^(test)?database\.ts$/i.test(name);
       if (counts && statSync(path).isFile()) hash.update(name).update(readFileSync(path));
     }
   }
