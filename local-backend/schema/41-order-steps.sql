@@ -92,7 +92,10 @@ begin
     from (select distinct pedido_id from added) arrived
     left join private.totais_informados told using (pedido_id)
   loop
-    if placed.valor_total is null then
+    -- Inserting an order that exists does nothing but name a total anew.
+    if placed.valor_total is null or exists (
+      select from itens_pedido where pedido_id = placed.id and id not in (select id from added))
+    then
       raise exception 'Este pedido já foi enviado.' using errcode = '42501';
     end if;
     delete from private.totais_informados where pedido_id = placed.id;

@@ -14,6 +14,7 @@ const followers: Partial<Record<TableName, readonly TableName[]>> = {
 /** What each procedure writes. */
 export const procedures = {
   create_pedido_com_itens: ['pedidos', 'itens_pedido'],
+  enviar_pedido_b2b: ['pedidos', 'itens_pedido'],
   update_pedido_com_itens: ['pedidos', 'itens_pedido'],
   enforce_flex_saldo_pedido: ['pedidos'],
   process_flex_transaction: flex,

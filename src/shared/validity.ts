@@ -3,6 +3,10 @@ import { todayKey } from './dates';
 /** The day by which the backend judges the validity of commercial conditions. */
 export const utcToday = (now = new Date()) => now.toISOString().slice(0, 10);
 
+/** The calendar day in Brazil, wherever the device is: the backend judges customers' own orders by it. */
+export const brazilianToday = (now = new Date()) =>
+  now.toLocaleDateString('sv-SE', { timeZone: 'America/Sao_Paulo' });
+
 export type Validity = {
   ativo?: boolean | null;
   data_inicio?: string | null;
