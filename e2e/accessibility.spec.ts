@@ -13,6 +13,17 @@ const SALESPERSON = 'vendedor@exemplo.com.br';
 const visits: readonly Visit[] = [
   { who: 'a visitor', stops: [['/auth'], ['/auth', 'Vendedor'], ['/auth', 'Cliente'], ['/nada']] },
   {
+    who: 'a customer in his portal',
+    email: 'cliente@exemplo.com.br',
+    stops: [
+      ['/b2b'],
+      ['/b2b?ver=lista', /^Adicionar /],
+      ['/b2b/carrinho'],
+      ['/b2b/pedidos'],
+      ['/b2b/pedidos', 'Ver Detalhes'],
+    ],
+  },
+  {
     who: 'a salesperson at home',
     email: SALESPERSON,
     stops: [['/'], ['/', 'Abrir menu'], ['/', /^Notificações/], ['/', /^Menu de/], ['/', 'Conectado']],

@@ -24,7 +24,8 @@ export async function signIn(page: Page, email: string) {
   }
   await page.goto('/auth');
   await fillSignIn(page, email);
-  await expect(page).toHaveURL('/');
+  // Customers have a home of their own.
+  await expect(page).toHaveURL(/:\d+\/(b2b)?$/);
   const stored = await page.evaluate(() =>
     Object.entries(localStorage).find(([key]) => key.endsWith('-auth-token')),
   );

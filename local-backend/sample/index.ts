@@ -14,6 +14,7 @@ import { addMessaging } from './messaging';
 import { addMix } from './mix';
 import { addOrders } from './orders';
 import { addLogin, addPeople } from './people';
+import { addPortal } from './portal';
 import { addPricing } from './pricing';
 import { createRandom, type Random } from './random';
 import { addReports } from './reports';
@@ -53,6 +54,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await insertRows(tx, 'clientes_usuarios', [
       { tenant_id: people.tenantId, user_id: buyerLogin, cliente_id: buyer.id },
     ]);
+    await addPortal(tx, calendar, catalog, buyer);
     const other = await addOtherCompany(tx, random);
     await addNewCompany(tx);
     await addRoutePlans(tx, random, calendar, people, customers);

@@ -2,9 +2,14 @@ import { Button } from '@mantine/core';
 import { IconHome, IconLock } from '@tabler/icons-react';
 import { useNavigate } from 'react-router';
 import { MessageScreen } from '@/kit/lists/MessageCard';
+import { useAuth } from '../data/AuthProvider';
+import { useIsCliente } from '../data/roles';
 
 export function ModuloBloqueadoScreen({ moduloNome }: { moduloNome: string }) {
   const navigate = useNavigate();
+  const { signOut } = useAuth();
+  // The portal may be the only place that a customer's login has.
+  const isBuyer = useIsCliente().data?.isCliente;
   return (
     <MessageScreen
       icon={IconLock}
@@ -17,9 +22,16 @@ export function ModuloBloqueadoScreen({ moduloNome }: { moduloNome: string }) {
         </>
       }
       actions={
-        <Button fullWidth leftSection={<IconHome size={18} />} onClick={() => void navigate('/')}>
-          Voltar ao início
-        </Button>
+        <>
+          <Button fullWidth leftSection={<IconHome size={18} />} onClick={() => void navigate('/')}>
+            Voltar ao início
+          </Button>
+          {isBuyer && (
+            <Button fullWidth variant="default" onClick={signOut}>
+              Sair
+            </Button>
+          )}
+        </>
       }
     />
   );

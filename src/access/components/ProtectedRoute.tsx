@@ -12,7 +12,7 @@ import { useEffectiveUser } from '../data/AdminSimulationProvider';
 import { useAuth } from '../data/AuthProvider';
 import { readLastUserId } from '../data/lastUser';
 import { profileApprovalQuery } from '../data/profileApproval';
-import { useVendedorAtual } from '../data/roles';
+import { useIsCliente, useVendedorAtual } from '../data/roles';
 import { decideProtected } from '../rules/guardDecision';
 import { useSessionEndedNotice } from './useSessionEndedNotice';
 import { useTimeoutElapsed } from './useTimeoutElapsed';
@@ -26,13 +26,16 @@ export function ProtectedRoute({ children }: { children: ReactNode }) {
   const { effectiveUserId } = useEffectiveUser();
   const vendedor = useVendedorAtual();
   const profile = useQuery(profileApprovalQuery(user?.id));
+  // Who sells for the company is no customer of it, and need not wait for the question.
+  const buying = useIsCliente(vendedor.data === null);
+  const buyer = buying.data;
   const { isOnline } = useOnlineStatus();
   const waitedLongEnough = useTimeoutElapsed();
   const { pathname, search } = useLocation();
   useSessionEndedNotice(isOnline);
 
   const decision = decideProtected({
-    stillLoading: loading || vendedor.isLoading || profile.isLoading,
+    stillLoading: loading || vendedor.isLoading || profile.isLoading || buying.isLoading,
     waitedLongEnough,
     signedIn: user !== null,
     isOnline,
@@ -44,6 +47,9 @@ export function ProtectedRoute({ children }: { children: ReactNode }) {
 
   switch (decision) {
     case 'open':
+      if (buyer?.isCliente && vendedor.data === null) {
+        return buyer.clienteId ? <Navigate to="/b2b" replace /> : <UnlinkedCustomer onSignOut={signOut} />;
+      }
       // Another person, real or simulated, starts on a fresh screen: nothing read or typed for the last one stays.
       return <Fragment key={effectiveUserId}>{children}</Fragment>;
     case 'wait':
@@ -99,3 +105,17 @@ export function ProtectedRoute({ children }: { children: ReactNode }) {
       );
   }
 }
+
+const UnlinkedCustomer = ({ onSignOut }: { onSignOut: () => void }) => (
+  <MessageScreen
+    icon={IconUserOff}
+    tone="neutral"
+    title="Acesso sem cliente"
+    text="Seu login não está ligado a nenhum cliente da empresa. Fale com o seu vendedor para liberar a loja."
+    actions={
+      <Button variant="default" onClick={onSignOut}>
+        Sair
+      </Button>
+    }
+  />
+);

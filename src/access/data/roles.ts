@@ -81,14 +81,14 @@ export async function fetchClienteAccess(userId: string): Promise<ClienteAccess>
 }
 
 /** A person who buys for one of the company's customers. */
-export function useIsCliente() {
+export function useIsCliente(enabled = true) {
   const { user } = useAuth();
   const userId = user?.id;
   return useQuery({
     queryKey: ['is-cliente', userId],
     reads: ['clientes_usuarios', 'user_roles'],
     queryFn: () => fetchClienteAccess(userId!),
-    enabled: userId !== undefined,
+    enabled: enabled && userId !== undefined,
   });
 }
 

@@ -1,6 +1,5 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
-import { parseJsonLeniently } from '@/shared/json';
-import { deviceText } from '@/shared/textStorage';
+import { createContext, type ReactNode, useContext, useMemo, useSyncExternalStore } from 'react';
+import { useAuth } from '@/access/data/AuthProvider';
 import {
   type B2BCartItem,
   cartItemCount,
@@ -10,9 +9,9 @@ import {
   withoutProduct,
   withQuantity,
 } from '../rules/cart';
+import { type Cart, changeCart, listenToCarts, readCart } from './cartStore';
 
-export type B2BCartContextValue = {
-  items: B2BCartItem[];
+export type B2BCartContextValue = Cart & {
   addItem: (item: NewB2BCartItem) => void;
   removeItem: (produtoId: string) => void;
   updateQuantity: (produtoId: string, quantidade: number) => void;
@@ -21,37 +20,27 @@ export type B2BCartContextValue = {
   getItemCount: () => number;
 };
 
-const CART_KEY = 'b2b-cart';
-
 const B2BCartContext = createContext<B2BCartContextValue | null>(null);
 
-function storedCart(): B2BCartItem[] {
-  const stored = parseJsonLeniently<unknown>(deviceText.read(CART_KEY));
-  return Array.isArray(stored) ? stored : [];
-}
-
 export function B2BCartProvider({ children }: { children: ReactNode }) {
-  const [items, setItems] = useState(storedCart);
-
-  useEffect(() => {
-    deviceText.write(CART_KEY, JSON.stringify(items));
-  }, [items]);
-
-  const cart = useMemo<B2BCartContextValue>(
-    () => ({
-      items,
-      addItem: (item) => setItems((lines) => withItemAdded(lines, item)),
-      removeItem: (produtoId) => setItems((lines) => withoutProduct(lines, produtoId)),
+  const userId = useAuth().user?.id;
+  const cart = useSyncExternalStore(listenToCarts, () => readCart(userId));
+  const value = useMemo<B2BCartContextValue>(() => {
+    const change = (edit: (items: readonly B2BCartItem[]) => readonly B2BCartItem[]) =>
+      changeCart(userId, edit);
+    return {
+      ...cart,
+      addItem: (item) => change((items) => withItemAdded(items, item)),
+      removeItem: (produtoId) => change((items) => withoutProduct(items, produtoId)),
       updateQuantity: (produtoId, quantidade) =>
-        setItems((lines) => withQuantity(lines, produtoId, quantidade)),
-      clearCart: () => setItems([]),
-      getTotal: () => cartTotal(items),
-      getItemCount: () => cartItemCount(items),
-    }),
-    [items],
-  );
+        change((items) => withQuantity(items, produtoId, quantidade)),
+      clearCart: () => change(() => []),
+      getTotal: () => cartTotal(cart.items),
+      getItemCount: () => cartItemCount(cart.items),
+    };
+  }, [userId, cart]);
 
-  return <B2BCartContext value={cart}>{children}</B2BCartContext>;
+  return <B2BCartContext value={value}>{children}</B2BCartContext>;
 }
 
 export function useB2BCart(): B2BCartContextValue {

@@ -1,9 +1,13 @@
-/** One line a product; the portal adds fields of its own for showing it. */
+/** One line a product. */
 export type B2BCartItem = {
   produtoId: string;
+  produtoCodigo: string;
+  produtoNome: string;
+  /** What the customer saw when he put it in; the cart itself asks today's price. */
   precoUnitario: number;
+  unidade: string;
   quantidade: number;
-  [field: string]: unknown;
+  imagemUrl?: string | null;
 };
 
 export type NewB2BCartItem = Omit<B2BCartItem, 'quantidade'> & { quantidade?: number };
@@ -11,7 +15,7 @@ export type NewB2BCartItem = Omit<B2BCartItem, 'quantidade'> & { quantidade?: nu
 export function withItemAdded(items: readonly B2BCartItem[], item: NewB2BCartItem): B2BCartItem[] {
   const quantidade = item.quantidade || 1;
   const known = items.some(({ produtoId }) => produtoId === item.produtoId);
-  if (!known) return [...items, { ...item, quantidade } as B2BCartItem];
+  if (!known) return [...items, { ...item, quantidade }];
   return items.map((line) =>
     line.produtoId === item.produtoId ? { ...line, quantidade: line.quantidade + quantidade } : line,
   );
@@ -25,10 +29,17 @@ export const withQuantity = (items: readonly B2BCartItem[], produtoId: string, q
     ? items.map((line) => (line.produtoId === produtoId ? { ...line, quantidade } : line))
     : withoutProduct(items, produtoId);
 
-/** Not rounded: cents are settled once, when the order is saved. */
+/** Not rounded, and at the prices of the day on which each product was added. */
 export const cartTotal = (items: readonly B2BCartItem[]) =>
   items.reduce((sum, { precoUnitario, quantidade }) => sum + precoUnitario * quantidade, 0);
 
 /** Units, not lines. */
 export const cartItemCount = (items: readonly B2BCartItem[]) =>
   items.reduce((sum, { quantidade }) => sum + quantidade, 0);
+
+const isLine = (line: Partial<B2BCartItem> | null) =>
+  typeof line?.produtoId === 'string' && Number(line.quantidade) > 0;
+
+/** What lies on the device may be damaged, or of another make. */
+export const cartOf = (stored: unknown): B2BCartItem[] =>
+  Array.isArray(stored) ? stored.filter(isLine) : [];

@@ -1,4 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { fetchCartMarket } from '@/b2b/data/market';
+import { sendB2BOrder } from '@/b2b/data/orders';
+import { priceCart } from '@/b2b/rules/order';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import type { Json } from '@/backend/types';
@@ -55,14 +58,19 @@ beforeAll(async () => {
       values ('${shop}', '${tenant}', '1', 'Bar', '${seller}', 'SP', '${table}');
     insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id) values ('${tenant}', '${shop}', '${seller}');
     insert into configuracoes (tenant_id, vendedor_id) values ('${tenant}', '${userId}');`);
-  await supabase.auth.signInWithPassword({ email: 'ana@exemplo.com.br', password: company.password });
+  const buyer = await company.addMember('bar@exemplo.com.br');
+  await company.db.exec(`
+    insert into user_roles (user_id, role) values ('${buyer}', 'cliente');
+    insert into clientes_usuarios (tenant_id, user_id, cliente_id) values ('${tenant}', '${buyer}', '${shop}');`);
 }, 60_000);
+const enterAs = (email: string) => supabase.auth.signInWithPassword({ email, password: company.password });
 afterAll(() => company.close());
 beforeEach(() =>
   company.db.exec(`
     delete from pedidos; delete from boletos; delete from desconto_maximo_vendedor; delete from politicas_desconto;
     delete from desconto_maximo_uf_valor; delete from campanhas_comerciais; delete from combos_mix_bonus;
-    delete from empresa_configuracoes;
+    delete from empresa_configuracoes; delete from combos; delete from combos_grupo;
+    delete from precos_produto where tabela_preco_id = '${table}';
     update clientes set status = 'ativo'; update configuracoes set bloquear_cliente_inadimplente = false;`),
 );
 
@@ -76,6 +84,8 @@ type Case = {
   read?: Parameters<typeof market>[0];
   stored?: string;
   write?: (form: Form) => void;
+  /** The customer orders for himself, and both sides ask the same of him. */
+  portal?: { coffee?: number; gift?: number; asks: number };
 };
 
 const cut =
@@ -120,6 +130,24 @@ const giveMix = (sold: number) => (form: Form) => {
   } as never);
   form.send({ type: 'quantityEntered', lineId: form.line(coffee).id, quantity: sold });
 };
+
+const band = (least: number, most: number | null, percent: number) => ({ least, most, percent });
+const openPolicy = (place: number, aimedAt: string, bands: ReturnType<typeof band>[], days = '0, 0') => `
+  insert into politicas_desconto (id, tenant_id, nome, ${aimedAt.split(' ')[0]}, permitir_desconto_b2b, data_inicio, data_fim)
+  select '${id(place)}', id, 'P${place}', '${aimedAt.split(' ')[1]}', true, current_date + (array[${days}])[1],
+    current_date + (array[${days}])[2] from tenants;
+  ${bands
+    .map(
+      ({ least, most, percent }) =>
+        `insert into faixas_desconto (politica_id, quantidade_minima, quantidade_maxima, percentual_desconto)
+         values ('${id(place)}', ${least}, ${most}, ${percent});`,
+    )
+    .join('\n')}`;
+const openCombo = (place: number, products: string[], percent: number) => `
+  insert into combos (id, tenant_id, codigo, nome, desconto_percentual, permitir_desconto_b2b)
+  select '${id(place)}', id, 'C${place}', 'C${place}', ${percent}, true from tenants;
+  insert into combos_itens (combo_id, produto_id)
+  select '${id(place)}', unnest(array['${products.join("', '")}']::uuid[]);`;
 
 test.each<Case>([
   { name: 'an ordinary order', verdict: 'sent' },
@@ -206,7 +234,51 @@ test.each<Case>([
     rules: { aprovacao_pedido_com_observacao: true },
     write: (form) => form.send({ type: 'headerChanged', changes: { observations: 'Cedo' } }),
   },
-])('form and backend judge alike: $name', async ({ verdict, rules, read = {}, stored, write }) => {
+  {
+    name: 'a customer pays his table, and the base price where it says nothing',
+    verdict: 'sent',
+    stored: `insert into precos_produto (tenant_id, produto_id, tabela_preco_id, preco) select id, '${gift}', '${table}', 0 from tenants`,
+    portal: { coffee: 3, gift: 5, asks: 30 },
+  },
+  {
+    name: 'half a cent of a combo and of a volume discount',
+    verdict: 'sent',
+    stored: `insert into precos_produto (tenant_id, produto_id, tabela_preco_id, preco) select id, '${coffee}', '${table}', 1.005 from tenants;
+      ${openCombo(70, [coffee, gift], 2.5)} ${openPolicy(80, `produto_id ${coffee}`, [band(1, 10, 50), band(5, 20, 90)])}`,
+    // 3.02 + 40.00, less 1.08 (of 1.0755) and 1.51.
+    portal: { coffee: 3, gift: 1, asks: 40.43 },
+  },
+  {
+    name: "a policy of the customer's own hides the product's, also where it gives nothing",
+    verdict: 'sent',
+    stored: `${openPolicy(80, `cliente_id ${shop}`, [band(10, null, 10)])} ${openPolicy(81, `produto_id ${coffee}`, [band(1, null, 50)])}`,
+    portal: { coffee: 5, asks: 50 },
+  },
+  {
+    name: 'what ended yesterday and begins tomorrow, and what ends today',
+    verdict: 'sent',
+    stored: `${openPolicy(80, `produto_id ${coffee}`, [band(1, null, 50)], '-9, -1')}
+      ${openPolicy(81, `produto_id ${coffee}`, [band(1, null, 20)], '1, 9')}
+      ${openPolicy(82, `produto_id ${gift}`, [band(1, null, 10)], '-9, 0')}`,
+    portal: { coffee: 1, gift: 1, asks: 46 },
+  },
+  {
+    name: 'discounts of more than all',
+    verdict: 'sent',
+    stored: `${openCombo(70, [coffee], 70)} ${openCombo(71, [coffee], 60)}`,
+    portal: { coffee: 2, asks: 0 },
+  },
+  {
+    name: 'a group of products short of its quantity, and one with it',
+    verdict: 'sent',
+    stored: `insert into combos_grupo (id, tenant_id, codigo, nome, desconto_percentual, quantidade_minima, permitir_desconto_b2b)
+        select g.id, t.id, g.code, 'G', g.percent, g.least, true
+        from tenants t, (values ('${id(72)}'::uuid, 'G1', 10, 6), ('${id(73)}', 'G2', 50, 7)) g (id, code, percent, least);
+      insert into combos_grupo_produtos (combo_grupo_id, produto_id)
+        select g.id, p.id from combos_grupo g, produtos p where p.id in ('${coffee}', '${gift}')`,
+    portal: { coffee: 4, gift: 2, asks: 108 },
+  },
+])('form and backend judge alike: $name', async ({ verdict, rules, read = {}, stored, write, portal }) => {
   const settings = { ...usualRules, tabela_preco_bonificacao_id: bonusTable, ...rules };
   await company.db.query(
     `insert into empresa_configuracoes (tenant_id, ${Object.keys(settings).join(', ')})
@@ -214,6 +286,8 @@ test.each<Case>([
     [company.tenantId, JSON.stringify(settings)],
   );
   if (stored) await company.db.exec(stored);
+  if (portal) return orderFromPortal(portal);
+  await enterAs('ana@exemplo.com.br');
 
   const form = openForm(
     market({
@@ -269,3 +343,31 @@ test.each<Case>([
     verdict === 'refused' ? 'approval' : verdict,
   );
 });
+
+async function orderFromPortal({ asks, ...units }: NonNullable<Case['portal']>) {
+  await enterAs('bar@exemplo.com.br');
+  const items = Object.entries({ [coffee]: units.coffee, [gift]: units.gift }).flatMap(
+    ([produtoId, quantidade]) =>
+      quantidade
+        ? [{ produtoId, quantidade, produtoCodigo: '', produtoNome: '', precoUnitario: 99, unidade: 'UN' }]
+        : [],
+  );
+  const market = await fetchCartMarket(
+    shop,
+    items.map(({ produtoId }) => produtoId),
+  );
+  const cart = priceCart(items, market);
+  expect(cart.total, 'the portal').toBe(asks);
+
+  const order = { cliente: market.cliente!, observacoes: '', prazoMinimo: 2 };
+  const key = crypto.randomUUID();
+  await expect(
+    sendB2BOrder(key, { ...order, cart: { ...cart, total: asks + 0.01 } }),
+    'a cent more than is asked today',
+  ).rejects.toThrow('mudaram');
+  const [sent, again] = await Promise.all([1, 2].map(() => sendB2BOrder(key, { ...order, cart })));
+  expect(sent).toMatchObject({ status: 'pending', valor_total: asks, vendedor_id: seller, origem: 'b2b' });
+  expect(again!.id).toBe(sent!.id);
+  const { rows } = await company.db.query('select id from pedidos');
+  expect(rows, 'nothing is left of the refused one').toEqual([{ id: key }]);
+}

@@ -1,0 +1,92 @@
+import {
+  IconBuildingStore,
+  IconClipboardList,
+  IconLogout,
+  IconShoppingBag,
+  IconShoppingCart,
+} from '@tabler/icons-react';
+import { type ComponentProps, memo, useEffect } from 'react';
+import { NavLink, useNavigate } from 'react-router';
+import { useAuth } from '@/access/data/AuthProvider';
+import { useEmpresaConfig } from '@/access/data/companySettings';
+import { PageFrame } from '@/kit/page/PageFrame';
+import { notice } from '@/shared/notices';
+import { CountBadge } from '@/shell/components/CountBadge';
+import { useB2BCart } from '../data/B2BCartProvider';
+import { useB2BCliente, useClienteId } from '../data/cliente';
+import { useArrivedOrder } from '../data/orders';
+import styles from './PortalPage.module.css';
+
+const links = [
+  { to: '/b2b', label: 'Loja', Icon: IconShoppingBag },
+  { to: '/b2b/pedidos', label: 'Meus Pedidos', Icon: IconClipboardList },
+  { to: '/b2b/carrinho', label: 'Carrinho', Icon: IconShoppingCart },
+] as const;
+
+const B2BHeader = memo(function B2BHeader() {
+  const { signOut } = useAuth();
+  const navigate = useNavigate();
+  const company = useEmpresaConfig().data;
+  const cliente = useB2BCliente(useClienteId()).data;
+  const units = useB2BCart().getItemCount();
+
+  async function leave() {
+    await signOut();
+    await navigate('/auth');
+  }
+
+  return (
+    <header className={styles.header}>
+      <div className={styles.band}>
+        <span className={styles.logo}>
+          {company?.logo_url ? (
+            <img src={company.logo_url} alt={company.nome_fantasia || 'Logo'} />
+          ) : (
+            <IconBuildingStore size={22} aria-hidden />
+          )}
+        </span>
+        <div className={styles.names}>
+          <b>{company?.nome_fantasia || 'Loja B2B'}</b>
+          {cliente && <span>{cliente.nome_fantasia || cliente.razao_social}</span>}
+        </div>
+        <nav className={styles.links} aria-label="Portal">
+          {links.map(({ to, label, Icon }) => (
+            <NavLink key={to} to={to} end className={styles.link}>
+              <span className={styles.icon}>
+                <Icon size={21} aria-hidden />
+                {to === '/b2b/carrinho' && <CountBadge count={units} />}
+              </span>
+              <span className={styles.label}>{label}</span>
+            </NavLink>
+          ))}
+        </nav>
+        <button type="button" className={styles.link} onClick={() => void leave()}>
+          <IconLogout size={21} aria-hidden />
+          <span className={styles.label}>Sair</span>
+        </button>
+      </div>
+    </header>
+  );
+});
+
+/** An order whose answer was lost has left the cart as it was: the same goods must not be ordered twice. */
+function useEmptiedByArrival() {
+  const { unanswered, clearCart } = useB2BCart();
+  const number = useArrivedOrder(unanswered).data?.numero;
+  useEffect(() => {
+    if (!unanswered || !number) return;
+    clearCart();
+    notice.success(`Seu pedido ${number} já tinha chegado`, { description: 'O carrinho foi esvaziado.' });
+  }, [unanswered, number, clearCart]);
+}
+
+/** The frame of the portal's pages: customers have no other menu. */
+export function PortalPage(frame: ComponentProps<typeof PageFrame>) {
+  useEmptiedByArrival();
+  return (
+    <div className={styles.page}>
+      <B2BHeader />
+      <PageFrame {...frame} />
+    </div>
+  );
+}
