@@ -9235,6 +9235,11 @@ export type Database = {
         Args: { p_pedido_id: string | null; };
         Returns: Json;
       };
+      enviar_pedido_b2b: {
+        Args: { p_pedido: Json | null; p_itens: Json | null; };
+        Returns: Database['public']['Tables']['pedidos']['Row'];
+        SetofOptions: { from: '*'; to: 'pedidos'; isOneToOne: true; isSetofReturn: false };
+      };
       flex_creditos_pendentes: {
         Args: { p_vendedor_id: string | null; };
         Returns: number;
