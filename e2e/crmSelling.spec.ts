@@ -36,7 +36,7 @@ test('a proposal is written, printed to a PDF and sent to its contact', async ({
   expect((await readFile(await file.path())).subarray(0, 5).toString()).toBe('%PDF-');
 
   await page.getByRole('button', { name: 'Enviar Proposta' }).click();
-  await page.getByRole('radio', { name: 'E-mail' }).click({ force: true });
+  await page.getByRole('dialog').getByText('E-mail', { exact: true }).click();
   await page.getByRole('button', { name: 'Enviar', exact: true }).click();
   await expect(page.getByText('Proposta enviada!')).toBeVisible();
   await expect(row.getByText('Enviada')).toBeVisible();

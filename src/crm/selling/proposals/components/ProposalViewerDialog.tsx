@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { IconDownload, IconPrinter, IconSend } from '@tabler/icons-react';
+import { createPortal } from 'react-dom';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { realPhone } from '@/crm/core/rules/fields';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
@@ -35,6 +36,12 @@ export function ProposalViewerDialog({ query, onSend, onClose }: Props) {
         {(proposal) => (
           <>
             <Document proposal={proposal} />
+            {createPortal(
+              <div className={styles.paper} aria-hidden>
+                <Document proposal={proposal} />
+              </div>,
+              document.body,
+            )}
             <Deeds proposal={proposal} onSend={onSend} />
           </>
         )}
