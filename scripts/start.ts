@@ -21,7 +21,8 @@ const LOGINS = [
   ['vendedor@exemplo.com.br', 'vendedor'],
   ['lider@exemplo.com.br', 'líder de equipe'],
   ['admin@exemplo.com.br', 'administrador'],
-  ['cliente@exemplo.com.br', 'cliente B2B'],
+  ['cliente@exemplo.com.br', 'cliente B2B, com sua loja na internet'],
+  ['loja@exemplo.com.br', 'cliente B2B que ainda vai abrir a sua'],
   ['admin@outra.com.br', 'administrador de outra empresa'],
   ['admin@nova.com.br', 'administradora de uma empresa vazia'],
 ] as const;

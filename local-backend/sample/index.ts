@@ -19,6 +19,7 @@ import { addPricing } from './pricing';
 import { createRandom, type Random } from './random';
 import { addReports } from './reports';
 import { addRoutePlans } from './routePlans';
+import { addShop } from './shop';
 import { addSupervision } from './supervision';
 
 export { samplePassword } from './people';
@@ -55,6 +56,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
       { tenant_id: people.tenantId, user_id: buyerLogin, cliente_id: buyer.id },
     ]);
     await addPortal(tx, calendar, catalog, buyer);
+    await addShop(tx, calendar, catalog, customers.customers, buyer);
     const other = await addOtherCompany(tx, random);
     await addNewCompany(tx);
     await addRoutePlans(tx, random, calendar, people, customers);

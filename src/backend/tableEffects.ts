@@ -30,6 +30,7 @@ export const procedures = {
   salvar_respostas_questionario: ['respostas_questionario'],
   reprecificar_itens: ['pricing_tabelas_itens'],
   registrar_auditoria_pricing: ['pricing_tabelas'],
+  salvar_combo_vitrine: ['vitrine_combos', 'vitrine_combo_itens'],
   salvar_roteiro: ['roteiros', 'roteiro_itens', 'clientes'],
 } satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
 

@@ -16,10 +16,12 @@ export function tableWrites<T extends TableWithId>(table: T, texts: Texts) {
   });
   return {
     useCreate() {
-      const { withTenant } = useTenant();
+      const { tenantId, withTenant } = useTenant();
       return useWrite({
         ...told(texts.create),
-        write: (record: Insert<T> & { id: Id<T> }) => insertRow(table, withTenant(record) as typeof record),
+        // Who buys for a customer is no member of the company: the backend knows which one it is.
+        write: (record: Insert<T> & { id: Id<T> }) =>
+          insertRow(table, tenantId ? (withTenant(record) as typeof record) : record),
       });
     },
     useUpdate: () =>

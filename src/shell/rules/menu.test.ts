@@ -18,6 +18,7 @@ const everything: MenuFacts = {
     pricingPermitido: true,
     liderancaPermitido: true,
     roteirizacaoPermitido: true,
+    vitrineDigitalPermitido: true,
     tradeMarketingPermitido: true,
   },
 };
@@ -33,6 +34,7 @@ test('an administrator who simulates a salesperson keeps the leader tiles and lo
     'Sales Intelligence',
     'Pricing Engine',
     'Roteirização',
+    'Vitrines Digitais',
     'Rezoneamento',
   ]);
 });

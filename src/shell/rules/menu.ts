@@ -56,6 +56,7 @@ export type MenuFacts = {
     pricingPermitido: boolean;
     liderancaPermitido: boolean;
     roteirizacaoPermitido: boolean;
+    vitrineDigitalPermitido: boolean;
     tradeMarketingPermitido: boolean;
   };
 };
@@ -84,6 +85,7 @@ export function menuTiles(facts: MenuFacts): { conta: MenuTile[]; modulos: MenuT
       ...tile(facts.mixEnabledByCompany && modulos.mixComercialPermitido, 'Análise de Mix', '/analise-mix'),
       ...tile((isAdmin || isLeader) && modulos.liderancaPermitido, 'Liderança', '/lideranca'),
       ...tile(modulos.roteirizacaoPermitido && isAdmin, 'Roteirização', '/roteirizacao'),
+      ...tile(modulos.vitrineDigitalPermitido && isAdmin, 'Vitrines Digitais', '/admin/vitrines'),
       ...tile(modulos.tradeMarketingPermitido, 'Trade Marketing', '/trade'),
       ...tile(isAdmin, 'Rezoneamento', '/rezoneamento'),
     ],

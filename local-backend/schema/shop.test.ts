@@ -1,0 +1,56 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { fillSample } from '../sample';
+import { type Database, withClaims } from '../server/database';
+import { createTestDatabase } from '../server/testDatabase';
+
+let db: Database;
+const logins: Record<string, string> = {};
+const owner = 'cliente@exemplo.com.br';
+const newcomer = 'loja@exemplo.com.br';
+
+beforeAll(async () => {
+  db = await createTestDatabase({ fill: fillSample });
+  const { rows } = await db.query<{ email: string; id: string }>('select email, id from auth.users');
+  for (const { email, id } of rows) logins[email] = id;
+}, 120_000);
+afterAll(() => db?.close());
+
+const as = async <Row>(email: string, sql: string, values: unknown[] = []) =>
+  (await withClaims(db, { sub: logins[email]! }, 'authenticated', (tx) => tx.query<Row>(sql, values))).rows;
+
+test('a kit is saved with its lines or stays as it was, and only in its own shop', async () => {
+  const stored = () =>
+    as<{ id: string; nome: string; preco_combo: number; lines: { quantidade: number }[] }>(
+      owner,
+      `select id, nome, preco_combo, (select jsonb_agg(i order by ordem) from vitrine_combo_itens i where combo_id = c.id) as lines
+       from vitrine_combos c`,
+    );
+  const [before] = await stored();
+  const save = (email: string, combo: object, lines: object[]) =>
+    as(email, 'select salvar_combo_vitrine($1, $2, $3)', [before!.id, combo, lines]);
+
+  const nothing = { produto_tipo: 'interno', produto_interno_id: null, quantidade: 1 };
+  await expect(save(owner, { nome: 'Outro' }, [before!.lines[0]!, nothing])).rejects.toThrow();
+  await expect(save(newcomer, { nome: 'Meu' }, [])).rejects.toThrow('Este combo não existe mais.');
+  expect(await stored()).toEqual([before]);
+
+  await save(owner, { nome: 'Lanche' }, [{ ...before!.lines[1]!, quantidade: 3 }]);
+  expect(await stored()).toMatchObject([
+    { nome: 'Lanche', preco_combo: before!.preco_combo, lines: [{ quantidade: 3 }] },
+  ]);
+});
+
+test('a customer has one shop, and sees the goods of his supplier once he has it', async () => {
+  const open = (slug: string) =>
+    as(
+      newcomer,
+      `insert into vitrines (cliente_id, slug, nome_loja) values ((my_customer_ids())[1], $1, 'Mercadinho')`,
+      [slug],
+    );
+  const goods = 'select id from vitrine_catalogo';
+  expect(await as(newcomer, goods)).toEqual([]);
+  await expect(open('emporio-da-praca')).rejects.toThrow('vitrines_slug_key');
+  await open('mercadinho');
+  await expect(open('mercadinho-2')).rejects.toThrow('vitrines_cliente_id_key');
+  expect((await as(newcomer, goods)).length).toBeGreaterThan(100);
+});

@@ -1,0 +1,33 @@
+import { IconPackage } from '@tabler/icons-react';
+import type { ReactNode } from 'react';
+import { Picture } from '@/kit/marks/Picture';
+import { formatMoneyPoint } from '@/shared/money';
+import type { chargedPrice } from '../rules/goods';
+import styles from './GoodCard.module.css';
+
+type Props = {
+  name: string;
+  picture: string | null;
+  detail: string;
+  /** Left out for what the shop does not sell. */
+  charged?: ReturnType<typeof chargedPrice>;
+  children: ReactNode;
+};
+
+/** One product in the owner's lists. Where his customers see another price than the one he typed, it says so. */
+export const GoodCard = ({ name, picture, detail, charged, children }: Props) => (
+  <article className={styles.card}>
+    <Picture src={picture} alt="" size={48} fallback={IconPackage} />
+    <div className={styles.texts}>
+      <b>{name}</b>
+      <span>{detail}</span>
+      {charged?.price === null && <span className={styles.charged}>Sem preço: não aparece na loja</span>}
+      {charged?.reason && charged.price !== null && (
+        <span className={styles.charged}>
+          Na loja: {formatMoneyPoint(charged.price)} ({charged.reason})
+        </span>
+      )}
+    </div>
+    <div className={styles.actions}>{children}</div>
+  </article>
+);

@@ -1,0 +1,9 @@
+export { VitrineDashboardPage } from './owner/screens/VitrineDashboardPage';
+export { VitrineExternalProductsPage } from './owner/screens/VitrineExternalProductsPage';
+export { VitrineMarkupPage } from './owner/screens/VitrineMarkupPage';
+export { VitrineOrdersPage } from './owner/screens/VitrineOrdersPage';
+export { VitrineProductsPage } from './owner/screens/VitrineProductsPage';
+export { VitrinePromotionsPage } from './owner/screens/VitrinePromotionsPage';
+export { VitrineSettingsPage } from './owner/screens/VitrineSettingsPage';
+export { VitrineSetupPage } from './owner/screens/VitrineSetupPage';
+export { AdminVitrinesPage } from './tenant/screens/AdminVitrinesPage';
