@@ -9155,6 +9155,776 @@ export type Database = {
           },
         ];
       };
+      vitrine_campanhas: {
+        Row: {
+          altura_banner: string;
+          ativo: boolean;
+          banner_url: string | null;
+          categoria_filtro: string | null;
+          cor_fundo: string;
+          cor_texto: string;
+          data_fim: string | null;
+          data_inicio: string;
+          desconto_percentual: number;
+          descricao: string | null;
+          id: string;
+          ordem: number;
+          produto_ids: string[] | null;
+          tenant_id: string;
+          tipo: string;
+          titulo: string;
+          vitrine_id: string;
+        };
+        Insert: {
+          altura_banner?: string;
+          ativo?: boolean;
+          banner_url?: string | null;
+          categoria_filtro?: string | null;
+          cor_fundo?: string;
+          cor_texto?: string;
+          data_fim?: string | null;
+          data_inicio?: string;
+          desconto_percentual?: number;
+          descricao?: string | null;
+          id?: string;
+          ordem?: number;
+          produto_ids?: string[] | null;
+          tenant_id?: string;
+          tipo: string;
+          titulo: string;
+          vitrine_id: string;
+        };
+        Update: {
+          altura_banner?: string;
+          ativo?: boolean;
+          banner_url?: string | null;
+          categoria_filtro?: string | null;
+          cor_fundo?: string;
+          cor_texto?: string;
+          data_fim?: string | null;
+          data_inicio?: string;
+          desconto_percentual?: number;
+          descricao?: string | null;
+          id?: string;
+          ordem?: number;
+          produto_ids?: string[] | null;
+          tenant_id?: string;
+          tipo?: string;
+          titulo?: string;
+          vitrine_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_campanhas_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_campanhas_vitrine_id_fkey';
+            columns: ['vitrine_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrines';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_categorias: {
+        Row: {
+          ativo: boolean;
+          id: string;
+          nome: string;
+          vitrine_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          id?: string;
+          nome: string;
+          vitrine_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          id?: string;
+          nome?: string;
+          vitrine_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_categorias_vitrine_id_fkey';
+            columns: ['vitrine_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrines';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_combo_itens: {
+        Row: {
+          combo_id: string;
+          id: string;
+          ordem: number;
+          produto_externo_id: string | null;
+          produto_interno_id: string | null;
+          produto_tipo: string;
+          quantidade: number;
+        };
+        Insert: {
+          combo_id: string;
+          id?: string;
+          ordem?: number;
+          produto_externo_id?: string | null;
+          produto_interno_id?: string | null;
+          produto_tipo: string;
+          quantidade?: number;
+        };
+        Update: {
+          combo_id?: string;
+          id?: string;
+          ordem?: number;
+          produto_externo_id?: string | null;
+          produto_interno_id?: string | null;
+          produto_tipo?: string;
+          quantidade?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_combo_itens_combo_id_fkey';
+            columns: ['combo_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_combos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_combo_itens_produto_externo_id_fkey';
+            columns: ['produto_externo_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_produtos_externos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_combo_itens_produto_interno_id_fkey';
+            columns: ['produto_interno_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_produtos';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_combos: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          data_fim: string | null;
+          data_inicio: string;
+          descricao: string | null;
+          id: string;
+          imagem_url: string | null;
+          nome: string;
+          preco_combo: number;
+          preco_original: number;
+          tenant_id: string;
+          vitrine_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string;
+          descricao?: string | null;
+          id?: string;
+          imagem_url?: string | null;
+          nome: string;
+          preco_combo: number;
+          preco_original?: number;
+          tenant_id?: string;
+          vitrine_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string;
+          descricao?: string | null;
+          id?: string;
+          imagem_url?: string | null;
+          nome?: string;
+          preco_combo?: number;
+          preco_original?: number;
+          tenant_id?: string;
+          vitrine_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_combos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_combos_vitrine_id_fkey';
+            columns: ['vitrine_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrines';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_cupons: {
+        Row: {
+          ativo: boolean;
+          codigo: string;
+          created_at: string;
+          data_fim: string | null;
+          data_inicio: string;
+          id: string;
+          limite_uso: number | null;
+          tenant_id: string;
+          tipo_desconto: string;
+          usos_realizados: number;
+          valor_desconto: number;
+          valor_minimo_pedido: number;
+          vitrine_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          codigo: string;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string;
+          id?: string;
+          limite_uso?: number | null;
+          tenant_id?: string;
+          tipo_desconto: string;
+          usos_realizados?: number;
+          valor_desconto?: number;
+          valor_minimo_pedido?: number;
+          vitrine_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          codigo?: string;
+          created_at?: string;
+          data_fim?: string | null;
+          data_inicio?: string;
+          id?: string;
+          limite_uso?: number | null;
+          tenant_id?: string;
+          tipo_desconto?: string;
+          usos_realizados?: number;
+          valor_desconto?: number;
+          valor_minimo_pedido?: number;
+          vitrine_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_cupons_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_cupons_vitrine_id_fkey';
+            columns: ['vitrine_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrines';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_itens_pedido: {
+        Row: {
+          id: string;
+          nome_produto: string;
+          pedido_id: string;
+          preco_unitario: number;
+          produto_externo_id: string | null;
+          produto_id: string | null;
+          produto_interno_id: string | null;
+          produto_tipo: string;
+          quantidade: number;
+          subpedido_id: string | null;
+          subtotal: number;
+        };
+        Insert: {
+          id?: string;
+          nome_produto: string;
+          pedido_id: string;
+          preco_unitario: number;
+          produto_externo_id?: string | null;
+          produto_id?: string | null;
+          produto_interno_id?: string | null;
+          produto_tipo: string;
+          quantidade: number;
+          subpedido_id?: string | null;
+          subtotal: number;
+        };
+        Update: {
+          id?: string;
+          nome_produto?: string;
+          pedido_id?: string;
+          preco_unitario?: number;
+          produto_externo_id?: string | null;
+          produto_id?: string | null;
+          produto_interno_id?: string | null;
+          produto_tipo?: string;
+          quantidade?: number;
+          subpedido_id?: string | null;
+          subtotal?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_itens_pedido_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_pedidos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_itens_pedido_produto_externo_id_fkey';
+            columns: ['produto_externo_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_produtos_externos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_itens_pedido_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_itens_pedido_produto_interno_id_fkey';
+            columns: ['produto_interno_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_itens_pedido_subpedido_id_fkey';
+            columns: ['subpedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_subpedidos';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_pedidos: {
+        Row: {
+          cliente_bairro: string | null;
+          cliente_endereco: string | null;
+          cliente_nome: string;
+          cliente_telefone: string;
+          created_at: string;
+          cupom_id: string | null;
+          desconto_cupom: number;
+          forma_pagamento: string;
+          id: string;
+          observacoes: string | null;
+          status: string;
+          subtotal: number;
+          taxa_entrega: number;
+          tem_split: boolean;
+          tenant_id: string;
+          total: number;
+          vitrine_id: string;
+        };
+        Insert: {
+          cliente_bairro?: string | null;
+          cliente_endereco?: string | null;
+          cliente_nome: string;
+          cliente_telefone: string;
+          created_at?: string;
+          cupom_id?: string | null;
+          desconto_cupom?: number;
+          forma_pagamento: string;
+          id?: string;
+          observacoes?: string | null;
+          status?: string;
+          subtotal?: number;
+          taxa_entrega?: number;
+          tem_split?: boolean;
+          tenant_id?: string;
+          total: number;
+          vitrine_id: string;
+        };
+        Update: {
+          cliente_bairro?: string | null;
+          cliente_endereco?: string | null;
+          cliente_nome?: string;
+          cliente_telefone?: string;
+          created_at?: string;
+          cupom_id?: string | null;
+          desconto_cupom?: number;
+          forma_pagamento?: string;
+          id?: string;
+          observacoes?: string | null;
+          status?: string;
+          subtotal?: number;
+          taxa_entrega?: number;
+          tem_split?: boolean;
+          tenant_id?: string;
+          total?: number;
+          vitrine_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_pedidos_cupom_id_fkey';
+            columns: ['cupom_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_cupons';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_pedidos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_pedidos_vitrine_id_fkey';
+            columns: ['vitrine_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrines';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_produtos: {
+        Row: {
+          ativo: boolean;
+          destaque: boolean;
+          estoque_vitrine: number;
+          id: string;
+          preco_base_distribuidor: number | null;
+          preco_venda: number | null;
+          produto_id: string;
+          vitrine_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          destaque?: boolean;
+          estoque_vitrine?: number;
+          id?: string;
+          preco_base_distribuidor?: number | null;
+          preco_venda?: number | null;
+          produto_id: string;
+          vitrine_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          destaque?: boolean;
+          estoque_vitrine?: number;
+          id?: string;
+          preco_base_distribuidor?: number | null;
+          preco_venda?: number | null;
+          produto_id?: string;
+          vitrine_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_produtos_produto_id_fkey';
+            columns: ['produto_id'];
+            isOneToOne: false;
+            referencedRelation: 'produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_produtos_vitrine_id_fkey';
+            columns: ['vitrine_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrines';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_produtos_externos: {
+        Row: {
+          ativo: boolean;
+          categoria_id: string | null;
+          codigo_barras: string | null;
+          descricao: string | null;
+          estoque: number;
+          fornecedor_nome: string | null;
+          id: string;
+          imagem_url: string | null;
+          nome: string;
+          preco_custo: number | null;
+          preco_venda: number;
+          tenant_id: string;
+          unidade: string;
+          vitrine_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          categoria_id?: string | null;
+          codigo_barras?: string | null;
+          descricao?: string | null;
+          estoque?: number;
+          fornecedor_nome?: string | null;
+          id?: string;
+          imagem_url?: string | null;
+          nome: string;
+          preco_custo?: number | null;
+          preco_venda: number;
+          tenant_id?: string;
+          unidade?: string;
+          vitrine_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          categoria_id?: string | null;
+          codigo_barras?: string | null;
+          descricao?: string | null;
+          estoque?: number;
+          fornecedor_nome?: string | null;
+          id?: string;
+          imagem_url?: string | null;
+          nome?: string;
+          preco_custo?: number | null;
+          preco_venda?: number;
+          tenant_id?: string;
+          unidade?: string;
+          vitrine_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_produtos_externos_categoria_id_fkey';
+            columns: ['categoria_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_categorias';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_produtos_externos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_produtos_externos_vitrine_id_fkey';
+            columns: ['vitrine_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrines';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_regras_markup: {
+        Row: {
+          ativo: boolean;
+          categoria_id: string | null;
+          categoria_nome: string | null;
+          grupo_id: string | null;
+          id: string;
+          markup_percentual: number;
+          nome: string;
+          preco_max: number | null;
+          preco_min: number | null;
+          prioridade: number;
+          tenant_id: string;
+          tipo_filtro: string;
+          vitrine_id: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          categoria_id?: string | null;
+          categoria_nome?: string | null;
+          grupo_id?: string | null;
+          id?: string;
+          markup_percentual: number;
+          nome: string;
+          preco_max?: number | null;
+          preco_min?: number | null;
+          prioridade?: number;
+          tenant_id?: string;
+          tipo_filtro: string;
+          vitrine_id: string;
+        };
+        Update: {
+          ativo?: boolean;
+          categoria_id?: string | null;
+          categoria_nome?: string | null;
+          grupo_id?: string | null;
+          id?: string;
+          markup_percentual?: number;
+          nome?: string;
+          preco_max?: number | null;
+          preco_min?: number | null;
+          prioridade?: number;
+          tenant_id?: string;
+          tipo_filtro?: string;
+          vitrine_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_regras_markup_categoria_id_fkey';
+            columns: ['categoria_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_categorias';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_regras_markup_grupo_id_fkey';
+            columns: ['grupo_id'];
+            isOneToOne: false;
+            referencedRelation: 'grupos_produtos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_regras_markup_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_regras_markup_vitrine_id_fkey';
+            columns: ['vitrine_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrines';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrine_subpedidos: {
+        Row: {
+          id: string;
+          origem: string;
+          pedido_id: string;
+          status: string;
+          subtotal: number;
+          tenant_id: string;
+          vitrine_id: string;
+        };
+        Insert: {
+          id?: string;
+          origem: string;
+          pedido_id: string;
+          status?: string;
+          subtotal?: number;
+          tenant_id?: string;
+          vitrine_id: string;
+        };
+        Update: {
+          id?: string;
+          origem?: string;
+          pedido_id?: string;
+          status?: string;
+          subtotal?: number;
+          tenant_id?: string;
+          vitrine_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrine_subpedidos_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrine_pedidos';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_subpedidos_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrine_subpedidos_vitrine_id_fkey';
+            columns: ['vitrine_id'];
+            isOneToOne: false;
+            referencedRelation: 'vitrines';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      vitrines: {
+        Row: {
+          aceita_cartao: boolean;
+          aceita_pix: boolean;
+          aceita_retirada: boolean;
+          ativo: boolean;
+          banner_url: string | null;
+          cliente_id: string;
+          cor_fonte: string | null;
+          cor_primaria: string | null;
+          cor_secundaria: string | null;
+          created_at: string;
+          id: string;
+          logo_url: string | null;
+          margem_padrao_pct: number | null;
+          nome_loja: string;
+          raio_entrega_km: number;
+          slug: string;
+          taxa_entrega: number;
+          tema: string;
+          tenant_id: string;
+        };
+        Insert: {
+          aceita_cartao?: boolean;
+          aceita_pix?: boolean;
+          aceita_retirada?: boolean;
+          ativo?: boolean;
+          banner_url?: string | null;
+          cliente_id: string;
+          cor_fonte?: string | null;
+          cor_primaria?: string | null;
+          cor_secundaria?: string | null;
+          created_at?: string;
+          id?: string;
+          logo_url?: string | null;
+          margem_padrao_pct?: number | null;
+          nome_loja: string;
+          raio_entrega_km?: number;
+          slug?: string;
+          taxa_entrega?: number;
+          tema?: string;
+          tenant_id?: string;
+        };
+        Update: {
+          aceita_cartao?: boolean;
+          aceita_pix?: boolean;
+          aceita_retirada?: boolean;
+          ativo?: boolean;
+          banner_url?: string | null;
+          cliente_id?: string;
+          cor_fonte?: string | null;
+          cor_primaria?: string | null;
+          cor_secundaria?: string | null;
+          created_at?: string;
+          id?: string;
+          logo_url?: string | null;
+          margem_padrao_pct?: number | null;
+          nome_loja?: string;
+          raio_entrega_km?: number;
+          slug?: string;
+          taxa_entrega?: number;
+          tema?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'vitrines_cliente_id_fkey';
+            columns: ['cliente_id'];
+            isOneToOne: true;
+            referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'vitrines_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
     };
     Views: {
       crm_evolution_status: {
@@ -9193,6 +9963,22 @@ export type Database = {
           preco_base: number | null;
           unidade: string | null;
           visivel_b2b: boolean | null;
+        };
+        Relationships: [];
+      };
+      vitrine_catalogo: {
+        Row: {
+          ativo: boolean | null;
+          categoria: string | null;
+          codigo: string | null;
+          descricao: string | null;
+          estoque_disponivel: number | null;
+          grupo_id: string | null;
+          id: string | null;
+          imagem_url: string | null;
+          nome: string | null;
+          preco_base: number | null;
+          unidade: string | null;
         };
         Relationships: [];
       };
@@ -9476,6 +10262,10 @@ export type Database = {
       };
       reverse_pedido_flex: {
         Args: { p_pedido_id: string | null; };
+        Returns: undefined;
+      };
+      salvar_combo_vitrine: {
+        Args: { p_id: string | null; p_combo: Json | null; p_itens: Json | null; };
         Returns: undefined;
       };
       salvar_regras_visibilidade_combo: {
