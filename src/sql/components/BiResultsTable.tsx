@@ -1,7 +1,7 @@
 import { Text } from '@mantine/core';
 import { IconArrowDown, IconArrowUp } from '@tabler/icons-react';
-import { useVirtualizer } from '@tanstack/react-virtual';
-import { useDeferredValue, useMemo, useRef, useState } from 'react';
+import { type Range, useVirtualizer } from '@tanstack/react-virtual';
+import { memo, useDeferredValue, useMemo, useRef, useState } from 'react';
 import { SearchField } from '@/kit/fields/SearchField';
 import parts from '@/kit/look/parts.module.css';
 import type { SqlRow } from '../rules/biReply';
@@ -25,7 +25,8 @@ type Props = {
 /** The rows of a query, searched and sorted here. Only those in sight are drawn. */
 export function BiResultsTable({ data, columns: given, isCut, height = 'clamp(260px, 58vh, 720px)' }: Props) {
   const rows = data ?? [];
-  const columns = given ?? Object.keys(rows[0] ?? {});
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the columns belong to the rows
+  const columns = useMemo(() => given ?? Object.keys(data?.[0] ?? {}), [data]);
   if (rows.length === 0) return <Text c="dimmed">Nenhum resultado encontrado</Text>;
   return <Grid rows={rows} columns={columns} isCut={isCut} height={height} />;
 }
@@ -46,8 +47,10 @@ function Grid({ rows, columns, isCut, height }: GridProps) {
     count: shown.length,
     getScrollElement: () => box.current,
     estimateSize: () => ROW_HEIGHT,
-    overscan: 6,
+    rangeExtractor: readyRows,
   });
+
+  const drawn = virtualizer.getVirtualItems();
 
   return (
     <div className={styles.result}>
@@ -102,24 +105,49 @@ function Grid({ rows, columns, isCut, height }: GridProps) {
               if (target instanceof HTMLTableCellElement) target.title = target.textContent;
             }}
           >
-            {virtualizer.getVirtualItems().map(({ index, start }, place) => (
-              <tr
-                // Rows are filled anew as they scroll, which is far quicker than being replaced.
-                key={place}
-                aria-rowindex={index + 2}
-                className={styles.row}
-                style={{ gridTemplateColumns: template, transform: `translateY(${start}px)` }}
-              >
-                {columns.map((column) => (
-                  <td key={column}>{cellText(rows[shown[index]!]![column])}</td>
-                ))}
-              </tr>
+            {drawn.map(({ index, start }) => (
+              <ResultRow
+                key={index % drawn.length}
+                row={rows[shown[index]!]!}
+                columns={columns}
+                template={template}
+                index={index}
+                start={start}
+              />
             ))}
           </tbody>
         </table>
       </section>
     </div>
   );
+}
+
+type RowProps = {
+  row: SqlRow;
+  columns: readonly string[];
+  template: string;
+  index: number;
+  start: number;
+};
+
+/** While the table scrolls, only the rows that come into sight are filled anew, in the places of those that left. */
+const ResultRow = memo(({ row, columns, template, index, start }: RowProps) => (
+  <tr
+    aria-rowindex={index + 2}
+    className={styles.row}
+    style={{ gridTemplateColumns: template, transform: `translateY(${start}px)` }}
+  >
+    {columns.map((column) => (
+      <td key={column}>{cellText(row[column])}</td>
+    ))}
+  </tr>
+));
+
+/** Always the same number of rows, so that each finds a place that another one left. */
+function readyRows({ startIndex, endIndex, count }: Range): number[] {
+  const length = Math.min(count, Math.ceil((endIndex - startIndex + 9) / 8) * 8);
+  const first = Math.max(0, Math.min(startIndex - 4, count - length));
+  return Array.from({ length }, (_, place) => first + place);
 }
 
 function widthOf(column: string, rows: readonly SqlRow[]): number {
