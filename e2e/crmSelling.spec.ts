@@ -26,7 +26,7 @@ test('a proposal is written, printed to a PDF and sent to its contact', async ({
   await page.getByRole('button', { name: 'Criar Proposta' }).click();
   await expect(page.getByText('Proposta criada com sucesso!')).toBeVisible();
 
-  const row = page.getByRole('row').filter({ hasText: 'Cardápio de inverno' });
+  const row = page.getByRole('row').filter({ hasText: 'Cardápio de inverno' }).first();
   await row.getByText('Cardápio de inverno').click();
   const [file] = await Promise.all([
     page.waitForEvent('download'),

@@ -1,0 +1,44 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { callFunction } from '@/backend/callFunction';
+import { supabase } from '@/backend/client';
+import { openTestBackend } from '@/backend/testBackend';
+
+// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let backend: Awaited<ReturnType<typeof openTestBackend>>;
+let company_id: string;
+
+beforeAll(async () => {
+  backend = await openTestBackend();
+  await backend.addMember('dona@exemplo.com.br', { isAdmin: true });
+  await backend.addMember('colega@exemplo.com.br');
+  await supabase.auth.signInWithPassword({ email: 'dona@exemplo.com.br', password: backend.password });
+  company_id = (await supabase.rpc('preparar_crm')).data as string;
+}, 120_000);
+afterAll(() => backend.close());
+
+const email = () => ({
+  company_id,
+  message_id: '00000000-0000-4000-8000-000000000001',
+  to_email: 'ana@loja.com.br',
+  subject: 'Proposta',
+  body_html: 'Olá<br>Ana',
+});
+const sent = async () => (await backend.db.query('select to_email, status from crm_emails')).rows;
+
+test('an e-mail leaves once, however often it is tried', async () => {
+  expect(await callFunction('send-crm-email', email())).toEqual({ success: true });
+  expect(await callFunction('send-crm-email', email())).toEqual({ success: true });
+  expect(await sent()).toEqual([{ to_email: 'ana@loja.com.br', status: 'sent' }]);
+});
+
+test('nothing leaves to a wrong address, nor for who is no member', async () => {
+  const other = { ...email(), message_id: undefined };
+  await expect(callFunction('send-crm-email', { ...other, to_email: 'ana@loja' })).rejects.toThrow(
+    'E-mail inválido',
+  );
+  await supabase.auth.signInWithPassword({ email: 'colega@exemplo.com.br', password: backend.password });
+  await expect(callFunction('send-crm-email', other)).rejects.toThrow('Empresa não encontrada');
+  expect(await sent()).toHaveLength(1);
+});
