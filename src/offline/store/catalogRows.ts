@@ -1,4 +1,5 @@
 import { type IDBPObjectStore, unwrap } from 'idb';
+import { type CatalogMarks, sliceOf } from '../rules/catalogSlices';
 import {
   type CatalogBlockReason,
   catalogBlockReason,
@@ -33,6 +34,13 @@ const counterOf = (table: string) => `${COUNTER}${table}`;
 
 const putCount = (store: IDBObjectStore, table: string, data: number) =>
   store.put({ _pk: counterOf(table), table: COUNTER, rowId: table, data, updatedAt: Date.now() });
+
+/** What the backend said of a live table when its rows were read, written together with them. */
+const MARKS = '__marcas__';
+const marksOf = (table: string) => `${MARKS}${table}`;
+
+const putMarks = (store: IDBObjectStore, table: string, data: CatalogMarks) =>
+  store.put({ _pk: marksOf(table), table: MARKS, rowId: table, data, updatedAt: Date.now() });
 
 const isReadable = (table: string) => isStaging(table) || isCatalogReadyForCurrentScope();
 
@@ -136,7 +144,18 @@ export async function countCatalogRows(table: string): Promise<number> {
   return (counter?.data as number | undefined) ?? (await readStoredRows(table)).length;
 }
 
-/** Adds and replaces single rows of a live table, as after an online read. */
+/** The live rows with what the backend said of them; null if they were chosen for somebody or something else. */
+export async function readMarkedRows<T>(
+  table: string,
+  scope: string,
+): Promise<{ rows: T[]; marks: CatalogMarks } | null> {
+  const { store } = (await openOfflineDb()).transaction('catalogs');
+  const marks = (await store.get(marksOf(table)))?.data as CatalogMarks | undefined;
+  if (marks?.scope !== scope) return null;
+  return { rows: (await store.getAll(blocksOf(table))).flatMap(rowsIn) as T[], marks };
+}
+
+/** Adds and replaces single rows of a live table, as after an online read. The next download reads them again. */
 export async function upsertCatalogRows(table: string, rows: readonly CatalogRow[]): Promise<void> {
   if (rows.length === 0) return;
   const updatedAt = Date.now();
@@ -159,6 +178,10 @@ export async function upsertCatalogRows(table: string, rows: readonly CatalogRow
       count += together.length - present.length;
     }
     if (counter || blockKeys.length === 0) putCount(store, table, count);
+    const marks = (await catalogs.get(marksOf(table)))?.data as CatalogMarks | undefined;
+    if (!marks) return;
+    for (const row of rows) marks.slices[sliceOf((row as Record<string, unknown>)[marks.column])] = null;
+    putMarks(store, table, marks);
   });
 }
 
@@ -176,12 +199,20 @@ export async function writeCatalogStaging(table: string, rows: readonly CatalogR
  * Replaces the live rows of all these tables at once, or of none: prices of one download never meet the
  * products of another, wherever the app is closed.
  */
-export async function commitCatalogStaging(tables: readonly string[]): Promise<void> {
+export async function commitCatalogStaging(
+  tables: readonly string[],
+  marks: ReadonlyMap<string, CatalogMarks> = new Map(),
+): Promise<void> {
   if (tables.length === 0) return;
   try {
     // Strict: the readiness stamp that follows lies in another storage and must not outlive these rows.
     await changeCatalogs('strict', async (store, catalogs) => {
-      for (const table of tables) await replaceLiveRows(store, catalogs, table);
+      for (const table of tables) {
+        await replaceLiveRows(store, catalogs, table);
+        const ofTable = marks.get(table);
+        if (ofTable) putMarks(store, table, ofTable);
+        else store.delete(marksOf(table));
+      }
     });
   } catch (error) {
     await discardCatalogStaging(tables).catch(() => {});

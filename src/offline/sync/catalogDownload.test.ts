@@ -72,6 +72,79 @@ test('a complete load can be read offline, and an incomplete one leaves it in pl
   expect(await reports()).toEqual(['success', 'partial', 'partial']);
 });
 
+test('a load asks only for what changed, and learns what was deleted, left the portfolio or was changed here', async () => {
+  const seller = crypto.randomUUID();
+  const rui = shop.sellers[1].id;
+  await shop.db.query(
+    `insert into vendedores (id, tenant_id, user_id, codigo, nome) values ($1, $2, $3, 'S1', 'Rui')`,
+    [seller, shop.tenant.id, rui],
+  );
+  const ids = Array.from(
+    { length: 40 },
+    (_, n) => `${(n * 5).toString(16).padStart(2, '0')}${crypto.randomUUID().slice(2)}`,
+  );
+  await shop.db.query(
+    `insert into clientes (id, tenant_id, codigo, razao_social)
+     select id, $2, 'S' || n, 'Loja ' || n from unnest($1::uuid[]) with ordinality t (id, n)`,
+    [ids, shop.tenant.id],
+  );
+  await shop.db.query(
+    'insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id) select $2, id, $3 from unnest($1::uuid[]) id',
+    [ids, shop.tenant.id, seller],
+  );
+  const names = async () =>
+    new Map(
+      (await catalog.readCatalogTable<{ id: string; razao_social: string }>('clientes')).map((row) => [
+        row.id,
+        row.razao_social,
+      ]),
+    );
+  const asked = vi.spyOn(globalThis, 'fetch');
+  const requestsFor = (table: string) =>
+    asked.mock.calls
+      .map(([input]) => decodeURIComponent(String(input instanceof Request ? input.url : input)))
+      .filter((url) => url.includes(`/rest/v1/${table}?`));
+
+  await load(seller);
+  expect([...(await names()).keys()].sort()).toEqual([...ids].sort());
+  asked.mockClear();
+  await load(seller);
+  expect(requestsFor('clientes')).toEqual([]);
+  expect(requestsFor('produtos')).toEqual([]);
+  expect(await names()).toHaveProperty('size', 40);
+
+  const [renamed, deleted, passedOn, closed, changedHere] = ids as [string, string, string, string, string];
+  await shop.db.query(`update clientes set razao_social = 'Outro nome' where id = $1`, [renamed]);
+  await shop.db.query('delete from clientes where id = $1', [deleted]);
+  await shop.db.query('update clientes_vendedores set ativo = false where cliente_id = $1', [passedOn]);
+  await shop.db.query(`update clientes set status = 'inativo' where id = $1`, [closed]);
+  await onDevice(() =>
+    catalog.upsertCatalogRows('clientes', [{ id: changedHere, razao_social: 'Recusado' } as { id: string }]),
+  );
+  await load(seller);
+  const left = await names();
+  expect(left.size).toBe(37);
+  expect(left.get(renamed)).toBe('Outro nome');
+  expect(left.get(changedHere)).toBe('Loja 5');
+  for (const id of [deleted, passedOn, closed]) expect(left.has(id)).toBe(false);
+  expect(requestsFor('clientes')).toHaveLength(1);
+
+  // Taken back into the portfolio, its own row is as old as before.
+  await shop.db.query('update clientes_vendedores set ativo = true where cliente_id = $1', [passedOn]);
+  await load(seller);
+  expect((await names()).get(passedOn)).toBe('Loja 3');
+  asked.mockRestore();
+  await shop.db.query('delete from clientes where id = any ($1)', [ids]);
+});
+
+test('without the price table of bonus lines the last complete load stays', async () => {
+  const stamp = readiness.readCatalogReadiness();
+  await without('empresa_configuracoes', async () => {
+    expect((await load()).steps.find(({ step }) => step === 'precos_produto')).toMatchObject({ ok: false });
+  });
+  expect(readiness.readCatalogReadiness()).toEqual(stamp);
+});
+
 test('two windows that load at once leave one whole catalog', async () => {
   setHasLocks(true);
   vi.advanceTimersByTime(1_000);

@@ -119,7 +119,8 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
   const network = networkClass();
   const load = newCatalogLoad({ scope, userId, vendedorId, tenantId });
   const steps: SyncStepRecord[] = [];
-  const run = (step: CatalogStep) => runStep(step, load, steps, onProgress);
+  const unchanged = new Set<string>();
+  const run = (step: CatalogStep) => runStep(step, load, { steps, unchanged }, onProgress);
   const unsentAtStart = await unsentInserts(userId);
 
   await run('clientes_vendedores');
@@ -143,7 +144,10 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
   if (isComplete && userId) {
     const unsent = [...unsentAtStart, ...(await unsentInserts(userId))];
     const newCustomers = await customersNotLoaded(load, unsent);
-    await commitCatalogStaging(succeeded);
+    await commitCatalogStaging(
+      succeeded.filter((step) => !unchanged.has(step)),
+      load.marks,
+    );
     await upsertCatalogRows('clientes', newCustomers.rows);
     await upsertCatalogRows('clientes_vendedores', newCustomers.links);
     writeCatalogReadiness({
@@ -206,6 +210,7 @@ async function resolvePriceTables(load: CatalogLoad): Promise<void> {
   try {
     ids.push(await withAttempts(() => bonusPriceTableId(load.tenantId)));
   } catch (error) {
+    load.priceTablesError = error;
     console.warn('[orderCatalogSync] Tabela de bonificação não resolvida:', errorMessageOf(error));
   }
   load.priceTableIds = [...new Set(ids.filter((id): id is string => Boolean(id)))];
@@ -227,7 +232,7 @@ async function withAttempts<T>(work: () => Promise<T>): Promise<T> {
 async function runStep(
   step: CatalogStep,
   load: CatalogLoad,
-  done: SyncStepRecord[],
+  { steps: done, unchanged }: { steps: SyncStepRecord[]; unchanged: Set<string> },
   onProgress: CatalogDownloadParams['onProgress'],
 ): Promise<void> {
   const total = CATALOG_STEPS.length;
@@ -235,9 +240,12 @@ async function runStep(
   const startedAt = performance.now();
   const record: SyncStepRecord = { step, durationMs: 0, rows: 0, ok: true };
   try {
-    const rows = await readAs(load.userId, () => withAttempts(() => fetchCatalogStep(step, load)));
+    const { rows, isOnDevice } = await readAs(load.userId, () =>
+      withAttempts(() => fetchCatalogStep(step, load)),
+    );
     record.rows = rows.length;
-    await writeCatalogStaging(step, identifyRows(step, rows));
+    if (isOnDevice) unchanged.add(step);
+    else await writeCatalogStaging(step, identifyRows(step, rows));
   } catch (error) {
     record.ok = false;
     record.error = errorMessageOf(error);
@@ -253,7 +261,6 @@ type FetchedRow = Record<string, unknown>;
 /** The device files every row under an id; some of these tables have none of their own, or are read without it. */
 function identifyRows(step: CatalogStep, rows: FetchedRow[]): CatalogRow[] {
   const ids: Partial<Record<CatalogStep, (row: FetchedRow, position: number) => unknown>> = {
-    clientes_vendedores: (row, position) => `${row.vendedor_id}:${row.cliente_id}:${position}`,
     precos_produto: (row) => `${row.tabela_preco_id}:${row.produto_id}`,
     empresa_configuracoes: (row, position) => row.id ?? `cfg-${position}`,
   };

@@ -1,10 +1,12 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { emptyClienteForm } from '@/customers/rules/clienteInput';
-import { fetchInChunks } from '@/shared/chunks';
+import { chunksOf, fetchInChunks } from '@/shared/chunks';
 import { errorMessageOf } from '@/shared/errors';
 import type { VendedorId } from '@/shared/ids';
 import type { CatalogScope, CatalogStep } from '../rules/catalogLoad';
+import { type CatalogMarks, changedSlices, conditionsFor, marksFor, sliceOf } from '../rules/catalogSlices';
+import { readMarkedRows } from '../store/catalogRows';
 
 /** What the steps of one download hand on to later ones. An empty value makes them read their whole table. */
 export type CatalogLoad = {
@@ -17,10 +19,16 @@ export type CatalogLoad = {
   isPortfolioLoaded: boolean;
   customers: Row[];
   priceTableIds: string[];
+  /** Why the table for bonus lines isn't among them, though there may be one. */
+  priceTablesError?: unknown;
   priceTableCodes: string[];
   policyIds: string[];
   productIds: string[];
   productCodes: string[];
+  /** Of the tables that are compared with the backend. */
+  marks: Map<CatalogStep, CatalogMarks>;
+  /** Only these conditions' rows are asked for. */
+  within?: readonly string[];
 };
 
 type Row = Record<string, unknown>;
@@ -37,6 +45,7 @@ export const newCatalogLoad = (
   policyIds: [],
   productIds: [],
   productCodes: [],
+  marks: new Map(),
 });
 
 /** All that the form shows, so that no field of it is blank without a network, and what the lists need besides. */
@@ -60,6 +69,10 @@ const tableRead = (table: string, columns = '*'): AnyRequest => supabase.from(ta
 type Narrowing = (request: AnyRequest) => AnyRequest;
 const everyRow: Narrowing = (request) => request;
 const onlyActive: Narrowing = (request) => request.eq('ativo', true);
+const inside =
+  ({ within }: CatalogLoad, narrow: Narrowing = everyRow): Narrowing =>
+  (request) =>
+    within ? narrow(request).or(within.join(',')) : narrow(request);
 
 type PageOptions = { columns?: string; order?: readonly string[]; parallel?: boolean };
 
@@ -105,7 +118,7 @@ const activeRows = (table: CatalogStep, columns?: string) => () => readPages(tab
 const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
   clientes_vendedores: readPortfolio,
   clientes: readCustomers,
-  tabelas_preco: readPriceTables,
+  tabelas_preco: activeRows('tabelas_preco', 'id, codigo, nome, percentual_ajuste, ativo, tenant_id'),
   condicoes_pagamento: activeRows('condicoes_pagamento'),
   formas_pagamento: activeRows('formas_pagamento'),
   filiais: activeRows('filiais'),
@@ -126,13 +139,7 @@ const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
       vendedorId ? request.or(`vendedor_id.eq.${vendedorId},vendedor_id.is.null`) : request,
     ),
   desconto_maximo_uf_valor: activeRows('desconto_maximo_uf_valor'),
-  politicas_desconto: async (load) => {
-    const policies = await readPages('politicas_desconto', onlyActive, {
-      columns: '*, faixas_desconto(*)',
-    });
-    load.policyIds = distinct(policies.map((policy) => policy.id));
-    return policies;
-  },
+  politicas_desconto: activeRows('politicas_desconto', '*, faixas_desconto(*)'),
   combos: activeRows(
     'combos',
     '*, combos_itens(*, produto:produtos(id, codigo, nome, preco_base, unidade, estoque_disponivel), unidade:unidades_medida(id, codigo, descricao))',
@@ -160,17 +167,96 @@ const readers: Record<CatalogStep, (load: CatalogLoad) => Promise<Row[]>> = {
       ? readByIds('condicao_pag_tabela', 'tabela_preco_codigo', priceTableCodes)
       : readPages('condicao_pag_tabela', everyRow),
   condicao_forma: wholeTable('condicao_forma'),
-  produtos_unidades: ({ productIds }) =>
-    productIds.length > 0
-      ? readByIds('produtos_unidades', 'produto_id', productIds, { workers: 4 })
-      : readPages('produtos_unidades', everyRow),
-  impostos_produto: ({ productCodes }) =>
-    productCodes.length > 0
-      ? readByIds('impostos_produto', 'produto_codigo', productCodes, { workers: 4 })
-      : readPages('impostos_produto', everyRow),
+  produtos_unidades: (load) => readOfProducts('produtos_unidades', 'produto_id', load.productIds, load),
+  impostos_produto: (load) => readOfProducts('impostos_produto', 'produto_codigo', load.productCodes, load),
 };
 
-export const fetchCatalogStep = (step: CatalogStep, load: CatalogLoad): Promise<Row[]> => readers[step](load);
+/** What later steps need to know of the rows of this one. */
+const noteFor: Partial<Record<CatalogStep, (rows: Row[], load: CatalogLoad) => void>> = {
+  clientes_vendedores: (links, load) => {
+    if (load.scope === 'carteira') load.portfolioIds = links.map((link) => String(link.cliente_id));
+    load.isPortfolioLoaded = true;
+  },
+  clientes: (customers, load) => {
+    load.customers = customers;
+  },
+  tabelas_preco: (tables, load) => {
+    const { priceTableIds } = load;
+    const used = tables.filter(
+      (table) => priceTableIds.length === 0 || priceTableIds.includes(String(table.id)),
+    );
+    load.priceTableCodes = distinct(used.map((table) => table.codigo));
+  },
+  politicas_desconto: (policies, load) => {
+    load.policyIds = distinct(policies.map((policy) => policy.id));
+  },
+  precos_produto: (prices, load) => {
+    load.productIds = distinct(prices.map((price) => price.produto_id)).sort();
+  },
+  produtos: (products, load) => {
+    // Taxes are kept by number: a single code with letters would fail the whole read.
+    load.productCodes = distinct(products.map((product) => product.codigo))
+      .filter((code) => /^\d+$/.test(code))
+      .sort();
+  },
+};
+
+/** Large tables, of which only what has changed is read: by which column they are sliced, and what chose their rows. */
+const sliced: Partial<Record<CatalogStep, { column: string; chosenBy?: (load: CatalogLoad) => unknown }>> = {
+  clientes_vendedores: { column: 'cliente_id' },
+  clientes: { column: 'id', chosenBy: () => CUSTOMER_COLUMNS },
+  boletos: { column: 'id' },
+  precos_produto: { column: 'produto_id' },
+  produtos: { column: 'id' },
+  produtos_unidades: { column: 'produto_id', chosenBy: ({ productIds }) => productIds },
+  impostos_produto: { column: 'id', chosenBy: ({ productCodes }) => productCodes },
+};
+
+/** Beyond, the whole table is quicker. */
+const MOST_CHANGED_SLICES = 400;
+const CONDITIONS_PER_REQUEST = 30;
+
+/** `isOnDevice`: these are the live rows, and nothing is to be written. */
+export async function fetchCatalogStep(
+  step: CatalogStep,
+  load: CatalogLoad,
+): Promise<{ rows: Row[]; isOnDevice: boolean }> {
+  const marks = await presentMarks(step, load);
+  const saved = marks && (await readMarkedRows<Row>(step, marks.scope));
+  const changed = saved && changedSlices(saved.marks.slices, marks.slices as number[]);
+  let rows: Row[];
+  if (changed && changed.length <= MOST_CHANGED_SLICES) {
+    const isChanged = new Set(changed);
+    rows = saved.rows.filter((row) => !isChanged.has(sliceOf(row[marks.column])));
+    for (const within of chunksOf(conditionsFor(marks.column, changed), CONDITIONS_PER_REQUEST)) {
+      for (const row of await readers[step]({ ...load, within })) rows.push(row);
+    }
+  } else rows = await readers[step](load);
+  noteFor[step]?.(rows, load);
+  if (marks) load.marks.set(step, marksFor(rows, marks));
+  return { rows, isOnDevice: changed?.length === 0 };
+}
+
+/** Asked before the rows: what changes in between is then read once more, and never missed. */
+async function presentMarks(step: CatalogStep, load: CatalogLoad): Promise<CatalogMarks | null> {
+  const how = sliced[step];
+  if (!how) return null;
+  const { userId, tenantId, scope, vendedorId, priceTableIds } = load;
+  const seller = scope === 'carteira' ? vendedorId : null;
+  const priceTables = priceTableIds.length > 0 ? [...priceTableIds].sort() : null;
+  const { data, error } = await supabase.rpc('resumo_do_catalogo', {
+    p_tabela: step,
+    ...(seller && { p_vendedor_id: seller }),
+    ...(priceTables && { p_tabelas_preco: priceTables }),
+  });
+  if (error) {
+    console.warn(`[orderCatalogSync] Sem resumo de ${step}, lendo a tabela inteira:`, error.message);
+    return null;
+  }
+  const isByPrice = step === 'precos_produto' || step === 'produtos';
+  const chosen = [userId, tenantId, seller, isByPrice ? priceTables : null, how.chosenBy?.(load)];
+  return { scope: JSON.stringify(chosen), column: how.column, slices: data };
+}
 
 type PartOptions = { narrow?: Narrowing; columns?: string; workers?: number };
 
@@ -191,30 +277,24 @@ async function readPortfolio(load: CatalogLoad): Promise<Row[]> {
   const { scope, vendedorId } = load;
   const isPortfolio = scope === 'carteira';
   if (isPortfolio && !vendedorId) throw new Error('Vendedor não identificado — carga de carteira abortada');
-  const links = await readPages(
+  return readPages(
     'clientes_vendedores',
-    (request) => (isPortfolio ? onlyActive(request).eq('vendedor_id', vendedorId) : onlyActive(request)),
-    { columns: 'cliente_id, vendedor_id, ativo', order: ['cliente_id', 'vendedor_id', 'id'] },
+    inside(load, (request) =>
+      isPortfolio ? onlyActive(request).eq('vendedor_id', vendedorId) : onlyActive(request),
+    ),
+    { columns: 'id, cliente_id, vendedor_id, ativo' },
   );
-  if (isPortfolio) load.portfolioIds = links.map((link) => String(link.cliente_id));
-  load.isPortfolioLoaded = true;
-  return links;
 }
 
-async function readCustomers(load: CatalogLoad): Promise<Row[]> {
-  load.customers = load.scope === 'todos' ? await readEveryCustomer() : await readOwnCustomers(load);
-  return load.customers;
+function readCustomers(load: CatalogLoad): Promise<Row[]> {
+  if (load.scope === 'carteira') return readOwnCustomers(load);
+  return readPages('clientes', inside(load, isActiveCustomer), { columns: CUSTOMER_COLUMNS });
 }
 
 const isActiveCustomer: Narrowing = (request) => request.eq('status', 'ativo');
 
-const readEveryCustomer = () => readPages('clientes', isActiveCustomer, { columns: CUSTOMER_COLUMNS });
-
-async function readOwnCustomers({
-  isPortfolioLoaded,
-  portfolioIds,
-  vendedorId,
-}: CatalogLoad): Promise<Row[]> {
+async function readOwnCustomers(load: CatalogLoad): Promise<Row[]> {
+  const { isPortfolioLoaded, portfolioIds, vendedorId, within } = load;
   if (!isPortfolioLoaded || !portfolioIds) {
     throw new Error('Carteira indisponível (clientes_vendedores falhou) — carga de clientes abortada');
   }
@@ -222,13 +302,14 @@ async function readOwnCustomers({
   try {
     const joined = await readPages(
       'clientes',
-      (request) =>
+      inside(load, (request) =>
         isActiveCustomer(request)
           .eq('clientes_vendedores.vendedor_id', vendedorId)
           .eq('clientes_vendedores.ativo', true),
+      ),
       { columns: `${CUSTOMER_COLUMNS}, clientes_vendedores!inner(vendedor_id, ativo)` },
     );
-    if (joined.length > 0) return without('clientes_vendedores', joined);
+    if (joined.length > 0 || within) return without('clientes_vendedores', joined);
   } catch (error) {
     console.warn(
       '[orderCatalogSync] Join de carteira indisponível, usando recorte por id:',
@@ -236,21 +317,9 @@ async function readOwnCustomers({
     );
   }
   return readByIds('clientes', 'id', distinct(portfolioIds), {
-    narrow: isActiveCustomer,
+    narrow: inside(load, isActiveCustomer),
     columns: CUSTOMER_COLUMNS,
   });
-}
-
-async function readPriceTables(load: CatalogLoad): Promise<Row[]> {
-  const tables = await readPages('tabelas_preco', onlyActive, {
-    columns: 'id, codigo, nome, percentual_ajuste, ativo, tenant_id',
-  });
-  const { priceTableIds } = load;
-  const used = tables.filter(
-    (table) => priceTableIds.length === 0 || priceTableIds.includes(String(table.id)),
-  );
-  load.priceTableCodes = distinct(used.map((table) => table.codigo));
-  return tables;
 }
 
 async function readCompanySettings({ tenantId }: CatalogLoad): Promise<Row[]> {
@@ -284,50 +353,63 @@ async function readFlexOfThisMonth({ vendedorId }: CatalogLoad): Promise<Row[]> 
   );
 }
 
-async function readReceivables({ portfolioIds }: CatalogLoad): Promise<Row[]> {
-  const isOpen: Narrowing = (request) => request.in('status', ['aberto', 'vencido']);
-  if (!portfolioIds) return readPages('boletos', isOpen);
-  return readByIds('boletos', 'cliente_id', distinct(portfolioIds), { narrow: isOpen, workers: 3 });
+async function readReceivables(load: CatalogLoad): Promise<Row[]> {
+  const isOpen = inside(load, (request) => request.in('status', ['aberto', 'vencido']));
+  if (!load.portfolioIds) return readPages('boletos', isOpen);
+  return readOf('boletos', 'cliente_id', distinct(load.portfolioIds), load, isOpen);
 }
 
 async function readPrices(load: CatalogLoad): Promise<Row[]> {
+  // Without its prices bonus lines would look as if they had none: the last complete load stays instead.
+  if (load.priceTablesError) throw load.priceTablesError;
   const read = (narrow: Narrowing) =>
-    readPages('precos_produto', narrow, {
+    readPages('precos_produto', inside(load, narrow), {
       columns: 'produto_id, tabela_preco_id, preco, margem, tolerancia_abaixo, tolerancia_acima',
       order: ['tabela_preco_id', 'produto_id'],
     });
   const { priceTableIds } = load;
-  const prices =
-    priceTableIds.length > 0
-      ? await fetchInChunks(priceTableIds, (ids) => read((request) => request.in('tabela_preco_id', ids)), 3)
-      : await read(everyRow);
-  load.productIds = distinct(prices.map((price) => price.produto_id));
-  return prices;
+  return priceTableIds.length > 0
+    ? fetchInChunks(priceTableIds, (ids) => read((request) => request.in('tabela_preco_id', ids)), 3)
+    : read(everyRow);
 }
 
 async function readProducts(load: CatalogLoad): Promise<Row[]> {
-  const priced = load.priceTableIds.length > 0 ? await readPricedProducts(load) : [];
-  if (load.priceTableIds.length > 0 && priced.length === 0) {
+  const { priceTableIds, within } = load;
+  const priced = priceTableIds.length > 0 ? await readPricedProducts(load) : [];
+  if (priced.length > 0 || (within && priceTableIds.length > 0)) return priced;
+  if (priceTableIds.length > 0) {
     console.warn('[orderCatalogSync] Recorte de produtos vazio — baixando catálogo completo');
   }
-  const products = priced.length > 0 ? priced : await readPages('produtos', onlyActive);
-  // Taxes are kept by number: a single code with letters would fail the whole read.
-  load.productCodes = distinct(products.map((product) => product.codigo)).filter((code) =>
-    /^\d+$/.test(code),
-  );
-  return products;
+  return readPages('produtos', inside(load, onlyActive));
 }
 
-async function readPricedProducts({ priceTableIds, productIds }: CatalogLoad): Promise<Row[]> {
+async function readPricedProducts(load: CatalogLoad): Promise<Row[]> {
+  const { priceTableIds, productIds } = load;
   try {
     const joined = await readPages(
       'produtos',
-      (request) => onlyActive(request).in('precos_produto.tabela_preco_id', priceTableIds),
+      inside(load, (request) => onlyActive(request).in('precos_produto.tabela_preco_id', priceTableIds)),
       { columns: '*, precos_produto!inner(tabela_preco_id)' },
     );
     return without('precos_produto', joined);
   } catch (error) {
     console.warn('[orderCatalogSync] Join embutido falhou, usando recorte por id:', errorMessageOf(error));
-    return readByIds('produtos', 'id', productIds, { narrow: onlyActive, workers: 4 });
+    return readByIds('produtos', 'id', productIds, { narrow: inside(load, onlyActive), workers: 4 });
   }
+}
+
+const readOfProducts = (table: CatalogStep, column: string, ids: readonly string[], load: CatalogLoad) =>
+  ids.length > 0 ? readOf(table, column, ids, load) : readPages(table, inside(load));
+
+/** Of a few slices all rows come, and the others are left out here: thousands of ids would take more requests. */
+async function readOf(
+  table: CatalogStep,
+  column: string,
+  ids: readonly string[],
+  load: CatalogLoad,
+  narrow = inside(load),
+): Promise<Row[]> {
+  if (!load.within) return readByIds(table, column, ids, { narrow, workers: 4 });
+  const wanted = new Set(ids);
+  return (await readPages(table, narrow)).filter((row) => wanted.has(String(row[column])));
 }
