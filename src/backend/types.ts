@@ -10260,6 +10260,10 @@ export type Database = {
         Args: { p_itens: Json | null; };
         Returns: number;
       };
+      resumo_do_catalogo: {
+        Args: { p_tabela: string | null; p_vendedor_id?: string | null; p_tabelas_preco?: string[] | null; };
+        Returns: number[];
+      };
       reverse_pedido_flex: {
         Args: { p_pedido_id: string | null; };
         Returns: undefined;
