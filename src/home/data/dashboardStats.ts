@@ -1,10 +1,10 @@
+import type { QueryKey } from '@tanstack/react-query';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useIsAdmin } from '@/access/data/roles';
 import { fetchSellerReader, fetchSellerScope } from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCopy } from '@/offline/queries/savedCopies';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
@@ -25,9 +25,6 @@ export type DashboardStats = SalesFigures & {
   /** The day on which the figures were read. */
   dia?: DayKey;
 };
-
-/** Kept without a user: the local data is emptied when another one signs in. */
-const SAVED_KEY = ['dashboard-stats'];
 
 const NOT_SOLD = '(cancelled,draft,rascunho)';
 
@@ -94,8 +91,8 @@ async function fetchMonthGoal(userId: LoginId, now: Date): Promise<number> {
 }
 
 /** What the device can tell by itself: only the size of the portfolio. */
-async function statsFromDevice(): Promise<DashboardStats> {
-  const saved = await readCopy<DashboardStats>(SAVED_KEY);
+async function statsFromDevice(queryKey: QueryKey): Promise<DashboardStats> {
+  const saved = await readCopy<DashboardStats>(queryKey);
   if (saved) return saved;
   const vendedorId = getOfflineUserSnapshot()?.vendedor?.id;
   let clientesAtivos = 0;
@@ -132,8 +129,9 @@ async function fetchStats(userId: LoginId, isAdmin: boolean): Promise<DashboardS
 export function useDashboardStats() {
   const { effectiveUserId, isSimulating } = useEffectiveUser();
   const { data: isAdmin } = useIsAdmin();
+  const queryKey = ['dashboard-stats', effectiveUserId, isAdmin];
   return useQuery({
-    queryKey: ['dashboard-stats', effectiveUserId, isAdmin],
+    queryKey,
     reads: [
       'clientes',
       'clientes_vendedores',
@@ -144,15 +142,13 @@ export function useDashboardStats() {
     ],
     enabled: effectiveUserId !== null && isAdmin !== undefined,
     staleTime: 15 * 60_000,
-    gcTime: 60 * 60_000,
     // An app left open over night would say all day that nothing was sold.
     refetchInterval: ({ state }) => (state.data && state.data.dia !== todayKey() ? 60_000 : false),
     select: (saved: DashboardStats) => figuresOnDay(saved),
     queryFn: async (): Promise<DashboardStats> => {
       const read = () => fetchStats(effectiveUserId as LoginId, isAdmin === true);
-      // What the device keeps are the administrator's own figures: neither is ever shown as the other's.
-      if (isSimulating) return read();
-      return isOfflineNow() ? statsFromDevice() : fetchWithOfflineCache(SAVED_KEY, read);
+      // The device's own portfolio is the administrator's: neither is ever shown as the other's.
+      return isOfflineNow() && !isSimulating ? statsFromDevice(queryKey) : read();
     },
   });
 }

@@ -7,7 +7,6 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCopy } from '@/offline/queries/savedCopies';
 import { getOfflineUserSnapshot, patchOfflineContext } from '@/offline/store/offlineContext';
 import { fetchWithin } from '@/shared/chunks';
@@ -15,7 +14,6 @@ import { todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import { isVisitOverdue } from '../rules/salesDay';
 
-const SAVED_NAME_KEY = ['user-profile'];
 const NAMELESS = 'Vendedor';
 
 async function fetchName(userId: LoginId): Promise<string> {
@@ -29,8 +27,9 @@ async function fetchName(userId: LoginId): Promise<string> {
 export function useUserProfileName() {
   const { effectiveUserId, isSimulating } = useEffectiveUser();
   const signedInId = useAuth().user?.id;
+  const queryKey = ['user-profile', effectiveUserId];
   return useQuery({
-    queryKey: ['user-profile', effectiveUserId],
+    queryKey,
     reads: ['profiles'],
     enabled: effectiveUserId !== null,
     staleTime: 30 * 60_000,
@@ -39,10 +38,10 @@ export function useUserProfileName() {
       if (isSimulating) return read();
       if (isOfflineNow()) {
         const snapshot = getOfflineUserSnapshot();
-        const saved = await readCopy<string>(SAVED_NAME_KEY);
+        const saved = await readCopy<string>(queryKey);
         return saved || snapshot?.nome || snapshot?.vendedor?.nome || NAMELESS;
       }
-      const nome = await fetchWithOfflineCache(SAVED_NAME_KEY, read);
+      const nome = await read();
       patchOfflineContext(signedInId, { nome });
       return nome;
     },

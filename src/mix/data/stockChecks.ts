@@ -106,6 +106,8 @@ export type ShelfStock = Pick<StockCheckRecord, 'produto_id' | 'quantidade_estoq
 export const useLastStockChecks = (clienteId: string | null | undefined) =>
   useQuery({
     queryKey: ['last-stock-checks', clienteId],
+    // The rows are, under a key of their own.
+    meta: { keptOnDevice: false },
     reads: ['stock_checks'],
     queryFn: async () => {
       const rows = await fetchWithOfflineCache<ShelfStock[]>(

@@ -30,6 +30,12 @@ const SUBJECT_LIMIT = SNAPSHOT_LIMIT / 4;
 /** Every result is kept, unless its query says otherwise. */
 const isKeptOnDevice = ({ meta }: Query) => !meta?.secret && meta?.keptOnDevice !== false;
 
+/** Then no other copy is needed. */
+export function isKeptAsResult(queryKey: QueryKey): boolean {
+  const query = queryClient.getQueryCache().find({ queryKey });
+  return query !== undefined && isKeptOnDevice(query);
+}
+
 const MAP_TAG = '__korvaloMap__';
 const SET_TAG = '__korvaloSet__';
 
@@ -199,6 +205,17 @@ export const queryClient = new QueryClient({
 
 /** The last result of a query, for its own branch without a network. */
 export const savedResult = <T>(queryKey: QueryKey) => queryClient.getQueryData<T>(queryKey);
+
+/** The newest result whose key begins with these parts and has more. */
+export function latestResult<T>(parts: QueryKey): T | undefined {
+  const results = queryClient.getQueryCache().findAll({
+    queryKey: parts,
+    predicate: ({ queryKey, state }) => queryKey.length > parts.length && state.data !== undefined,
+  });
+  return results.sort((a, b) => b.state.dataUpdatedAt - a.state.dataUpdatedAt)[0]?.state.data as
+    | T
+    | undefined;
+}
 
 /** Copies that an earlier version kept of every result beside the snapshot. Never fails. */
 export const dropLegacyQueryKeys = (): Promise<number> => deleteQueryCacheFamily('[').catch(() => 0);

@@ -59,6 +59,8 @@ export const useClientes = (search = '', enabled = true) =>
   useQuery({
     enabled,
     queryKey: savedKeyOf(search),
+    // Too large to be there with the first screen: the copy is read when it is needed.
+    meta: { keptOnDevice: false },
     reads: ['clientes'],
     queryFn: () =>
       isOfflineNow()

@@ -129,6 +129,7 @@ async function readSavedOverdueClientes(): Promise<Cliente[]> {
 export const useClientesComBoletosVencidos = (enabled = true) =>
   useQuery({
     queryKey: OVERDUE_KEY,
+    meta: { keptOnDevice: false },
     reads: ['boletos', 'clientes'],
     enabled,
     queryFn: () =>
@@ -138,19 +139,20 @@ export const useClientesComBoletosVencidos = (enabled = true) =>
       ),
   });
 
+const asSet = (ids: string[]) => new Set(ids);
+
 export function useClientesComBoletosAbertos() {
   const queryKey = ['clientes', 'boletos_abertos'];
   return useQuery({
     queryKey,
     reads: ['boletos'],
-    queryFn: async () => {
-      const ids = await fetchWithOfflineCache(
+    queryFn: () =>
+      fetchWithOfflineCache<string[]>(
         queryKey,
         () => fetchAllPages((from, to) => supabase.rpc('get_clientes_boletos_abertos_ids').range(from, to)),
         { fallbackValue: [] },
-      );
-      return new Set(ids);
-    },
+      ),
+    select: asSet,
   });
 }
 
@@ -161,8 +163,8 @@ const byCliente = (infos: readonly BoletosVencidosInfo[]) =>
 
 async function readSavedOverdueSummary() {
   const counted = await summarizeOverdueBoletosOffline().catch(() => null);
-  if (counted && counted.size > 0) return counted;
-  return byCliente((await readCopy<BoletosVencidosInfo[]>(SUMMARY_KEY)) ?? []);
+  if (counted && counted.size > 0) return [...counted.values()];
+  return (await readCopy<BoletosVencidosInfo[]>(SUMMARY_KEY)) ?? [];
 }
 
 async function fetchOverdueSummary(): Promise<BoletosVencidosInfo[]> {
@@ -191,7 +193,8 @@ export const useBoletosVencidosResumo = () =>
     staleTime: 10 * 60_000,
     queryFn: () =>
       fetchOrReadSaved(
-        async () => byCliente(await fetchWithOfflineCache(SUMMARY_KEY, fetchOverdueSummary)),
+        () => fetchWithOfflineCache(SUMMARY_KEY, fetchOverdueSummary),
         readSavedOverdueSummary,
       ),
+    select: byCliente,
   });

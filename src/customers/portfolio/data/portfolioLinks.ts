@@ -11,9 +11,9 @@ import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { useOfflineQueue } from '@/offline/outbox/useOfflineQueue';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
-import { keepCopy, readCopy } from '@/offline/queries/savedCopies';
+import { readCopy } from '@/offline/queries/savedCopies';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { getOfflineScope, getOfflineUserSnapshot } from '@/offline/store/offlineContext';
+import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { fetchInChunks } from '@/shared/chunks';
 import { asVendedorId, type VendedorId } from '@/shared/ids';
 
@@ -45,24 +45,18 @@ async function fetchLinkedIds(vendedorIds: readonly VendedorId[]): Promise<strin
   return distinct(links);
 }
 
-function savedPortfolioKey({ id, cargo }: Who) {
-  const { userId, tenantId } = getOfflineScope();
-  return ['clientes-vinculados', userId ?? 'anon', tenantId ?? 'no-tenant', id, isLeaderCargo(cargo)];
-}
+const portfolioKey = (me: Who | null) => ['clientes-vinculados', me?.id, isLeaderCargo(me?.cargo)];
 
 async function readSavedPortfolio(me: Who): Promise<string[]> {
   const links = await activeLinksOnDevice();
   const isMine = ({ vendedor_id }: Link) => isLeaderCargo(me.cargo) || vendedor_id === me.id;
   const ids = distinct(links.filter(isMine));
-  const savedKey = savedPortfolioKey(me);
-  if (ids.length === 0) return (await readCopy<string[]>(savedKey)) ?? [];
-  await keepCopy(savedKey, ids);
-  return ids;
+  return ids.length > 0 ? ids : ((await readCopy<string[]>(portfolioKey(me))) ?? []);
 }
 
 const fetchPortfolio = (me: Who) =>
   fetchOrReadSaved(
-    () => fetchWithOfflineCache(savedPortfolioKey(me), async () => fetchLinkedIds(await fetchTeamIds(me))),
+    () => fetchWithOfflineCache(portfolioKey(me), async () => fetchLinkedIds(await fetchTeamIds(me))),
     () => readSavedPortfolio(me),
   );
 
@@ -80,7 +74,7 @@ const portfolioCache = { staleTime: 30 * 60_000, gcTime: 60 * 60_000 };
 export function useClientesVinculados() {
   const me = usePortfolioOwner();
   return useQuery({
-    queryKey: ['clientes-vinculados', me?.id, isLeaderCargo(me?.cargo)],
+    queryKey: portfolioKey(me),
     reads: ['clientes_vendedores', 'hierarquia_comercial'],
     queryFn: () => fetchPortfolio(me as Who),
     enabled: me !== null,

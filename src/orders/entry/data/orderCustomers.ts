@@ -6,14 +6,13 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
-import { keepCopy, readCopy } from '@/offline/queries/savedCopies';
+import { readCopy } from '@/offline/queries/savedCopies';
 import {
   diagnoseCatalogTable,
   logCatalogDiagnosticOnce,
   readCatalogTable,
 } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
-import { queryCacheEra } from '@/offline/store/queryCache';
 import { fetchInChunks } from '@/shared/chunks';
 import type { VendedorId } from '@/shared/ids';
 import type { OrderCustomer } from '../rules/market';
@@ -86,14 +85,11 @@ export function useClients() {
     queryKey,
     reads: ['clientes', 'clientes_vendedores'],
     queryFn: () => {
-      const fetchAndKeep = async () => {
-        if (!seesAll && !sellerId) return [];
-        const era = queryCacheEra();
-        const customers = await (seesAll ? fetchAll() : fetchOfSeller(sellerId!));
-        await keepCopy(queryKey, customers, era);
-        return customers;
+      const fetchCustomers = async () => {
+        if (seesAll) return fetchAll();
+        return sellerId ? fetchOfSeller(sellerId) : [];
       };
-      return fetchOrReadSaved(fetchAndKeep, () => readSaved(queryKey, sellerId, seesAll));
+      return fetchOrReadSaved(fetchCustomers, () => readSaved(queryKey, sellerId, seesAll));
     },
     enabled: cargo.isFetched || saved !== null,
     staleTime: 5 * 60_000,
