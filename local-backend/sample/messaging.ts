@@ -20,13 +20,7 @@ const TEMPLATES = [
   ],
 ] as const;
 
-const REASONS = [
-  [84, 'Sem compra há 45 dias, antes comprava toda semana'],
-  [61, 'Queda de 30% no faturamento do trimestre'],
-  [47, 'Mix reduzido: só compra mercearia'],
-] as const;
-
-/** Each company's line to WhatsApp, its message templates, and customers worth a call. */
+/** Each company's line to WhatsApp, and its message templates. */
 export async function addMessaging(db: Writer) {
   const { rows: companies } = await db.query<{ id: string; slug: string }>(
     'select id, slug from crm_companies order by name',
@@ -45,19 +39,6 @@ export async function addMessaging(db: Writer) {
       db,
       'crm_campaign_templates',
       TEMPLATES.map(([name, category, content]) => ({ company_id, name, category, content })),
-    );
-    const { rows: accounts } = await db.query<{ cliente_id: string }>(
-      `select a.cliente_id from crm_conversations t join crm_contacts c on c.id = t.contact_id
-         join crm_accounts a on a.id = c.account_id
-       where t.company_id = $1 and a.cliente_id is not null order by t.last_message_at desc limit 3`,
-      [company_id],
-    );
-    await insertRows(
-      db,
-      'crm_leads',
-      accounts.flatMap(({ cliente_id }, index) =>
-        REASONS.slice(index).map(([score, motivo]) => ({ company_id, cliente_id, score, motivo })),
-      ),
     );
   }
 }

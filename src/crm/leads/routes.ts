@@ -1,9 +1,12 @@
 import { ProtectedRoute } from '@/access/components/ProtectedRoute';
 import type { AppRoute } from '@/kit/page/appRoute';
+import { part } from '@/kit/page/part';
+
+const leads = part(() => import('./pages'));
 
 export const crmLeadsRoutes: readonly AppRoute[] = [
   { path: '/crm/integracoes/rdstation', guard: ProtectedRoute, modulo: 'crm' },
-  { path: '/crm/leads', guard: ProtectedRoute, modulo: 'crm' },
+  { path: '/crm/leads', guard: ProtectedRoute, modulo: 'crm', screen: leads('CrmLeadsPage') },
   { path: '/crm/campaigns', guard: ProtectedRoute, modulo: 'crm' },
   { path: '/crm/automations', guard: ProtectedRoute, modulo: 'crm' },
   { path: '/crm/emails', guard: ProtectedRoute, modulo: 'crm' },

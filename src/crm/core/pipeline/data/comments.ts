@@ -5,29 +5,29 @@ import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 
+/** Comments say what they say without their authors, too. */
+export async function withAuthors<C extends { user_id: string }>(comments: readonly C[]) {
+  const profiles = await fetchProfiles([...new Set(comments.map(({ user_id }) => user_id))]).catch(() => []);
+  return comments.map((comment) => ({ ...comment, user: profiles.find(({ id }) => id === comment.user_id) }));
+}
+
 /** Newest first, each with who wrote it where that is known. */
 export const useOpportunityComments = (dealId: string | null) =>
   useQuery({
     queryKey: ['opportunity-comments', dealId],
     reads: ['crm_opportunity_comments', 'profiles'],
     enabled: dealId !== null,
-    queryFn: async () => {
-      const comments = dataOrThrow(
-        await supabase
-          .from('crm_opportunity_comments')
-          .select('*')
-          .eq('opportunity_id', dealId as string)
-          .order('created_at', { ascending: false })
-          .order('id'),
-      );
-      const authors = [...new Set(comments.map(({ user_id }) => user_id))];
-      // Comments say what they say without their authors, too.
-      const profiles = await fetchProfiles(authors).catch(() => []);
-      return comments.map((comment) => ({
-        ...comment,
-        user: profiles.find(({ id }) => id === comment.user_id),
-      }));
-    },
+    queryFn: async () =>
+      withAuthors(
+        dataOrThrow(
+          await supabase
+            .from('crm_opportunity_comments')
+            .select('*')
+            .eq('opportunity_id', dealId as string)
+            .order('created_at', { ascending: false })
+            .order('id'),
+        ),
+      ),
   });
 export type OpportunityComment = NonNullable<ReturnType<typeof useOpportunityComments>['data']>[number];
 

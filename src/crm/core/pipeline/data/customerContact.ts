@@ -46,6 +46,7 @@ export async function resolveCrmAccountForCliente(
   customer: Customer,
   currentContactId: string | null,
   ids: RepeatableIds,
+  origem?: 'lead_inteligente',
 ) {
   const { razao_social, nome_fantasia, telefone, email, endereco, numero, bairro, cidade, uf, cep } =
     customer;
@@ -68,6 +69,7 @@ export async function resolveCrmAccountForCliente(
       cliente_id: customer.id,
       cnpj: customer.cnpj_cpf,
       status: 'ativo',
+      ...(origem && { origem, complemento: customer.complemento }),
     }));
   const people = dataOrThrow(
     await supabase

@@ -1,0 +1,1 @@
+export { CrmLeadsPage } from './smart/screens/CrmLeadsPage';

@@ -1,0 +1,176 @@
+import { useAuth } from '@/access/data/AuthProvider';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
+import { useWrite } from '@/backend/useWrite';
+import { useCrmCompanyId } from '@/crm/core/data/catalogs';
+import { fetchCustomer, resolveCrmAccountForCliente } from '@/crm/core/pipeline/data/customerContact';
+import { fetchInChunks } from '@/shared/chunks';
+import { addDays, todayKey } from '@/shared/dates';
+import { formatMoney } from '@/shared/money';
+import type { RepeatableIds } from '@/shared/repeatableIds';
+import { saveFile } from '@/shared/saveFile';
+import { dealNotes, leadsCsv, leadsFileName } from '../rules/leads';
+import type { CrmLead } from './leads';
+
+const DAYS_TO_CLOSE = 7;
+
+type Target = { company_id: string; stage_id: string | null; assigned_to: string | null };
+
+/** Where all deals of one run begin. */
+async function firstStage(company_id: string) {
+  const [stage] = dataOrThrow(
+    await supabase
+      .from('crm_pipeline_stages')
+      .select('id')
+      .eq('company_id', company_id)
+      .order('position')
+      .order('id')
+      .limit(1),
+  );
+  return stage?.id ?? null;
+}
+
+/**
+ * The deal takes the lead's own id: whoever repeats the step, now or later, from here or another device, finds the
+ * deal that is there, and campaigns still know whom they chose.
+ */
+export async function dealFromLead(lead: CrmLead, target: Target, ids: RepeatableIds, observations?: string) {
+  const known = dataOrThrow(
+    await supabase.from('crm_opportunities').select('id').eq('id', lead.id).maybeSingle(),
+  );
+  if (!known) {
+    const parties = await resolveCrmAccountForCliente(
+      target.company_id,
+      await fetchCustomer(lead.cliente_id),
+      null,
+      (name) => ids(`${lead.id} ${name}`),
+      'lead_inteligente',
+    );
+    await insertRow('crm_opportunities', {
+      ...parties,
+      id: lead.id,
+      company_id: target.company_id,
+      stage_id: target.stage_id,
+      assigned_to: lead.vendedor?.user_id ?? target.assigned_to,
+      title: `🤖 Lead Automático: ${lead.cliente?.razao_social ?? 'Novo cliente'}`,
+      value: 0,
+      expected_close_date: addDays(todayKey(), DAYS_TO_CLOSE),
+      probability: 50,
+      status: 'open',
+      notes: dealNotes(lead, observations),
+    });
+  }
+  await deleteRow('crm_leads', lead.id);
+}
+
+const SAVED = ['crm_leads', 'crm_opportunities', 'crm_accounts', 'crm_contacts'] as const;
+
+export function useConvertLead() {
+  const company_id = useCrmCompanyId();
+  const assigned_to = useAuth().user?.id ?? null;
+  return useWrite({
+    write: async ({ lead, observations }: { lead: CrmLead; observations?: string }, ids) => {
+      const target = { company_id, assigned_to, stage_id: await firstStage(company_id) };
+      await dealFromLead(lead, target, ids, observations);
+    },
+    success: 'Oportunidade criada com sucesso!',
+    failure: 'Erro ao criar oportunidade',
+    changes: SAVED,
+  });
+}
+
+/** One after the other; a lead that fails stays, and does not keep the next ones. */
+export function useConvertLeads() {
+  const company_id = useCrmCompanyId();
+  const assigned_to = useAuth().user?.id ?? null;
+  return useWrite({
+    write: async (leads: readonly CrmLead[], ids) => {
+      const target = { company_id, assigned_to, stage_id: await firstStage(company_id) };
+      let created = 0;
+      for (const lead of leads) {
+        try {
+          await dealFromLead(lead, target, ids);
+          created += 1;
+        } catch (error) {
+          console.error('Erro ao criar oportunidade para lead:', lead.id, error);
+        }
+      }
+      return { created, failed: leads.length - created };
+    },
+    failure: 'Erro ao criar oportunidades',
+    changes: SAVED,
+  });
+}
+
+/** The person of the CRM who stands for the lead's customer. */
+export function useLeadContact() {
+  const company_id = useCrmCompanyId();
+  return useWrite({
+    write: async ({ cliente_id }: Pick<CrmLead, 'cliente_id'>, ids) => {
+      const customer = await fetchCustomer(cliente_id);
+      return (await resolveCrmAccountForCliente(company_id, customer, null, ids, 'lead_inteligente'))
+        .contact_id;
+    },
+    failure: 'Erro ao abrir conversa',
+    changes: ['crm_accounts', 'crm_contacts'],
+  });
+}
+
+export function useCreateLeadActivity() {
+  const company_id = useCrmCompanyId();
+  return useWrite({
+    write: async ({ id, motivo, valor_sugerido, cliente }: CrmLead, ids) => {
+      await insertRow('crm_activities', {
+        id: ids(),
+        company_id,
+        title: `Contato: ${cliente?.razao_social ?? 'Cliente'}`,
+        type: 'call',
+        description: [
+          'Lead gerado automaticamente.',
+          `Motivo: ${motivo ?? ''}`,
+          `Valor sugerido: ${formatMoney(valor_sugerido ?? 0)}`,
+        ].join('\n'),
+        due_date: new Date().toISOString(),
+      });
+      await updateRow('crm_leads', id, { status: 'EM_CONTATO' });
+    },
+    success: 'Atividade criada com sucesso!',
+    failure: 'Erro ao criar atividade',
+    changes: ['crm_activities', 'crm_leads'],
+  });
+}
+
+export const useExportLeads = () =>
+  useWrite({
+    write: async (leads: readonly CrmLead[]) => {
+      const customers = [...new Set(leads.map(({ cliente_id }) => cliente_id))];
+      const credits = await fetchInChunks(
+        customers,
+        async (part) =>
+          dataOrThrow(
+            await supabase
+              .from('crm_credito_clientes')
+              .select('cliente_id, disponivel')
+              .in('cliente_id', part),
+          ),
+        4,
+      );
+      const purchases = await fetchInChunks(
+        customers,
+        async (part) => dataOrThrow(await supabase.rpc('get_clientes_ultima_compra').in('cliente_id', part)),
+        4,
+      );
+      const available = new Map(credits.map((credit) => [credit.cliente_id, credit.disponivel]));
+      const last = new Map(purchases.map(({ cliente_id, ultima_compra }) => [cliente_id, ultima_compra]));
+      const text = leadsCsv(
+        leads.map((lead) => ({
+          ...lead,
+          disponivel: available.get(lead.cliente_id),
+          ultima_compra: last.get(lead.cliente_id),
+        })),
+      );
+      return saveFile(new Blob([text], { type: 'text/csv;charset=utf-8;' }), leadsFileName());
+    },
+    failure: 'Erro ao exportar leads',
+    changes: [],
+  });
