@@ -132,6 +132,24 @@ const visits: readonly Visit[] = [
     ],
   },
   {
+    who: 'a seller with leads',
+    email: SALESPERSON,
+    stops: [
+      ['/crm/leads'],
+      ['/crm/leads', 'Gerar Leads'],
+      ['/crm/leads', /Comércio de Alimentos/],
+    ],
+  },
+  {
+    who: 'the owner of the CRM at a desk',
+    email: 'admin@exemplo.com.br',
+    isAtDesk: true,
+    stops: [
+      ['/crm/leads', 'Gerar com IA'],
+      ['/crm/leads', 'Configurações de Leads'],
+    ],
+  },
+  {
     who: 'the owner of the CRM',
     email: 'admin@exemplo.com.br',
     stops: [

@@ -50,7 +50,13 @@ export function GerarLeadsIADialog({ open, onOpenChange, onGenerate }: Props) {
         <p className={parts.quiet}>Exemplos de prompts:</p>
         <div className={parts.toolbar}>
           {leadAiPromptExamples.map((example) => (
-            <Button key={example} size="compact-sm" variant="default" onClick={() => setPrompt(example)}>
+            <Button
+              key={example}
+              size="compact-sm"
+              variant="default"
+              className={styles.example}
+              onClick={() => setPrompt(example)}
+            >
               {example}
             </Button>
           ))}

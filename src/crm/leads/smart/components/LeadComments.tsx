@@ -29,7 +29,7 @@ export function LeadComments({ leadId, text, onTextChange }: Props) {
   }
 
   return (
-    <section className={styles.group}>
+    <section className={`${styles.group} ${styles.stack}`}>
       <h3>Comentários</h3>
       <div className={parts.line}>
         <TextInput

@@ -111,7 +111,7 @@ export function TargetLists({ targets, onChange }: Props) {
           ))}
         </Tabs.List>
         {lists.map((list) => (
-          <Tabs.Panel key={list.kind} value={list.kind} pt="sm">
+          <Tabs.Panel key={list.kind} value={list.kind} pt="sm" className={styles.stack}>
             <TargetList
               list={list}
               selected={targets[list.kind]}

@@ -30,6 +30,7 @@ import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
@@ -61,6 +62,7 @@ type About = { deed: 'history' | 'visit'; lead: CrmLead } | null;
 /** Customers worth a call: found, weighed, called, and turned into deals. */
 export function CrmLeadsPage() {
   const leads = useCrmLeads();
+  const isPhone = useIsPhone();
   const sellers = useAllVendedores();
   const [status, setStatus] = useAddressParam<string>('status', 'all');
   const [seller, setSeller] = useAddressParam<string>('vendedor', 'all');
@@ -103,24 +105,36 @@ export function CrmLeadsPage() {
   return (
     <CrmPage
       title="Leads Inteligentes"
-      subtitle="Gere oportunidades de venda baseadas no histórico dos clientes"
+      subtitle={isPhone ? undefined : 'Gere oportunidades de venda baseadas no histórico dos clientes'}
       actions={
         <>
-          <ActionIcon
-            size={44}
-            variant="default"
-            aria-label="Configurações de Leads"
-            onClick={() => setOpen('settings')}
-          >
-            <IconSettings size={20} aria-hidden />
-          </ActionIcon>
-          <Button
-            variant="default"
-            leftSection={<IconWand size={18} aria-hidden />}
-            onClick={() => setOpen('text')}
-          >
-            Gerar com IA
-          </Button>
+          {isPhone ? (
+            <RowMenu
+              label="Mais ações"
+              items={[
+                { label: 'Gerar com IA', icon: IconWand, onClick: () => setOpen('text') },
+                { label: 'Configurações de Leads', icon: IconSettings, onClick: () => setOpen('settings') },
+              ]}
+            />
+          ) : (
+            <>
+              <ActionIcon
+                size={44}
+                variant="default"
+                aria-label="Configurações de Leads"
+                onClick={() => setOpen('settings')}
+              >
+                <IconSettings size={20} aria-hidden />
+              </ActionIcon>
+              <Button
+                variant="default"
+                leftSection={<IconWand size={18} aria-hidden />}
+                onClick={() => setOpen('text')}
+              >
+                Gerar com IA
+              </Button>
+            </>
+          )}
           <Button leftSection={<IconSparkles size={18} aria-hidden />} onClick={() => setOpen('rules')}>
             Gerar Leads
           </Button>
