@@ -2570,6 +2570,38 @@ export type Database = {
           },
         ];
       };
+      crm_lead_comments: {
+        Row: {
+          content: string;
+          created_at: string;
+          id: string;
+          lead_id: string;
+          user_id: string;
+        };
+        Insert: {
+          content: string;
+          created_at?: string;
+          id?: string;
+          lead_id: string;
+          user_id?: string;
+        };
+        Update: {
+          content?: string;
+          created_at?: string;
+          id?: string;
+          lead_id?: string;
+          user_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_lead_comments_lead_id_fkey';
+            columns: ['lead_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_leads';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_lead_statuses: {
         Row: {
           ativo: boolean;
@@ -2683,6 +2715,44 @@ export type Database = {
             columns: ['vendedor_id'];
             isOneToOne: false;
             referencedRelation: 'vendedores';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_leads_config: {
+        Row: {
+          company_id: string;
+          id: string;
+          limite_alerta_percentual: number;
+          peso_credito: number;
+          peso_frequencia: number;
+          peso_recencia: number;
+          peso_ticket: number;
+        };
+        Insert: {
+          company_id: string;
+          id?: string;
+          limite_alerta_percentual?: number;
+          peso_credito?: number;
+          peso_frequencia?: number;
+          peso_recencia?: number;
+          peso_ticket?: number;
+        };
+        Update: {
+          company_id?: string;
+          id?: string;
+          limite_alerta_percentual?: number;
+          peso_credito?: number;
+          peso_frequencia?: number;
+          peso_recencia?: number;
+          peso_ticket?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_leads_config_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: true;
+            referencedRelation: 'crm_companies';
             referencedColumns: ['id'];
           },
         ];
@@ -9927,6 +9997,16 @@ export type Database = {
       };
     };
     Views: {
+      crm_credito_clientes: {
+        Row: {
+          atraso_dias: number | null;
+          cliente_id: string | null;
+          disponivel: number | null;
+          limite: number | null;
+          status_credito: string | null;
+        };
+        Relationships: [];
+      };
       crm_evolution_status: {
         Row: {
           company_id: string | null;
