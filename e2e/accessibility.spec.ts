@@ -134,11 +134,7 @@ const visits: readonly Visit[] = [
   {
     who: 'a seller with leads',
     email: SALESPERSON,
-    stops: [
-      ['/crm/leads'],
-      ['/crm/leads', 'Gerar Leads'],
-      ['/crm/leads', /Comércio de Alimentos/],
-    ],
+    stops: [['/crm/leads'], ['/crm/leads', 'Gerar Leads'], ['/crm/leads', /Comércio de Alimentos/]],
   },
   {
     who: 'the owner of the CRM at a desk',
