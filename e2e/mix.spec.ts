@@ -26,7 +26,8 @@ test('the shelf is counted, and the order that the system proposes is sent', asy
   // The signal goes while one is taken: what is left to choose from stays.
   await page.route(/generate-smart-order/, (route) => route.abort());
   await proposal.getByRole('button', { name: 'Adicionar', exact: true }).first().click();
-  await expect(proposal.getByText(/^Cópia salva/)).toBeVisible();
+  // The read is tried three times more, over seven seconds, before the copy is said to be one.
+  await expect(proposal.getByText(/^Cópia salva/)).toBeVisible({ timeout: 30_000 });
   await page.unroute(/generate-smart-order/);
   await proposal.getByRole('button', { name: 'Aplicar tudo' }).click();
   await expect(page.getByText(/sugestões aplicadas ao pedido/)).toBeVisible();

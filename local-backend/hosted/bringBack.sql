@@ -7,11 +7,12 @@ declare
   links text[] := '{}';
   source text;
   lost text[];
+  impossible text[] := '{}';
 begin
   -- Tables are filled in no special order; the keys between them come back at the end, and check every row.
   for link in
     select conrelid::regclass as name, conname, pg_get_constraintdef(oid) as rule from pg_constraint
-    where contype = 'f' and connamespace in ('public'::regnamespace, 'private'::regnamespace) and conparentid = 0
+    where (contype = 'f' or conname = 'finite_values') and connamespace in ('public'::regnamespace, 'private'::regnamespace) and conparentid = 0
   loop
     execute format('alter table %s drop constraint %I', link.name, link.conname);
     links := links || format('alter table %s add constraint %I %s', link.name, link.conname, link.rule);
@@ -68,6 +69,28 @@ begin
     execute format('select setval(%L, max(%I)) from %s having max(%I) is not null',
       kept.series, kept.column_name, kept.name, kept.column_name);
   end loop;
+
+  -- What the rules about numbers and dates refuse is named whole: the bare refusal tells one row, and not which column.
+  for link in
+    select statement, (regexp_match(statement, '^alter table (.*?) add constraint finite_values CHECK (.*)$')) as parts
+    from unnest(links) as statement where statement like '%add constraint finite_values%'
+  loop
+    execute format(
+      $find$select array(
+        select format('%%s: %%s = %%s (id %%s)', %L, field.key, field.value #>> '{}', coalesce(to_jsonb(t) ->> 'id', '?'))
+        from (select * from %s where not %s limit 20) t cross join lateral jsonb_each(to_jsonb(t)) field
+        where case jsonb_typeof(field.value)
+          when 'number' then abs((field.value #>> '{}')::numeric) >= 1e15
+          when 'string' then lower(field.value #>> '{}') in ('nan', 'infinity', '-infinity')
+          else false end)$find$,
+      link.parts[1], link.parts[1], link.parts[2]) into lost;
+    impossible := impossible || lost;
+  end loop;
+  if impossible <> '{}' then
+    raise exception E'Nothing was changed. These rows hold what is no number or no date; correct them in the project, then run this again:\n%',
+      array_to_string(impossible, E'\n');
+  end if;
+
   foreach source in array links loop
     execute source;
   end loop;

@@ -68,4 +68,13 @@ test('an empty project takes the tables, and a filled one of an earlier version 
   await db.query(`insert into campanhas_comerciais (tenant_id) select id from tenants limit 1`);
   await expect(db.exec(hostedSchema())).rejects.toThrow('look through it');
   await db.exec('rollback');
+
+  await db.exec(`drop schema anterior cascade;
+    alter table produtos drop constraint finite_values;
+    alter table produtos disable trigger user;
+    update produtos set estoque_disponivel = 'NaN', data_fim_promocao = 'infinity' where codigo = '1219';`);
+  await expect(db.exec(hostedSchema())).rejects.toThrow(
+    /data_fim_promocao = infinity \(id .*\n.*estoque_disponivel = NaN \(id /,
+  );
+  await db.exec('rollback');
 }, 120_000);

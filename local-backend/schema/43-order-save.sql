@@ -178,7 +178,7 @@ create function private.mix_bonus_price(p_order pedidos, p_line itens_pedido) re
 language sql stable security definer set search_path = public as $$
   with offers as (select * from private.mix_bonus_offers(p_order)),
   taken as (
-    select i.produto_id, i.quantidade from itens_pedido i
+    select i.produto_id, i.quantidade * i.fator_conversao as quantidade from itens_pedido i
     where i.pedido_id = p_order.id and i.is_bonificado and exists (
       select from offers o where o.produto_id = i.produto_id and abs(o.preco_unitario - i.preco_unitario) <= 0.005))
   select min(preco_unitario) from offers
@@ -203,7 +203,8 @@ language sql stable security definer set search_path = public as $$
        where c.id = p_line.campanha_id and c.tenant_id = p_order.tenant_id
          and trim(c.cd_produto_ganha) = p_line.produto_codigo
          and private.campaign_gift(c, p_order) >= (
-           select sum(quantidade) from itens_pedido where pedido_id = p_order.id and campanha_id = c.id))
+           select sum(quantidade * fator_conversao) from itens_pedido
+           where pedido_id = p_order.id and campanha_id = c.id))
     when p_line.combo_id is not null then
       (select min(nullif(item.preco_unitario, 0)) * private.condition_factor(p_order)
        from combos c join combos_itens item on item.combo_id = c.id
@@ -246,7 +247,11 @@ language sql stable security definer set search_path = public as $$
     end as percent) allowed
     where i.pedido_id = p_order.id
       and i.preco_unitario * (1 - coalesce(i.percentual_desconto, 0) / 100) < -0.01 + (1 - allowed.percent / 100)
-        * least(private.table_price(p_order, i), private.special_price(p_order, i)))
+        * least(private.table_price(p_order, i), private.special_price(p_order, i)
+          -- Gifts are priced by the base unit, and may be typed in boxes.
+          * case when i.is_bonificado or i.campanha_id is not null then i.fator_conversao else 1 end)
+      -- Nobody knows what goods of this code cost.
+      or i.pedido_id = p_order.id and i.produto_id is null and trim(i.produto_codigo) <> '')
 $$;
 
 /*
@@ -598,12 +603,21 @@ begin
   cross join jsonb_populate_record(null::itens_pedido, private.without_blanks(given.fields)) i
   where p.id = p_pedido_id
   order by given.position;
+  update itens_pedido i set produto_id = p.id
+  from produtos p
+  where i.pedido_id = p_pedido_id and i.produto_id is null and p.tenant_id = i.tenant_id
+    and p.codigo = trim(i.produto_codigo);
   -- What a product is called, what its unit holds and what it costs is not for the sender to say.
   update itens_pedido i set
     produto_codigo = p.codigo,
-    fator_conversao = coalesce(case when i.combo_id is null then (
+    fator_conversao = case
+      -- Combos, campaigns and gifts are priced by the base unit.
+      when i.combo_id is not null or i.unidade_id is null
+        and (i.combo_grupo_id is not null or i.campanha_id is not null or i.is_bonificado) then 1
+      else coalesce((
       select nullif(fator_conversao, 0) from produtos_unidades
-      where produto_id = p.id and unidade_id = i.unidade_id order by ativo desc limit 1) end, i.fator_conversao),
+      where produto_id = p.id and unidade_id = i.unidade_id order by ativo desc limit 1),
+      greatest(i.fator_conversao, 1)) end,
     -- Goods that came with a combo have none.
     preco_referencia = case when i.preco_referencia is not null and i.combo_id is null
       then coalesce(round(private.table_price(o, i), 2), i.preco_referencia) else i.preco_referencia end

@@ -483,6 +483,23 @@ test("a gift is counted over all lines, and nobody else's purchase earns it", as
   };
   expect(await sell(line(bought, 10), line(given, 1, gift))).toBe('pending');
   expect(await sell(line(bought, 10), line(given, 1, gift), line(given, 1, gift))).toBe('pending_approval');
+  const [box] = await value<string[]>(
+    db,
+    `with box as (
+       insert into produtos_unidades (produto_id, unidade_id, fator_conversao)
+       select $2, id, 20 from unidades_medida u
+       where tenant_id = $1 and not exists (select from produtos_unidades where produto_id = $2 and unidade_id = u.id)
+       limit 1 returning unidade_id)
+     select jsonb_agg(unidade_id) from box`,
+    [order.pedido.tenant_id, given!.id],
+  );
+  expect(await sell(line(bought, 10), line(given, 1, { ...gift, unidade_id: box }))).toBe('pending_approval');
+  const unknown = { produto_id: null, produto_codigo: 'nada', preco_unitario: 0.01 };
+  expect(await sell(line(bought, 10), line(dear, 5, unknown))).toBe('pending_approval');
+  const factor = () =>
+    value<number>(db, 'select fator_conversao::int from itens_pedido order by created_at desc limit 1');
+  expect(await sell(line(bought, 10), line(given, 1, { ...gift, fator_conversao: 500 }))).toBe('pending');
+  expect(await factor(), 'a gift is one unit, whatever its sender says').toBe(1);
   const disguised = { ...gift, produto_codigo: given!.codigo };
   expect(await sell(line(bought, 10), line(dear, 1, disguised))).toBe('pending_approval');
   const asPurchase = { produto_codigo: bought!.codigo };

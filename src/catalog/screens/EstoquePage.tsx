@@ -33,8 +33,8 @@ export function EstoquePage() {
   const letter = chosenLetter || null;
   const changeLetter = useCallback((next: string | null) => setLetter(next ?? ''), [setLetter]);
   const [chosenView, setView] = useAddressParam<StockView>('ver', 'cards');
-  const { open, dialogs } = useStockDialogs();
   const products = useProdutos();
+  const { open, dialogs } = useStockDialogs(products);
   const stockCounts = useStockCounts();
 
   const find = useMemo(() => productFinder(products.data ?? NO_PRODUCTS), [products.data]);

@@ -1,6 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useUpdateVendedor, type Vendedor, type VendedorFormData } from '@/access/data/vendedores';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useDialogForm } from '@/kit/records/useDialogForm';
+import { changedColumns } from '@/shared/changedColumns';
 import { fetchDadosSensiveis } from '../data/dadosSensiveis';
 import {
   type DocumentField,
@@ -17,14 +19,15 @@ type Props = { open: boolean; onOpenChange: (open: boolean) => void; vendedor: V
 
 export function EditarVendedorDialog({ open, onOpenChange, vendedor }: Props) {
   const [isChecked, setIsChecked] = useState(false);
-  const { form, change, knownDocuments } = useStoredVendedor(open ? vendedor : null);
+  const { form, change, changedRecord } = useStoredVendedor(open ? vendedor : null);
   const update = useUpdateVendedor();
   const faults = vendedorFormFaults(form);
 
   function submit() {
     setIsChecked(true);
     if (!vendedor || Object.keys(faults).length > 0) return;
-    const formData = vendedorRecordOf(form, knownDocuments()) as VendedorFormData;
+    const formData = changedRecord() as VendedorFormData;
+    if (Object.keys(formData).length === 0) return onOpenChange(false);
     update.mutate({ id: vendedor.id, formData }, { onSuccess: () => onOpenChange(false) });
   }
 
@@ -50,27 +53,25 @@ export function EditarVendedorDialog({ open, onOpenChange, vendedor }: Props) {
 
 /** The form of one salesperson. The documents arrive later, and never over something typed meanwhile. */
 function useStoredVendedor(vendedor: Vendedor | null) {
-  const [form, setForm] = useState(emptyVendedorForm);
-  const known = useRef(new Set<DocumentField>());
+  const [documents, setDocuments] = useState<Partial<VendedorForm>>({});
+  const stored = vendedor ? { ...vendedorFormOf(vendedor), ...documents } : emptyVendedorForm;
+  const { form, change } = useDialogForm(vendedor !== null, stored);
+  const [typed, setTyped] = useState<ReadonlySet<DocumentField>>(new Set());
 
-  // Only at opening: a refreshed list must not write over what is being typed.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  const id = vendedor?.id;
   useEffect(() => {
-    if (!vendedor) return;
-    setForm(vendedorFormOf(vendedor));
-    known.current = new Set();
+    setDocuments({});
+    setTyped(new Set());
+    if (!id) return;
     let isWanted = true;
-    fetchDadosSensiveis(vendedor.id).then(
-      (documents) => {
-        if (!documents || !isWanted) return;
-        const arrived = documentFields.filter((field) => !known.current.has(field));
-        for (const field of arrived) known.current.add(field);
-        setForm((before) => ({
-          ...before,
-          ...Object.fromEntries(
-            arrived.map((field) => [field, documents[field] ?? emptyVendedorForm[field]]),
+    fetchDadosSensiveis(id).then(
+      (found) => {
+        if (!found || !isWanted) return;
+        setDocuments(
+          Object.fromEntries(
+            documentFields.map((field) => [field, found[field] ?? emptyVendedorForm[field]]),
           ),
-        }));
+        );
       },
       // Without them the form still saves everything else.
       () => {},
@@ -78,11 +79,22 @@ function useStoredVendedor(vendedor: Vendedor | null) {
     return () => {
       isWanted = false;
     };
-  }, [vendedor?.id]);
+  }, [id]);
 
-  function change(changes: Partial<VendedorForm>) {
-    for (const field of documentFields) if (field in changes) known.current.add(field);
-    setForm((before) => ({ ...before, ...changes }));
-  }
-  return { form, change, knownDocuments: () => known.current };
+  return {
+    form,
+    change(changes: Partial<VendedorForm>) {
+      change(changes);
+      setTyped((before) => new Set([...before, ...documentFields.filter((field) => field in changes)]));
+    },
+    /** A document that did not arrive counts as changed once it was typed. */
+    changedRecord: () =>
+      changedColumns(
+        vendedorRecordOf(stored, new Set(documentFields.filter((field) => field in documents))),
+        vendedorRecordOf(
+          form,
+          new Set(documentFields.filter((field) => field in documents || typed.has(field))),
+        ),
+      ),
+  };
 }

@@ -9,6 +9,7 @@ import { type Figure, FigureRow } from '@/kit/marks/FigureRow';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { groupBy } from '@/shared/groupBy';
 import { filterVendedores, type StatusFilter, statusFilterOptions } from '../rules/vendedorFilter';
 import { EditarVendedorDialog } from './EditarVendedorDialog';
@@ -34,7 +35,8 @@ export function VendedoresSection({ figures = [], goalOf }: Props) {
   const [status, setStatus] = useAddressParam<StatusFilter>('situacao', 'all');
   const [openId, setOpenId] = useState<string | null>(null);
   const [dialog, setDialog] = useState<OpenDialog>(null);
-  const [chosen, setChosen] = useState<Vendedor | null>(null);
+  const [picked, setChosen] = useState<Vendedor | null>(null);
+  const chosen = newestOf(people.data, picked);
   const customersOf = useMemo(
     () => groupBy(links.data ?? [], ({ vendedor_id }) => vendedor_id),
     [links.data],
@@ -90,6 +92,8 @@ export function VendedoresSection({ figures = [], goalOf }: Props) {
                 isOpen={vendedor.id === openId}
                 onToggle={() => setOpenId(vendedor.id === openId ? null : vendedor.id)}
                 onOpen={(name) => {
+                  // Somebody else may have changed it since the list was read.
+                  void people.refetch({ cancelRefetch: false });
                   setChosen(vendedor);
                   setDialog(name);
                 }}

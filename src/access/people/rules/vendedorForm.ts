@@ -67,6 +67,6 @@ export function vendedorRecordOf(form: VendedorForm, knownDocuments: ReadonlySet
     comissao_percentual: form.comissao_percentual ?? 0,
     ...(knownDocuments.has('cpf') ? { cpf } : {}),
     ...(knownDocuments.has('rg') ? { rg } : {}),
-    ...(data_nascimento ? { data_nascimento } : {}),
+    ...(data_nascimento || knownDocuments.has('data_nascimento') ? { data_nascimento } : {}),
   };
 }

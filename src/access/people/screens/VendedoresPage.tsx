@@ -16,6 +16,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { AppPage } from '@/shell/components/AppPage';
 import { EditarVendedorDialog } from '../components/EditarVendedorDialog';
 import { NovoVendedorDialog } from '../components/NovoVendedorDialog';
@@ -32,7 +33,11 @@ export function VendedoresPage() {
     open: false,
     vendedor: null,
   });
-  const menuColumn = useMenuColumn((vendedor) => setEditing({ open: true, vendedor }));
+  const menuColumn = useMenuColumn((vendedor) => {
+    // Somebody else may have changed it since the list was read.
+    void people.refetch({ cancelRefetch: false });
+    setEditing({ open: true, vendedor });
+  });
 
   return (
     <AppPage title="Vendedores" subtitle="Gestão de vendedores">
@@ -91,7 +96,8 @@ export function VendedoresPage() {
       </QueryState>
       <NovoVendedorDialog open={creating} onOpenChange={setCreating} />
       <EditarVendedorDialog
-        {...editing}
+        open={editing.open}
+        vendedor={newestOf(people.data, editing.vendedor)}
         onOpenChange={(open) => setEditing((before) => ({ ...before, open }))}
       />
     </AppPage>

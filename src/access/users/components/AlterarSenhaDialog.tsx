@@ -9,9 +9,9 @@ import { NewPasswordFields, useLoginDraft } from './LoginFields';
 type Props = { opened: boolean; onClose: () => void; usuario: AdminUsuario };
 
 export function AlterarSenhaDialog({ opened, onClose, usuario }: Props) {
-  const { draft, field, startWith } = useLoginDraft();
+  const { draft, field, clear } = useLoginDraft();
   const update = useUpdatePassword();
-  useOnOpen(opened, startWith);
+  useOnOpen(opened, clear);
 
   function submit() {
     const fault = passwordFault(draft.password, draft.confirmPassword);

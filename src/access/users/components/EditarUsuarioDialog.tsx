@@ -1,19 +1,19 @@
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { notice } from '@/shared/notices';
 import { type AdminUsuario, useUpdateUsuario } from '../data/usuarios';
-import { IdentityFields, useLoginDraft } from './LoginFields';
+import { IdentityFields } from './LoginFields';
 
 type Props = { opened: boolean; onClose: () => void; usuario: AdminUsuario };
 
 export function EditarUsuarioDialog({ opened, onClose, usuario }: Props) {
-  const { draft, field, startWith } = useLoginDraft();
+  // Both go out together: the one that nobody typed in is the stored one as it is now.
+  const { form, change } = useDialogForm(opened, { nome: usuario.nome, email: usuario.email ?? '' });
   const update = useUpdateUsuario();
-  useOnOpen(opened, () => startWith({ nome: usuario.nome, email: usuario.email ?? '' }));
 
   function submit() {
-    const nome = draft.nome.trim();
-    const email = draft.email.trim();
+    const nome = form.nome.trim();
+    const email = form.email.trim();
     if (!nome) return notice.error('Nome é obrigatório');
     if (!email) return notice.error('Email é obrigatório');
     update.mutate({ userId: usuario.id, nome, email }, { onSuccess: onClose });
@@ -24,11 +24,16 @@ export function EditarUsuarioDialog({ opened, onClose, usuario }: Props) {
       opened={opened}
       onClose={onClose}
       title="Editar Usuário"
-      submitDisabled={!draft.nome || !draft.email}
+      submitDisabled={!form.nome || !form.email}
       busy={update.isPending}
       onSubmit={submit}
     >
-      <IdentityFields field={field} />
+      <IdentityFields
+        field={(name) => ({
+          value: form[name],
+          onChange: (event) => change({ [name]: event.currentTarget.value }),
+        })}
+      />
     </FormDialog>
   );
 }

@@ -9,7 +9,7 @@ export function useLoginDraft() {
   const [draft, setDraft] = useState(EMPTY);
   return {
     draft,
-    startWith: (known: Partial<LoginDraft> = {}) => setDraft({ ...EMPTY, ...known }),
+    clear: () => setDraft(EMPTY),
     field: (name: keyof LoginDraft) => ({
       value: draft[name],
       onChange: ({ currentTarget: { value } }: React.ChangeEvent<HTMLInputElement>) =>
@@ -20,7 +20,9 @@ export function useLoginDraft() {
 
 type Props = { field: ReturnType<typeof useLoginDraft>['field'] };
 
-export const IdentityFields = ({ field }: Props) => (
+type FieldProps = { value: string; onChange: React.ChangeEventHandler<HTMLInputElement> };
+
+export const IdentityFields = ({ field }: { field: (name: 'nome' | 'email') => FieldProps }) => (
   <>
     <TextInput label="Nome" placeholder="Nome completo" autoComplete="off" {...field('nome')} />
     <TextInput

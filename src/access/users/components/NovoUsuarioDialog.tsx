@@ -7,7 +7,7 @@ import { IdentityFields, NewPasswordFields, useLoginDraft } from './LoginFields'
 type Props = { opened: boolean; onClose: () => void };
 
 export function NovoUsuarioDialog({ opened, onClose }: Props) {
-  const { draft, field, startWith } = useLoginDraft();
+  const { draft, field, clear } = useLoginDraft();
   const create = useCreateUsuario();
 
   function submit() {
@@ -16,7 +16,7 @@ export function NovoUsuarioDialog({ opened, onClose }: Props) {
     if (fault) return notice.error(fault);
     create.mutate(login, {
       onSuccess: () => {
-        startWith();
+        clear();
         onClose();
       },
     });

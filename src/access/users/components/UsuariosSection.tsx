@@ -10,6 +10,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { countOf } from '@/shared/text';
 import { type AdminUsuario, useAdminUsuarios } from '../data/usuarios';
 import { filterUsers, isWaiting, type UserFilter } from '../rules/userFilters';
@@ -30,8 +31,11 @@ export function UsuariosSection() {
   const [search, setSearch] = useAddressSearch();
   const [filter, setFilter] = useAddressParam<UserFilter>('situacao', 'todos');
   const [dialog, setDialog] = useState<OpenDialog>(null);
-  const [chosen, setChosen] = useState<AdminUsuario | null>(null);
+  const [picked, setChosen] = useState<AdminUsuario | null>(null);
+  const chosen = newestOf(users.data, picked);
   const columns = useUsuariosColumns((user, opened) => {
+    // Somebody else may have changed it since the list was read.
+    void users.refetch({ cancelRefetch: false });
     setChosen(user);
     setDialog(opened);
   });

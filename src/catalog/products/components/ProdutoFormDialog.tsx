@@ -8,6 +8,7 @@ import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { namedOption } from '@/kit/pickers/useOptions';
 import { RecordFields } from '@/kit/records/RecordFields';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { changedColumns } from '@/shared/changedColumns';
 import { showTitledNotice } from '@/shared/notices';
 import {
@@ -40,34 +41,32 @@ export function ProdutoFormDialog({
   onOpenChange,
   editingProduto,
 }: DialogState & { editingProduto?: Product | null }) {
-  const [loaded, setLoaded] = useState(productDefaults);
-  const [draft, setDraft] = useState(productDefaults);
+  // Set once the new product is saved while some of its units are not: the next try goes on from there.
+  const [created, setCreated] = useState<typeof productDefaults | null>(null);
+  const loaded = created ?? loadedValues(productDefaults, editingProduto);
+  const begun: ProductDraft = { ...loaded, unidade: loaded.unidade || 'UN' };
+  const { form: draft, change: changeDraft, newId: newProductId } = useDialogForm(open, begun);
   const [errors, setErrors] = useState({});
   const [isUploading, setIsUploading] = useState(false);
   const [units, setUnits] = useState<PendingProdutoUnidade[]>([]);
   const [chosenUnitId, setChosenUnitId] = useState<string | null>(null);
-  // Set once the new product is saved while some of its units are not: the next try goes on from there.
-  const [isCreated, setIsCreated] = useState(false);
   const groups = useGruposProdutosAtivos();
   const lines = useLinhasProdutoAtivas(open);
   const create = useCreateProduto();
   const update = useUpdateProduto();
   const createUnit = useCreateProdutoUnidade();
 
-  const newProductId = useOnOpen(open, () => {
-    const values = loadedValues(productDefaults, editingProduto);
-    setLoaded(values);
-    setDraft({ ...values, unidade: values.unidade || 'UN' });
+  useOnOpen(open, () => {
     setErrors({});
     setUnits([]);
     setChosenUnitId(null);
     setIsUploading(false);
-    setIsCreated(false);
+    setCreated(null);
   });
-  const id = editingProduto?.id ?? (isCreated ? newProductId : null);
+  const id = editingProduto?.id ?? (created ? newProductId : null);
   const close = () => onOpenChange(false);
   const change = (changes: Partial<ProductDraft>) => {
-    setDraft((before) => ({ ...before, ...changes }));
+    changeDraft(changes);
     setErrors((before) => errorsAfterChange(before, changes));
   };
 
@@ -92,14 +91,13 @@ export function ProdutoFormDialog({
     const product = productColumns(settledValues(figureFields, draft));
     if (!id) {
       await create.mutateAsync({ id: newProductId, ...product });
-      setIsCreated(true);
-      setLoaded(product);
+      setCreated(product);
       return saveUnits(newProductId);
     }
     // Orders take stock while the form is open: sent back unchanged, it would bring sold units back.
     const changes = changedColumns(productColumns(loaded), product);
     if (Object.keys(changes).length > 0) await update.mutateAsync({ id, ...changes });
-    if (isCreated) await saveUnits(newProductId);
+    if (created) await saveUnits(newProductId);
   }
 
   function submit() {

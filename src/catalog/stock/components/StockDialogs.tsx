@@ -1,4 +1,6 @@
 import { memo, useCallback, useState } from 'react';
+import { newestOf } from '@/kit/records/useDialogForm';
+import type { QueryLike } from '@/shared/queryLike';
 import { ProdutoFormDialog } from '../../products/components/ProdutoFormDialog';
 import { ProdutoUnidadesDialog } from '../../products/components/ProdutoUnidadesDialog';
 import type { Product } from '../../products/rules/product';
@@ -14,18 +16,23 @@ type Asked = {
 export type OpenStockDialog = (name: NonNullable<Asked['name']>, product?: Product) => void;
 
 /** One dialog of the stock page at a time, for one product or for none. */
-export function useStockDialogs() {
+export function useStockDialogs(products: QueryLike<Product[]>) {
   const [asked, setAsked] = useState<Asked>({ name: null, product: null });
+  const { data, refetch } = products;
+  const newest = newestOf(data, asked.product);
   const open: OpenStockDialog = useCallback(
-    (name, product) => setAsked({ name, product: product ?? null }),
-    [],
+    (name, product) => {
+      // Orders take stock, and somebody else may have changed the product since the list was read.
+      if (product) void refetch({ cancelRefetch: false });
+      setAsked({ name, product: product ?? null });
+    },
+    [refetch],
   );
   const close = useCallback(() => setAsked((before) => ({ ...before, name: null })), []);
-  return { open, dialogs: <StockDialogs asked={asked} onClose={close} /> };
+  return { open, dialogs: <StockDialogs name={asked.name} product={newest} onClose={close} /> };
 }
 
-const StockDialogs = memo(function StockDialogs({ asked, onClose }: { asked: Asked; onClose: () => void }) {
-  const { name, product } = asked;
+const StockDialogs = memo(function StockDialogs({ name, product, onClose }: Asked & { onClose: () => void }) {
   const stateOf = (dialog: Asked['name']) => ({
     open: name === dialog,
     onOpenChange: (open: boolean) => !open && onClose(),

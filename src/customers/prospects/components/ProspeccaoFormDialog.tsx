@@ -4,8 +4,8 @@ import { useIsAdmin, useVendedorAtual } from '@/access/data/roles';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { changedColumns } from '@/shared/changedColumns';
-import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { errorsAfterChange } from '@/shared/recordForm';
 import {
@@ -35,11 +35,8 @@ type Props = {
 };
 
 export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) {
-  const [form, setForm] = useState(emptyProspeccaoForm);
-  const [loaded, setLoaded] = useState(emptyProspeccaoForm);
   const [errors, setErrors] = useState<ProspeccaoErrors>({});
   const [reason, setReason] = useState<string | null>(null);
-  const [newProspeccaoId, setNewProspeccaoId] = useState('');
   const own = useVendedorAtual();
   const isAdmin = useIsAdmin().data === true;
   const create = useCreateProspeccao();
@@ -49,15 +46,13 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
   useOnOpen(open, () => {
     setErrors({});
     setReason(null);
-    setNewProspeccaoId(newId());
-    const begun = prospeccao
-      ? prospeccaoToForm(prospeccao)
-      : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? null };
-    setForm(begun);
-    setLoaded(begun);
   });
+  const loaded = prospeccao
+    ? prospeccaoToForm(prospeccao)
+    : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? null };
+  const { form, change: changeForm, newId } = useDialogForm(open, loaded);
   const change = (changes: Partial<ProspeccaoForm>) => {
-    setForm((before) => ({ ...before, ...changes }));
+    changeForm(changes);
     setErrors((before) => errorsAfterChange(before, changes));
   };
   const close = () => onOpenChange(false);
@@ -71,7 +66,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
     const columns = prospeccaoColumns(form);
     const saving = prospeccao
       ? update.mutateAsync({ prospeccao, columns: changedColumns(prospeccaoColumns(loaded), columns) })
-      : create.mutateAsync({ id: newProspeccaoId, columns });
+      : create.mutateAsync({ id: newId, columns });
     return closeWhenDone(saving, close);
   }
 

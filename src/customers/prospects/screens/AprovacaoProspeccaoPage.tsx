@@ -8,6 +8,7 @@ import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useAddressParam } from '@/kit/page/useAddressParam';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
 import {
@@ -63,6 +64,7 @@ export function AprovacaoProspeccaoPage() {
               rows={rows}
               rowKey={({ id }) => id}
               onRowClick={(row) => {
+                void prospeccoes.refetch({ cancelRefetch: false });
                 setShown(row);
                 setIsFormOpen(true);
               }}
@@ -93,7 +95,11 @@ export function AprovacaoProspeccaoPage() {
         }}
       </QueryState>
       <RejectDialog prospeccao={rejecting} onClose={() => setRejecting(null)} />
-      <ProspeccaoFormDialog open={isFormOpen} onOpenChange={setIsFormOpen} prospeccao={shown} />
+      <ProspeccaoFormDialog
+        open={isFormOpen}
+        onOpenChange={setIsFormOpen}
+        prospeccao={newestOf(prospeccoes.data, shown)}
+      />
     </AppPage>
   );
 }

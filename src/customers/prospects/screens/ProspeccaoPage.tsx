@@ -11,6 +11,7 @@ import type { TableColumn } from '@/kit/lists/tableView';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
 import {
@@ -61,6 +62,7 @@ export function ProspeccaoPage() {
   const failures = prospeccoes.data?.filter((row) => exportStateOf(row) === 'failed').length ?? 0;
 
   function openForm(prospeccao: Prospeccao | null) {
+    if (prospeccao) void prospeccoes.refetch({ cancelRefetch: false });
     setEditing(prospeccao);
     setIsFormOpen(true);
   }
@@ -143,7 +145,11 @@ export function ProspeccaoPage() {
           );
         }}
       </QueryState>
-      <ProspeccaoFormDialog open={isFormOpen} onOpenChange={setIsFormOpen} prospeccao={editing} />
+      <ProspeccaoFormDialog
+        open={isFormOpen}
+        onOpenChange={setIsFormOpen}
+        prospeccao={newestOf(prospeccoes.data, editing)}
+      />
     </AppPage>
   );
 }

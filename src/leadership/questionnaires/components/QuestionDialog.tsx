@@ -1,13 +1,13 @@
 import { ActionIcon, Button, SimpleGrid, Stack, Switch, Text, Textarea, TextInput } from '@mantine/core';
 import { IconPlus, IconX } from '@tabler/icons-react';
-import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import parts from '@/kit/look/parts.module.css';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useDialogForm } from '@/kit/records/useDialogForm';
+import { changedColumns } from '@/shared/changedColumns';
 import { notice } from '@/shared/notices';
 import { questionWrites } from '../data/questionnaireWrites';
 import { type AnswerTypeName, answerTypeOptions, canScore } from '../rules/answerTypes';
@@ -17,12 +17,16 @@ import type { Question, QuestionGroup } from '../rules/questionnaire';
 type Props = DialogState & { group: QuestionGroup | null; question: Question | null };
 
 export function QuestionDialog({ open, onOpenChange, group, question }: Props) {
-  const [form, setForm] = useState(newQuestion);
+  const stored = question ? formOf(question) : newQuestion;
+  const { form, change, newId } = useDialogForm(open, stored);
   const create = questionWrites.useCreate();
   const update = questionWrites.useUpdate();
-  const newId = useOnOpen(open, () => setForm(question ? formOf(question) : newQuestion));
-  const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }));
   const isChoice = form.tipo_resposta === 'selecao' || form.tipo_resposta === 'selecao_multipla';
+
+  function changeType(type: AnswerTypeName) {
+    const { tipo_resposta, rows, hasScore } = withType(form, type);
+    change({ tipo_resposta, rows, hasScore });
+  }
 
   function submit() {
     if (!group || !form.texto) {
@@ -30,8 +34,10 @@ export function QuestionDialog({ open, onOpenChange, group, question }: Props) {
       return;
     }
     const columns = questionColumns(form, question);
+    const changed = changedColumns(questionColumns(stored, question), columns);
+    if (question && Object.keys(changed).length === 0) return onOpenChange(false);
     const write = question
-      ? update.mutateAsync({ id: question.id, ...columns })
+      ? update.mutateAsync({ id: question.id, ...changed })
       : create.mutateAsync({
           id: newId,
           grupo_id: group.id,
@@ -60,7 +66,7 @@ export function QuestionDialog({ open, onOpenChange, group, question }: Props) {
         label="Tipo de Resposta"
         options={answerTypeOptions}
         value={form.tipo_resposta}
-        onChange={(type) => type && setForm((before) => withType(before, type as AnswerTypeName))}
+        onChange={(type) => type && changeType(type as AnswerTypeName)}
       />
       {canScore(form.tipo_resposta) && (
         <Switch

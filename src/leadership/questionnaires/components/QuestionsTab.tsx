@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { ListCard } from '@/kit/lists/ListCard';
 import { MessageCard } from '@/kit/lists/MessageCard';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { useDeleteGroup, useDeleteQuestion } from '../data/questionnaireWrites';
 import type { Question, QuestionGroup } from '../rules/questionnaire';
 import { QuestionDialog } from './QuestionDialog';
@@ -87,7 +88,10 @@ export function QuestionsTab({ groups, onEditGroup }: Props) {
         open={open}
         onOpenChange={setOpen}
         group={editing?.group ?? null}
-        question={editing?.question ?? null}
+        question={newestOf(
+          groups.flatMap(({ perguntas }) => perguntas),
+          editing?.question ?? null,
+        )}
       />
     </>
   );

@@ -1,12 +1,12 @@
-import { useState } from 'react';
 import { useProductOptions } from '@/catalog/products/components/useProductChoices';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { ShareSlider } from '@/kit/fields/ShareSlider';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useDialogForm } from '@/kit/records/useDialogForm';
+import { changedColumns } from '@/shared/changedColumns';
 import { formatNumber } from '@/shared/numbers';
 import { type Affinity, useCreateProductAffinity, useUpdateProductAffinity } from '../data/affinities';
 import { affinityRelationTypes, relationTypeOf } from '../rules/affinities';
@@ -22,24 +22,19 @@ const newAffinity = {
   score: 1,
 };
 
+const formOf = (affinity: Affinity): typeof newAffinity => ({
+  produto_origem_id: affinity.produto_origem_id,
+  produto_destino_id: affinity.produto_destino_id,
+  tipo_relacao: relationTypeOf(affinity.tipo_relacao).value,
+  score: affinity.score || 1,
+});
+
 export function AfinidadeDialog({ open, onOpenChange, affinity }: Props) {
-  const [form, setForm] = useState(newAffinity);
+  const stored = affinity ? formOf(affinity) : newAffinity;
+  const { form, change } = useDialogForm(open, stored);
   const create = useCreateProductAffinity();
   const update = useUpdateProductAffinity();
   const { query, ...options } = useProductOptions(open);
-  useOnOpen(open, () =>
-    setForm(
-      affinity
-        ? {
-            produto_origem_id: affinity.produto_origem_id,
-            produto_destino_id: affinity.produto_destino_id,
-            tipo_relacao: relationTypeOf(affinity.tipo_relacao).value,
-            score: affinity.score || 1,
-          }
-        : newAffinity,
-    ),
-  );
-  const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }));
   const { produto_origem_id: origin, produto_destino_id: offered, tipo_relacao, score } = form;
   const type = relationTypeOf(tipo_relacao);
   const productOf = (id: string | null) => query.data?.find((product) => product.id === id);
@@ -48,7 +43,9 @@ export function AfinidadeDialog({ open, onOpenChange, affinity }: Props) {
   function save() {
     if (!origin || !offered) return;
     const fields = { produto_origem_id: origin, produto_destino_id: offered, tipo_relacao, score };
-    const saving = affinity ? update.mutateAsync({ id: affinity.id, ...fields }) : create.mutateAsync(fields);
+    const saving = affinity
+      ? update.mutateAsync({ id: affinity.id, ...changedColumns(stored, fields) })
+      : create.mutateAsync(fields);
     return closeWhenDone(saving, () => onOpenChange(false));
   }
 

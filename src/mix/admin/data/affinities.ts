@@ -62,7 +62,7 @@ export function useCreateProductAffinity() {
 
 export const useUpdateProductAffinity = () =>
   useWrite({
-    write: ({ id, ...fields }: AffinityFields & { id: string }) =>
+    write: ({ id, ...fields }: Partial<AffinityFields> & { id: string }) =>
       updateRow('product_affinity', id, { ...fields, ...now() }).catch(inOwnWords),
     success: 'Afinidade atualizada',
     failure: 'Erro ao atualizar afinidade',

@@ -4,12 +4,12 @@ import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DateField } from '@/kit/fields/DateField';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { notice } from '@/shared/notices';
 import { toggled } from '@/shared/toggled';
 import {
@@ -34,7 +34,8 @@ const contactTypes = [
 
 /** Creates a deal, or edits the one given. */
 export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { deal: Deal | null }) {
-  const [form, setForm] = useState(dealFormDefaults);
+  const loaded: DealForm = deal ? opportunityEditForm(deal) : dealFormDefaults;
+  const { form, change, newId } = useDialogForm(open, loaded);
   const [isAddingContact, setIsAddingContact] = useState(false);
   const stages = useCrmStages();
   const tags = useCrmTags();
@@ -43,13 +44,6 @@ export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { dea
   const customerLabel = useCustomerLabel(open ? form.cliente_id : null);
   const create = useCreateDeal();
   const update = useUpdateDeal();
-  const [loaded, setLoaded] = useState<DealForm>(dealFormDefaults);
-  const newId = useOnOpen(open, () => {
-    const begun = deal ? opportunityEditForm(deal) : dealFormDefaults;
-    setForm(begun);
-    setLoaded(begun);
-  });
-  const change = (changes: Partial<DealForm>) => setForm((before) => ({ ...before, ...changes }));
   const close = () => onOpenChange(false);
   // A new deal begins in the first stage, also when the stages arrive after the form.
   const stage_id = form.stage_id ?? (deal ? null : (stages.data?.[0]?.id ?? null));
