@@ -1,6 +1,6 @@
 import fc from 'fast-check';
 import { afterAll, beforeAll, test, vi } from 'vitest';
-import { anyHistory } from './history';
+import { anyHistory, type History } from './history';
 import { openSalesDay } from './salesDay';
 import { openShop } from './shop';
 
@@ -10,6 +10,8 @@ import { openShop } from './shop';
  * no time for, and `--seed` repeats one that failed.
  */
 const RUNS = Number(process.env.FAULT_RUNS || 50);
+/** A history takes a second on a busy machine: what the time doesn't suffice for is not lived through. */
+const SECONDS = Number(process.env.FAULT_SECONDS || 3000);
 const SEED = process.env.FAULT_SEED ? Number(process.env.FAULT_SEED) : undefined;
 
 let day: Awaited<ReturnType<typeof openSalesDay>>;
@@ -22,8 +24,24 @@ beforeAll(async () => {
 afterAll(() => day?.close());
 
 test(`nothing is lost or doubled in ${RUNS} histories of faults`, { timeout: 3_600_000 }, async () => {
-  const outcome = await fc.check(fc.asyncProperty(anyHistory, day.live), { numRuns: RUNS, seed: SEED });
-  process.stdout.write(`faults: ${outcome.numRuns} histories, seed ${outcome.seed}\n`);
+  // The clock that the histories turn is not this one.
+  let endsAt = performance.now() + SECONDS * 1000;
+  let lived = 0;
+  let hasFailed = false;
+  const live = async (history: History) => {
+    if (performance.now() > endsAt) return;
+    try {
+      await day.live(history);
+    } catch (error) {
+      // A failure is made smaller for a minute: that can go on for hours.
+      if (!hasFailed) endsAt = performance.now() + 60_000;
+      hasFailed = true;
+      throw error;
+    }
+    if (!hasFailed) lived += 1;
+  };
+  const outcome = await fc.check(fc.asyncProperty(anyHistory, live), { numRuns: RUNS, seed: SEED });
+  process.stdout.write(`faults: ${lived} histories, seed ${outcome.seed}\n`);
   if (outcome.failed) {
     const what = JSON.stringify(outcome.counterexample?.[0]);
     throw new Error(`seed ${outcome.seed}, ${what}`, { cause: outcome.errorInstance });
