@@ -4,11 +4,13 @@ import {
   IconLogout,
   IconShoppingBag,
   IconShoppingCart,
+  IconWorld,
 } from '@tabler/icons-react';
 import { type ComponentProps, memo, useEffect } from 'react';
 import { NavLink, useNavigate } from 'react-router';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useEmpresaConfig } from '@/access/data/companySettings';
+import { useModulos } from '@/access/data/useModulos';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { notice } from '@/shared/notices';
 import { CountBadge } from '@/shell/components/CountBadge';
@@ -22,12 +24,14 @@ const links = [
   { to: '/b2b/pedidos', label: 'Meus Pedidos', Icon: IconClipboardList },
   { to: '/b2b/carrinho', label: 'Carrinho', Icon: IconShoppingCart },
 ] as const;
+const ownShop = { to: '/b2b/vitrine', label: 'Minha Vitrine', Icon: IconWorld } as const;
 
 const B2BHeader = memo(function B2BHeader() {
   const { signOut } = useAuth();
   const navigate = useNavigate();
   const company = useEmpresaConfig().data;
   const cliente = useB2BCliente(useClienteId()).data;
+  const { vitrineDigitalPermitido } = useModulos();
   const units = useB2BCart().getItemCount();
 
   async function leave() {
@@ -50,7 +54,7 @@ const B2BHeader = memo(function B2BHeader() {
           {cliente && <span>{cliente.nome_fantasia || cliente.razao_social}</span>}
         </div>
         <nav className={styles.links} aria-label="Portal">
-          {links.map(({ to, label, Icon }) => (
+          {(vitrineDigitalPermitido ? [...links, ownShop] : links).map(({ to, label, Icon }) => (
             <NavLink key={to} to={to} end className={styles.link}>
               <span className={styles.icon}>
                 <Icon size={21} aria-hidden />
