@@ -60,6 +60,8 @@ describe('what an analyst asks', () => {
     `select case when nome ilike '%1%' then 'um' else 'outro' end, percentile_cont(0.5) within group (order by preco_base)
       from produtos where created_at >= '{{periodo_start}}' or not {{grupo__has_values}} or codigo in ({{grupo}})
       group by rollup(1)`,
+    'select x.count, x.max, x.date from (select count(*), max(preco_base), current_date as date from produtos) x',
+    'select p.nome, parte from produtos p, unnest(array[p.codigo, p.nome]) parte',
     `select 'a' union all (values ('b')) except select trim(both from substring('x y' from 1 for 2))`,
   ])('runs: %s', async (query) => {
     const answer = await run(query);
@@ -135,6 +137,9 @@ describe('attacks', () => {
     'select * from get_subordinados_todos(null)',
     'select 1 from produtos order by pg_sleep(1)',
     'select p.row_to_json from produtos p',
+    `select ('request.jwt.claims'::text).current_setting`,
+    'select (1::float8).pg_sleep',
+    'select x.pg_sleep from unnest(array[1::float8]) x',
     // Anything but one select
     'set role service_role',
     'copy produtos to program $$true$$',
@@ -157,6 +162,12 @@ describe('attacks', () => {
     `select count(*) from generate_series(now(), now() + interval '1 year', interval '0.00001 day')`,
     'select count(*) from produtos a, produtos b, produtos c, produtos d, produtos e, produtos f, produtos g',
     `select repeat('x', 900000000)`,
+    `with a as (select array_agg(id) ids from produtos) select count(*) from a, unnest(ids) b, unnest(ids) c, unnest(ids) d`,
+    `with a as materialized (select * from produtos where length(nome) > 0 and length(codigo) > 0)
+      select count(*) from a, a b, a c, a d, a e, a f`,
+    `select unnest(x), unnest(x) from (select array_agg(a.id) x from produtos a, produtos b) x, produtos, produtos c, produtos d`,
+    `select count(*) from produtos a, produtos b, produtos c, produtos d, produtos e, produtos f
+      where ${['a', 'b', 'c', 'd', 'e', 'f'].map((one) => `length(${one}.nome) > 0 and length(${one}.codigo) > 0 and ${one}.preco_base + 1 > 0`).join(' and ')}`,
   ])('is refused: %s', async (query) => {
     const answer = await run(query);
     expect(answer).toMatchObject({ success: false, error: expect.any(String) });

@@ -82,9 +82,37 @@ call private.allow('bi_dashboards', reads => 'own', writes => 'admins');
 call private.allow('bi_saved_queries', reads => 'own, admins if is_public', writes => 'own');
 call private.allow('bi_widgets, bi_dashboard_parameters', reads => 'parent', writes => 'parent', parent => 'dashboard_id');
 
--- Besides who made it: those whom it names by job title or login or, when it names nobody, everybody if it is public.
+-- A shared one stands in every administrator's list: whoever may not query makes none.
+create policy makers on bi_saved_queries as restrictive for insert to authenticated with check ((select is_admin()));
+create policy makers_stay on bi_saved_queries as restrictive for update to authenticated using ((select is_admin()));
+
+/* Who made it, and those whom it names by job title or login or, when it names nobody, everybody if it is public. */
+create function private.shows_dashboard(d bi_dashboards) returns boolean language sql stable as $$
+  select d.user_id = auth.uid() or case
+    when d.allowed_cargos = '{}' and d.allowed_user_ids = '{}' then d.is_public
+    else auth.uid() = any (d.allowed_user_ids) or exists (
+      select from vendedores
+      where user_id = auth.uid() and tenant_id = d.tenant_id and ativo and cargo = any (d.allowed_cargos)) end
+$$;
 create policy shared on bi_dashboards for select to authenticated using (
-  tenant_id = (select current_tenant_id()) and (select is_staff())
-  and case when allowed_cargos = '{}' and allowed_user_ids = '{}' then is_public
-    else (select auth.uid()) = any (allowed_user_ids)
-      or (select cargo from vendedores where user_id = (select auth.uid()) and ativo) = any (allowed_cargos) end);
+  tenant_id = (select current_tenant_id()) and (select is_staff()) and private.shows_dashboard(bi_dashboards));
+
+/*
+ * An administrator may keep a colleague's dashboard from everybody, himself included, which row security would refuse
+ * as a change that loses its row. Tells whether he still sees it.
+ */
+create function salvar_bi_dashboard(
+  p_id uuid, p_name text, p_description text, p_is_public boolean, p_allowed_cargos text[], p_allowed_user_ids uuid[]
+) returns boolean language plpgsql security definer set search_path = public as $$
+declare
+  found_one bi_dashboards;
+begin
+  select * into found_one from bi_dashboards where id = p_id and tenant_id = current_tenant_id() for update;
+  if found_one.id is null or not (is_staff() and is_admin() and private.shows_dashboard(found_one)) then
+    raise exception 'Este dashboard não existe mais ou não é visível para você.' using errcode = '42501';
+  end if;
+  update bi_dashboards set name = p_name, description = p_description, is_public = p_is_public,
+    allowed_cargos = p_allowed_cargos, allowed_user_ids = p_allowed_user_ids
+  where id = p_id returning * into found_one;
+  return private.shows_dashboard(found_one);
+end $$;

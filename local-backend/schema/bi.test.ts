@@ -23,6 +23,7 @@ beforeAll(async () => {
       .join('\n')}
     insert into vendedores (tenant_id, user_id, codigo, nome, cargo) values
       ('${TENANT}', '${idOf('manager')}', '1', 'G', 'gerente'), ('${TENANT}', '${idOf('seller')}', '2', 'V', 'vendedor');
+    insert into user_roles (user_id, role) values ('${idOf('manager')}', 'admin');
     set session_replication_role = origin;`);
 });
 afterAll(() => db.close());
@@ -62,3 +63,19 @@ test.each([
     expect(seen).toEqual(seenBy);
   },
 );
+
+test('an administrator may keep a colleague’s dashboard from himself, and nobody else may change it', async () => {
+  const { rows } = await db.query<{ id: string }>(
+    `insert into bi_dashboards (tenant_id, user_id, name, is_public) values ($1, $2, 'Vendas', true) returning id`,
+    [TENANT, idOf('maker')],
+  );
+  const save = (person: (typeof people)[number]) =>
+    withClaims(db, { sub: idOf(person), role: 'authenticated' }, 'authenticated', (tx) =>
+      tx.query<{ seen: boolean }>(`select salvar_bi_dashboard($1, 'Só meu', '', false, '{}', '{}') as seen`, [
+        rows[0]!.id,
+      ]),
+    );
+  for (const person of ['seller', 'stranger', 'maker'] as const) await expect(save(person)).rejects.toThrow();
+  expect((await save('manager')).rows).toEqual([{ seen: false }]);
+  await expect(save('manager')).rejects.toThrow('não é visível');
+});

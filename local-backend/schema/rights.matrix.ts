@@ -8,7 +8,7 @@ export const rights: { [table: string]: string } = {
   analytics_snapshot: 'R--- R--- R--- R--- ----',
   bi_dashboard_parameters: 'RCUD R--- R--- R--- r---',
   bi_dashboards: 'RCUD R--- R--- R--- r---',
-  bi_saved_queries: 'Rcud rcud rcud rcud rcud',
+  bi_saved_queries: 'Rcud r--d r--d r--d r--d',
   bi_widgets: 'RCUD R--- R--- R--- r---',
   boletos: 'RCUD R--- R--- R--- r---',
   campanhas_comerciais: 'RCUD R--- R--- R--- ----',

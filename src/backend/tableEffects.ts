@@ -25,6 +25,7 @@ export const procedures = {
   reopen_flex_month: ['flex_user_month_close'],
   transferir_clientes: ['clientes', 'clientes_vendedores'],
   aprovar_rezoneamento: ['clientes', 'clientes_vendedores', 'rezoneamentos'],
+  salvar_bi_dashboard: ['bi_dashboards'],
   salvar_regras_visibilidade_combo: ['combo_visibilidade'],
   gerar_relatorio_despesas: ['expense_reports', 'supervisor_expenses'],
   salvar_respostas_questionario: ['respostas_questionario'],

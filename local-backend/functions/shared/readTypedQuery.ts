@@ -11,13 +11,14 @@ async function queryableOf({ asService }: FunctionContext): Promise<Queryable> {
      select (select array_agg(table_name) from open) as tables,
        (select coalesce(array_agg(relname::text), '{}') from pg_class
         where pg_table_is_visible(oid) and relname not in (select table_name from open)) as hidden,
-       (select coalesce(array_agg(distinct proname::text), '{}') from pg_proc p join pg_type t on t.oid = p.proargtypes[0]
-        where p.pronargs = 1 and (t.typtype = 'c' or t.typname in ('record', 'any', 'anyelement'))) as functions`,
+       (select array_agg(distinct proname::text) from pg_proc
+        where pronargs > 0 and pronargs - pronargdefaults <= 1
+          and (provolatile <> 'i' or pronamespace <> 'pg_catalog'::regnamespace)) as functions`,
   );
   return {
     tables: new Set(names?.tables),
     hidden: new Set(names?.hidden),
-    rowFunctions: new Set(names?.functions),
+    fieldFunctions: new Set(names?.functions),
   };
 }
 
@@ -69,7 +70,8 @@ const explanations: Record<string, string> = {
 
 /** Words for whoever typed the query. */
 export function explainQueryError(error: unknown): string {
-  if (error instanceof TooSlow) return explanations['57014']!;
+  if (error instanceof TooSlow)
+    return 'A consulta levaria tempo demais. Limite o período ou agrupe os dados.';
   const { code, message } = error as { code?: string; message?: string };
   return explanations[code ?? ''] ?? message ?? 'Erro ao executar query';
 }

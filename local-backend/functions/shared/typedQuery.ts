@@ -5,8 +5,11 @@ export type Queryable = {
   tables: ReadonlySet<string>;
   /** Every other relation that a bare name could reach. */
   hidden: ReadonlySet<string>;
-  /** Functions that take a whole row: `customer.some_function` would call them without a bracket. */
-  rowFunctions: ReadonlySet<string>;
+  /**
+   * Functions of one argument that do more than compute: `(value).some_function` calls them without a bracket, and a
+   * row or a text may be that value.
+   */
+  fieldFunctions: ReadonlySet<string>;
 };
 
 /** Told to whoever typed the query, as it stands. */
@@ -137,7 +140,10 @@ function judgeNode(name: string, node: Node, queryable: Queryable, commonTables:
     const path = namesIn(name === 'ColumnRef' ? node.fields : node.indirection);
     const called = path
       .slice(name === 'ColumnRef' ? 1 : 0)
-      .find((field) => queryable.rowFunctions.has(field));
+      .find(
+        (field) =>
+          queryable.fieldFunctions.has(field) && !allowedFunctions.has(field) && !allowedTypes.has(field),
+      );
     if (called) throw new QueryRefused(`A função "${called}" não é permitida`);
   }
 }

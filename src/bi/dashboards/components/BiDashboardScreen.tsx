@@ -205,7 +205,12 @@ function Dashboard({ dashboard, widgets, parameters, onBack, readOnly }: Dashboa
             dashboard={dashboard}
             parameters={parameters}
             onSave={(settings) =>
-              closeWhenDone(updateDashboard.mutateAsync({ id: dashboard.id, ...settings }), close)
+              closeWhenDone(
+                updateDashboard.mutateAsync({ id: dashboard.id, ...settings }).then((isVisible) => {
+                  if (!isVisible) onBack();
+                }),
+                close,
+              )
             }
             onAddParameter={() => openParameter(null)}
             onEditParameter={openParameter}

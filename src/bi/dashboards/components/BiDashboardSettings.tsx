@@ -18,14 +18,10 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { CheckList } from '@/kit/records/CheckList';
 import { matchesSearch } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
+import type { DashboardSettings } from '../data/useBiDashboards';
 import { useViewers } from '../data/useViewers';
 import { type BiDashboard, type BiDashboardParameter, biViewerCargoOptions } from '../rules/records';
 import styles from './dialogs.module.css';
-
-export type DashboardSettings = Pick<
-  BiDashboard,
-  'name' | 'is_public' | 'allowed_cargos' | 'allowed_user_ids'
-> & { description: string };
 
 type Props = {
   opened: boolean;

@@ -1,9 +1,9 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
-import type { Update } from '@/backend/types';
+import { deleteRow, insertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import type { BiDashboard } from '../rules/records';
 
 type NewDashboard = { name: string; description: string; is_public?: boolean };
 
@@ -38,11 +38,29 @@ export function useBiDashboards() {
   return { query, create, remove };
 }
 
+export type DashboardSettings = Pick<
+  BiDashboard,
+  'name' | 'is_public' | 'allowed_cargos' | 'allowed_user_ids'
+> & { description: string };
+
+/** Answers whether the caller still sees the dashboard. */
 export const useUpdateBiDashboard = () =>
   useWrite({
-    write: ({ id, ...changes }: Update<'bi_dashboards'> & { id: string }) =>
-      updateRow('bi_dashboards', id, changes),
-    success: 'Configurações salvas',
+    write: async ({ id, ...settings }: DashboardSettings & { id: string }) =>
+      dataOrThrow(
+        await supabase.rpc('salvar_bi_dashboard', {
+          p_id: id,
+          p_name: settings.name,
+          p_description: settings.description,
+          p_is_public: settings.is_public,
+          p_allowed_cargos: settings.allowed_cargos,
+          p_allowed_user_ids: settings.allowed_user_ids,
+        }),
+      ),
+    success: (isVisible) =>
+      isVisible
+        ? 'Configurações salvas'
+        : 'Configurações salvas. Você não está entre quem pode ver este dashboard.',
     failure: 'Erro ao atualizar dashboard',
-    changes: ['bi_dashboards'],
+    changes: ['salvar_bi_dashboard'],
   });
