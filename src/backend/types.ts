@@ -10348,6 +10348,10 @@ export type Database = {
         Args: { p_pedido_id: string | null; };
         Returns: undefined;
       };
+      salvar_bi_dashboard: {
+        Args: { p_id: string | null; p_name: string | null; p_description: string | null; p_is_public: boolean | null; p_allowed_cargos: string[] | null; p_allowed_user_ids: string[] | null; };
+        Returns: boolean;
+      };
       salvar_combo_vitrine: {
         Args: { p_id: string | null; p_combo: Json | null; p_itens: Json | null; };
         Returns: undefined;
