@@ -120,19 +120,19 @@ $$;
 
 /*
  * For each active customer, how many of the products that his type should carry he has bought since a day; of the
- * lines where the type names no product, and of all lines where it names none either.
+ * lines where the type names no product, and of all lines where it names none either. To compile so large a plan
+ * takes longer than to run it.
  */
-create function get_mix_cobertura(p_desde timestamptz) returns jsonb language sql stable as $$
+create function get_mix_cobertura(p_desde timestamptz) returns jsonb language sql stable set jit = off as $$
   with customers as materialized (
     select id, codigo, coalesce(nullif(nome_fantasia, ''), razao_social) as nome, tipo_cliente_id
     from clientes where status = 'ativo' and tipo_cliente_id is not null
-  ), by_product as materialized (
-    select o.cliente_id, i.produto_id, sum(i.valor_total) as valor, max(o.data_pedido) as ultima
+  ), lines as materialized (
+    select o.cliente_id, i.produto_id, i.valor_total, o.data_pedido
     from pedidos o join itens_pedido i on i.pedido_id = o.id
     where o.data_pedido >= p_desde and o.status not in ('cancelled', 'cancelado')
-    group by 1, 2
   ), purchases as (
-    select cliente_id, sum(valor) as valor, max(ultima) as ultima from by_product group by 1
+    select cliente_id, sum(valor_total) as valor, max(data_pedido) as ultima from lines group by 1
   ), ideal_products as (
     select tipo_cliente_id, produto_id from mix_ideal_produtos where ativo
   ), ideal_lines as (
@@ -148,13 +148,13 @@ create function get_mix_cobertura(p_desde timestamptz) returns jsonb language sq
     select tipo_cliente_id, false, count(*) from ideal_lines
     where tipo_cliente_id not in (select tipo_cliente_id from ideal_products) group by 1
   ), reached as (
-    select b.cliente_id, count(*) as products
-    from by_product b join customers c on c.id = b.cliente_id
+    select b.cliente_id, count(distinct b.produto_id) as products
+    from lines b join customers c on c.id = b.cliente_id
     join ideal_products i on i.tipo_cliente_id = c.tipo_cliente_id and i.produto_id = b.produto_id
     group by 1
   ), reached_lines as (
     select b.cliente_id, count(distinct p.linha_produto_id) as lines
-    from by_product b join customers c on c.id = b.cliente_id
+    from lines b join customers c on c.id = b.cliente_id
     join ideal on ideal.tipo_cliente_id = c.tipo_cliente_id and not ideal.by_products
     join produtos p on p.id = b.produto_id
     join ideal_lines i on i.tipo_cliente_id = c.tipo_cliente_id and i.linha_produto_id = p.linha_produto_id

@@ -253,45 +253,66 @@ language sql stable as $$
   from judged
 $$;
 
-/* In which of the last weeks or months each active customer of the portfolio bought, from whomever. */
-create function private.analyse_positivation(
-  p_tenant_id uuid, p_team uuid[], p_granularidade text default 'semana', p_periodos integer default 8
-) returns jsonb language sql stable as $$
-  with periods as (
-    select place, (current_date + 1 - (p_periodos - place) * step)::timestamptz as since,
-      (current_date + 1 - (p_periodos - place - 1) * step)::timestamptz as until
-    from generate_series(0, p_periodos - 1) place,
-      cast(case p_granularidade when 'mes' then '1 month' else '7 days' end as interval) step
-  ), portfolio as (
-    select id, codigo, coalesce(nome_fantasia, razao_social) as nome from clientes c
-    where tenant_id = p_tenant_id and status = 'ativo' and (
-      p_team is null
-      or exists (select from clientes_vendedores l where l.cliente_id = c.id and l.ativo and l.vendedor_id = any (p_team))
-      or c.vendedor_id = any (p_team)
-        and not exists (select from clientes_vendedores l where l.cliente_id = c.id and l.ativo))
-  ), bought as (
+/* The last weeks or months, the present one last. */
+create function private.last_periods(p_granularidade text, p_periodos integer)
+returns table (place integer, since timestamptz, until timestamptz) language sql stable as $$
+  select place, (current_date + 1 - (p_periodos - place) * step)::timestamptz,
+    (current_date + 1 - (p_periodos - place - 1) * step)::timestamptz
+  from generate_series(0, p_periodos - 1) place,
+    cast(case p_granularidade when 'mes' then '1 month' else '7 days' end as interval) step
+$$;
+
+create function private.described_periods(p_granularidade text, p_periodos integer) returns jsonb
+language sql stable as $$
+  select jsonb_agg(jsonb_build_object(
+    'start', since, 'end', until - interval '1 millisecond', 'label', to_char(since, 'DD/MM')) order by place)
+  from private.last_periods(p_granularidade, p_periodos)
+$$;
+
+/* In which of them each active customer of the portfolio bought, from whomever: orders and value by the period's place. */
+create function private.positivation(
+  p_tenant_id uuid, p_team uuid[], p_granularidade text, p_periodos integer
+) returns table (id uuid, codigo text, nome text, rate numeric, status text, hits jsonb) language sql stable as $$
+  with periods as materialized (
+    select * from private.last_periods(p_granularidade, p_periodos)
+  ), cells as (
     select cliente_id, place, count(*) as orders, sum(net) as value
     from private.sales_of(p_tenant_id, null) join periods on at >= since and at < until
     where at >= (select min(since) from periods)
     group by 1, 2
-  ), boards as (
-    -- The days stand in the list of periods: said again in each cell, they would double what travels.
-    select c.id, c.codigo, c.nome, count(b.place) * 100.0 / p_periodos as rate, jsonb_agg(jsonb_build_object(
-      'hasHit', b.place is not null, 'pedidos', coalesce(orders, 0), 'valor', coalesce(value, 0))
-      order by p.place) as cells
-    from portfolio c cross join periods p left join bought b on b.cliente_id = c.id and b.place = p.place
-    group by 1, 2, 3)
+  ), bought as materialized (
+    select cliente_id, count(*) as number, jsonb_object_agg(place, jsonb_build_array(orders, value)) as hits
+    from cells group by 1
+  ), portfolio as (
+    select c.id, c.codigo, coalesce(nome_fantasia, razao_social) as nome from clientes c
+    where tenant_id = p_tenant_id and c.status = 'ativo' and (
+      p_team is null
+      or exists (select from clientes_vendedores l where l.cliente_id = c.id and l.ativo and l.vendedor_id = any (p_team))
+      or c.vendedor_id = any (p_team)
+        and not exists (select from clientes_vendedores l where l.cliente_id = c.id and l.ativo))
+  )
+  select p.id, codigo, nome, rate, case
+    when rate >= 90 then 'excelente' when rate >= 70 then 'bom' when rate >= 40 then 'atencao'
+    when rate > 0 then 'critico' else 'perdido' end, coalesce(hits, '{}')
+  from portfolio p left join bought on cliente_id = p.id,
+    lateral (select coalesce(number, 0) * 100.0 / p_periodos as rate) rated
+$$;
+
+/* The board as the reports keep it, with a cell for each period. */
+create function private.analyse_positivation(
+  p_tenant_id uuid, p_team uuid[], p_granularidade text default 'semana', p_periodos integer default 8
+) returns jsonb language sql stable as $$
+  -- The days stand in the list of periods: said again in each cell, they would double what travels.
   select jsonb_build_object(
-    'periods', (
-      select jsonb_agg(jsonb_build_object(
-        'start', since, 'end', until - interval '1 millisecond', 'label', to_char(since, 'DD/MM')) order by place)
-      from periods),
+    'periods', private.described_periods(p_granularidade, p_periodos),
     'summary', jsonb_build_object('totalClientes', count(*)),
     'clients', coalesce(jsonb_agg(jsonb_build_object(
-      'cliente_id', id, 'nome', nome, 'codigo', codigo, 'hitRate', round(rate, 1), 'cells', cells, 'status', case
-        when rate >= 90 then 'excelente' when rate >= 70 then 'bom' when rate >= 40 then 'atencao'
-        when rate > 0 then 'critico' else 'perdido' end) order by rate desc, nome, id), '[]'))
-  from boards
+      'cliente_id', id, 'nome', nome, 'codigo', codigo, 'hitRate', round(rate, 1), 'status', status, 'cells', (
+        select jsonb_agg(jsonb_build_object(
+          'hasHit', hit is not null, 'pedidos', coalesce(hit -> 0, '0'), 'valor', coalesce(hit -> 1, '0')) order by place)
+        from generate_series(0, p_periodos - 1) place, lateral (select hits -> place::text as hit) found))
+      order by rate desc, nome, id), '[]'))
+  from private.positivation(p_tenant_id, p_team, p_granularidade, p_periodos)
 $$;
 
 /* A salesperson and, where he leads, everybody below him; null for the whole company. */
@@ -300,11 +321,17 @@ create function private.team_of(p_vendedor_id uuid) returns uuid[] language sql 
   from vendedores where id = p_vendedor_id
 $$;
 
-/* The board for other periods than the nightly one. */
+/* The board for other periods than the nightly one. Only periods with orders travel, each under its place. */
 create function get_positivacao(p_vendedor_id uuid, p_granularidade text, p_periodos integer) returns jsonb
 language sql stable as $$
-  select private.analyse_positivation(
-    (select current_tenant_id()), private.team_of(p_vendedor_id), p_granularidade, least(greatest(p_periodos, 1), 26))
+  select jsonb_build_object(
+    'periods', private.described_periods(p_granularidade, number),
+    'clients', (
+      select coalesce(jsonb_agg(jsonb_build_array(id, nome, codigo, status, round(rate, 1), hits)
+        order by rate desc, nome, id), '[]')
+      from private.positivation(
+        (select current_tenant_id()), private.team_of(p_vendedor_id), p_granularidade, number)))
+  from (select least(greatest(p_periodos, 1), 26) as number) asked
 $$;
 
 /* Makes one scope's analyses anew; a scheduler calls it for each, each night. */

@@ -173,7 +173,7 @@ $$;
  */
 create function get_radar_mix(
   p_vendedores uuid[], p_inicio date, p_antes date, p_status text[], p_fuso text
-) returns jsonb language sql stable as $$
+) returns jsonb language sql stable set jit = off as $$
   with bounds as (
     select private.begin_of(p_inicio, p_fuso) as first, private.begin_of(p_antes, p_fuso) as past
   ), scores as (
@@ -198,10 +198,16 @@ create function get_radar_mix(
       select t.id, l.id, coalesce(nullif(l.nome, ''), 'Linha'), l.ordem from tipos_cliente t cross join linhas_produto l
       where l.ativo and t.id not in (select tipo_cliente_id from basic)
     ) lines
+  ), traded as materialized (
+    -- One walk for both questions: what customers bought from anybody, and what the team sold.
+    select o.cliente_id, o.vendedor_id, i.produto_id, o.status = any (p_status) as is_bought,
+      o.vendedor_id = any (p_vendedores) and o.data_pedido < past as is_sold
+    from pedidos o join itens_pedido i on i.pedido_id = o.id, bounds
+    where o.data_pedido >= first and (o.status = any (p_status) or o.vendedor_id = any (p_vendedores))
   ), bought as materialized (
-    select distinct o.cliente_id, p.linha_produto_id
-    from pedidos o join itens_pedido i on i.pedido_id = o.id join produtos p on p.id = i.produto_id, bounds
-    where o.data_pedido >= first and o.status = any (p_status) and p.linha_produto_id is not null
+    select t.cliente_id, p.linha_produto_id from traded t join produtos p on p.id = t.produto_id
+    where t.is_bought and p.linha_produto_id is not null
+    group by 1, 2
   ), lacking as (
     -- Laid beside each other and not joined: the planner expects few customers, and would compare all with all.
     select cliente_id, vendedor_id, codigo, nome, tipo_cliente_id, jsonb_agg(place order by place) as places
@@ -221,9 +227,7 @@ create function get_radar_mix(
     from produtos where papel_estrategico = 'ESTRATEGICO' and ativo
   ), sold as (
     select vendedor_id, jsonb_agg(place order by place) as places from (
-      select distinct o.vendedor_id, i.produto_id
-      from pedidos o join itens_pedido i on i.pedido_id = o.id, bounds
-      where o.vendedor_id = any (p_vendedores) and o.data_pedido >= first and o.data_pedido < past
+      select vendedor_id, produto_id from traded where is_sold group by 1, 2
     ) pairs join strategic s on s.id = pairs.produto_id group by 1
   )
   select jsonb_build_object(

@@ -1,4 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import {
+  type BattleshipPayload,
+  boardOf,
+  type SentBoard,
+} from '../../src/reports/analytics/rules/battleship';
 import { type Database, withClaims } from '../server/database';
 import { createTestDatabase } from '../server/testDatabase';
 
@@ -85,4 +90,18 @@ test("a leader's analyses cover the team, and made again they replace the earlie
     "select payload -> 'customers' -> 0 ->> 'monetary' as bought from analytics_snapshot where kind = 'rfm'",
   );
   expect(rows).toEqual([{ bought: '70' }, { bought: '70' }]);
+});
+
+test('a board that is asked for says the same as the nightly one, of which it sends only the orders', async () => {
+  const { rows } = await db.query<{ board: BattleshipPayload }>(
+    "select private.analyse_positivation('00000000-0000-4000-8000-000000000001', null) as board",
+  );
+  const { periods, clients } = rows[0]!.board;
+  expect(clients.flatMap(({ cells }) => cells).filter(({ hasHit }) => hasHit)).toEqual([
+    { hasHit: true, pedidos: 1, valor: 70 },
+  ]);
+  expect(boardOf((await asked("get_positivacao(null, 'semana', 8)")) as SentBoard)).toEqual({
+    periods,
+    clients,
+  });
 });

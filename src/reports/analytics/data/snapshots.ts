@@ -11,7 +11,9 @@ import {
   type BattleshipPayload,
   type BattleshipPeriod,
   battleshipPeriodOptions,
+  boardOf,
   type Granularity,
+  type SentBoard,
   STORED_PERIOD,
 } from '../rules/battleship';
 import type { CustomerMetricsPayload } from '../rules/customerMetrics';
@@ -75,13 +77,15 @@ export const useBattleship = (filter: SellerFilter, period: BattleshipPeriod, gr
       return fetchPayload(tenantId, 'battleship', seller);
     }
     const { [granularity]: count } = battleshipPeriodOptions.find(({ value }) => value === period)!;
-    return dataOrThrow(
-      await supabase.rpc('get_positivacao', {
-        p_vendedor_id: seller as VendedorId,
-        p_granularidade: granularity,
-        p_periodos: count,
-      }),
-    ) as unknown as BattleshipPayload;
+    return boardOf(
+      dataOrThrow(
+        await supabase.rpc('get_positivacao', {
+          p_vendedor_id: seller as VendedorId,
+          p_granularidade: granularity,
+          p_periodos: count,
+        }),
+      ) as unknown as SentBoard,
+    );
   });
 
 /** When the company's analyses were made last; asked again and again while new ones are on their way. */

@@ -17,6 +17,33 @@ export type BattleshipPayload = {
   periods: { start: string; end: string; label: string }[];
 };
 
+/** How a board travels: each customer as a list, with orders and value under the places of the periods that have any. */
+export type SentBoard = Pick<BattleshipPayload, 'periods'> & {
+  clients: [
+    id: string,
+    nome: string,
+    codigo: string,
+    status: PositivacaoStatus,
+    hitRate: number,
+    hits: Record<string, [pedidos: number, valor: number]>,
+  ][];
+};
+
+export const boardOf = ({ periods, clients }: SentBoard): BattleshipPayload => ({
+  periods,
+  clients: clients.map(([cliente_id, nome, codigo, status, hitRate, hits]) => ({
+    cliente_id,
+    nome,
+    codigo,
+    status,
+    hitRate,
+    cells: periods.map((_period, place) => {
+      const [pedidos, valor] = hits[place] ?? [0, 0];
+      return { hasHit: place in hits, pedidos, valor };
+    }),
+  })),
+});
+
 export const positivacaoStatusBands = [
   { id: 'excelente', label: 'Excelente', range: '≥90%', description: '≥90% positivação', tone: 'success' },
   { id: 'bom', label: 'Bom', range: '70-89%', description: '70-89% positivação', tone: 'info' },
