@@ -216,8 +216,9 @@ function InteractionForm({ runId, stepId }: { runId: string; stepId: string | un
       },
       {
         onSuccess: () => {
-          setAnswer('');
-          setNext('');
+          // What was typed since stays.
+          setAnswer((now) => (now === answer ? '' : now));
+          setNext((now) => (now === next ? '' : now));
         },
       },
     );

@@ -2,6 +2,7 @@ import { ActionIcon, Textarea } from '@mantine/core';
 import { IconMessage2Bolt, IconSend, IconTemplate } from '@tabler/icons-react';
 import { type FormEvent, useRef, useState } from 'react';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
+import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import parts from '@/kit/look/parts.module.css';
 import { formatDate } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
@@ -11,7 +12,7 @@ import { realPhone } from '../../../core/rules/fields';
 import { fillTemplateVariables, unfilledPlaceholders } from '../../words/rules/templateVariables';
 import { useInboxContact, useMessageTemplates } from '../data/contactContext';
 import type { Conversation } from '../data/conversations';
-import { attemptOf, changeDraft, draftOf, useDraft } from '../data/drafts';
+import { attemptOf, changeDraft, draftOf, useDraft, useHasDrafts } from '../data/drafts';
 import { useSendText } from '../data/messages';
 import { quickReplyHeadings, templateHeadings } from '../rules/replyGroups';
 import styles from './Inbox.module.css';
@@ -30,6 +31,7 @@ export function Composer({ conversation }: { conversation: Conversation }) {
   const replies = useCrmQuickReplies();
   const templates = useMessageTemplates(wantsTemplates);
   const missing = unfilledPlaceholders(text);
+  useUnsavedWork(useHasDrafts());
 
   async function submit(event?: FormEvent) {
     event?.preventDefault();
@@ -45,7 +47,8 @@ export function Composer({ conversation }: { conversation: Conversation }) {
       notice.error(/not connected|desconectado/i.test(reason) ? 'WhatsApp desconectado!' : reason);
     } finally {
       changeDraft(id, { isSending: false });
-      input.current?.focus();
+      // Back to where the writer was, unless he writes elsewhere by now.
+      if (document.activeElement === document.body) input.current?.focus();
     }
   }
 

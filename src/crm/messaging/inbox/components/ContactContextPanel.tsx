@@ -142,7 +142,9 @@ function Notes({ conversationId }: { conversationId: string }) {
   function submit(event: FormEvent) {
     event.preventDefault();
     const content = text.trim();
-    if (content) add.mutate({ conversationId, content }, { onSuccess: () => setText('') });
+    if (!content) return;
+    // What was typed since stays.
+    add.mutate({ conversationId, content }, { onSuccess: () => setText((now) => (now === text ? '' : now)) });
   }
 
   return (

@@ -26,6 +26,11 @@ export function changeDraft(conversationId: string, changes: Partial<Draft>) {
 export const useDraft = (conversationId: string) =>
   useSyncExternalStore(listeners.add, () => draftOf(conversationId));
 
+const isTyped = () => [...drafts.values()].some(({ text }) => text !== '');
+
+/** In whichever talk. */
+export const useHasDrafts = () => useSyncExternalStore(listeners.add, isTyped);
+
 export function attemptOf(conversationId: string, content: string): string {
   const earlier = draftOf(conversationId).attempt;
   return earlier?.content === content ? earlier.id : newId();

@@ -7,6 +7,7 @@ test.each([
   ['a category without a playbook takes the usual one', ['Queda no trimestre'], [revival, usual], usual],
   ['a sleeping playbook of the right category is still right', ['Risco de churn'], [usual, revival], revival],
   ['a weak sign says nothing', ['Sem pedido recente'], [revival, usual], usual],
+  ['a span without orders is a strong one', ['95 dias sem pedido'], [usual, revival], revival],
   ['a reason without a word goes on to the next lead', ['Outro', 'Inativo'], [revival], revival],
   ['no playbook, no suggestion', ['Inativo'], [], undefined],
 ])('%s', (_, reasons, playbooks, expected) =>

@@ -1,7 +1,7 @@
 import { Drawer } from '@mantine/core';
 import { useMediaQuery } from '@mantine/hooks';
 import { IconMessages } from '@tabler/icons-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useLayer } from '@/kit/dialogs/layers';
 import { MessageCard } from '@/kit/lists/MessageCard';
@@ -28,7 +28,7 @@ function Inbox() {
   const isWide = useMediaQuery('(min-width: 1200px)', false, { getInitialValueInEffect: false });
   const [params, setParams] = useSearchParams();
   const query = useConversations();
-  const conversations = query.data;
+  const { data: conversations, isFetching: isReading } = query;
   const [isPanelWanted, setIsPanelWanted] = useState(true);
   const [isDrawerOpen, setIsDrawerOpen] = useState(false);
   const [isStarting, setIsStarting] = useState(false);
@@ -42,6 +42,8 @@ function Inbox() {
   const wantedContact = params.get('contact');
   const ofContact = conversations?.find(({ contact }) => contact.id === wantedContact)?.id;
 
+  const offeredContact = useRef<string | null>(null);
+
   /** On a phone the list and a talk are two pages: one step back leads to the list. */
   const select = (id: string | null) =>
     setParams(id ? { conversa: id } : {}, { replace: !isPhone || selectedId !== null });
@@ -49,8 +51,12 @@ function Inbox() {
   useEffect(() => {
     if (!wantedContact || !conversations) return;
     if (ofContact) setParams({ conversa: ofContact }, { replace: true });
-    else setIsStarting(true);
-  }, [wantedContact, ofContact, conversations, setParams]);
+    // The list kept on the device may not know a new talk yet. Offered once: who has declined is not asked again.
+    else if (!isReading && offeredContact.current !== wantedContact) {
+      offeredContact.current = wantedContact;
+      setIsStarting(true);
+    }
+  }, [wantedContact, ofContact, conversations, isReading, setParams]);
 
   const panel = selected && (
     <ContactContextPanel contactId={selected.contact.id} conversationId={selected.id} />

@@ -1,7 +1,7 @@
 import { Alert, Button, PasswordInput, Stack, TextInput } from '@mantine/core';
 import { IconPlugConnected } from '@tabler/icons-react';
 import { useState } from 'react';
-import { backendUrl } from '@/backend/env';
+import { functionsUrl } from '@/backend/env';
 import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -58,11 +58,7 @@ function Connection({ stored }: { stored: Gateway | null }) {
       setChanges((before) => ({ ...before, [name]: currentTarget.value })),
   });
 
-  /** Of another instance than the stored one, the answer says nothing about that. */
-  const markStored = (is_connected: boolean) => {
-    const isStored = stored?.instance_name === form.instance_name && stored.api_url === form.api_url;
-    if (isStored) mark.mutate({ id: stored.id, is_connected });
-  };
+  const markStored = (is_connected: boolean) => stored && mark.mutate({ id: stored.id, is_connected });
 
   async function test() {
     setIsTesting(true);
@@ -155,7 +151,7 @@ function Connection({ stored }: { stored: Gateway | null }) {
   );
 }
 
-const webhookAddress = `${backendUrl}/functions/v1/evolution-webhook`;
+const webhookAddress = `${functionsUrl}/evolution-webhook`;
 
 const Webhook = () => (
   <Section

@@ -116,7 +116,7 @@ function Comments({ ticketId }: { ticketId: string }) {
         <Button
           disabled={!content.trim()}
           loading={add.isPending}
-          onClick={() => add.mutate({ ticketId, content, isInternal }, { onSuccess: () => setContent('') })}
+          onClick={() => add.mutate({ ticketId, content, isInternal }, { onSuccess: () => setContent((now) => (now === content ? '' : now)) })}
         >
           Enviar
         </Button>
