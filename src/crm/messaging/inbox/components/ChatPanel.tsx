@@ -44,7 +44,7 @@ export function ChatPanel({ conversation, isPanelShown, onTogglePanel, onBack }:
               <IconArrowLeft size={22} aria-hidden />
             </ActionIcon>
           )}
-          {!isPhone && <PersonAvatar name={name} />}
+          {!isPhone && <PersonAvatar name={contact.name || contact.phone} />}
           <span className={styles.person}>
             <strong>{name}</strong>
             {contact.name && <small>{formatCrmPhone(contact.phone) ?? 'Sem telefone'}</small>}

@@ -26,8 +26,8 @@ type Props = {
   selectedId: string | null;
   onSelect: (id: string) => void;
   onNew: () => void;
-  /** The company's line, or null where there is none. */
-  line: { name: string; isConnected: boolean } | null;
+  /** The company's line, null where there is none; missing until it is known. */
+  line: { name: string; isConnected: boolean } | null | undefined;
 };
 
 export function ConversationList({ query, selectedId, onSelect, onNew, line }: Props) {
@@ -83,15 +83,17 @@ export function ConversationList({ query, selectedId, onSelect, onNew, line }: P
 const Head = memo(({ line, onNew }: Pick<Props, 'line' | 'onNew'>) => (
   <div className={parts.line}>
     <h1>Conversas</h1>
-    <Tooltip label={line?.isConnected ? `Conectado (${line.name})` : 'WhatsApp da empresa'}>
-      <span>
-        <StatusPill
-          size="sm"
-          tone={line ? (line.isConnected ? 'success' : 'warning') : 'neutral'}
-          label={line ? (line.isConnected ? 'Conectado' : 'Desconectado') : 'Não configurado'}
-        />
-      </span>
-    </Tooltip>
+    {line !== undefined && (
+      <Tooltip label={line?.isConnected ? `Conectado (${line.name})` : 'WhatsApp da empresa'}>
+        <span>
+          <StatusPill
+            size="sm"
+            tone={line ? (line.isConnected ? 'success' : 'warning') : 'neutral'}
+            label={line ? (line.isConnected ? 'Conectado' : 'Desconectado') : 'Não configurado'}
+          />
+        </span>
+      </Tooltip>
+    )}
     <ActionIcon variant="default" size={40} aria-label="Nova Conversa" onClick={onNew}>
       <IconPlus size={20} aria-hidden />
     </ActionIcon>
@@ -122,7 +124,7 @@ function Row({ conversation, isSelected, onSelect }: RowProps) {
       onClick={() => onSelect(id)}
     >
       <span className={styles.avatar}>
-        <span aria-hidden>{initialsOf(name) || '?'}</span>
+        <span aria-hidden>{initialsOf(contact.name || contact.phone) || '?'}</span>
         <span className={toneClass(conversationStatuses[status as Status]?.tone ?? 'neutral')} aria-hidden />
       </span>
       <span className={styles.texts}>

@@ -7,7 +7,7 @@ import { useLayer } from '@/kit/dialogs/layers';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { CrmAccessGate, CrmLayout } from '../../../core/components/CrmPage';
-import { useGatewayConnection, useGatewayStatus } from '../../settings/data/gateway';
+import { useGatewayLine } from '../../settings/data/gateway';
 import { ChatPanel } from '../components/ChatPanel';
 import { ContactContextPanel } from '../components/ContactContextPanel';
 import { ConversationList } from '../components/ConversationList';
@@ -32,8 +32,7 @@ function Inbox() {
   const [isPanelWanted, setIsPanelWanted] = useState(true);
   const [isDrawerOpen, setIsDrawerOpen] = useState(false);
   const [isStarting, setIsStarting] = useState(false);
-  const status = useGatewayStatus().data;
-  const connection = useGatewayConnection();
+  const line = useGatewayLine();
   useFreshConversations();
   const isTop = useLayer(isDrawerOpen);
 
@@ -70,11 +69,7 @@ function Inbox() {
           selectedId={selectedId}
           onSelect={select}
           onNew={() => setIsStarting(true)}
-          line={
-            status
-              ? { name: status.instance_name ?? '', isConnected: connection ?? status.is_connected ?? false }
-              : null
-          }
+          line={line}
         />
       )}
       {selected ? (

@@ -35,7 +35,7 @@ export function useGateway() {
 }
 
 /** What every member may know of it. */
-export function useGatewayStatus() {
+function useGatewayStatus() {
   const companyId = useCrmCompanyId();
   return useQuery({
     queryKey: ['crm-evolution-status', companyId],
@@ -76,8 +76,12 @@ export async function askGatewayState({
 export const isOpenState = (state: string) => state === 'open' || state === 'connected';
 export const isClosedState = (state: string) => state === 'close' || state === 'disconnected';
 
-/** The gateway's own word, for those who hold its key; what differs is written down for everybody else. */
-export function useGatewayConnection(): boolean | undefined {
+/**
+ * Whether messages go out. Who holds the key asks the gateway itself and writes down what differs for everybody else;
+ * a message refused since then tells more than its last word. Missing until it is known, null without a gateway.
+ */
+export function useGatewayLine(): { name: string; isConnected: boolean } | null | undefined {
+  const { data: status, dataUpdatedAt: readAt } = useGatewayStatus();
   const gateway = useGateway().data;
   const live = useQuery({
     queryKey: ['crm-evolution-real-status', gateway?.id],
@@ -98,7 +102,9 @@ export function useGatewayConnection(): boolean | undefined {
       return is_connected;
     },
   });
-  return live.isError ? undefined : (live.data ?? undefined);
+  if (!status) return status;
+  const told = live.isError || live.dataUpdatedAt < readAt ? null : live.data;
+  return { name: status.instance_name ?? '', isConnected: told ?? status.is_connected ?? false };
 }
 
 export function useSaveGateway() {

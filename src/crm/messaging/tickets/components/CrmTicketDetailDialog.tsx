@@ -116,7 +116,12 @@ function Comments({ ticketId }: { ticketId: string }) {
         <Button
           disabled={!content.trim()}
           loading={add.isPending}
-          onClick={() => add.mutate({ ticketId, content, isInternal }, { onSuccess: () => setContent((now) => (now === content ? '' : now)) })}
+          onClick={() =>
+            add.mutate(
+              { ticketId, content, isInternal },
+              { onSuccess: () => setContent((now) => (now === content ? '' : now)) },
+            )
+          }
         >
           Enviar
         </Button>
