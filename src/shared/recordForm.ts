@@ -29,6 +29,10 @@ export type RecordField<Values> = Common<Values> &
         maxLength?: number;
         lines?: number;
         type?: 'email' | 'password';
+        /** Stands before the text without being part of it. */
+        prefix?: string;
+        /** Brings what is typed into its form at once. */
+        toForm?: (text: string) => string;
         /** What is wrong with a text that was typed, or null. */
         faultOf?: (text: string) => string | null;
       }

@@ -70,9 +70,11 @@ function FieldInput<Values extends object>({
         type: field.type,
         // The browser would offer the person's own password.
         autoComplete: field.type === 'password' ? 'new-password' : undefined,
+        leftSection: field.prefix,
         rightSection: inside?.[name],
         value: (value as string | null) ?? '',
-        onChange: (event: { currentTarget: { value: string } }) => change(event.currentTarget.value),
+        onChange: ({ currentTarget }: { currentTarget: { value: string } }) =>
+          change(field.toForm ? field.toForm(currentTarget.value) : currentTarget.value),
       };
       return field.lines ? <Textarea {...text} minRows={field.lines} autosize /> : <TextInput {...text} />;
     }

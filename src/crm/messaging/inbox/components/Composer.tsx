@@ -123,6 +123,7 @@ export function Composer({ conversation }: { conversation: Conversation }) {
         <ActionIcon
           type="submit"
           variant="filled"
+          color="accent"
           size={44}
           aria-label="Enviar"
           disabled={!text.trim()}

@@ -49,6 +49,9 @@ export const tagFields: readonly RecordField<typeof tagDefaults>[] = [
   },
 ];
 
+/** One word in lower case, as people will type it after the slash. */
+export const shortcutOf = (typed: string) => typed.replace(/\s/g, '').toLowerCase();
+
 const NEEDED = 'Título e conteúdo são obrigatórios';
 export const replyDefaults = { title: '', shortcut: '', category: null as string | null, content: '' };
 export const replyFields: readonly RecordField<typeof replyDefaults>[] = [
@@ -60,7 +63,15 @@ export const replyFields: readonly RecordField<typeof replyDefaults>[] = [
     required: true,
     requiredText: NEEDED,
   },
-  { name: 'shortcut', label: 'Atalho (opcional)', kind: 'text', placeholder: 'boasvindas', half: true },
+  {
+    name: 'shortcut',
+    label: 'Atalho (opcional)',
+    kind: 'text',
+    placeholder: 'boasvindas',
+    prefix: '/',
+    toForm: shortcutOf,
+    half: true,
+  },
   {
     name: 'category',
     label: 'Categoria',
@@ -80,9 +91,6 @@ export const replyFields: readonly RecordField<typeof replyDefaults>[] = [
     requiredText: NEEDED,
   },
 ];
-
-/** One word in lower case, as people will type it after the slash. */
-export const shortcutOf = (typed: string) => typed.replace(/\s/g, '').toLowerCase();
 
 /** Groups in the order of their codes, what has none last. */
 export function byCategory<Row extends { category: string | null }>(

@@ -17,14 +17,14 @@ import { useCrmQuickReplies } from '../../../core/data/catalogs';
 import { isCrmSupervisorRole } from '../../../core/rules/memberRoles';
 import styles from '../components/WordPage.module.css';
 import { replyWrites, useDeleteReply } from '../data/wordWrites';
-import { byCategory, replyCategories, replyDefaults, replyFields, shortcutOf } from '../rules/words';
+import { byCategory, replyCategories, replyDefaults, replyFields } from '../rules/words';
 
 type Reply = NonNullable<ReturnType<typeof useCrmQuickReplies>['data']>[number];
 
 const replyColumns = ({ title, shortcut, category, content }: typeof replyDefaults) => ({
   title: title.trim(),
   content: content.trim(),
-  shortcut: shortcutOf(shortcut) || null,
+  shortcut: shortcut || null,
   category,
 });
 
