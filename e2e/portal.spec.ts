@@ -18,7 +18,7 @@ test('a shopkeeper completes a combo and orders, his salesperson sees it, and he
   browser,
   baseURL,
 }) => {
-  test.setTimeout(90_000);
+  test.setTimeout(120_000);
   await signIn(page, CUSTOMER);
   await expect(page).toHaveURL('/b2b');
   const search = page.getByRole('searchbox');

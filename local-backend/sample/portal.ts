@@ -7,6 +7,15 @@ import { cents } from './random';
 const COMBO = 'C3';
 const ORDER_ID = 'b2b00000-0000-4000-8000-000000000001';
 
+/** A pack with its name on the label. */
+function packPicture(name: string) {
+  const word = name.split(' ')[0]!;
+  const hue = [...word].reduce((sum, letter) => sum + letter.charCodeAt(0) * 7, 0) % 360;
+  return `data:image/svg+xml,${encodeURIComponent(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 120"><rect x="26" y="8" width="68" height="104" rx="9" fill="hsl(${hue} 55% 45%)"/><rect x="26" y="46" width="68" height="34" fill="#fff"/><text x="60" y="67" font-family="sans-serif" font-size="11" font-weight="700" text-anchor="middle">${word}</text></svg>`,
+  )}`;
+}
+
 /** What a customer finds in the portal: last week's order, whose goods make a combo and earn a volume discount today. */
 export async function addPortal(
   db: Writer,
@@ -26,6 +35,15 @@ export async function addPortal(
     'update produtos set estoque_disponivel = greatest(estoque_disponivel, 120) where id = any ($1)',
     [ids],
   );
+  const { rows: pictured } = await db.query<{ id: string; nome: string }>(
+    'select id, nome from produtos where tenant_id = $1 and (em_promocao or id = any ($2))',
+    [buyer.tenant_id, ids],
+  );
+  await db.query(
+    'update produtos p set imagem_url = new.url from jsonb_to_recordset($1) new (id uuid, url text) where p.id = new.id',
+    [JSON.stringify(pictured.map(({ id, nome }) => ({ id, url: packPicture(nome) })))],
+  );
+
   const lines = ids.map((id) => {
     const product = products.find((each) => each.id === id)!;
     const quantidade = id === soda.id ? 30 : 6;

@@ -13,6 +13,7 @@ import { useEmpresaConfig } from '@/access/data/companySettings';
 import { useModulos } from '@/access/data/useModulos';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { notice } from '@/shared/notices';
+import header from '@/shell/components/AppHeader.module.css';
 import { CountBadge } from '@/shell/components/CountBadge';
 import { useB2BCart } from '../data/B2BCartProvider';
 import { useB2BCliente, useClienteId } from '../data/cliente';
@@ -40,8 +41,8 @@ const B2BHeader = memo(function B2BHeader() {
   }
 
   return (
-    <header className={styles.header}>
-      <div className={styles.band}>
+    <header className={header.header}>
+      <div className={header.band}>
         <span className={styles.logo}>
           {company?.logo_url ? (
             <img src={company.logo_url} alt={company.nome_fantasia || 'Logo'} />

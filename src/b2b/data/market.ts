@@ -12,26 +12,35 @@ import { fetchB2BCliente } from './cliente';
 const productIds = (rows: readonly { produto_id: string | null }[]) =>
   rows.flatMap(({ produto_id }) => produto_id ?? []);
 
+type ComboQuery = {
+  eq(column: 'ativo' | 'permitir_desconto_b2b', value: boolean): ComboQuery;
+  or(filters: string): ComboQuery;
+  order(column: 'codigo' | 'id'): ComboQuery;
+};
+
+const offeredOn = <Query extends ComboQuery>(today: string, query: Query): Query =>
+  query
+    .eq('ativo', true)
+    .eq('permitir_desconto_b2b', true)
+    .or(hasBegun(today))
+    .or(isNotOver(today))
+    .order('codigo')
+    .order('id') as Query;
+
 async function fetchB2BCombos(today: string): Promise<B2BCombo[]> {
   const [fixed, groups] = await Promise.all([
-    supabase
-      .from('combos')
-      .select('id, codigo, nome, desconto_percentual, combos_itens(produto_id)')
-      .eq('ativo', true)
-      .eq('permitir_desconto_b2b', true)
-      .or(hasBegun(today))
-      .or(isNotOver(today))
-      .order('codigo')
-      .order('id'),
-    supabase
-      .from('combos_grupo')
-      .select('id, codigo, nome, desconto_percentual, quantidade_minima, combos_grupo_produtos(produto_id)')
-      .eq('ativo', true)
-      .eq('permitir_desconto_b2b', true)
-      .or(hasBegun(today))
-      .or(isNotOver(today))
-      .order('codigo')
-      .order('id'),
+    offeredOn(
+      today,
+      supabase.from('combos').select('id, codigo, nome, desconto_percentual, combos_itens(produto_id)'),
+    ),
+    offeredOn(
+      today,
+      supabase
+        .from('combos_grupo')
+        .select(
+          'id, codigo, nome, desconto_percentual, quantidade_minima, combos_grupo_produtos(produto_id)',
+        ),
+    ),
   ]);
   return [
     ...dataOrThrow(fixed).map(({ combos_itens, ...combo }) => ({
