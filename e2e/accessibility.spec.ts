@@ -143,6 +143,9 @@ const visits: readonly Visit[] = [
     stops: [
       ['/crm/leads', 'Gerar com IA'],
       ['/crm/leads', 'Configurações de Leads'],
+      ['/crm/campaigns'],
+      ['/crm/campaigns', 'Novo Template'],
+      ['/crm/campaigns', 'Enviar Campanha'],
     ],
   },
   {

@@ -2,7 +2,7 @@ import { expect } from '@playwright/test';
 import { signIn } from './signIn';
 import { test } from './test';
 
-test('customers who stopped buying become leads, and the leads deals', async ({ page }) => {
+test('customers who stopped buying become leads, read a campaign and turn into deals', async ({ page }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
   await signIn(page, 'admin@exemplo.com.br');
   await page.goto('/crm/leads');
@@ -13,8 +13,22 @@ test('customers who stopped buying become leads, and the leads deals', async ({ 
   for (const row of [1, 2]) await proposed.getByRole('row').nth(row).getByRole('checkbox').check();
   await proposed.getByRole('button', { name: 'Salvar 2 Leads' }).click();
   await expect(page.getByText('2 leads salvos com sucesso!')).toBeVisible();
-  // All new ones are chosen then; two are enough here.
-  await page.getByRole('button', { name: 'Limpar Seleção' }).click();
+
+  await page.goto('/crm/campaigns');
+  await page.getByRole('button', { name: 'Enviar Campanha' }).click();
+  const campaign = page.getByRole('dialog', { name: 'Enviar Campanha' });
+  await campaign.getByLabel('Nome da Campanha').fill('Volte a comprar');
+  await campaign.getByRole('button', { name: /^Template/ }).click();
+  await page.getByRole('option', { name: 'Reposição de estoque' }).click();
+  await campaign.getByRole('checkbox').first().check();
+  await expect(campaign.getByText('{{lead.cliente_cidade}}: ')).toBeVisible();
+  await campaign.getByText('Leads', { exact: true }).first().click();
+  for (const place of [0, 1]) await campaign.getByRole('checkbox').nth(place).check();
+  await campaign.getByRole('button', { name: 'Enviar para 2 destinatários' }).click();
+  const sent = page.getByRole('row').filter({ hasText: 'Volte a comprar' });
+  await expect(sent.getByText('Concluído')).toBeVisible();
+
+  await page.goto('/crm/leads');
   for (const row of [1, 2]) await page.getByRole('row').nth(row).getByRole('checkbox').check();
   await page.getByRole('button', { name: 'Criar 2 Oportunidades' }).click();
   await expect(page.getByText('2 oportunidades criadas com sucesso!')).toBeVisible();

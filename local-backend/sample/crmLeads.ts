@@ -61,5 +61,14 @@ export async function addCrmLeads(db: Writer) {
         ...later[place],
       })),
     );
+    await db.query(
+      `insert into crm_campaign_sends (
+         company_id, template_id, name, target_type, target_ids, total_recipients, status, sent_count, created_at)
+       select $1, t.id, 'Novidades do mês', 'contacts', c.ids, cardinality(c.ids), 'completed', cardinality(c.ids),
+         now() - interval '12 days'
+       from crm_campaign_templates t, (select array_agg(id) as ids from crm_contacts where company_id = $1) c
+       where t.company_id = $1 and t.name = 'Apresentação' and c.ids is not null`,
+      [company_id],
+    );
   }
 }

@@ -18,6 +18,11 @@ const TEMPLATES = [
     'promocao',
     'Bom dia, {{contato.nome}}! Nesta semana a linha de bebidas está com 8% de desconto.',
   ],
+  [
+    'Reposição de estoque',
+    'followup',
+    'Olá, {{lead.cliente_fantasia}}! Separei uma sugestão de pedido de {{lead.valor_sugerido}} para repor o seu estoque em {{lead.cliente_cidade}}. Posso enviar?',
+  ],
 ] as const;
 
 /** Each company's line to WhatsApp, and its message templates. */
@@ -38,7 +43,13 @@ export async function addMessaging(db: Writer) {
     await insertRows(
       db,
       'crm_campaign_templates',
-      TEMPLATES.map(([name, category, content]) => ({ company_id, name, category, content })),
+      TEMPLATES.map(([name, category, content]) => ({
+        company_id,
+        name,
+        category,
+        content,
+        available_variables: [...content.matchAll(/{{(.*?)}}/g)].map(([, key]) => key!),
+      })),
     );
   }
 }

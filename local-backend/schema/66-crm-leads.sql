@@ -139,3 +139,39 @@ returns table (cliente_id uuid, nome text, motivo text) language sql stable set 
   order by cliente_id, place
 $$;
 grant select on private.credito_clientes to service_role;
+
+/* A deal that was made from a lead has its id. Campaigns that chose the lead before still reach its customer. */
+create table private.leads_convertidos (like crm_leads);
+alter table private.leads_convertidos add primary key (id),
+  add foreign key (company_id) references crm_companies on delete cascade,
+  add foreign key (cliente_id) references clientes on delete cascade;
+grant select on private.leads_convertidos to service_role;
+create function private.keep_converted_lead() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into private.leads_convertidos select old.*
+  where exists (select from crm_opportunities where id = old.id and company_id = old.company_id)
+  on conflict (id) do nothing;
+  return null;
+end $$;
+create trigger keep_converted after delete on crm_leads
+  for each row execute function private.keep_converted_lead();
+
+create table crm_campaign_sends (
+  id uuid primary key default gen_random_uuid(),
+  company_id uuid not null references crm_companies on delete cascade,
+  template_id uuid references crm_campaign_templates on delete set null,
+  name text not null,
+  target_type text not null,
+  target_ids uuid[] not null,
+  total_recipients integer not null,
+  sent_by uuid default auth.uid(),
+  status text not null default 'pending',
+  sent_count integer not null default 0,
+  error_count integer not null default 0,
+  created_at timestamptz not null default now()
+);
+create index on crm_campaign_sends (company_id, created_at desc);
+
+/* What was sent stays told: only the backend writes how a campaign goes on. */
+call private.allow('crm_campaign_sends', reads => 'crm', writes => 'nobody', inserts => 'crm', parent => 'company_id');

@@ -39,6 +39,7 @@ export const rights: { [table: string]: string } = {
   configuracoes: 'RCUD r--- r--- r--- r---',
   crm_accounts: 'RCUD rcud rcud rcud ----',
   crm_activities: 'RCUD rcud rcud rcud ----',
+  crm_campaign_sends: 'RC-- rc-- rc-- rc-- ----',
   crm_campaign_templates: 'RCUD rcud rcud rcud ----',
   crm_companies: 'RCUD r--- r--- r--- ----',
   crm_company_members: 'RCUD r--- r--- r--- ----',

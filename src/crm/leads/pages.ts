@@ -1,1 +1,2 @@
+export { CrmCampaignsPage } from './campaigns/screens/CrmCampaignsPage';
 export { CrmLeadsPage } from './smart/screens/CrmLeadsPage';

@@ -7,7 +7,7 @@ const leads = part(() => import('./pages'));
 export const crmLeadsRoutes: readonly AppRoute[] = [
   { path: '/crm/integracoes/rdstation', guard: ProtectedRoute, modulo: 'crm' },
   { path: '/crm/leads', guard: ProtectedRoute, modulo: 'crm', screen: leads('CrmLeadsPage') },
-  { path: '/crm/campaigns', guard: ProtectedRoute, modulo: 'crm' },
+  { path: '/crm/campaigns', guard: ProtectedRoute, modulo: 'crm', screen: leads('CrmCampaignsPage') },
   { path: '/crm/automations', guard: ProtectedRoute, modulo: 'crm' },
   { path: '/crm/emails', guard: ProtectedRoute, modulo: 'crm' },
 ];

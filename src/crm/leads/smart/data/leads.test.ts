@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { insertRow, updateRow } from '@/backend/rowWrites';
+import { backendUrl } from '@/backend/env';
+import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
 import { repeatableIds } from '@/shared/repeatableIds';
@@ -89,3 +90,52 @@ test('a lead that is turned into a deal again finds the deal as people left it',
   expect(deals).toEqual([{ title: 'Reposição', value: 900, account_id: expect.any(String) }]);
   expect(dataOrThrow(await supabase.from('crm_leads').select('id'))).toEqual([]);
 });
+
+test('a campaign reaches everybody chosen once, also a lead that is a deal by now, and nobody reads braces', async () => {
+  await supabase.from('crm_evolution_instances').insert({
+    company_id: companyId,
+    instance_name: 'nova',
+    api_url: `${backendUrl}/functions/v1/whatsapp-gateway`,
+    api_key: 'chave-do-gateway-nova',
+  });
+  const target_ids = [newId(), newId(), newId()];
+  const [first, second] = [
+    await addCustomer('6', [], { telefone: '(19) 98111-0001', cidade: 'Campinas' }),
+    await addCustomer('7', [], { telefone: '(19) 98111-0002' }),
+  ];
+  for (const [place, cliente_id] of [first, first, second].entries()) {
+    await insertRow('crm_leads', { id: target_ids[place]!, company_id: companyId, cliente_id });
+  }
+  await insertRow('crm_opportunities', { id: target_ids[0]!, company_id: companyId, title: 'Reposição' });
+  await deleteRow('crm_leads', target_ids[0]!);
+  const template = {
+    id: newId(),
+    company_id: companyId,
+    name: 'Oi',
+    content: 'Oi, {{lead.cliente_cidade}}!',
+  };
+  await insertRow('crm_campaign_templates', template);
+  const id = newId();
+  const { error } = await supabase.from('crm_campaign_sends').insert({
+    id,
+    company_id: companyId,
+    template_id: template.id,
+    name: 'Volta',
+    target_type: 'leads',
+    target_ids,
+    total_recipients: 3,
+  });
+  expect(error).toBeNull();
+  const start = () => callFunction('send-campaign', { campaign_send_id: id });
+  await Promise.all([start(), start()]);
+  const figures = async () =>
+    dataOrThrow(await supabase.from('crm_campaign_sends').select('status, sent_count, error_count'));
+  await vi.waitFor(
+    async () => expect(await figures()).toEqual([{ status: 'completed', sent_count: 2, error_count: 1 }]),
+    { timeout: 15_000, interval: 200 },
+  );
+  const messages = dataOrThrow(
+    await supabase.from('crm_messages').select('content').eq('is_from_contact', false),
+  );
+  expect(messages).toEqual([{ content: 'Oi, Campinas!' }]);
+}, 30_000);

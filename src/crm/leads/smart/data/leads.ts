@@ -22,7 +22,7 @@ export function useCrmLeads() {
           supabase
             .from('crm_leads')
             .select(
-              '*, cliente:clientes(id, codigo, razao_social, nome_fantasia, cidade, uf), vendedor:vendedores(id, nome, user_id)',
+              '*, cliente:clientes(id, codigo, razao_social, nome_fantasia, cidade, uf, telefone), vendedor:vendedores(id, nome, user_id)',
             )
             .eq('company_id', companyId)
             .order('score', { ascending: false })

@@ -49,5 +49,8 @@ export const fillTemplateVariables = (text: string, values: TemplateValues) =>
       : placeholder;
   });
 
+/** All placeholders of a text as they were typed, repeats included. */
+export const placeholdersIn = (text: string): string[] => text.match(PLACEHOLDER) ?? [];
+
 /** The placeholders that a text still holds, each once. */
-export const unfilledPlaceholders = (text: string) => [...new Set(text.match(PLACEHOLDER))];
+export const unfilledPlaceholders = (text: string) => [...new Set(placeholdersIn(text))];

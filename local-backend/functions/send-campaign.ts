@@ -1,0 +1,30 @@
+import type { EdgeFunction } from '../server/functionRoutes';
+import { deliverCampaign } from './shared/deliverCampaign';
+
+/** Begins to deliver a campaign; called again, it leaves one that has begun alone. */
+const sendCampaign: EdgeFunction = async (request, context) => {
+  const { campaign_send_id } = await request.json().catch(() => ({}));
+  const [seen] = await context.asCaller<{ id: string; company_id: string }>(
+    'select id, company_id from crm_campaign_sends where id::text = $1',
+    [campaign_send_id],
+  );
+  if (!seen) return Response.json({ error: 'Campanha não encontrada' }, { status: 404 });
+  const [gateway] = await context.asService('select id from crm_evolution_instances where company_id = $1', [
+    seen.company_id,
+  ]);
+  // The talks would keep the messages, but nobody would get them.
+  if (!gateway) {
+    return Response.json({ error: 'O WhatsApp da empresa ainda não está configurado.' }, { status: 409 });
+  }
+  const [begun] = await context.asService<Parameters<typeof deliverCampaign>[1]>(
+    `update crm_campaign_sends s set status = 'sending'
+     from crm_campaign_templates t, crm_companies c
+     where s.id = $1 and s.status = 'pending' and t.id = s.template_id and t.company_id = s.company_id
+       and c.id = s.company_id
+     returning s.id, s.company_id, c.name as company, t.content, s.target_type, s.target_ids`,
+    [seen.id],
+  );
+  if (begun) context.inBackground(deliverCampaign(context, begun));
+  return Response.json({ success: true });
+};
+export default sendCampaign;
