@@ -2044,6 +2044,66 @@ export type Database = {
           },
         ];
       };
+      crm_campaign_sends: {
+        Row: {
+          company_id: string;
+          created_at: string;
+          error_count: number;
+          id: string;
+          name: string;
+          sent_by: string | null;
+          sent_count: number;
+          status: string;
+          target_ids: string[];
+          target_type: string;
+          template_id: string | null;
+          total_recipients: number;
+        };
+        Insert: {
+          company_id: string;
+          created_at?: string;
+          error_count?: number;
+          id?: string;
+          name: string;
+          sent_by?: string | null;
+          sent_count?: number;
+          status?: string;
+          target_ids: string[];
+          target_type: string;
+          template_id?: string | null;
+          total_recipients: number;
+        };
+        Update: {
+          company_id?: string;
+          created_at?: string;
+          error_count?: number;
+          id?: string;
+          name?: string;
+          sent_by?: string | null;
+          sent_count?: number;
+          status?: string;
+          target_ids?: string[];
+          target_type?: string;
+          template_id?: string | null;
+          total_recipients?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_campaign_sends_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_campaign_sends_template_id_fkey';
+            columns: ['template_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_campaign_templates';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_campaign_templates: {
         Row: {
           available_variables: string[] | null;
