@@ -14,13 +14,16 @@ function theOne<T>(rows: T[]): T {
   return row;
 }
 
+/** Refuses what the table has no column for: TypeScript lets more fields pass wherever an object isn't written in place. */
+type NoOthers<Given, Known> = { [Field in Exclude<keyof Given, keyof Known>]: never };
+
 // One table's name stands in for all: the client cannot follow a table chosen by a variable.
 const rowsOf = (table: TableWithId) => supabase.from(table as 'produtos');
 
 /** With an id made before the first attempt, saving again after a lost answer finds the row and goes on. */
-export async function insertRow<T extends TableWithId>(
+export async function insertRow<T extends TableWithId, Given extends Insert<T> & { id: Id<T> }>(
   table: T,
-  row: Insert<T> & { id: Id<T> },
+  row: Given & NoOthers<Given, Insert<T>>,
 ): Promise<Row<T>> {
   const inserted = await rowsOf(table)
     .insert(row as never)
@@ -37,9 +40,9 @@ export async function insertRow<T extends TableWithId>(
 }
 
 /** Writes a row that may be there already, recognised by the unique columns `key` (`'tenant_id,codigo'`). */
-export async function upsertRow<T extends keyof Tables>(
+export async function upsertRow<T extends keyof Tables, Given extends Insert<T>>(
   table: T,
-  row: Insert<T>,
+  row: Given & NoOthers<Given, Insert<T>>,
   key: string,
 ): Promise<Row<T>> {
   const written = supabase
@@ -50,10 +53,10 @@ export async function upsertRow<T extends keyof Tables>(
 }
 
 /** Changes the given columns of one row and answers the whole row. */
-export async function updateRow<T extends TableWithId>(
+export async function updateRow<T extends TableWithId, Given extends Update<T>>(
   table: T,
   id: Id<T>,
-  columns: Update<T>,
+  columns: Given & NoOthers<Given, Update<T>>,
 ): Promise<Row<T>> {
   const written = rowsOf(table)
     .update(columns as never)

@@ -21,7 +21,7 @@ export function tableWrites<T extends TableWithId>(table: T, texts: Texts) {
         ...told(texts.create),
         // Who buys for a customer is no member of the company: the backend knows which one it is.
         write: (record: Insert<T> & { id: Id<T> }) =>
-          insertRow(table, tenantId ? (withTenant(record) as typeof record) : record),
+          insertRow(table, (tenantId ? withTenant(record) : record) as never),
       });
     },
     useUpdate: () =>

@@ -85,8 +85,7 @@ type PartTable = 'playbook_etapas' | 'playbook_scripts' | 'playbook_objecoes' | 
 /** Steps, scripts, objections and rules are added and deleted in one way. */
 const useAdd = <Table extends PartTable>(table: Table) =>
   useWrite({
-    write: (row: Omit<Insert<Table>, 'id'>, ids) =>
-      insertRow(table, { ...row, id: ids() } as unknown as Insert<Table> & { id: string }),
+    write: (row: Omit<Insert<Table>, 'id'>, ids) => insertRow(table, { ...row, id: ids() } as never),
     failure: 'Erro ao adicionar',
     changes: [table],
   });

@@ -20,7 +20,23 @@ export type RecordWrites<Columns, Id> = {
   useUpdate: () => { mutateAsync: (changes: Partial<Columns> & { id: Id }) => Promise<unknown> };
 };
 
-type Props<Values extends object, Columns extends object, Id extends string | number> = DialogState & {
+type WrittenBy<Writes> = Writes extends {
+  useCreate: () => { mutateAsync: (record: infer Written, ...rest: never[]) => unknown };
+}
+  ? Written
+  : never;
+
+/** Otherwise a field that the table has no column for would be lost, or refused when it is too late. */
+type HasColumns<Columns, Writes> = [Exclude<keyof Columns, keyof WrittenBy<Writes>>] extends [never]
+  ? unknown
+  : { fieldWithoutColumn: Exclude<keyof Columns, keyof WrittenBy<Writes>> };
+
+type Props<
+  Values extends object,
+  Columns extends object,
+  Id extends string | number,
+  Writes,
+> = DialogState & {
   /** Of a new record, and of a stored one. */
   titles: readonly [create: string, edit: string];
   submitLabels?: readonly [create: string, edit: string];
@@ -32,7 +48,7 @@ type Props<Values extends object, Columns extends object, Id extends string | nu
     | undefined;
   /** The record as its table holds it, where that differs from what the form holds. */
   toColumns?: (values: Values) => Columns;
-  writes: RecordWrites<NoInfer<Columns>, NoInfer<Id>>;
+  writes: Writes & HasColumns<NoInfer<Columns>, Writes>;
   size?: 'sm' | 'md' | 'lg' | 'xl';
   /** Where `children` draw fields of the same record: these, too, are checked before it is saved. */
   checkedFields?: readonly RecordField<NoInfer<Values>>[];
@@ -45,6 +61,7 @@ export function RecordDialog<
   Values extends object,
   Columns extends object = Values,
   Id extends string | number = string,
+  Writes extends RecordWrites<Columns, Id> = RecordWrites<Columns, Id>,
 >({
   open,
   onOpenChange,
@@ -58,7 +75,7 @@ export function RecordDialog<
   size,
   checkedFields = fields,
   children,
-}: Props<Values, Columns, Id>) {
+}: Props<Values, Columns, Id, Writes>) {
   const [begun, setBegun] = useState(defaults);
   /** They lie over the record: read anew in the meantime, it shows through wherever nobody typed. */
   const [changes, setChanges] = useState<Partial<Values>>({});

@@ -1,6 +1,7 @@
 import { Stack, Title } from '@mantine/core';
 import { IconListDetails } from '@tabler/icons-react';
 import type { Json } from '@/backend/types';
+import { QueryState } from '@/kit/lists/QueryState';
 import { useCustomFields } from '../data/customFields';
 import { type CustomFieldValues, camposToCustomFieldValues, storedObject } from '../rules/customField';
 import { CustomFieldInput } from './CustomFieldInput';
@@ -14,24 +15,27 @@ type Props = {
 };
 
 /** The company's own fields in the customer's form; nothing at all where there are none. */
-export function ClienteCustomFieldsSection({ stored, values, onChange }: Props) {
-  const { data: fields = [] } = useCustomFields('cliente');
-  if (fields.length === 0) return null;
-  const shown = { ...camposToCustomFieldValues(fields, storedObject(stored)), ...values };
-  return (
-    <Stack gap="md">
-      <Title order={3} size="h4" style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
-        <IconListDetails size={20} aria-hidden />
-        Campos Personalizados
-      </Title>
-      {fields.map((field) => (
-        <CustomFieldInput
-          key={field.id}
-          field={field}
-          value={shown[field.id]}
-          onChange={(value) => onChange(field.id, value)}
-        />
-      ))}
-    </Stack>
-  );
-}
+export const ClienteCustomFieldsSection = ({ stored, values, onChange }: Props) => (
+  <QueryState query={useCustomFields('cliente')} loading={<span />}>
+    {(fields) => {
+      if (fields.length === 0) return null;
+      const shown = { ...camposToCustomFieldValues(fields, storedObject(stored)), ...values };
+      return (
+        <Stack gap="md">
+          <Title order={3} size="h4" style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+            <IconListDetails size={20} aria-hidden />
+            Campos Personalizados
+          </Title>
+          {fields.map((field) => (
+            <CustomFieldInput
+              key={field.id}
+              field={field}
+              value={shown[field.id]}
+              onChange={(value) => onChange(field.id, value)}
+            />
+          ))}
+        </Stack>
+      );
+    }}
+  </QueryState>
+);

@@ -69,7 +69,7 @@ export function useUploadShopPicture(column: keyof typeof pictures) {
       const stored = await uploadPicture('vitrines', path, file, { upsert: true, cacheControl: '0' });
       // The path stays the same; without a new address browsers would go on showing the old picture.
       const address = `${publicAddress('vitrines', stored)}?v=${Date.now()}`;
-      return updateRow('vitrines', id, { [column]: address });
+      return updateRow('vitrines', id, { [column]: address } as Record<typeof column, string>);
     },
     success: { title: success },
     failureTitle: failure,

@@ -137,7 +137,7 @@ export function useChamadoDetail(id: string | null) {
     chamado,
     mensagens,
     movimentos,
-    anexos: anexos.data ?? [],
+    anexos,
     isLoading: chamado.isLoading || mensagens.isLoading || movimentos.isLoading,
   };
 }
