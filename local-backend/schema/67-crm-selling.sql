@@ -42,11 +42,48 @@ create table crm_sales_targets (
   period_start date not null,
   target_value numeric not null,
   target_deals integer,
+  created_by uuid default auth.uid(),
   created_at timestamptz not null default now()
 );
 
-call private.allow('crm_proposals, crm_sales_targets', reads => 'crm', writes => 'crm', parent => 'company_id');
+call private.allow('crm_proposals', reads => 'crm', writes => 'crm', parent => 'company_id');
 call private.allow('crm_proposal_items', reads => 'parent', writes => 'parent', parent => 'proposal_id');
+/* Nobody moves the targets that a colleague is held to. */
+call private.allow('crm_sales_targets', reads => 'crm', writes => 'crm',
+  updates => 'crm_supervisors, own:created_by', deletes => 'crm_supervisors', parent => 'company_id');
+
+/* What the contact never got, nobody marks as sent or accepted. */
+create function private.guard_proposal() returns trigger language plpgsql as $$
+begin
+  if tg_op = 'INSERT' or new.status is distinct from old.status then
+    raise exception 'Só fica como enviada a proposta que saiu para o contato.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_status before insert or update on crm_proposals for each row
+  when (current_user = 'authenticated' and new.status <> 'draft') execute function private.guard_proposal();
+
+/* `p_message_id` is the e-mail or the WhatsApp message that took a proposal to its contact. */
+create function mark_crm_proposal_sent(p_proposal_id uuid, p_message_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  proposal crm_proposals;
+begin
+  select * into proposal from crm_proposals where id = p_proposal_id
+    and company_id in (select private.my_crm_companies('owner', 'admin', 'supervisor', 'attendant'));
+  if not exists (
+    select from crm_emails where id = p_message_id and company_id = proposal.company_id
+      and contact_id = proposal.contact_id and status not in ('pending', 'failed')
+  ) and not exists (
+    select from private.whatsapp_envios w join crm_conversations t on t.id = w.conversation_id
+    where w.id = p_message_id and w.status = 'sent' and t.company_id = proposal.company_id
+      and t.contact_id = proposal.contact_id
+  ) then
+    raise exception 'Esta proposta não saiu para o contato.' using errcode = '42501';
+  end if;
+  -- Accepted meanwhile, it keeps that state.
+  update crm_proposals set status = 'sent' where id = proposal.id and status = 'draft';
+end $$;
 
 /* A lead vanishes when it becomes a deal; its talk and its e-mails stay. */
 alter table lead_execucoes add foreign key (lead_id) references crm_leads on delete set null;

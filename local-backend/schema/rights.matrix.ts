@@ -63,7 +63,7 @@ export const rights: { [table: string]: string } = {
   crm_proposals: 'RCUD rcud rcud rcud ----',
   crm_quick_replies: 'RCUD r--- r--- r--- ----',
   crm_sales_goals: 'RCUD r--- r--- r--- ----',
-  crm_sales_targets: 'RCUD rcud rcud rcud ----',
+  crm_sales_targets: 'RCUD rcu- rcu- rcu- ----',
   crm_tags: 'RCUD r--- r--- r--- ----',
   crm_ticket_comments: 'Rcud rcud rcud rcud ----',
   crm_tickets: 'RCUD rcud rcud rcud ----',

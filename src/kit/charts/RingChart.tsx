@@ -13,13 +13,28 @@ type Props = {
   format?: (value: number) => string;
   /** Stands inside the ring. */
   middle?: string;
+  /** What the shares are of, where the ring shows only the largest parts. */
+  whole?: number;
+  /** So many stand in the list beside the ring. */
+  listed?: number;
+  /** How a share is written. */
+  formatShare?: (percent: number) => string;
   empty?: ReactNode;
 };
 
 /** Parts of a whole; the list beside the ring names each with its share. */
-export function RingChart({ label, slices, format = String, middle, empty }: Props) {
+export function RingChart({
+  label,
+  slices,
+  format = String,
+  middle,
+  whole,
+  listed,
+  formatShare = (percent) => formatPercent(percent, 0),
+  empty,
+}: Props) {
   const shown = slices.filter(({ value }) => value > 0);
-  const total = shown.reduce((sum, { value }) => sum + value, 0);
+  const total = whole ?? shown.reduce((sum, { value }) => sum + value, 0);
   if (total === 0) return <EmptyChart text={empty} />;
   return (
     <figure className={styles.ring} aria-label={label}>
@@ -29,11 +44,11 @@ export function RingChart({ label, slices, format = String, middle, empty }: Pro
         </Suspense>
       </div>
       <ul className={styles.slices}>
-        {shown.map(({ name, value, tone, color }) => (
+        {shown.slice(0, listed).map(({ name, value, tone, color }) => (
           <li key={name}>
             <i style={{ background: color ?? colorOf(tone) }} />
             <span>
-              {name} {formatPercent((value / total) * 100, 0)}
+              {name} {formatShare((value / total) * 100)}
             </span>
             <strong>{format(value)}</strong>
           </li>

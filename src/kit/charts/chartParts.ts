@@ -18,6 +18,8 @@ export type RingSlice = {
   tone: Tone;
   /** One that people chose themselves, such as a product line's, in place of the tone. */
   color?: string;
+  /** Told when the slice is pointed at, in place of its value. */
+  about?: readonly string[];
 };
 
 export type GridChartProps<Row extends object> = {
@@ -33,6 +35,8 @@ export type GridChartProps<Row extends object> = {
   ticks?: number[];
   marks?: readonly ChartMark[];
   height?: number;
+  /** What a row tells when it is pointed at, its name first; the series' values otherwise. */
+  about?: (row: Row) => readonly string[];
   /** Says what would fill the chart. */
   empty?: ReactNode;
 };

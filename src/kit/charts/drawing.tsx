@@ -8,6 +8,7 @@ import {
   BarChart as LibraryBars,
   LineChart as LibraryLines,
 } from '@mantine/charts';
+import { Paper } from '@mantine/core';
 import { formatCompact } from '@/shared/numbers';
 import { useIsPhone } from '../page/useIsPhone';
 import { type ChartMark, colorOf, type GridChartProps, type RingSlice } from './chartParts';
@@ -68,7 +69,17 @@ const gridProps = ({
   },
 });
 
-export function Bars({ stacked, lying, ...chart }: Grid & { stacked?: boolean; lying?: boolean }) {
+/** In the library's own box. */
+const Facts = ({ lines: [title, ...facts] }: { lines: readonly string[] }) => (
+  <Paper withBorder shadow="md" px="md" py="xs" fz="sm">
+    <strong>{title}</strong>
+    {facts.map((fact) => (
+      <div key={fact}>{fact}</div>
+    ))}
+  </Paper>
+);
+
+export function Bars({ stacked, lying, about, ...chart }: Grid & { stacked?: boolean; lying?: boolean }) {
   const shared = gridProps(chart);
   const labels = useLabelInterval(chart.rows);
   return (
@@ -77,6 +88,11 @@ export function Bars({ stacked, lying, ...chart }: Grid & { stacked?: boolean; l
       xAxisProps={labels}
       type={stacked ? 'stacked' : 'default'}
       maxBarWidth={44}
+      {...(about && {
+        tooltipProps: {
+          content: ({ payload }) => payload?.[0] && <Facts lines={about(payload[0].payload)} />,
+        },
+      })}
       barProps={{ radius: stacked ? 0 : lying ? [0, 5, 5, 0] : [5, 5, 0, 0] }}
       {...(lying && {
         orientation: 'vertical',
@@ -162,12 +178,18 @@ export const Ring = ({
   middle?: string;
 }) => (
   <DonutChart
-    data={slices.map(({ name, value, tone, color }) => ({ name, value, color: color ?? colorOf(tone) }))}
+    data={slices.map(({ tone, color, ...slice }) => ({ ...slice, color: color ?? colorOf(tone) }))}
     size={168}
     thickness={26}
     paddingAngle={slices.length > 1 ? 2 : 0}
     strokeWidth={0}
     tooltipDataSource="segment"
+    {...(slices.some(({ about }) => about) && {
+      tooltipProps: {
+        content: ({ payload }) =>
+          payload?.[0] && <Facts lines={[String(payload[0].name), ...(payload[0].payload.about ?? [])]} />,
+      },
+    })}
     valueFormatter={format}
     chartLabel={middle}
     pieProps={{ rootTabIndex: -1 }}

@@ -1,4 +1,4 @@
-import { Badge, Button, UnstyledButton } from '@mantine/core';
+import { Badge, UnstyledButton } from '@mantine/core';
 import {
   IconBolt,
   IconChevronDown,
@@ -11,6 +11,7 @@ import { useMemo, useState } from 'react';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
+import { GrowingList } from '@/kit/lists/GrowingList';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
@@ -120,16 +121,11 @@ function Actions({ all }: { all: readonly Action[] }) {
   );
 }
 
-/** Further ones are drawn when somebody wants to see them. */
-const AT_ONCE = 30;
-
 type GroupProps = { type: string; actions: readonly Action[]; isOpen: boolean; onToggle: () => void };
 
 function Group({ type, actions, isOpen, onToggle }: GroupProps) {
-  const [shown, setShown] = useState(AT_ONCE);
   const update = useUpdateRecommendActionStatus();
   const { icon: Icon, label } = salesEventKind(type, 'Outras');
-  const hidden = actions.length - shown;
   return (
     <section>
       <h2 className={styles.heading}>
@@ -141,25 +137,18 @@ function Group({ type, actions, isOpen, onToggle }: GroupProps) {
         </UnstyledButton>
       </h2>
       {isOpen && (
-        <ul className={styles.cards}>
-          {actions.slice(0, shown).map((action) => (
-            <li key={action.id}>
-              <RecommendActionCard
-                action={action}
-                hideEventHeader
-                isUpdating={update.isPending}
-                onUpdateStatus={(actionId, status) => update.mutate({ actionId, status })}
-              />
-            </li>
-          ))}
-          {hidden > 0 && (
-            <li>
-              <Button variant="default" fullWidth onClick={() => setShown(shown + AT_ONCE)}>
-                Mostrar mais ({hidden})
-              </Button>
-            </li>
+        <GrowingList
+          items={actions}
+          itemKey={({ id }) => id}
+          renderItem={(action) => (
+            <RecommendActionCard
+              action={action}
+              hideEventHeader
+              isUpdating={update.isPending}
+              onUpdateStatus={(actionId, status) => update.mutate({ actionId, status })}
+            />
           )}
-        </ul>
+        />
       )}
     </section>
   );

@@ -6,7 +6,8 @@ import {
   useUpdateRecommendActionStatus,
 } from '@/customers/actions/data/recommendedActions';
 import { FilterChips } from '@/kit/fields/FilterChips';
-import { DataList } from '@/kit/lists/DataList';
+import { GrowingList } from '@/kit/lists/GrowingList';
+import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import type { Engine } from './engine';
@@ -43,22 +44,29 @@ export function IntelligenceActions({ engine }: { engine: Engine }) {
       }
     >
       <FilterChips label="Situação" options={options} value={status} onChange={setStatus} />
-      <DataList
+      <QueryState
         query={actions}
-        itemKey={({ id }) => id}
-        estimatedHeight={220}
+        loading={<SkeletonRows height={220} />}
         empty={{
           icon: IconSparkles,
           title: status === 'todos' ? 'Nenhuma ação encontrada' : `Nenhuma ação ${status}`,
         }}
-        renderItem={(action) => (
-          <RecommendActionCard
-            action={action}
-            isUpdating={update.isPending}
-            onUpdateStatus={(actionId, next) => update.mutate({ actionId, status: next })}
+      >
+        {(list) => (
+          <GrowingList
+            key={status}
+            items={list}
+            itemKey={({ id }) => id}
+            renderItem={(action) => (
+              <RecommendActionCard
+                action={action}
+                isUpdating={update.isPending}
+                onUpdateStatus={(actionId, next) => update.mutate({ actionId, status: next })}
+              />
+            )}
           />
         )}
-      />
+      </QueryState>
     </Section>
   );
 }

@@ -59,7 +59,10 @@ export function ProposalEditorDialog({ proposal, onClose }: Props) {
     if (!form.title.trim()) return notice.error('Título é obrigatório');
     return closeWhenDone(
       proposal
-        ? update.mutateAsync({ id: proposal.id, ...editedProposalColumns(form, stored) })
+        ? update.mutateAsync({
+            id: proposal.id,
+            ...editedProposalColumns(form, stored, proposal.total_value),
+          })
         : create.mutateAsync({ id, ...newProposalColumns(form) }),
       onClose,
     );

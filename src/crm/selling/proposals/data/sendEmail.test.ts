@@ -33,6 +33,34 @@ test('an e-mail leaves once, however often it is tried', async () => {
   expect(await sent()).toEqual([{ to_email: 'ana@loja.com.br', status: 'sent' }]);
 });
 
+test('only what reached its contact is marked as sent', async () => {
+  const contact = (
+    await supabase
+      .from('crm_contacts')
+      .insert({ company_id, name: 'Ana', phone: '11999990000' })
+      .select()
+      .single()
+  ).data!;
+  const offer = { company_id, title: 'Mix', contact_id: contact.id };
+  const proposal = (await supabase.from('crm_proposals').insert(offer).select().single()).data!;
+  const mark = async (p_message_id: string) =>
+    (await supabase.rpc('mark_crm_proposal_sent', { p_proposal_id: proposal.id, p_message_id })).error?.code;
+  const status = async () =>
+    (await supabase.from('crm_proposals').select('status').eq('id', proposal.id).single()).data?.status;
+
+  const forged = await supabase.from('crm_proposals').update({ status: 'accepted' }).eq('id', proposal.id);
+  expect(forged.error?.code).toBe('42501');
+  // This one went to somebody else.
+  expect(await mark(email().message_id)).toBe('42501');
+  expect(await status()).toBe('draft');
+
+  const message_id = '00000000-0000-4000-8000-000000000002';
+  await callFunction('send-crm-email', { ...email(), message_id, contact_id: contact.id });
+  expect(await mark(message_id)).toBeUndefined();
+  expect(await status()).toBe('sent');
+  await backend.db.query('delete from crm_emails where id = $1', [message_id]);
+});
+
 test('nothing leaves to a wrong address, nor for who is no member', async () => {
   const other = { ...email(), message_id: undefined };
   await expect(callFunction('send-crm-email', { ...other, to_email: 'ana@loja' })).rejects.toThrow(

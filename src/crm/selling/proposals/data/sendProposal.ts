@@ -100,14 +100,11 @@ export function useSendProposal() {
         messageId: ids(),
       };
       await (via === 'whatsapp' ? sendByWhatsApp(parcel) : sendByEmail(parcel));
-      // Accepted or changed meanwhile, it keeps that state.
       dataOrThrow(
-        await supabase
-          .from('crm_proposals')
-          .update({ status: 'sent' })
-          .eq('id', proposal.id)
-          .eq('status', 'draft')
-          .select('id'),
+        await supabase.rpc('mark_crm_proposal_sent', {
+          p_proposal_id: proposal.id,
+          p_message_id: parcel.messageId,
+        }),
       );
     },
     success: 'Proposta enviada!',

@@ -18,11 +18,11 @@ test('a discount lowers the line, which is not rounded', () =>
 describe('an edited proposal', () => {
   const stored = { ...emptyProposal, title: 'Mix', items: [item()] };
   test('keeps its state while the offer is the same', () =>
-    expect(editedProposalColumns({ ...stored, title: 'Mix novo', notes: 'Oi' }, stored)).not.toHaveProperty(
-      'status',
-    ));
+    expect(
+      editedProposalColumns({ ...stored, title: 'Mix novo', notes: 'Oi' }, stored, 10),
+    ).not.toHaveProperty('status'));
   test('is a draft again at another price', () =>
-    expect(editedProposalColumns({ ...stored, items: [item('Arroz', 11)] }, stored)).toMatchObject({
+    expect(editedProposalColumns({ ...stored, items: [item('Arroz', 11)] }, stored, 10)).toMatchObject({
       status: 'draft',
       accepted_at: null,
       total_value: 11,

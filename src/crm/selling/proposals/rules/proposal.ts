@@ -85,10 +85,14 @@ const toColumns = ({ notes, items, ...columns }: ProposalForm) => ({
 export const newProposalColumns = (form: ProposalForm) => ({ ...toColumns(form), status: 'draft' });
 
 /** Other prices are another offer: what was sent or accepted was not this one. */
-export function editedProposalColumns(form: ProposalForm, stored: ProposalForm) {
-  const isSameOffer = JSON.stringify(form.items) === JSON.stringify(stored.items);
+export function editedProposalColumns(form: ProposalForm, stored: ProposalForm, storedTotal: number) {
+  const columns = toColumns(form);
+  // A proposal from elsewhere may have a total that its lines don't add up to.
+  const isSameOffer =
+    JSON.stringify(form.items) === JSON.stringify(stored.items) &&
+    Math.abs(columns.total_value - storedTotal) < 0.005;
   return {
-    ...toColumns(form),
+    ...columns,
     ...(!isSameOffer && { status: 'draft', accepted_at: null, last_viewed_at: null, pdf_url: null }),
   };
 }

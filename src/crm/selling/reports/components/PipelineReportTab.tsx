@@ -1,5 +1,6 @@
 import { Progress } from '@mantine/core';
 import { IconCoin, IconPercentage, IconReceipt, IconUserPlus } from '@tabler/icons-react';
+import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { BarChart } from '@/kit/charts/BarChart';
 import { toneAt } from '@/kit/charts/chartParts';
 import { RingChart } from '@/kit/charts/RingChart';
@@ -9,6 +10,7 @@ import { FigureRow } from '@/kit/marks/FigureRow';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { Section } from '@/kit/page/Section';
+import { SelectField } from '@/kit/pickers/SelectField';
 import { formatDate } from '@/shared/dates';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { useCrmPipelineMetrics, useCrmReport } from '../data/reports';
@@ -29,12 +31,23 @@ import { StageBars } from './StageBars';
 
 /** Where deals stop, why they are lost, and who sells. */
 export function PipelineReportTab({ dateRange }: { dateRange: DateRange }) {
+  const { company } = useCrmCompany();
   const report = useCrmReport(dateRange);
   return (
     <>
-      <p className={parts.quiet}>
-        Pipeline Principal · Período: {formatDate(dateRange.start)} - {formatDate(dateRange.end)}
-      </p>
+      <div className={parts.toolbar}>
+        <SelectField
+          label="Pipeline"
+          hideLabel
+          placeholder="Selecione um pipeline"
+          options={company ? [{ value: company.id, label: 'Pipeline Principal' }] : []}
+          value={company?.id ?? null}
+          onChange={() => {}}
+        />
+        <span className={parts.quiet}>
+          Período: {formatDate(dateRange.start)} - {formatDate(dateRange.end)}
+        </span>
+      </div>
       <QueryState query={report}>{(found) => <SummaryTiles report={found} />}</QueryState>
       <div className={styles.cards}>
         <StageCards />
@@ -199,6 +212,7 @@ function StageCards() {
 }
 
 const MOST_SLICES = 8;
+const LISTED_REASONS = 6;
 
 function LossReasonsCard({ reasons }: { reasons: readonly LossReason[] }) {
   const count = reasons.reduce((sum, reason) => sum + reason.count, 0);
@@ -218,7 +232,15 @@ function LossReasonsCard({ reasons }: { reasons: readonly LossReason[] }) {
               name: reason,
               value: found.count,
               tone: toneAt(index),
+              about: [
+                `Quantidade: ${found.count}`,
+                `Valor perdido: ${formatMoney(found.total_value)}`,
+                `${percentText(shareOf(found.count, count))} do total`,
+              ],
             }))}
+            whole={count}
+            listed={LISTED_REASONS}
+            formatShare={percentText}
             middle={String(count)}
           />
           <FigureRow
@@ -259,6 +281,13 @@ function SellerPerformanceCard({ sellers }: { sellers: readonly SellerPerformanc
               const valueIn = (key: string) => (key === band ? seller.total_value : undefined);
               return {
                 name: seller.user_name.split(' ')[0]!,
+                about: [
+                  seller.user_name,
+                  `Valor: ${formatMoney(seller.total_value)}`,
+                  `Ganhos: ${seller.deals_won}`,
+                  `Perdidos: ${seller.deals_lost}`,
+                  `Taxa de Conversão: ${percentText(winRate(seller))}`,
+                ],
                 high: valueIn('high'),
                 middle: valueIn('middle'),
                 low: valueIn('low'),
@@ -266,6 +295,7 @@ function SellerPerformanceCard({ sellers }: { sellers: readonly SellerPerformanc
             })}
             category="name"
             series={closing}
+            about={({ about }) => about}
             format={formatMoney}
             formatAxis={formatCompactMoney}
           />

@@ -24,7 +24,10 @@ const periodTypes = [
   { value: 'quarterly', label: 'Trimestral' },
   { value: 'yearly', label: 'Anual' },
 ];
-const monthAndYear = new Intl.DateTimeFormat('pt-BR', { month: 'long', year: 'numeric' });
+const monthAndYear = (day: string) => {
+  const date = dateOfDay(day);
+  return `${date.toLocaleDateString('pt-BR', { month: 'long' })} ${date.getFullYear()}`;
+};
 
 /** Each target has a time of its own, whatever the page's period. */
 export function SalesTargetsTab() {
@@ -70,7 +73,7 @@ function TargetCard({ target }: { target: Target }) {
   const type = periodTypes.find((one) => one.value === target.period_type) ?? periodTypes[2]!;
   return (
     <Section
-      title={monthAndYear.format(dateOfDay(target.period_start))}
+      title={monthAndYear(target.period_start)}
       description={type.label}
       actions={<StatusPill size="sm" {...state} />}
     >
