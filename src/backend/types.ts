@@ -3265,6 +3265,7 @@ export type Database = {
         Row: {
           company_id: string;
           created_at: string;
+          created_by: string | null;
           id: string;
           period_start: string;
           period_type: string;
@@ -3275,6 +3276,7 @@ export type Database = {
         Insert: {
           company_id: string;
           created_at?: string;
+          created_by?: string | null;
           id?: string;
           period_start: string;
           period_type?: string;
@@ -3285,6 +3287,7 @@ export type Database = {
         Update: {
           company_id?: string;
           created_at?: string;
+          created_by?: string | null;
           id?: string;
           period_start?: string;
           period_type?: string;
@@ -10366,6 +10369,10 @@ export type Database = {
       };
       log_user_activity: {
         Args: { p_action: string | null; p_entity_type?: string | null; p_entity_id?: string | null; p_entity_name?: string | null; p_details?: Json | null; };
+        Returns: undefined;
+      };
+      mark_crm_proposal_sent: {
+        Args: { p_proposal_id: string | null; p_message_id: string | null; };
         Returns: undefined;
       };
       my_customer_ids: {
