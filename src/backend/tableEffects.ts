@@ -32,6 +32,7 @@ export const procedures = {
   reprecificar_itens: ['pricing_tabelas_itens'],
   registrar_auditoria_pricing: ['pricing_tabelas'],
   salvar_combo_vitrine: ['vitrine_combos', 'vitrine_combo_itens'],
+  mark_crm_proposal_sent: ['crm_proposals'],
   salvar_roteiro: ['roteiros', 'roteiro_itens', 'clientes'],
 } satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
 
