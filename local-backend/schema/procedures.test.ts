@@ -357,6 +357,13 @@ test("a customer's order is sent by its lines, at their value less the discounts
   await addLines(id);
   expect(await stored(id)).toEqual({ status: 'pending', valor_total: goods.price * 2 });
   await expect(addLines(id)).rejects.toThrow('já foi enviado');
+  await as(customer, (tx) =>
+    tx.query(
+      `insert into pedidos (id, cliente_id, valor_total) select $1, (my_customer_ids())[1], 0 on conflict do nothing`,
+      [id],
+    ),
+  );
+  await expect(addLines(id)).rejects.toThrow('já foi enviado');
   await setStatus(customer, id, 'delivered'); // Not his to change: no row is found.
   expect(await statusOf(id)).toBe('pending');
 

@@ -62,7 +62,7 @@ export function listenToCarts(listener: () => void) {
   const removeListener = listeners.add(listener);
   // Another window of the app has changed the cart.
   const reread = ({ key }: StorageEvent) => {
-    if (key !== null && !key.startsWith('b2b-cart')) return;
+    if (key !== null && !key.startsWith(cartKey(''))) return;
     carts.clear();
     listener();
   };
