@@ -98,6 +98,8 @@ export const procedureReads = {
   listar_combos_mix_bonus_visiveis: ['combos_mix_bonus', 'combo_visibilidade'],
   listar_combos_visiveis: ['combos', 'combo_visibilidade'],
   preparar_crm: ['crm_companies', 'crm_company_members', 'crm_pipeline_stages', 'empresa_configuracoes'],
+  // Marks of a table's rows, whose name the caller gives.
+  resumo_do_catalogo: [],
 } satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
 
 /** A table, or a procedure that stands for all that it reads. */

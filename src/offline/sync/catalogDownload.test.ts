@@ -145,6 +145,18 @@ test('without the price table of bonus lines the last complete load stays', asyn
   expect(readiness.readCatalogReadiness()).toEqual(stamp);
 });
 
+test('who sees every customer gets them as they stand now, without a new load', async () => {
+  const { fetchCustomersOnDevice } = await import('./catalogTables');
+  await load();
+  await shop.db.exec(`update clientes set razao_social = 'Mercado de agora' where codigo = '1'`);
+  expect(await onDevice(() => fetchCustomersOnDevice())).toMatchObject([
+    { razao_social: 'Mercado de agora' },
+  ]);
+  expect(await catalog.readCatalogTable('clientes')).not.toMatchObject([
+    { razao_social: 'Mercado de agora' },
+  ]);
+});
+
 test('two windows that load at once leave one whole catalog', async () => {
   setHasLocks(true);
   vi.advanceTimersByTime(1_000);

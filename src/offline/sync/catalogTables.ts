@@ -6,7 +6,9 @@ import { errorMessageOf } from '@/shared/errors';
 import type { VendedorId } from '@/shared/ids';
 import type { CatalogScope, CatalogStep } from '../rules/catalogLoad';
 import { type CatalogMarks, changedSlices, conditionsFor, marksFor, sliceOf } from '../rules/catalogSlices';
+import { isInCatalog, readCatalogReadiness } from '../store/catalogReadiness';
 import { readMarkedRows } from '../store/catalogRows';
+import { getOfflineScope } from '../store/offlineContext';
 
 /** What the steps of one download hand on to later ones. An empty value makes them read their whole table. */
 export type CatalogLoad = {
@@ -216,10 +218,14 @@ const sliced: Partial<Record<CatalogStep, { column: string; chosenBy?: (load: Ca
 const MOST_CHANGED_SLICES = 400;
 const CONDITIONS_PER_REQUEST = 30;
 
+export const fetchCatalogStep = (step: CatalogStep, load: CatalogLoad) =>
+  fetchChanges(step, load, readers[step]);
+
 /** `isOnDevice`: these are the live rows, and nothing is to be written. */
-export async function fetchCatalogStep(
+async function fetchChanges(
   step: CatalogStep,
   load: CatalogLoad,
+  read: (load: CatalogLoad) => Promise<Row[]>,
 ): Promise<{ rows: Row[]; isOnDevice: boolean }> {
   const marks = await presentMarks(step, load);
   const saved = marks && (await readMarkedRows<Row>(step, marks.scope));
@@ -229,12 +235,24 @@ export async function fetchCatalogStep(
     const isChanged = new Set(changed);
     rows = saved.rows.filter((row) => !isChanged.has(sliceOf(row[marks.column])));
     for (const within of chunksOf(conditionsFor(marks.column, changed), CONDITIONS_PER_REQUEST)) {
-      for (const row of await readers[step]({ ...load, within })) rows.push(row);
+      for (const row of await read({ ...load, within })) rows.push(row);
     }
-  } else rows = await readers[step](load);
+  } else rows = await read(load);
   noteFor[step]?.(rows, load);
   if (marks) load.marks.set(step, marksFor(rows, marks));
   return { rows, isOnDevice: changed?.length === 0 };
+}
+
+/**
+ * The company's active customers as they stand now, of which only the changed ones are asked for; null on a device that
+ * has not downloaded them all.
+ */
+export async function fetchCustomersOnDevice<Customer>(): Promise<Customer[] | null> {
+  const { userId, tenantId } = getOfflineScope();
+  if (!userId || !tenantId || !isInCatalog('clientes') || readCatalogReadiness()?.scope !== 'todos')
+    return null;
+  const load = newCatalogLoad({ scope: 'todos', userId, tenantId, vendedorId: null });
+  return (await fetchChanges('clientes', load, readCustomers)).rows as Customer[];
 }
 
 /** Asked before the rows: what changes in between is then read once more, and never missed. */

@@ -13,6 +13,7 @@ import {
   readCatalogTable,
 } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
+import { fetchCustomersOnDevice } from '@/offline/sync/catalogTables';
 import { fetchInChunks } from '@/shared/chunks';
 import type { VendedorId } from '@/shared/ids';
 import type { OrderCustomer } from '../rules/market';
@@ -84,9 +85,11 @@ export function useClients() {
   return useQuery({
     queryKey,
     reads: ['clientes', 'clientes_vendedores'],
+    // The downloaded catalog holds them all.
+    meta: seesAll ? { keptOnDevice: false } : undefined,
     queryFn: () => {
       const fetchCustomers = async () => {
-        if (seesAll) return fetchAll();
+        if (seesAll) return (await fetchCustomersOnDevice<OrderCustomer>()) ?? fetchAll();
         return sellerId ? fetchOfSeller(sellerId) : [];
       };
       return fetchOrReadSaved(fetchCustomers, () => readSaved(queryKey, sellerId, seesAll));
