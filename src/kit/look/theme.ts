@@ -196,6 +196,7 @@ export const theme = createTheme({
       defaultProps: { withArrow: true, openDelay: 350, events: { hover: true, focus: true, touch: true } },
     },
     Loader: { defaultProps: { type: 'oval' } },
+    ColorInput: { defaultProps: { eyeDropperButtonProps: { 'aria-label': 'Escolher uma cor da tela' } } },
     Badge: { defaultProps: { variant: 'light', radius: 'xl', tt: 'none' } },
   },
 });
