@@ -248,3 +248,51 @@ begin
     (line ->> 'produto_externo_id')::uuid, (line ->> 'quantidade')::integer
   from jsonb_array_elements(p_itens) with ordinality given (line, place);
 end $$;
+
+/*
+ * What visitors read: finished prices, without costs, margins and the rules behind them. The price is the one of
+ * `markupPrice` in the app, to the cent: reckoned in machine numbers, whose exact value is then rounded.
+ */
+create function preco_com_markup(p_base numeric, p_percentual numeric) returns numeric
+language sql immutable strict parallel safe as $$
+  select case when price <= 0 then 0
+    -- All digits of the number as a whole one, a power of two larger.
+    else div((price * 2::float8 ^ places)::bigint * 200::numeric + round(2::numeric ^ places), round(2::numeric ^ (places + 1))) / 100
+    end
+  from (
+    select price, case when price > 0 then 52 - floor(ln(price) / ln(2::float8))::integer end as places
+    from (select p_base::float8 * (1 + p_percentual::float8 / 100) as price) reckoned) scaled
+$$;
+
+create view loja_vitrines with (security_barrier) as
+  select id, slug, nome_loja, cor_primaria, cor_secundaria, cor_fonte, logo_url, banner_url, tema, aceita_pix,
+    aceita_cartao, aceita_retirada, taxa_entrega
+  from vitrines where ativo;
+
+create view loja_produtos with (security_barrier) as
+  with goods as (
+    select o.id, o.vitrine_id, 'interno' as tipo, p.nome, p.descricao, o.preco_venda, o.estoque_vitrine as estoque,
+      p.imagem_url, p.categoria, o.destaque, o.produto_id, null::text as fornecedor, p.grupo_id, null::uuid as categoria_id,
+      coalesce(nullif(o.preco_base_distribuidor, 0), nullif(p.preco_base, 0), nullif(o.preco_venda, 0)) as base
+    from vitrine_produtos o join produtos p on p.id = o.produto_id
+    where o.ativo and o.estoque_vitrine > 0
+    union all
+    select e.id, e.vitrine_id, 'externo', e.nome, e.descricao, e.preco_venda, e.estoque, e.imagem_url, c.nome, false,
+      null, e.fornecedor_nome, null, e.categoria_id, coalesce(nullif(e.preco_custo, 0), nullif(e.preco_venda, 0))
+    from vitrine_produtos_externos e left join vitrine_categorias c on c.id = e.categoria_id
+    where e.ativo and e.estoque > 0
+  )
+  select g.id, g.vitrine_id, g.tipo, g.nome, coalesce(g.descricao, '') as descricao,
+    coalesce(preco_com_markup(g.base, r.markup_percentual), g.preco_venda) as preco, g.estoque, g.imagem_url,
+    g.categoria, g.destaque, g.produto_id, g.fornecedor
+  from goods g join vitrines v on v.id = g.vitrine_id and v.ativo
+  left join lateral (
+    select markup_percentual from vitrine_regras_markup r
+    where r.vitrine_id = g.vitrine_id and r.ativo and g.base is not null and case r.tipo_filtro
+      when 'geral' then true
+      when 'categoria' then case g.tipo when 'interno' then r.categoria_nome = g.categoria else r.categoria_id = g.categoria_id end
+      when 'grupo' then r.grupo_id = g.grupo_id
+      when 'faixa_preco' then g.base >= coalesce(r.preco_min, 0) and (r.preco_max is null or g.base <= r.preco_max)
+      else false end
+    order by r.prioridade desc, r.id limit 1) r on true
+  where coalesce(r.markup_percentual, g.preco_venda) is not null;

@@ -1,4 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import {
+  activeInOrder,
+  type MarkupRule,
+  markupPrice,
+  type PricedGood,
+  shopPrice,
+} from '../../src/shop/rules/markup';
 import { fillSample } from '../sample';
 import { type Database, withClaims } from '../server/database';
 import { createTestDatabase } from '../server/testDatabase';
@@ -53,4 +60,33 @@ test('a customer has one shop, and sees the goods of his supplier once he has it
   await open('mercadinho');
   await expect(open('mercadinho-2')).rejects.toThrow('vitrines_cliente_id_key');
   expect((await as(newcomer, goods)).length).toBeGreaterThan(100);
+});
+
+test('visitors read the prices that the owner sees, and none of what they are made of', async () => {
+  const pairs = Array.from({ length: 600 }, (_, n) => [(n * 37 + 1) / 100, (n * 13) % 90] as const);
+  const reckoned = await db.query<{ price: string }>(
+    'select preco_com_markup((pair ->> 0)::numeric, (pair ->> 1)::numeric)::text as price from jsonb_array_elements($1) pair',
+    [[[1.15, 30], [1, 0.5], [0.01, 0], [123456.78, 12.5], ...pairs]],
+  );
+  expect(reckoned.rows.slice(0, 4).map(({ price }) => Number(price))).toEqual([1.49, 1, 0.01, 138888.88]);
+  expect(reckoned.rows.slice(4).map(({ price }) => Number(price))).toEqual(
+    pairs.map(([base, markup_percentual]) => markupPrice(base, { markup_percentual })),
+  );
+
+  await db.query('update vitrine_regras_markup set ativo = true');
+  const { rows: rules } = await db.query<MarkupRule & { ativo: boolean; prioridade: number }>(
+    'select r.*, markup_percentual::float8, preco_max::float8 from vitrine_regras_markup r order by prioridade desc, id',
+  );
+  const { rows: goods } = await db.query<PricedGood & { id: string }>(
+    `select o.id, 'interno' as tipo, o.preco_venda::float8, preco_base_distribuidor::float8, p.preco_base::float8,
+       categoria, grupo_id
+     from vitrine_produtos o join produtos p on p.id = produto_id where o.ativo order by o.id`,
+  );
+  const seen = await withClaims(db, {}, 'anon', (tx) =>
+    tx.query<{ id: string; preco: string }>("select * from loja_produtos where tipo = 'interno' order by id"),
+  );
+  expect(seen.rows.map(({ id, preco }) => [id, Number(preco)])).toEqual(
+    goods.map((good) => [good.id, shopPrice(activeInOrder(rules), good)]),
+  );
+  expect(Object.keys(seen.rows[0]!).filter((name) => /custo|base|markup|margem/.test(name))).toEqual([]);
 });
