@@ -10079,6 +10079,41 @@ export type Database = {
         };
         Relationships: [];
       };
+      loja_produtos: {
+        Row: {
+          categoria: string | null;
+          descricao: string | null;
+          destaque: boolean | null;
+          estoque: number | null;
+          fornecedor: string | null;
+          id: string | null;
+          imagem_url: string | null;
+          nome: string | null;
+          preco: number | null;
+          produto_id: string | null;
+          tipo: string | null;
+          vitrine_id: string | null;
+        };
+        Relationships: [];
+      };
+      loja_vitrines: {
+        Row: {
+          aceita_cartao: boolean | null;
+          aceita_pix: boolean | null;
+          aceita_retirada: boolean | null;
+          banner_url: string | null;
+          cor_fonte: string | null;
+          cor_primaria: string | null;
+          cor_secundaria: string | null;
+          id: string | null;
+          logo_url: string | null;
+          nome_loja: string | null;
+          slug: string | null;
+          taxa_entrega: number | null;
+          tema: string | null;
+        };
+        Relationships: [];
+      };
       portal_precos: {
         Row: {
           id: string | null;
@@ -10378,6 +10413,10 @@ export type Database = {
       my_customer_ids: {
         Args: never;
         Returns: string[];
+      };
+      preco_com_markup: {
+        Args: { p_base: number | null; p_percentual: number | null; };
+        Returns: number;
       };
       preparar_crm: {
         Args: never;
