@@ -162,6 +162,9 @@ const visits: readonly Visit[] = [
       ['/crm/campaigns'],
       ['/crm/campaigns', 'Novo Template'],
       ['/crm/campaigns', 'Enviar Campanha'],
+      ['/crm/emails', 'Compor E-mail'],
+      ['/crm/emails', 'Configurações'],
+      ['/crm/emails?aba=templates', 'Novo Template'],
     ],
   },
   {

@@ -35,3 +35,21 @@ test('customers who stopped buying become leads, read a campaign and turn into d
   await page.goto('/crm/pipeline');
   await expect(page.getByText(/Lead Automático/).first()).toBeVisible();
 });
+
+test('an e-mail is written from a template, and leaves with the contact’s names', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/crm/emails');
+  await page.getByRole('button', { name: 'Compor E-mail' }).click();
+  const email = page.getByRole('dialog', { name: 'Compor E-mail' });
+  await email.getByRole('button', { name: /^Template/ }).click();
+  await page.getByRole('option', { name: 'Retomada de contato' }).click();
+  await expect(email.getByText('Faltam dados')).toBeVisible();
+  await email.getByRole('button', { name: /^Contato/ }).click();
+  await page.getByRole('option', { name: 'Beatriz Moura' }).click();
+  await expect(email.getByText('Olá, Beatriz Moura!')).toBeVisible();
+  await email.getByRole('button', { name: 'Enviar E-mail' }).click();
+  await expect(page.getByText('E-mail enviado com sucesso!')).toBeVisible();
+  const sent = page.getByRole('row').filter({ hasText: 'Beatriz Moura, vamos repor o estoque?' });
+  await expect(sent.getByText('Enviado')).toBeVisible();
+});

@@ -39,6 +39,7 @@ const ORDER = [
   'crm/core',
   'crm/messaging',
   'crm/leads',
+  'crm/mail',
   'crm/selling',
   'sql', // Runs and edits what people query, for all that stands above it.
   'bi',

@@ -4,6 +4,7 @@ import { createCalendar } from './calendar';
 import { addCatalog } from './catalog';
 import { addCommercialRules } from './commercialRules';
 import { addCrm } from './crm';
+import { addCrmEmails } from './crmEmails';
 import { addCrmLeads } from './crmLeads';
 import { addCrmSelling } from './crmSelling';
 import { addCustomers } from './customers';
@@ -85,6 +86,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await addCrmSelling(tx, calendar, people);
     await addMessaging(tx);
     await addCrmLeads(tx);
+    await addCrmEmails(tx);
     await addSupervision(tx, random, calendar, people, customers);
     await addBi(tx, random, people);
   });

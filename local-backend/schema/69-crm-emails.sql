@@ -27,4 +27,19 @@ create table crm_email_settings (
 );
 
 call private.allow('crm_emails', reads => 'crm', writes => 'nobody', parent => 'company_id');
-call private.allow('crm_email_settings', reads => 'crm', writes => 'crm_admins', parent => 'company_id');
+
+create table crm_email_templates (
+  id uuid primary key default gen_random_uuid(),
+  company_id uuid not null references crm_companies on delete cascade,
+  name text not null,
+  subject text not null,
+  body_html text not null,
+  category text default 'geral',
+  available_variables text[],
+  is_active boolean not null default true,
+  created_by uuid default auth.uid(),
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now()
+);
+
+call private.allow('crm_email_settings, crm_email_templates', reads => 'crm', writes => 'crm', parent => 'company_id');

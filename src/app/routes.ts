@@ -5,6 +5,7 @@ import { biRoutes } from '@/bi/routes';
 import { catalogRoutes } from '@/catalog/routes';
 import { crmCoreRoutes } from '@/crm/core/routes';
 import { crmLeadsRoutes } from '@/crm/leads/routes';
+import { crmMailRoutes } from '@/crm/mail/routes';
 import { crmMessagingRoutes } from '@/crm/messaging/routes';
 import { crmSellingRoutes } from '@/crm/selling/routes';
 import { customersRoutes } from '@/customers/routes';
@@ -42,6 +43,7 @@ export const routes: readonly AppRoute[] = [
   ...crmCoreRoutes,
   ...crmMessagingRoutes,
   ...crmLeadsRoutes,
+  ...crmMailRoutes,
   ...crmSellingRoutes,
   ...biRoutes,
   ...b2bRoutes,

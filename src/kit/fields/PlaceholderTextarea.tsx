@@ -13,6 +13,8 @@ type Props = {
   groups: readonly PlaceholderGroup[];
   rows?: number;
   maxRows?: number;
+  /** One line, such as a subject, without the buttons that stand under a text. */
+  isLine?: boolean;
   placeholder?: string;
   description?: ReactNode;
   error?: ReactNode;
@@ -30,6 +32,7 @@ export function PlaceholderTextarea({
   groups,
   rows = 5,
   maxRows = 14,
+  isLine,
   placeholder,
   ...field
 }: Props) {
@@ -80,12 +83,12 @@ export function PlaceholderTextarea({
             {...field}
             ref={input}
             autosize
-            minRows={rows}
+            minRows={isLine ? 1 : rows}
             maxRows={maxRows}
             placeholder={placeholder}
             value={value}
             onChange={({ currentTarget }) => {
-              onChange(currentTarget.value);
+              onChange(isLine ? currentTarget.value.replace(/\n/g, ' ') : currentTarget.value);
               follow(currentTarget.value, currentTarget.selectionStart);
             }}
             onClick={({ currentTarget }) => follow(value, currentTarget.selectionStart)}
@@ -113,7 +116,7 @@ export function PlaceholderTextarea({
           </Combobox.Options>
         </Combobox.Dropdown>
       </Combobox>
-      {groups.map(({ label, placeholders }) => (
+      {(isLine ? [] : groups).map(({ label, placeholders }) => (
         <div key={label} style={{ display: 'flex', flexWrap: 'wrap', gap: 6, marginTop: 8 }}>
           {placeholders.map(({ key, label: name }) => (
             <Button

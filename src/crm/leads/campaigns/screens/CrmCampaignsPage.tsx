@@ -1,20 +1,16 @@
 import { Button } from '@mantine/core';
-import { IconHistory, IconMessage2, IconPencil, IconPlus, IconSend, IconTrash } from '@tabler/icons-react';
+import { IconHistory, IconMessage2, IconSend } from '@tabler/icons-react';
 import { useState } from 'react';
 import { CrmPage } from '@/crm/core/components/CrmPage';
+import { TemplateList } from '@/crm/core/components/TemplateList';
 import { useMessageTemplates } from '@/crm/messaging/inbox/data/contactContext';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
-import { RowMenu } from '@/kit/lists/RowMenu';
-import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useAddressParam } from '@/kit/page/useAddressParam';
-import { formatDate, formatDateTime } from '@/shared/dates';
-import { countOf } from '@/shared/text';
+import { formatDateTime } from '@/shared/dates';
 import { CampaignTemplateDialog } from '../components/CampaignTemplateDialog';
-import styles from '../components/campaigns.module.css';
 import { SendCampaignDialog } from '../components/SendCampaignDialog';
 import { type CampaignTemplate, useCampaignSends, useDeleteCampaignTemplate } from '../data/campaigns';
 import { campaignState, categoryLabel } from '../rules/campaign';
@@ -23,6 +19,7 @@ import { campaignState, categoryLabel } from '../rules/campaign';
 export function CrmCampaignsPage() {
   const templates = useMessageTemplates(true);
   const [, setTab] = useAddressParam<string>('aba', 'templates');
+  const remove = useDeleteCampaignTemplate();
   const [open, setOpen] = useState<'template' | 'send' | null>(null);
   const [editing, setEditing] = useState<CampaignTemplate | null>(null);
 
@@ -52,7 +49,19 @@ export function CrmCampaignsPage() {
             id: 'templates',
             label: 'Templates',
             icon: IconMessage2,
-            content: <Templates query={templates} onEdit={edit} />,
+            content: (
+              <TemplateList
+                query={templates}
+                empty={{
+                  icon: IconMessage2,
+                  text: 'Crie seu primeiro template para começar a enviar campanhas',
+                }}
+                categoryOf={({ category }) => categoryLabel(category)}
+                textOf={({ content }) => content}
+                onEdit={edit}
+                onDelete={remove.mutate}
+              />
+            ),
           },
           { id: 'historico', label: 'Histórico', icon: IconHistory, content: <Sends /> },
         ]}
@@ -69,77 +78,6 @@ export function CrmCampaignsPage() {
         onSent={() => setTab('historico')}
       />
     </CrmPage>
-  );
-}
-
-type TemplatesProps = {
-  query: ReturnType<typeof useMessageTemplates>;
-  onEdit: (template: CampaignTemplate | null) => void;
-};
-
-function Templates({ query, onEdit }: TemplatesProps) {
-  const remove = useDeleteCampaignTemplate();
-  const newButton = (label: string) => (
-    <Button variant="default" leftSection={<IconPlus size={18} aria-hidden />} onClick={() => onEdit(null)}>
-      {label}
-    </Button>
-  );
-
-  async function askToDelete({ id }: CampaignTemplate) {
-    const isSure = await confirmAction({
-      title: 'Excluir Template',
-      message: 'Tem certeza que deseja excluir este template? Esta ação não pode ser desfeita.',
-      confirmLabel: 'Excluir',
-      danger: true,
-    });
-    if (isSure) remove.mutate(id);
-  }
-
-  return (
-    <QueryState
-      query={query}
-      empty={{
-        icon: IconMessage2,
-        title: 'Nenhum template criado',
-        text: 'Crie seu primeiro template para começar a enviar campanhas',
-        actions: newButton('Criar Template'),
-      }}
-    >
-      {(list) => (
-        <div className={styles.stack}>
-          <div>{newButton('Novo Template')}</div>
-          <div className={styles.cards}>
-            {list.map((template) => (
-              <article key={template.id} className={styles.card}>
-                <div className={parts.line} data-spread>
-                  <strong>{template.name}</strong>
-                  <RowMenu
-                    label={`Ações de ${template.name}`}
-                    items={[
-                      { label: 'Editar', icon: IconPencil, onClick: () => onEdit(template) },
-                      {
-                        label: 'Excluir',
-                        icon: IconTrash,
-                        danger: true,
-                        onClick: () => askToDelete(template),
-                      },
-                    ]}
-                  />
-                </div>
-                <div>
-                  <StatusPill size="sm" tone="neutral" label={categoryLabel(template.category)} />
-                </div>
-                <p className={styles.text}>{template.content}</p>
-                <div className={`${parts.line} ${parts.quiet}`} data-spread>
-                  <span>{countOf(template.available_variables?.length ?? 0, 'variável', 'variáveis')}</span>
-                  <span>{formatDate(template.created_at)}</span>
-                </div>
-              </article>
-            ))}
-          </div>
-        </div>
-      )}
-    </QueryState>
   );
 }
 

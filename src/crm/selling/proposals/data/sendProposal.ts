@@ -3,6 +3,7 @@ import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { uploadFile } from '@/backend/uploads';
 import { useWrite } from '@/backend/useWrite';
+import { escapeHtml, withBreaks } from '@/crm/mail/rules/emailText';
 import { readAsDataUrl, saveFile } from '@/shared/saveFile';
 import type { Proposal } from './proposals';
 
@@ -67,9 +68,6 @@ async function sendByWhatsApp({ proposal, text, companyId, file, messageId }: Pa
   });
 }
 
-const escapeHtml = (text: string) =>
-  text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;').replace(/\n/g, '<br>');
-
 async function sendByEmail({ proposal, text, companyId, file, messageId }: Parcel) {
   const dataUrl = await readAsDataUrl(file, 'Falha ao ler o arquivo gerado');
   const answer = await callFunction<{ success?: boolean }>('send-crm-email', {
@@ -77,7 +75,7 @@ async function sendByEmail({ proposal, text, companyId, file, messageId }: Parce
     message_id: messageId,
     to_email: proposal.contact?.email,
     subject: proposal.title,
-    body_html: escapeHtml(text || 'Segue a nossa proposta em anexo.'),
+    body_html: withBreaks(escapeHtml(text || 'Segue a nossa proposta em anexo.')),
     contact_id: proposal.contact_id,
     ...(proposal.account_id && { account_id: proposal.account_id }),
     ...(proposal.opportunity_id && { opportunity_id: proposal.opportunity_id }),

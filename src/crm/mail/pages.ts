@@ -1,0 +1,1 @@
+export { CrmEmailsPage } from './screens/CrmEmailsPage';
