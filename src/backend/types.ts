@@ -2505,6 +2505,56 @@ export type Database = {
           },
         ];
       };
+      crm_email_templates: {
+        Row: {
+          available_variables: string[] | null;
+          body_html: string;
+          category: string | null;
+          company_id: string;
+          created_at: string;
+          created_by: string | null;
+          id: string;
+          is_active: boolean;
+          name: string;
+          subject: string;
+          updated_at: string;
+        };
+        Insert: {
+          available_variables?: string[] | null;
+          body_html: string;
+          category?: string | null;
+          company_id: string;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          is_active?: boolean;
+          name: string;
+          subject: string;
+          updated_at?: string;
+        };
+        Update: {
+          available_variables?: string[] | null;
+          body_html?: string;
+          category?: string | null;
+          company_id?: string;
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          is_active?: boolean;
+          name?: string;
+          subject?: string;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_email_templates_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_emails: {
         Row: {
           account_id: string | null;
