@@ -84,6 +84,15 @@ describe('what an analyst asks', () => {
     expect(await run(data.sql)).toMatchObject({ success: true });
   });
 
+  test.each([
+    ['selec 1', 'Erro de sintaxe perto de "selec"'],
+    ['select p.nom from produtos p', 'A coluna "p.nom" não existe'],
+    ['select nome, count(*) from produtos', 'A coluna "produtos.nome" precisa estar no GROUP BY'],
+    [`select * from produtos where preco_base > 'dez'`, '"dez" não é um valor do tipo numeric'],
+  ])('explains what is wrong with: %s', async (query, told) => {
+    expect((await run(query)).error).toContain(told);
+  });
+
   test('a result that is too large is cut and says so', async () => {
     const answer = await run('select a.nome, b.nome from produtos a, produtos b, produtos c');
     expect(answer).toMatchObject({ success: true, count: 10_000, is_cut: true });

@@ -68,10 +68,38 @@ const explanations: Record<string, string> = {
   '57014': 'A consulta demorou demais. Limite o período ou agrupe os dados.',
 };
 
+/** What analysts meet every day; anything rarer comes in the database's own words. */
+const translations: [message: RegExp, told: string][] = [
+  [/^column "?([\w.]+)"? does not exist/, 'A coluna "$1" não existe'],
+  [
+    /^column reference "(.+)" is ambiguous/,
+    'A coluna "$1" existe em mais de uma tabela: escreva tabela.coluna',
+  ],
+  [
+    /^(?:missing|invalid reference to) FROM-clause entry for table "(.+)"/,
+    'A tabela "$1" não está no FROM com este nome',
+  ],
+  [
+    /^column "(.+)" must appear in the GROUP BY.*/,
+    'A coluna "$1" precisa estar no GROUP BY ou dentro de uma função como sum()',
+  ],
+  [/^invalid input syntax for type (.+?): "(.*)"/, '"$2" não é um valor do tipo $1'],
+  [
+    /^operator does not exist: (.+)/,
+    'Não há como comparar ou calcular $1: converta um dos lados, como em valor::text',
+  ],
+  [/^function (.+) does not exist/, 'A função $1 não existe para estes tipos'],
+  [/^syntax error at or near "(.+)"/, 'Erro de sintaxe perto de "$1"'],
+  [/^syntax error at end of input/, 'Erro de sintaxe: a consulta termina antes da hora'],
+];
+
 /** Words for whoever typed the query. */
 export function explainQueryError(error: unknown): string {
   if (error instanceof TooSlow)
     return 'A consulta levaria tempo demais. Limite o período ou agrupe os dados.';
-  const { code, message } = error as { code?: string; message?: string };
-  return explanations[code ?? ''] ?? message ?? 'Erro ao executar query';
+  const { code, message = '' } = error as { code?: string; message?: string };
+  const known = translations.find(([pattern]) => pattern.test(message));
+  return (
+    explanations[code ?? ''] || (known ? message.replace(...known) : message) || 'Erro ao executar query'
+  );
 }

@@ -67,7 +67,7 @@ const namesIn = (list: unknown): string[] =>
 export async function judgeQuery(typed: string, queryable: Queryable): Promise<string> {
   if (typed.length > 50_000) throw new QueryRefused('A consulta é longa demais');
   const { stmts = [] } = await parse(typed).catch((error: SqlError) => {
-    throw new QueryRefused(`Erro de sintaxe: ${error.message}`);
+    throw new QueryRefused(error.message);
   });
   const [only] = stmts;
   if (!only) throw new QueryRefused('Digite uma consulta');

@@ -4,6 +4,7 @@ import {
   type CompletionContext,
   type CompletionResult,
   completionKeymap,
+  completionStatus,
   startCompletion,
 } from '@codemirror/autocomplete';
 import { history, historyKeymap, standardKeymap } from '@codemirror/commands';
@@ -80,6 +81,10 @@ export function CodeField({ value, minHeight, isInvalid, ...props }: Props) {
           syntaxHighlighting(colors),
           EditorView.lineWrapping,
           EditorView.contentAttributes.of({ 'aria-label': props.label, 'aria-multiline': 'true' }),
+          // Escape closes the list first: the dialog around it listens earlier than the editor.
+          EditorView.contentAttributes.of(({ state }) =>
+            completionStatus(state) ? { 'data-mantine-stop-propagation': 'true' } : null,
+          ),
           placeholderText(props.placeholder ?? ''),
           autocompletion({
             override: [suggestionsFrom(() => latest.current.catalog)],

@@ -31,6 +31,12 @@ const places: { side: keyof BiWidgetPosition; label: string; min: number; max?: 
   { side: 'h', label: 'Altura (H)', min: 2 },
 ];
 
+const settingsTitles: Record<string, string> = {
+  kpi: 'Configuração do KPI',
+  chart: 'Configuração do Gráfico',
+  table: 'Configuração da Tabela',
+};
+
 const blank: WidgetChanges = {
   name: '',
   type: 'kpi',
@@ -118,12 +124,15 @@ export function BiEditWidgetDialog({ widget, onClose, onSave }: Props) {
           {run.reply && <Text c="dimmed">{run.reply.data?.length ?? 0} registros</Text>}
         </Group>
         {run.columns.length > 0 && (
-          <WidgetSettings
-            type={form.type}
-            columns={run.columns}
-            config={form.chart_config}
-            onChange={configure}
-          />
+          <div>
+            <span className={styles.caption}>{settingsTitles[form.type]}</span>
+            <WidgetSettings
+              type={form.type}
+              columns={run.columns}
+              config={form.chart_config}
+              onChange={configure}
+            />
+          </div>
         )}
         <div>
           <span className={styles.caption}>Posição e Tamanho</span>

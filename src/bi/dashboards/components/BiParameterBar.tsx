@@ -33,7 +33,7 @@ export function BiParameterBar({ parameters, values, onChange }: BarProps) {
   return (
     <section className={styles.bar} aria-label="Parâmetros">
       {parameters.map((param) => (
-        <div key={param.id} className={styles.field}>
+        <div key={param.id} className={styles.field} data-period={param.type === 'daterange' || undefined}>
           <BiParameterInput
             param={param}
             value={values[param.name]}
@@ -124,10 +124,9 @@ function ChoiceInput({ param, value, onChange }: InputProps) {
   return (
     <SelectField
       label={param.label}
-      placeholder="Todos"
-      clearable
       {...options}
-      value={typeof value === 'string' && value ? value : null}
+      options={[{ value: '', label: 'Todos' }, ...options.options]}
+      value={typeof value === 'string' ? value : ''}
       onChange={(chosen) => onChange(chosen ?? '')}
     />
   );

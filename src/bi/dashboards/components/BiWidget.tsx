@@ -38,7 +38,7 @@ export function BiWidget({ widget, parameterValues, isEditing = false, height, o
   const { executeQuery } = useBiQuery();
   const { run, clear, ...latest } = useLatestReply();
   const [repeat, setRepeat] = useState(0);
-  const { id, custom_sql, refresh_interval } = widget;
+  const { id, name, custom_sql, refresh_interval } = widget;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: `repeat` asks for another run of the same
   useEffect(() => {
@@ -47,15 +47,16 @@ export function BiWidget({ widget, parameterValues, isEditing = false, height, o
         void run(async () => ({ success: false, error: 'Nenhuma query configurada' }));
         return;
       }
-      let sql = '';
+      const told = { widgetId: id, widgetName: name, parameterValues, sql: '' };
       void run(async () => {
         try {
           const filled = substituteBiParameters(custom_sql, parameterValues);
           if (filled === null) return { success: true, data: [] };
-          sql = filled;
-          return await executeQuery(sql);
+          told.sql = filled;
+          console.debug('[BI] Executing widget SQL', told);
+          return await executeQuery(filled);
         } catch (error) {
-          console.error('[BI] Widget query failed', { widgetId: id, sql, error });
+          console.error('[BI] Widget query failed', { ...told, error });
           return { success: false, error: errorMessageOf(error) };
         }
       });

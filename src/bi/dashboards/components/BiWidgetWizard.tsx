@@ -48,12 +48,17 @@ export function BiWidgetWizard({ opened, onClose, onAdd }: Props) {
   const { generate, isGenerating } = useGenerateSql();
   const run = useTestRun();
   const [isTested, setIsTested] = useState(false);
+  // After a widget was added the next one starts from its looks; whoever closed the dialog begins anew.
   useOnOpen(opened, () => {
     setStep(0);
-    setData(empty);
+    setData(({ question, source }) => ({ ...empty, question, source }));
     setIsTested(false);
-    setConfig(({ chartType }) => ({ chartType }));
   });
+  function dismiss() {
+    setData(empty);
+    configure({ columns: [] });
+    onClose();
+  }
 
   const change = (changes: Partial<typeof empty>) => setData((before) => ({ ...before, ...changes }));
   const configure = (changes: BiChartConfig) => setConfig((before) => ({ ...before, ...changes }));
@@ -77,9 +82,15 @@ export function BiWidgetWizard({ opened, onClose, onAdd }: Props) {
       found: 'registros retornados',
     });
     if (!reply) return;
-    const [first, second] = columnsOf(reply);
+    const columns = columnsOf(reply);
+    const [first, second] = columns;
     setIsTested(true);
-    configure({ valueColumn: first, ...(second ? { xAxis: first, yAxis: second } : {}) });
+    setConfig(({ previousColumn, ...before }) => ({
+      ...before,
+      valueColumn: first,
+      previousColumn: columns.includes(previousColumn ?? '') ? previousColumn : undefined,
+      ...(second ? { xAxis: first, yAxis: second } : {}),
+    }));
   }
 
   async function submit() {
@@ -103,7 +114,7 @@ export function BiWidgetWizard({ opened, onClose, onAdd }: Props) {
   return (
     <FormDialog
       opened={opened}
-      onClose={onClose}
+      onClose={dismiss}
       title={titles[step]}
       size="lg"
       onSubmit={submit}
@@ -188,11 +199,9 @@ export function BiWidgetWizard({ opened, onClose, onAdd }: Props) {
               emptyText="Nenhuma query salva"
             />
           )}
-          {data.source !== 'ia' && (
-            <Button variant="default" loading={run.isRunning} onClick={test}>
-              Testar Query
-            </Button>
-          )}
+          <Button variant="default" loading={run.isRunning} onClick={test}>
+            Testar Query
+          </Button>
           {isTested && run.reply && (
             <div>
               <Text fw={500}>Preview ({run.reply.data?.length ?? 0} registros)</Text>

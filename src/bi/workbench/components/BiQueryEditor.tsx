@@ -152,21 +152,22 @@ export function BiQueryEditor({ initialQuery = '', onQueryChange }: Props) {
                 {reply.is_cut ? 'primeiros registros' : 'registros totais'}
               </Text>
             )}
-            <Button
-              variant="default"
-              ml="auto"
-              leftSection={<IconFileSpreadsheet size={17} aria-hidden />}
-              onClick={() => download('CSV')}
-            >
-              CSV
-            </Button>
-            <Button
-              variant="default"
-              leftSection={<IconJson size={17} aria-hidden />}
-              onClick={() => download('JSON')}
-            >
-              JSON
-            </Button>
+            <Group gap="xs" ml="auto">
+              <Button
+                variant="default"
+                leftSection={<IconFileSpreadsheet size={17} aria-hidden />}
+                onClick={() => download('CSV')}
+              >
+                CSV
+              </Button>
+              <Button
+                variant="default"
+                leftSection={<IconJson size={17} aria-hidden />}
+                onClick={() => download('JSON')}
+              >
+                JSON
+              </Button>
+            </Group>
           </Group>
         )}
         {reply ? (
