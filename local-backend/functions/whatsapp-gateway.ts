@@ -1,3 +1,4 @@
+import { STATUS_CODES } from 'node:http';
 import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
 import { phonePage } from './shared/phonePage';
 
@@ -49,7 +50,7 @@ function instanceNamed(name: string, { publicUrl }: FunctionContext): Instance |
 const newId = () => crypto.randomUUID().replaceAll('-', '').slice(0, 20).toUpperCase();
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const refuse = (status: number, message: string) =>
-  Response.json({ status, error: 'Error', response: { message: [message] } }, { status });
+  Response.json({ status, error: STATUS_CODES[status], response: { message: [message] } }, { status });
 
 function keep(instance: Instance, number: string, message: Message) {
   instance.phones.set(number, [...(instance.phones.get(number) ?? []), message]);

@@ -97,7 +97,14 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
 /** A company on its first day, to be set up by its administrator. */
 async function addNewCompany(db: Writer) {
   const id = 'a0000000-0000-4000-8000-000000000001';
-  await insertRows(db, 'tenants', [{ id, name: 'Nova Distribuidora', slug: 'nova' }]);
+  await insertRows(db, 'tenants', [
+    {
+      id,
+      name: 'Nova Distribuidora',
+      slug: 'nova',
+      modulos_permitidos: { vendas: true, estoque: true, crm: true },
+    },
+  ]);
   await addLogin(db, id, {
     id: 'a0000000-0000-4000-8000-000000000002',
     email: 'admin@nova.com.br',

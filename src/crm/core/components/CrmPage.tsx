@@ -1,6 +1,7 @@
-import { IconBuilding } from '@tabler/icons-react';
+import { Button } from '@mantine/core';
+import { IconBuilding, IconHome } from '@tabler/icons-react';
 import type { ComponentProps, ReactNode } from 'react';
-import { useLocation } from 'react-router';
+import { Link, useLocation } from 'react-router';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { MessageScreen } from '@/kit/lists/MessageCard';
@@ -35,6 +36,11 @@ export function CrmAccessGate({ children }: { children: ReactNode }) {
           icon={IconBuilding}
           title="Sem acesso ao CRM"
           text="Você não está vinculado a nenhuma empresa CRM. Solicite ao administrador para adicioná-lo."
+          actions={
+            <Button component={Link} to="/" leftSection={<IconHome size={18} aria-hidden />}>
+              Voltar ao início
+            </Button>
+          }
         />
       )}
     </QueryState>

@@ -89,7 +89,7 @@ function Connection({ stored }: { stored: Gateway | null }) {
     } catch (error) {
       console.error('Evolution API test error:', error);
       notice.error('Falha na conexão');
-      setOutcome({ isGood: false, text: (error as Error).message || 'Não foi possível conectar à API' });
+      setOutcome({ isGood: false, text: (error as Error).message });
     } finally {
       setIsTesting(false);
     }

@@ -63,12 +63,16 @@ export async function askGatewayState({
   instance_name,
 }: GatewayForm): Promise<GatewayState> {
   const address = `${api_url.trim().replace(/\/+$/, '')}/instance/connectionState/${encodeURIComponent(instance_name)}`;
-  const answer = await fetch(address, {
+  // Whatever does not speak as a gateway is none, also where it says that nothing is found there.
+  const [answer, body] = await fetch(address, {
     headers: { 'Content-Type': 'application/json', apikey: api_key },
     signal: AbortSignal.timeout(LONGEST_WAIT_MS),
-  });
+  })
+    .then(async (found) => [found, await found.json()] as const)
+    .catch((cause) => {
+      throw new Error('Não foi possível conectar à API', { cause });
+    });
   if (answer.status === 404) return { kind: 'missing' };
-  const body = await answer.json();
   if (!answer.ok) throw new Error(body?.message || body?.error || `HTTP ${answer.status}`);
   return { kind: 'state', state: String(body?.instance?.state ?? body?.state ?? '') };
 }
