@@ -70,6 +70,22 @@ export const formatLongDay = formatWith((date) =>
   date.toLocaleDateString('pt-BR', { weekday: 'long', day: '2-digit', month: 'long' }),
 );
 
+/** "25 de dezembro" */
+export const formatDayOfMonth = formatWith((date) =>
+  date.toLocaleDateString('pt-BR', { day: '2-digit', month: 'long' }),
+);
+/** "25 de dezembro de 2026" */
+export const formatDayOfYear = formatWith((date) =>
+  date.toLocaleDateString('pt-BR', { day: '2-digit', month: 'long', year: 'numeric' }),
+);
+/** "dezembro de 2026" */
+export const formatMonthOfYear = formatWith((date) =>
+  date.toLocaleDateString('pt-BR', { month: 'long', year: 'numeric' }),
+);
+
+/** "dezembro 2026" */
+export const formatMonthAndYear = formatWith((date) => formatMonthOfYear(date).replace(' de ', ' '));
+
 /** "há 5min"; from one day on the local date and time. */
 export function formatAge(value: DateLike, now = new Date()): string {
   const date = toDate(value);

@@ -35,8 +35,11 @@ export function readDegrees(text: string, most: number): number | null {
 /** "850 m", "1.2 km" */
 export function formatDistance(metres: number): string {
   const whole = Math.round(metres);
-  return whole < 1000 ? `${whole} m` : `${(metres / 1000).toFixed(1)} km`;
+  return whole < 1000 ? `${whole} m` : formatKm(metres / 1000);
 }
+
+/** "12.3 km" */
+export const formatKm = (kilometres: number) => `${kilometres.toFixed(1)} km`;
 
 /** "45 min", "1h 5min" */
 export function formatTravelTime(seconds: number): string {

@@ -28,5 +28,18 @@ export const formatWholeMoney = (value: number) => {
 export const formatCompactMoney = (value: number) =>
   `${value < 0 ? '-' : ''}R$\u00a0${formatCompact(Math.abs(value))}`;
 
+/** "R$ 1.234,5": without cents where there are none. */
+export const formatMoneyBrief = (value: number) => `R$\u00a0${formatNumber(value, 2)}`;
+
+/** "R$ 1.2M" and "R$ 15K" for a small card; negative amounts are written out. */
+export function formatMoneyShort(value: number): string {
+  if (value >= 1_000_000) return `R$\u00a0${(value / 1_000_000).toFixed(1)}M`;
+  if (value >= 1000) return `R$\u00a0${(value / 1000).toFixed(0)}K`;
+  return formatWholeMoney(value);
+}
+
+/** "R$ 1234,50": without dots, where a text is agreed so. */
+export const formatMoneyPlain = (value: number) => `R$ ${value.toFixed(2).replace('.', ',')}`;
+
 /** "R$ 12.50": with a point, where a text is agreed so. */
 export const formatMoneyPoint = (value: number) => `R$ ${value.toFixed(2)}`;

@@ -74,8 +74,8 @@ export function formatNumber(value: number, maxDigits = 2, minDigits = 0): strin
 
 export const formatPercent = (value: number, maxDigits = 2) => `${formatNumber(value, maxDigits)}%`;
 
-/** "22.7%": always one digit behind a point, where a text is agreed so. */
-export const formatPercentPoint = (value: number) => `${value.toFixed(1)}%`;
+/** "22.7%": always as many digits behind a point, where a text is agreed so. */
+export const formatPercentPoint = (value: number, digits = 1) => `${value.toFixed(digits)}%`;
 
 const compact = new Intl.NumberFormat('pt-BR', { notation: 'compact', maximumFractionDigits: 1 });
 

@@ -1,3 +1,4 @@
+import { formatNumber } from './numbers';
 export const withoutAccents = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
 
 /** Lower case without accents, so that "acucar" finds "Açúcar". */
@@ -54,7 +55,7 @@ export const initialsOf = (name: string) =>
 
 /** "1 pedido", "3 pedidos" */
 export const countOf = (count: number, one: string, many: string) =>
-  `${count.toLocaleString('pt-BR')} ${count === 1 ? one : many}`;
+  `${formatNumber(count)} ${count === 1 ? one : many}`;
 
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 

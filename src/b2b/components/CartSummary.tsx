@@ -1,7 +1,8 @@
 import { IconTruckDelivery } from '@tabler/icons-react';
 import { Section } from '@/kit/page/Section';
+import { formatDayOfYear } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { formatLongDate, type PricedCart } from '../rules/order';
+import type { PricedCart } from '../rules/order';
 import styles from './CartSummary.module.css';
 
 type Props = { cart: PricedCart; deliveryDay: string; isRegistered: boolean };
@@ -53,7 +54,7 @@ export function CartSummary({ cart, deliveryDay, isRegistered }: Props) {
         <IconTruckDelivery size={20} aria-hidden />
         <span>
           Previsão de Entrega
-          <b>{formatLongDate(deliveryDay)}</b>
+          <b>{formatDayOfYear(deliveryDay)}</b>
         </span>
       </p>
       {!isRegistered && (

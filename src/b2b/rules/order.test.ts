@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { formatDayOfYear } from '@/shared/dates';
 import { brazilianToday } from '@/shared/validity';
 import { type B2BOrderItem, itemAmount, reorder, reorderedText } from './history';
-import { deliveryDay, formatLongDate, orderNotes } from './order';
+import { deliveryDay, orderNotes } from './order';
 import { type PortalRow, portalProduct, typedUnits } from './product';
 
 test('the discounts stand behind what the customer typed', () => {
@@ -22,7 +23,7 @@ test('days are those of Brazil, and goods arrive tomorrow unless the company say
     '2026-02-28',
     '2026-03-02',
   ]);
-  expect(formatLongDate('2025-03-05')).toBe('05 de março de 2025');
+  expect(formatDayOfYear('2025-03-05')).toBe('05 de março de 2025');
 });
 
 const row = (id: string, changes: Partial<PortalRow> = {}): PortalRow => ({

@@ -1,4 +1,4 @@
-import { addDays, toDate, todayKey } from '@/shared/dates';
+import { addDays, todayKey } from '@/shared/dates';
 import { formatMoney, roundToCents } from '@/shared/money';
 import { countOf } from '@/shared/text';
 import type { B2BCartItem } from './cart';
@@ -114,10 +114,6 @@ export function orderNotes(
 /** Without a lead time of the company's own it is the next day. */
 export const deliveryDay = (leadDays: number | null | undefined, today = todayKey()) =>
   addDays(today, leadDays || 1);
-
-/** "05 de março de 2025" */
-export const formatLongDate = (value: string) =>
-  toDate(value)?.toLocaleDateString('pt-BR', { day: '2-digit', month: 'long', year: 'numeric' }) ?? '';
 
 export const isRegistered = (cliente: B2BCliente | null) =>
   Boolean(cliente?.tabela_preco_id && cliente.condicao_pagamento_id && cliente.forma_pagamento_id);

@@ -5,14 +5,13 @@ import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DataList } from '@/kit/lists/DataList';
 import { QueryState } from '@/kit/lists/QueryState';
 import { toneClass } from '@/kit/marks/tones';
-import { formatDate } from '@/shared/dates';
+import { formatDate, formatDayOfYear } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { PortalPage } from '../components/PortalPage';
 import { useClienteId } from '../data/cliente';
 import { type B2BOrder, useB2BOrderItems, useB2BOrders } from '../data/orders';
 import { useReorder } from '../data/reorder';
 import { b2bStatusLook, itemAmount } from '../rules/history';
-import { formatLongDate } from '../rules/order';
 import styles from './B2BOrdersPage.module.css';
 
 export function B2BOrdersPage() {
@@ -62,7 +61,7 @@ function OrderCard({ order, isRunning, onOpen, onReorder }: CardProps) {
       <div className={styles.head}>
         <div>
           <h2>Pedido #{numero}</h2>
-          <span className={styles.quiet}>{formatLongDate(data_pedido)}</span>
+          <span className={styles.quiet}>{formatDayOfYear(data_pedido)}</span>
         </div>
         <span className={`${styles.badge} ${toneClass(tone)}`}>{label}</span>
       </div>
@@ -94,7 +93,7 @@ function OrderDetails({ order }: { order: B2BOrder }) {
   const items = useB2BOrderItems(order.id);
   return (
     <>
-      <p className={styles.quiet}>{formatLongDate(order.data_pedido)}</p>
+      <p className={styles.quiet}>{formatDayOfYear(order.data_pedido)}</p>
       <QueryState query={items}>
         {(rows) => (
           <ul className={styles.items} aria-label="Itens do pedido">

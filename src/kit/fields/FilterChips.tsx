@@ -1,3 +1,4 @@
+import { formatNumber } from '@/shared/numbers';
 import styles from './FilterChips.module.css';
 
 type FilterOption<Value extends string> = { value: Value; label: string; count?: number };
@@ -32,7 +33,7 @@ export function FilterChips<Value extends string>(props: Props<Value>) {
           onClick={() => press(value)}
         >
           {label}
-          {count !== undefined && <span className={styles.count}>{count.toLocaleString('pt-BR')}</span>}
+          {count !== undefined && <span className={styles.count}>{formatNumber(count)}</span>}
         </button>
       ))}
     </div>

@@ -1,6 +1,7 @@
 import { ActionIcon, Pagination } from '@mantine/core';
 import { IconChevronLeft, IconChevronRight } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
+import { formatNumber } from '@/shared/numbers';
 import { useIsPhone } from '../page/useIsPhone';
 import styles from './DataTable.module.css';
 import { DeskTable } from './DeskTable';
@@ -36,7 +37,7 @@ export function DataTable<Row>(props: TableProps<Row>) {
         <div className={styles.foot}>
           <span role="status">
             {(openPage - 1) * pageSize + 1}–{Math.min(openPage * pageSize, rows.length)} de{' '}
-            {rows.length.toLocaleString('pt-BR')}
+            {formatNumber(rows.length)}
           </span>
           {isPhone ? (
             <PageSteps page={openPage} pages={pages} onChange={setPage} />

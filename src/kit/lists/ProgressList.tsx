@@ -1,4 +1,5 @@
 import { Progress } from '@mantine/core';
+import { formatNumber } from '@/shared/numbers';
 import styles from './ProgressList.module.css';
 
 export type ProgressStep = {
@@ -22,7 +23,7 @@ export function ProgressList({ steps }: { steps: readonly ProgressStep[] }) {
               {failed
                 ? 'Falhou'
                 : total > 0
-                  ? `${done.toLocaleString('pt-BR')} de ${total.toLocaleString('pt-BR')}`
+                  ? `${formatNumber(done)} de ${formatNumber(total)}`
                   : 'Aguardando'}
             </span>
             <Progress

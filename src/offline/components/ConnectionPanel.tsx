@@ -2,6 +2,8 @@ import { Badge, Button, Loader, Progress, Switch } from '@mantine/core';
 import { IconRefresh } from '@tabler/icons-react';
 import { useState } from 'react';
 import parts from '@/kit/look/parts.module.css';
+import { formatTime } from '@/shared/dates';
+import { formatNumber } from '@/shared/numbers';
 import { isNavigatorOnline } from '../connection/monitor';
 import type { useConnectionQuality } from '../connection/useConnectionQuality';
 import type { useRefusedWrites } from '../outbox/useRefusedWrites';
@@ -147,11 +149,11 @@ function OfflineData({ sync, isOnline }: { sync: OfflineSyncContextValue; isOnli
         {counts.map(([label, count]) => (
           <div key={label}>
             <dt>{label}</dt>
-            <dd>{count.toLocaleString('pt-BR')}</dd>
+            <dd>{formatNumber(count)}</dd>
           </div>
         ))}
       </dl>
-      {lastSync && <p>Última sync: {lastSync.toLocaleTimeString()}</p>}
+      {lastSync && <p>Última sync: {formatTime(lastSync)}</p>}
       {isOnline && (
         <Button
           variant="light"

@@ -4,6 +4,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { notice } from '@/shared/notices';
+import { formatNumber } from '@/shared/numbers';
 import { type LoadDiagnostic, useLoadDiagnostic } from '../sync/syncReports';
 import { RefreshButton } from './RefreshButton';
 import { StepName } from './StepName';
@@ -85,7 +86,7 @@ function Findings({ diagnostic }: { diagnostic: LoadDiagnostic }) {
               <dt>
                 <StepName step={table} />
               </dt>
-              <dd className={count === 0 ? styles.bad : undefined}>{count.toLocaleString('pt-BR')}</dd>
+              <dd className={count === 0 ? styles.bad : undefined}>{formatNumber(count)}</dd>
             </div>
           ))}
         </dl>

@@ -3,6 +3,7 @@ import { IconSend } from '@tabler/icons-react';
 import { Fragment, useState } from 'react';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { formatDateTime } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
@@ -63,7 +64,7 @@ function OrderDetails({ entry: opened, onClose }: Props & { entry: OrderOutboxEn
         <dt>Cliente:</dt>
         <dd>{names.customerOf(entry)}</dd>
         <dt>Criado em:</dt>
-        <dd>{new Date(entry.createdAt).toLocaleString()}</dd>
+        <dd>{formatDateTime(entry.createdAt)}</dd>
         <dt>Status:</dt>
         <dd>
           {orderStatusWords[entry.status]}

@@ -2,6 +2,7 @@ import { ActionIcon, Button, Loader, Popover } from '@mantine/core';
 import { IconAlertTriangle, IconClock, IconEye, IconReceipt, IconSend, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { usePopoverLayer } from '@/kit/dialogs/layers';
+import { formatDateTime } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { useLastOutboxFlush, usePendingOrders } from '../outbox/usePendingOrders';
@@ -110,9 +111,6 @@ const statusIcon = (status: OrderOutboxEntry['status']) => {
   return <Icon size={18} className={needsAttention ? styles.failure : styles.waiting} aria-hidden />;
 };
 
-const shortMoment = (at: number) =>
-  new Date(at).toLocaleString(undefined, { dateStyle: 'short', timeStyle: 'short' });
-
 type RowProps = { entry: OrderOutboxEntry; customer: string; onDetails: () => void; onDiscard: () => void };
 
 function OrderRow({ entry, customer, onDetails, onDiscard }: RowProps) {
@@ -124,7 +122,7 @@ function OrderRow({ entry, customer, onDetails, onDiscard }: RowProps) {
         <span className={styles.quiet}>
           {entry.numeroLocal}
           <br />
-          {shortMoment(entry.createdAt)} · {entry.itens.length} item(ns)
+          {formatDateTime(entry.createdAt)} · {entry.itens.length} item(ns)
         </span>
         {entry.lastError && (
           <span className={styles.reason} title={entry.lastError}>

@@ -5,6 +5,7 @@ import { PageSpinner } from '@/kit/page/PageSpinner';
 import { Section } from '@/kit/page/Section';
 import { formatDayMonth, formatTime } from '@/shared/dates';
 import { asVendedorId } from '@/shared/ids';
+import { formatNumber } from '@/shared/numbers';
 import { aggregateSyncSteps, formatDurationMs, sellerLabel, slowestFirst } from '../rules/syncReports';
 import { type TenantSyncReport, useTenantOfflineSyncReports } from '../sync/syncReports';
 import { StepName } from './StepName';
@@ -94,7 +95,7 @@ function SlowestSteps({ runs }: { runs: TenantSyncReport[] }) {
                     <StepName step={step} />
                   </Table.Td>
                   <Table.Td ta="right">{formatDurationMs(avgMs)}</Table.Td>
-                  <Table.Td ta="right">{avgRows.toLocaleString('pt-BR')}</Table.Td>
+                  <Table.Td ta="right">{formatNumber(avgRows)}</Table.Td>
                   <Table.Td ta="right">{count}</Table.Td>
                   <Table.Td ta="right" className={errors > 0 ? styles.bad : undefined}>
                     {errors}

@@ -4,6 +4,7 @@ import { type Range, useVirtualizer } from '@tanstack/react-virtual';
 import { memo, useDeferredValue, useMemo, useRef, useState } from 'react';
 import { SearchField } from '@/kit/fields/SearchField';
 import parts from '@/kit/look/parts.module.css';
+import { formatNumber } from '@/shared/numbers';
 import type { SqlRow } from '../rules/biReply';
 import { cellText } from '../rules/cellText';
 import { type ResultSort, resultView } from '../rules/resultRows';
@@ -62,7 +63,7 @@ function Grid({ rows, columns, isCut, height }: GridProps) {
           placeholder="Buscar nos resultados..."
         />
         <span className={parts.quiet} role="status">
-          {shown.length.toLocaleString('pt-BR')} de {rows.length.toLocaleString('pt-BR')} registros
+          {formatNumber(shown.length)} de {formatNumber(rows.length)} registros
           {isCut && ' (resultado cortado: há mais registros do que estes)'}
         </span>
       </div>

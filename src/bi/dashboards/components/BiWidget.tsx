@@ -10,6 +10,7 @@ import {
 import { useEffect, useState } from 'react';
 import { RowMenu } from '@/kit/lists/RowMenu';
 import { errorMessageOf } from '@/shared/errors';
+import { formatPercentPoint } from '@/shared/numbers';
 import { useBiQuery } from '@/sql/data/useBiQuery';
 import { useLatestReply } from '@/sql/data/useLatestReply';
 import { columnsOf, type SqlRow } from '@/sql/rules/biReply';
@@ -167,7 +168,7 @@ function Kpi({ row, config }: { row: SqlRow; config: NonNullable<BiWidgetRecord[
         <span className={styles.change} style={{ color: direction.color }}>
           <direction.icon size={16} aria-hidden />
           {change > 0 && '+'}
-          {change.toFixed(1)}%
+          {formatPercentPoint(change)}
           {previousLabel && <Text span inherit fw={400} c="dimmed">{` vs ${previousLabel}`}</Text>}
         </span>
       )}

@@ -1,6 +1,7 @@
 import { Text } from '@mantine/core';
 import { IconArrowDown, IconArrowsSort, IconArrowUp } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
+import { formatNumber } from '@/shared/numbers';
 import type { SqlRow } from '@/sql/rules/biReply';
 import { canTotal, compareCells, formatBiCellValue, settingOf, totalOf } from '../rules/cells';
 import type { BiColumnSetting } from '../rules/records';
@@ -81,7 +82,7 @@ export function BiWidgetTable({ rows, columns, settings, isCut }: Props) {
       </table>
       {(isCut || rows.length > MOST_SHOWN) && (
         <Text size="xs" c="dimmed" mt={6}>
-          {rows.length > MOST_SHOWN && `${MOST_SHOWN} de ${rows.length.toLocaleString('pt-BR')} registros. `}
+          {rows.length > MOST_SHOWN && `${MOST_SHOWN} de ${formatNumber(rows.length)} registros. `}
           {isCut && 'Resultado cortado: há mais registros do que os somados aqui.'}
         </Text>
       )}

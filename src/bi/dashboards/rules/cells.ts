@@ -1,5 +1,5 @@
 import { formatMoney } from '@/shared/money';
-import { formatNumber } from '@/shared/numbers';
+import { formatNumber, formatPercentPoint } from '@/shared/numbers';
 import { dateText } from '@/sql/rules/cellText';
 import type { BiColumnSetting } from './records';
 
@@ -26,7 +26,7 @@ export function figureText(value: unknown, format: string): string | null {
   if (figure === null) return null;
   if (format === 'currency') return formatMoney(figure);
   if (format === 'number') return formatNumber(figure, 3);
-  if (format === 'percent') return `${(figure * 100).toFixed(1)}%`;
+  if (format === 'percent') return formatPercentPoint(figure * 100);
   return null;
 }
 

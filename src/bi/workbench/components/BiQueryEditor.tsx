@@ -14,6 +14,7 @@ import { PageFrame } from '@/kit/page/PageFrame';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { csvText } from '@/shared/csv';
 import { notice } from '@/shared/notices';
+import { formatNumber } from '@/shared/numbers';
 import { saveFile } from '@/shared/saveFile';
 import { BiResultsTable } from '@/sql/components/BiResultsTable';
 import { SqlEditor } from '@/sql/components/SqlEditor';
@@ -148,8 +149,7 @@ export function BiQueryEditor({ initialQuery = '', onQueryChange }: Props) {
             <Text c="dimmed">{reply.execution_time_ms}ms</Text>
             {!!reply.count && (
               <Text c="dimmed">
-                {reply.count.toLocaleString('pt-BR')}{' '}
-                {reply.is_cut ? 'primeiros registros' : 'registros totais'}
+                {formatNumber(reply.count)} {reply.is_cut ? 'primeiros registros' : 'registros totais'}
               </Text>
             )}
             <Group gap="xs" ml="auto">

@@ -9,6 +9,7 @@ import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { currentParams, useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
+import { formatNumber } from '@/shared/numbers';
 import { AppPage } from '@/shell/components/AppPage';
 import { ClienteFormDialog } from '../../registration/components/ClienteFormDialog';
 import { ActiveFilters } from '../components/ActiveFilters';
@@ -119,7 +120,7 @@ function ClientesPageContent() {
   return (
     <AppPage
       title="Clientes"
-      subtitle={total === null ? NOT_COUNTED : `${total.toLocaleString('pt-BR')} clientes na sua carteira`}
+      subtitle={total === null ? NOT_COUNTED : `${formatNumber(total)} clientes na sua carteira`}
       search={
         <div className={styles.search}>
           <SearchField

@@ -9,6 +9,7 @@ import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { type DayKey, dateOfDay, formatLongDay, todayKey } from '@/shared/dates';
+import { formatKm } from '@/shared/geo';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { useClienteSchedule, useNearestVisit } from '../data/visitProposal';
@@ -85,7 +86,7 @@ export function ClienteAgendarVisitaDialog({ open, onOpenChange, clienteId, clie
               ) : (
                 <>
                   Mesma data de visita do cliente mais próximo: {nearest.data?.cliente?.razao_social}
-                  {nearest.data && nearest.data.distancia > 0 && ` (${nearest.data.distancia.toFixed(1)} km)`}
+                  {nearest.data && nearest.data.distancia > 0 && ` (${formatKm(nearest.data.distancia)})`}
                 </>
               )}
             </Alert>

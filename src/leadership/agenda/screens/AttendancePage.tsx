@@ -25,7 +25,7 @@ import {
   type Questionnaire,
 } from '@/leadership/questionnaires/rules/questionnaire';
 import { changedColumns } from '@/shared/changedColumns';
-import { dateOfDay } from '@/shared/dates';
+import { dateOfDay, formatDayOfYear } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { AppointmentSummary } from '../components/AppointmentSummary';
@@ -76,11 +76,7 @@ const Placeholder = () => (
 );
 
 function momentOf({ data_programada, hora_inicio }: Appointment) {
-  const day = dateOfDay(data_programada).toLocaleDateString('pt-BR', {
-    day: '2-digit',
-    month: 'long',
-    year: 'numeric',
-  });
+  const day = formatDayOfYear(dateOfDay(data_programada));
   return hora_inicio ? `${day} às ${hourOf(hora_inicio)}` : day;
 }
 

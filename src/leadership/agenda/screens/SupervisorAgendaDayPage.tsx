@@ -8,7 +8,7 @@ import { DataList } from '@/kit/lists/DataList';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
 import { useCurrentLeader } from '@/leadership/frame/data/leader';
-import { dateOfDay, parseDay, todayKey } from '@/shared/dates';
+import { dateOfDay, formatDayOfMonth, parseDay, todayKey } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { capitalize, countOf } from '@/shared/text';
@@ -36,7 +36,7 @@ export function SupervisorAgendaDayPage() {
 
   return (
     <LeadershipLayout
-      title={date.toLocaleDateString('pt-BR', { day: '2-digit', month: 'long' })}
+      title={formatDayOfMonth(date)}
       showBackButton
       backTo="/lideranca/agenda"
       narrow

@@ -8,7 +8,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
 import { useCurrentLeader } from '@/leadership/frame/data/leader';
-import { type DayKey, dateOfDay, formatLongDay, todayKey } from '@/shared/dates';
+import { type DayKey, formatLongDay, formatMonthAndYear, todayKey } from '@/shared/dates';
 import { capitalize, countOf } from '@/shared/text';
 import styles from '../components/agenda.module.css';
 import { useAgendaSupervisor, useTiposCompromisso } from '../data/appointments';
@@ -25,12 +25,7 @@ const WEEKDAYS = ['Dom', 'Seg', 'Ter', 'Qua', 'Qui', 'Sex', 'Sáb'];
 const MOST_SHOWN = 2;
 const TYPE_LETTERS = 8;
 
-const nameOfMonth = (month: string) =>
-  capitalize(
-    dateOfDay(`${month}-01`)
-      .toLocaleDateString('pt-BR', { month: 'long', year: 'numeric' })
-      .replace(' de ', ' '),
-  );
+const nameOfMonth = (month: string) => capitalize(formatMonthAndYear(`${month}-01`));
 
 export function SupervisorAgendaPage() {
   const { vendedorId } = useCurrentLeader();

@@ -8,6 +8,7 @@ import { VirtualList } from '@/kit/lists/VirtualList';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
+import { formatNumber } from '@/shared/numbers';
 import type { QueryLike } from '@/shared/queryLike';
 import { type RadarException, type Severity, severityConfig } from '../rules/exceptions';
 import { ExceptionRow } from './ExceptionRow';
@@ -72,7 +73,7 @@ export function RadarTab<Type extends string, Summary>(props: Props<Type, Summar
               value={type}
               onChange={(next) => setType(next === type ? ALL : next)}
             />
-            <Section title={title} actions={`${shown.length.toLocaleString('pt-BR')} item(s)`} plain>
+            <Section title={title} actions={`${formatNumber(shown.length)} item(s)`} plain>
               {shown.length > 0 ? (
                 <VirtualList
                   items={shown}

@@ -12,6 +12,7 @@ import {
 import { toneClass } from '@/kit/marks/tones';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { formatWholeMoney } from '@/shared/money';
+import { formatNumber } from '@/shared/numbers';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
 import styles from '../../team/components/team.module.css';
 import { RadarTab } from '../components/RadarTab';
@@ -143,7 +144,7 @@ const TabLabel = ({ text, count = 0 }: { text: string; count?: number }) => (
   <>
     {text}
     {count > 0 && (
-      <strong className={`${styles.toned} ${toneClass('danger')}`}> {count.toLocaleString('pt-BR')}</strong>
+      <strong className={`${styles.toned} ${toneClass('danger')}`}> {formatNumber(count)}</strong>
     )}
   </>
 );

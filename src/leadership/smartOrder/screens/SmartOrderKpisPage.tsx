@@ -11,7 +11,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { dateOfDay, todayKey } from '@/shared/dates';
+import { dateOfDay, formatMonthOfYear, todayKey } from '@/shared/dates';
 import { formatPercent } from '@/shared/numbers';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
 import { useLeadershipTeam } from '../../frame/data/leader';
@@ -32,12 +32,11 @@ const help = {
 };
 
 const ALL = 'all';
-const monthName = new Intl.DateTimeFormat('pt-BR', { month: 'long', year: 'numeric' });
 
 const lastMonths = () =>
   Array.from({ length: 12 }, (_, index) => {
     const { primeiro } = monthAround(todayKey(), -index);
-    return { value: primeiro.slice(0, 7), label: monthName.format(dateOfDay(primeiro)) };
+    return { value: primeiro.slice(0, 7), label: formatMonthOfYear(dateOfDay(primeiro)) };
   });
 
 export function SmartOrderKpisPage() {

@@ -6,10 +6,10 @@ import { FigureRow } from '@/kit/marks/FigureRow';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { Section } from '@/kit/page/Section';
+import { formatMoneyShort } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
 import type { QueryLike } from '@/shared/queryLike';
 import { type MonthCloseProjection, probabilityBandConfig } from '../rules/projection';
-import { shortMoney } from '../rules/shortMoney';
 import styles from './team.module.css';
 
 const SHOWN_SHORTFALLS = 3;
@@ -49,10 +49,10 @@ function Projection({ resumo, porVendedor }: MonthCloseProjection) {
     <>
       <div className={styles.ends}>
         <span>
-          Realizado: <strong>{shortMoney(resumo.realizadoAtual)}</strong>
+          Realizado: <strong>{formatMoneyShort(resumo.realizadoAtual)}</strong>
         </span>
         <span>
-          Meta: <strong>{shortMoney(resumo.metaMes)}</strong>
+          Meta: <strong>{formatMoneyShort(resumo.metaMes)}</strong>
         </span>
       </div>
       <Progress value={Math.min(100, resumo.percentualMeta)} size="lg" my={6} aria-label="Meta do mês" />
@@ -67,18 +67,18 @@ function Projection({ resumo, porVendedor }: MonthCloseProjection) {
       <FigureRow
         plain
         figures={[
-          { key: 'projecao', title: 'Projeção', value: shortMoney(resumo.projecaoFechamento) },
+          { key: 'projecao', title: 'Projeção', value: formatMoneyShort(resumo.projecaoFechamento) },
           {
             key: 'gap',
             title: 'Gap',
-            value: `${gap >= 0 ? '+' : ''}${shortMoney(gap)}`,
+            value: `${gap >= 0 ? '+' : ''}${formatMoneyShort(gap)}`,
             tone: gap >= 0 ? 'success' : 'danger',
           },
         ]}
       />
       <div className={styles.ends}>
         <span>
-          Ritmo atual: <strong>{shortMoney(resumo.mediaDiariaAtual)}/dia</strong>
+          Ritmo atual: <strong>{formatMoneyShort(resumo.mediaDiariaAtual)}/dia</strong>
         </span>
         {variacaoRitmo !== 0 && (
           <StatusPill
@@ -97,7 +97,7 @@ function Projection({ resumo, porVendedor }: MonthCloseProjection) {
                 <Link to={`/lideranca/vendedor/${seller.vendedorId}`}>
                   <span className={styles.linkText}>{seller.vendedorNome}</span>
                   <span className={`${styles.toned} ${toneClass(seller.gap < 0 ? 'danger' : 'neutral')}`}>
-                    {shortMoney(seller.gap)}
+                    {formatMoneyShort(seller.gap)}
                   </span>
                   <IconChevronRight size={18} aria-hidden />
                 </Link>

@@ -13,6 +13,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { formatNumber } from '@/shared/numbers';
 import { textFinder } from '@/shared/text';
 import { useSetStrategicRole } from '../data/strategicRoles';
 import { type StrategicRole, strategicRoleOptions } from '../rules/strategicRoles';
@@ -65,10 +66,10 @@ function Classification({ products }: { products: readonly Product[] }) {
   return (
     <>
       <KpiGrid>
-        <KpiTile title="Total de Produtos" value={products.length.toLocaleString('pt-BR')} />
-        <KpiTile title="Classificados" value={`${classified.toLocaleString('pt-BR')} (${percent}%)`} />
+        <KpiTile title="Total de Produtos" value={formatNumber(products.length)} />
+        <KpiTile title="Classificados" value={`${formatNumber(classified)} (${percent}%)`} />
         {strategicRoleOptions.slice(0, 3).map(({ value, label, tone }) => (
-          <KpiTile key={value} title={label} value={countOf(value).toLocaleString('pt-BR')} tone={tone} />
+          <KpiTile key={value} title={label} value={formatNumber(countOf(value))} tone={tone} />
         ))}
       </KpiGrid>
       <div className={styles.filters} data-four>
@@ -115,7 +116,7 @@ function Classification({ products }: { products: readonly Product[] }) {
           </Button>
         </div>
       )}
-      <Section plain title={`Produtos (${shown.length.toLocaleString('pt-BR')})`}>
+      <Section plain title={`Produtos (${formatNumber(shown.length)})`}>
         {shown.length === 0 ? (
           <MessageCard icon={IconInbox} title="Nenhum produto encontrado com os filtros aplicados" />
         ) : (

@@ -9,6 +9,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { ClientMixAnalysisCard } from '@/mix/components/ClientMixAnalysisCard';
+import { formatNumber } from '@/shared/numbers';
 import { countOf, textFinder } from '@/shared/text';
 import { useMixCoverageReport } from '../data/mixCoverage';
 import { type Band, bandLooks, bandOf, type CoveredCustomer, type mixCoverage } from '../rules/coverage';
@@ -72,7 +73,7 @@ function Coverage({ clientes, resumo, dias, window }: Props) {
   return (
     <>
       <KpiGrid>
-        <KpiTile title="Total Clientes" value={resumo.total_clientes.toLocaleString('pt-BR')} />
+        <KpiTile title="Total Clientes" value={formatNumber(resumo.total_clientes)} />
         <KpiTile title="Média Cobertura" value={`${resumo.media_cobertura}%`} />
         <KpiTile
           title="Alta (≥80%)"

@@ -9,6 +9,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { formatDate, formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { formatPercentPoint } from '@/shared/numbers';
 import { joinFilled } from '@/shared/text';
 import { waitFor } from '../../components/waitFor';
 import {
@@ -54,7 +55,7 @@ function Figures() {
                   typeof change === 'number' && (
                     <span style={{ color: change < 0 ? 'var(--danger)' : 'var(--success)' }}>
                       {change >= 0 && '+'}
-                      {change.toFixed(1)}% vs previsto
+                      {formatPercentPoint(change)} vs previsto
                     </span>
                   )
                 }

@@ -10,6 +10,7 @@ import {
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { AddressTabs } from '@/kit/page/AddressTabs';
+import { formatMonthAndYear } from '@/shared/dates';
 import { AppPage } from '@/shell/components/AppPage';
 import { IntelligenceActions } from '../components/IntelligenceActions';
 import { IntelligenceClusters } from '../components/IntelligenceClusters';
@@ -17,8 +18,7 @@ import { IntelligenceDashboard } from '../components/IntelligenceDashboard';
 import { SalesIntelligenceDocs } from '../components/SalesIntelligenceDocs';
 import { useIntelligenceConfig, useRunIntelligenceEngine } from '../data/intelligence';
 
-const monthOf = (date: Date) =>
-  `${date.toLocaleDateString('pt-BR', { month: 'long' })} ${date.getFullYear()}`;
+const monthOf = (date: Date) => formatMonthAndYear(date);
 
 /** What the analyses found in the company's sales, with something to do about each finding. */
 export function SalesIntelligencePage() {

@@ -14,6 +14,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { formatDate } from '@/shared/dates';
+import { formatKm } from '@/shared/geo';
 import { matchesSearch } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
 import { usePortfolioSizes } from '../data/portfolios';
@@ -97,7 +98,7 @@ function useColumns(): TableColumn<RoteiroListado>[] {
       key: 'km',
       title: 'KM',
       align: 'right',
-      cell: ({ distancia_total_km: km }) => `${km === null ? '-' : km.toFixed(1)} km`,
+      cell: ({ distancia_total_km: km }) => (km === null ? '- km' : formatKm(km)),
     },
     {
       key: 'status',

@@ -7,6 +7,7 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
+import { formatDayOfMonth, formatTime } from '@/shared/dates';
 import {
   type OpportunityComment,
   useDeleteOpportunityComment,
@@ -15,11 +16,7 @@ import {
 } from '../data/comments';
 import styles from './CommentsDialog.module.css';
 
-const moment = (value: string) => {
-  const date = new Date(value);
-  const day = date.toLocaleDateString('pt-BR', { day: '2-digit', month: 'long' });
-  return `${day} às ${date.toLocaleTimeString('pt-BR', { hour: '2-digit', minute: '2-digit' })}`;
-};
+const moment = (value: string) => `${formatDayOfMonth(value)} às ${formatTime(value)}`;
 
 /** What members wrote on a deal, the newest first. */
 export function CommentsDialog({ open, onOpenChange, dealId }: DialogState & { dealId: string }) {

@@ -11,15 +11,13 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { PageSpinner } from '@/kit/page/PageSpinner';
-import { type DayKey, dateOfDay, formatDate } from '@/shared/dates';
+import { type DayKey, dateOfDay, formatDate, formatLongDay } from '@/shared/dates';
 import { formatNumber } from '@/shared/numbers';
 import { capitalize } from '@/shared/text';
 import { useNearestRouteVisit, useScheduleRouteVisit, type VisitLead } from '../data/routeVisit';
 
-const writtenDay = new Intl.DateTimeFormat('pt-BR', { weekday: 'long', day: '2-digit', month: 'long' });
 const inCapitals = (day: DayKey) =>
-  writtenDay
-    .format(dateOfDay(day))
+  formatLongDay(dateOfDay(day))
     .split(' ')
     .map((word) => (word === 'de' ? word : capitalize(word)))
     .join(' ');

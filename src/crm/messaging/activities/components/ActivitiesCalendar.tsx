@@ -3,7 +3,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { usePopoverLayer } from '@/kit/dialogs/layers';
 import { MonthGrid } from '@/kit/lists/MonthGrid';
 import { toneClass } from '@/kit/marks/tones';
-import { type DayKey, dateOfDay, dayKeyOf, todayKey } from '@/shared/dates';
+import { type DayKey, dateOfDay, dayKeyOf, formatDayOfMonth, todayKey } from '@/shared/dates';
 import type { Activity } from '../data/activities';
 import { activityTones } from '../rules/activities';
 import { ActivityCard, type ActivityDeeds } from './ActivityCard';
@@ -50,7 +50,7 @@ export function ActivitiesCalendar({ activities, onNew, ...deeds }: Props) {
         ))}
         {rest > 0 && (
           <Opening className={styles.more} label={`+${rest} mais`}>
-            <strong>{dateOfDay(day).toLocaleDateString('pt-BR', { day: '2-digit', month: 'long' })}</strong>
+            <strong>{formatDayOfMonth(dateOfDay(day))}</strong>
             <div className={styles.several}>
               {all.map((activity) => (
                 <ActivityCard key={activity.id} activity={activity} {...deeds} />

@@ -5,8 +5,9 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
+import { formatPercentPoint } from '@/shared/numbers';
 import { useObjecoesAnalytics } from '../data/reports';
-import { percentText, shareOf } from '../rules/figures';
+import { shareOf } from '../rules/figures';
 import type { DateRange } from '../rules/period';
 import styles from './reports.module.css';
 
@@ -37,7 +38,7 @@ export function ObjecoesReportTab({ dateRange }: { dateRange: DateRange }) {
             />
             <KpiTile
               title="Taxa de objeção"
-              value={percentText(shareOf(execucoesComObjecao, totalExecucoes))}
+              value={formatPercentPoint(shareOf(execucoesComObjecao, totalExecucoes))}
               icon={IconPercentage}
               tone="danger"
             />

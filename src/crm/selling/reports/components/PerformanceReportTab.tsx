@@ -5,15 +5,9 @@ import parts from '@/kit/look/parts.module.css';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
+import { formatPercentPoint } from '@/shared/numbers';
 import { useCrmReport } from '../data/reports';
-import {
-  averageOf,
-  percentText,
-  type SellerPerformance,
-  shareOf,
-  topConverter,
-  winRate,
-} from '../rules/figures';
+import { averageOf, type SellerPerformance, shareOf, topConverter, winRate } from '../rules/figures';
 import type { DateRange } from '../rules/period';
 import styles from './reports.module.css';
 
@@ -36,7 +30,7 @@ export function PerformanceReportTab({ dateRange }: { dateRange: DateRange }) {
               <KpiTile
                 title="Taxa de Conversão"
                 description="Negócios ganhos entre os ganhos e perdidos; os abertos não contam."
-                value={percentText(rate)}
+                value={formatPercentPoint(rate)}
                 icon={IconPercentage}
                 subtitle={<Progress value={rate} mt={6} aria-label="Taxa de conversão" />}
               />
@@ -94,7 +88,7 @@ function Ranking({ sellers }: { sellers: readonly SellerPerformance[] }) {
             </div>
           </span>
           <span className={`${styles.meter} ${styles.quiet}`}>
-            Conversão: {percentText(winRate(seller))} · Ticket:{' '}
+            Conversão: {formatPercentPoint(winRate(seller))} · Ticket:{' '}
             {formatMoney(averageOf(seller.total_value, seller.deals_won))}
             <Progress value={winRate(seller)} mt={4} aria-label="Taxa de conversão" />
           </span>

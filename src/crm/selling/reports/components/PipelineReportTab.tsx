@@ -12,17 +12,16 @@ import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { Section } from '@/kit/page/Section';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { formatDate } from '@/shared/dates';
-import { formatCompactMoney, formatMoney } from '@/shared/money';
+import { formatCompactMoney, formatMoney, formatMoneyBrief } from '@/shared/money';
+import { formatPercentPoint } from '@/shared/numbers';
 import { useCrmPipelineMetrics, useCrmReport } from '../data/reports';
 import {
   averageOf,
   type CrmReport,
   changeOf,
   type LossReason,
-  percentText,
   type SellerPerformance,
   shareOf,
-  shortMoney,
   winRate,
 } from '../rules/figures';
 import type { DateRange } from '../rules/period';
@@ -72,13 +71,13 @@ function SummaryTiles({ report }: { report: CrmReport }) {
       <KpiTile
         title="Valor Total Ganho"
         description="Valor dos negócios criados no período que já foram ganhos."
-        value={shortMoney(wonValue)}
+        value={formatMoneyBrief(wonValue)}
         icon={IconCoin}
         subtitle={
           <>
             <b style={{ color: change < 0 ? 'var(--danger)' : 'var(--success)' }}>
               {change < 0 ? '↓ ' : '↑ +'}
-              {percentText(change)}
+              {formatPercentPoint(change)}
             </b>{' '}
             vs mês anterior
           </>
@@ -87,13 +86,13 @@ function SummaryTiles({ report }: { report: CrmReport }) {
       <KpiTile
         title="Taxa de Conversão"
         description="Negócios ganhos entre todos os criados no período, também os que continuam abertos."
-        value={percentText(shareOf(won, total))}
+        value={formatPercentPoint(shareOf(won, total))}
         icon={IconPercentage}
         subtitle={`${won} de ${total} oportunidades`}
       />
       <KpiTile
         title="Ticket Médio"
-        value={shortMoney(averageOf(wonValue, won))}
+        value={formatMoneyBrief(averageOf(wonValue, won))}
         icon={IconReceipt}
         subtitle="Por negócio fechado"
       />
@@ -126,8 +125,8 @@ function StageCards() {
                   name: stage_name,
                   color: stage_color,
                   size: count,
-                  text: `${count} oportunidades · ${shortMoney(total_value)}`,
-                  end: percentText(index === 0 ? 100 : shareOf(count, stages[0]!.count)),
+                  text: `${count} oportunidades · ${formatMoneyBrief(total_value)}`,
+                  end: formatPercentPoint(index === 0 ? 100 : shareOf(count, stages[0]!.count)),
                 }))}
               />
               <FigureRow
@@ -141,7 +140,7 @@ function StageCards() {
                   {
                     key: 'value',
                     title: 'Valor Total no Pipeline',
-                    value: shortMoney(sumOf(stages.map(({ total_value }) => total_value))),
+                    value: formatMoneyBrief(sumOf(stages.map(({ total_value }) => total_value))),
                   },
                   {
                     key: 'days',
@@ -235,19 +234,19 @@ function LossReasonsCard({ reasons }: { reasons: readonly LossReason[] }) {
               about: [
                 `Quantidade: ${found.count}`,
                 `Valor perdido: ${formatMoney(found.total_value)}`,
-                `${percentText(shareOf(found.count, count))} do total`,
+                `${formatPercentPoint(shareOf(found.count, count))} do total`,
               ],
             }))}
             whole={count}
             listed={LISTED_REASONS}
-            formatShare={percentText}
+            formatShare={(share) => formatPercentPoint(share)}
             middle={String(count)}
           />
           <FigureRow
             plain
             figures={[
               { key: 'count', title: 'Total Perdido', value: count, tone: 'danger' },
-              { key: 'value', title: 'Valor Total Perdido', value: shortMoney(value), tone: 'danger' },
+              { key: 'value', title: 'Valor Total Perdido', value: formatMoneyBrief(value), tone: 'danger' },
             ]}
           />
         </>
@@ -286,7 +285,7 @@ function SellerPerformanceCard({ sellers }: { sellers: readonly SellerPerformanc
                   `Valor: ${formatMoney(seller.total_value)}`,
                   `Ganhos: ${seller.deals_won}`,
                   `Perdidos: ${seller.deals_lost}`,
-                  `Taxa de Conversão: ${percentText(winRate(seller))}`,
+                  `Taxa de Conversão: ${formatPercentPoint(winRate(seller))}`,
                 ],
                 high: valueIn('high'),
                 middle: valueIn('middle'),
@@ -308,14 +307,14 @@ function SellerPerformanceCard({ sellers }: { sellers: readonly SellerPerformanc
                   {seller.user_name}
                 </span>
                 <span className={styles.end}>
-                  <b>{shortMoney(seller.total_value)}</b>
+                  <b>{formatMoneyBrief(seller.total_value)}</b>
                   <div className={styles.quiet}>
                     {seller.deals_won}W / {seller.deals_lost}L
                   </div>
                 </span>
                 <span className={`${styles.meter} ${styles.barLine}`}>
                   <Progress value={winRate(seller)} flex={1} aria-label="Taxa de conversão" />
-                  <span className={styles.share}>{percentText(winRate(seller), 0)}</span>
+                  <span className={styles.share}>{formatPercentPoint(winRate(seller), 0)}</span>
                 </span>
               </li>
             ))}

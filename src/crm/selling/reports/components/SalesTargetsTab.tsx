@@ -13,10 +13,11 @@ import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { dateOfDay, todayKey } from '@/shared/dates';
+import { formatMonthAndYear, todayKey } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { formatPercentPoint } from '@/shared/numbers';
 import { useCreateCrmSalesTarget, useCrmSalesTargets } from '../data/reports';
-import { percentText, targetProgress } from '../rules/figures';
+import { targetProgress } from '../rules/figures';
 import styles from './reports.module.css';
 
 const periodTypes = [
@@ -24,10 +25,6 @@ const periodTypes = [
   { value: 'quarterly', label: 'Trimestral' },
   { value: 'yearly', label: 'Anual' },
 ];
-const monthAndYear = (day: string) => {
-  const date = dateOfDay(day);
-  return `${date.toLocaleDateString('pt-BR', { month: 'long' })} ${date.getFullYear()}`;
-};
 
 /** Each target has a time of its own, whatever the page's period. */
 export function SalesTargetsTab() {
@@ -73,7 +70,7 @@ function TargetCard({ target }: { target: Target }) {
   const type = periodTypes.find((one) => one.value === target.period_type) ?? periodTypes[2]!;
   return (
     <Section
-      title={monthAndYear(target.period_start)}
+      title={formatMonthAndYear(target.period_start)}
       description={type.label}
       actions={<StatusPill size="sm" {...state} />}
     >
@@ -85,7 +82,7 @@ function TargetCard({ target }: { target: Target }) {
           </span>
         </div>
         <Progress value={Math.min(100, value)} my={6} aria-label="Valor atingido" />
-        <div className={`${styles.quiet} ${styles.end}`}>{percentText(value)}</div>
+        <div className={`${styles.quiet} ${styles.end}`}>{formatPercentPoint(value)}</div>
       </div>
       {(target.target_deals ?? 0) > 0 && (
         <div>
@@ -96,7 +93,7 @@ function TargetCard({ target }: { target: Target }) {
             </span>
           </div>
           <Progress value={deals} my={6} aria-label="Negócios atingidos" />
-          <div className={`${styles.quiet} ${styles.end}`}>{percentText(deals)}</div>
+          <div className={`${styles.quiet} ${styles.end}`}>{formatPercentPoint(deals)}</div>
         </div>
       )}
     </Section>

@@ -1,5 +1,3 @@
-import { formatNumber } from '@/shared/numbers';
-
 export type LossReason = { reason: string; count: number; total_value: number };
 export type SellerPerformance = {
   user_id: string;
@@ -30,11 +28,6 @@ export const winRate = ({ deals_won, deals_lost }: SellerPerformance) =>
 
 /** Against the time before; nothing can be said where nothing was won then. */
 export const changeOf = (now: number, before: number) => (before > 0 ? ((now - before) / before) * 100 : 0);
-
-export const percentText = (value: number, digits = 1) => `${value.toFixed(digits)}%`;
-
-/** Without cents where there are none. */
-export const shortMoney = (value: number) => `R$\u00a0${formatNumber(value, 2)}`;
 
 /** The best at closing, where that is not already the one who sold most. */
 export function topConverter(sellers: readonly SellerPerformance[]): string | undefined {

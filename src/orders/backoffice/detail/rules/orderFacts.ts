@@ -1,13 +1,12 @@
 import { lineTaxes, type ProductTax } from '@/orders/entry/rules/formulas/taxes';
 import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
+import { formatKm } from '@/shared/geo';
 import { roundToCents } from '@/shared/money';
 import type { PedidoListRow } from '../../list/rules/orderRow';
 
 /** "400 m", "2.5 km" */
 export const formatDistance = (kilometres: number) =>
-  kilometres < 1
-    ? `${Math.round(kilometres * 1000)} m`
-    : `${(Math.round(kilometres * 10) / 10).toFixed(1)} km`;
+  kilometres < 1 ? `${Math.round(kilometres * 1000)} m` : formatKm(Math.round(kilometres * 10) / 10);
 
 export type PaymentTerms = { codigo: string | null; descricao: string | null };
 

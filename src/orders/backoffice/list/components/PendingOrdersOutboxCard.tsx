@@ -13,6 +13,7 @@ import { PendingOrderDialog } from '@/offline/components/PendingOrderDialog';
 import { discardPendingOrder, useSendPendingOrders } from '@/offline/components/pendingOrderActions';
 import { usePendingOrders } from '@/offline/outbox/usePendingOrders';
 import { netValueOf, type OrderOutboxEntry, orderStatusWords } from '@/offline/rules/storedRecords';
+import { formatDateTime } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
@@ -81,7 +82,7 @@ export function PendingOrdersOutboxCard() {
                     </span>
                     <span className={styles.small}>
                       <span className={styles.mono}>{entry.numeroLocal}</span> ·{' '}
-                      {new Date(entry.createdAt).toLocaleString()} · {entry.itens.length} item(ns) ·{' '}
+                      {formatDateTime(entry.createdAt)} · {entry.itens.length} item(ns) ·{' '}
                       {formatMoney(netValueOf(entry))}
                     </span>
                     {entry.lastError && (

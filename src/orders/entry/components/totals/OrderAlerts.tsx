@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { formatMoney } from '@/shared/money';
+import { formatMoney, formatMoneyPlain } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
 import {
@@ -10,7 +10,7 @@ import {
   stateCeiling,
   yellowLines,
 } from '../../rules/checks/lineChecks';
-import { noticeAmount, orderChecks } from '../../rules/checks/orderChecks';
+import { orderChecks } from '../../rules/checks/orderChecks';
 import { orderTotals } from '../../rules/checks/totals';
 import type { OrderDraft } from '../../rules/draft';
 import { orderFlex } from '../../rules/flex/orderFlex';
@@ -102,9 +102,9 @@ export const OrderAlerts = memo(function OrderAlerts({ draft }: { draft: OrderDr
       )}
       {checks.bonusOverLimit && (
         <OrderAlert tone="warning">
-          <b>Atenção:</b> O valor total dos itens bonificados ({noticeAmount(bonusTotal)}) excede o limite de{' '}
-          {noticeAmount(toNumber(company?.valor_maximo_bonificacao_sem_aprovacao))} sem aprovação. Este pedido
-          será enviado para <b>aprovação do supervisor</b>.
+          <b>Atenção:</b> O valor total dos itens bonificados ({formatMoneyPlain(bonusTotal)}) excede o limite
+          de {formatMoneyPlain(toNumber(company?.valor_maximo_bonificacao_sem_aprovacao))} sem aprovação. Este
+          pedido será enviado para <b>aprovação do supervisor</b>.
         </OrderAlert>
       )}
       {checks.observationApproval && !checks.bonusOverLimit && red === 0 && (
@@ -119,9 +119,9 @@ export const OrderAlerts = memo(function OrderAlerts({ draft }: { draft: OrderDr
       )}
       {checks.flexInsufficient && (
         <OrderAlert tone="danger">
-          <b>Saldo FLEX insuficiente:</b> consumo de {noticeAmount(flex.totalConsumed)} excede o saldo do
-          vendedor ({noticeAmount(flex.currentBalance)}). O pedido só pode ser <b>salvo como rascunho</b> até
-          que o vendedor tenha saldo suficiente.
+          <b>Saldo FLEX insuficiente:</b> consumo de {formatMoneyPlain(flex.totalConsumed)} excede o saldo do
+          vendedor ({formatMoneyPlain(flex.currentBalance)}). O pedido só pode ser <b>salvo como rascunho</b>{' '}
+          até que o vendedor tenha saldo suficiente.
         </OrderAlert>
       )}
     </>

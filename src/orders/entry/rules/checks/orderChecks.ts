@@ -1,3 +1,4 @@
+import { formatMoneyPlain } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
 import { orderFlex } from '../flex/orderFlex';
@@ -108,9 +109,6 @@ export const missingFieldsText = (labels: readonly string[]) =>
 
 export const BLOCKED_CUSTOMER = 'Cliente bloqueado. Não é possível digitar pedidos para este cliente.';
 
-/** "R$ 1234,50", as amounts stand inside notices. */
-export const noticeAmount = (value: number) => `R$ ${value.toFixed(2).replace('.', ',')}`;
-
 /** Whether the order may not be sent now; a running save blocks it besides. */
 export const isSaveBlocked = perDraft((draft) => {
   const checks = orderChecks(draft);
@@ -157,7 +155,7 @@ export function blockMessage(draft: OrderDraft): string | null {
   if (checks.rulesLoading) return 'Aguarde o carregamento das regras comerciais para salvar o pedido.';
   if (checks.flexInsufficient) {
     const { currentBalance, totalConsumed } = orderFlex(draft);
-    return `Saldo FLEX insuficiente do vendedor (${noticeAmount(currentBalance)}) para o consumo deste pedido (${noticeAmount(totalConsumed)}). Salve como rascunho até que haja saldo suficiente.`;
+    return `Saldo FLEX insuficiente do vendedor (${formatMoneyPlain(currentBalance)}) para o consumo deste pedido (${formatMoneyPlain(totalConsumed)}). Salve como rascunho até que haja saldo suficiente.`;
   }
   if (checks.overStateCeiling) {
     return 'Pedido bloqueado pela regra obrigatória de desconto máximo por estado e faixa de valor.';
@@ -177,7 +175,7 @@ export function approvalNotice(draft: OrderDraft): string {
   }
   if (checks.bonusOverLimit) {
     const limit = toNumber(draft.market.company?.valor_maximo_bonificacao_sem_aprovacao);
-    return `Pedido enviado para aprovação devido a itens bonificados (total: ${noticeAmount(orderTotals(draft).bonusTotal)} > limite: ${noticeAmount(limit)}).`;
+    return `Pedido enviado para aprovação devido a itens bonificados (total: ${formatMoneyPlain(orderTotals(draft).bonusTotal)} > limite: ${formatMoneyPlain(limit)}).`;
   }
   if (checks.requiresApproval) {
     return 'Pedido enviado para aprovação do coordenador devido à flexibilização de preço.';
