@@ -165,7 +165,8 @@ begin
   return answer;
 end $$;
 
-create function private.link_playbook() returns trigger language plpgsql as $$
+create function private.link_playbook() returns trigger
+language plpgsql security definer set search_path = public as $$
 begin
   new.playbook_id := coalesce(new.playbook_id, private.playbook_for(new));
   return new;
