@@ -1,3 +1,4 @@
+import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
@@ -8,11 +9,19 @@ import { useCrmCompanyId } from '@/crm/core/data/catalogs';
 import type { CrmReport } from '../rules/figures';
 import { type DateRange, previousPeriod } from '../rules/period';
 
+const NO_COMPANY = '00000000-0000-0000-0000-000000000000';
+
+/** Whoever belongs to no CRM gets empty figures, in place of ones that never come. */
+function useReportedCompanyId() {
+  const { company, query } = useCrmCompany();
+  return company?.id ?? (query.data ? NO_COMPANY : '');
+}
+
 const boundsOf = ({ start, end }: DateRange) => [start.toISOString(), end.toISOString()] as const;
 
 /** All deals by the stage that they are in now, whatever the period. */
 export function useCrmPipelineMetrics() {
-  const companyId = useCrmCompanyId();
+  const companyId = useReportedCompanyId();
   return useQuery({
     queryKey: ['crm-pipeline-metrics', companyId],
     reads: ['get_crm_pipeline_metrics'],
@@ -24,7 +33,7 @@ export function useCrmPipelineMetrics() {
 
 /** What became of the deals created in a period, summed up by the backend. */
 export function useCrmReport(range: DateRange) {
-  const companyId = useCrmCompanyId();
+  const companyId = useReportedCompanyId();
   const [start, end] = boundsOf(range);
   return useQuery({
     queryKey: ['crm-report', companyId, start, end],
@@ -46,7 +55,7 @@ export function useCrmReport(range: DateRange) {
 }
 
 export function useCrmSalesTargets() {
-  const companyId = useCrmCompanyId();
+  const companyId = useReportedCompanyId();
   return useQuery({
     queryKey: ['crm-sales-targets', companyId],
     reads: ['get_crm_target_progress'],
