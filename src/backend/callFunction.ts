@@ -8,10 +8,18 @@ async function reasonOf(error: Error): Promise<string> {
   return typeof body?.error === 'string' && body.error ? body.error : error.message;
 }
 
-/** Calls an edge function; a refusal is thrown with the function's own words. */
-export async function callFunction<Answer = unknown>(name: string, body?: object): Promise<Answer> {
+/**
+ * Calls an edge function; a refusal is thrown with the function's own words. Some work for minutes: give those that
+ * don't a limit, or a silent line keeps people waiting for good.
+ */
+export async function callFunction<Answer = unknown>(
+  name: string,
+  body?: object,
+  limitMs?: number,
+): Promise<Answer> {
   const { data, error } = await supabase.functions.invoke(name, {
     body: body as Record<string, unknown> | undefined,
+    signal: limitMs === undefined ? undefined : AbortSignal.timeout(limitMs),
   });
   if (error) throw new Error(await reasonOf(error), { cause: error });
   if (data?.error) throw new Error(String(data.error));

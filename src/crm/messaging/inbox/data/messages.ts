@@ -92,17 +92,19 @@ export function useMessages(conversationId: string) {
 }
 
 const changes = ['crm_messages', 'crm_conversations', 'crm_evolution_instances'] as const;
+/** The function itself waits for the gateway, and for an earlier try. */
+const LONGEST_SENDING_MS = 60_000;
 const KEPT_ONLY = 'Mensagem salva (WhatsApp não configurado)';
 
 /** Tried again after a lost answer it is the same message, and the customer gets it once. */
 export const useSendText = () =>
   useWrite({
     write: ({ id, conversationId, content }: { id: string; conversationId: string; content: string }) =>
-      callFunction<{ via_evolution?: boolean }>('evolution-send-text', {
-        conversation_id: conversationId,
-        content,
-        message_id: id,
-      }),
+      callFunction<{ via_evolution?: boolean }>(
+        'evolution-send-text',
+        { conversation_id: conversationId, content, message_id: id },
+        LONGEST_SENDING_MS,
+      ),
     success: ({ via_evolution }) => {
       if (via_evolution === false) notice.info(KEPT_ONLY);
       return null;
@@ -127,14 +129,18 @@ export const useSendFile = () =>
       const ending = file.name.split('.').pop()!;
       const name = `${Date.now()}-${Math.random().toString(36).slice(2, 8)}.${ending}`;
       const path = await uploadFile(BUCKET, [conversationId, name], file);
-      return callFunction('evolution-send-media', {
-        conversation_id: conversationId,
-        media_type: kind,
-        media_url: await signedAddress(path),
-        caption: kind === 'image' || kind === 'video' ? '' : undefined,
-        file_name: kind === 'document' ? file.name : undefined,
-        message_id: ids(),
-      });
+      return callFunction(
+        'evolution-send-media',
+        {
+          conversation_id: conversationId,
+          media_type: kind,
+          media_url: await signedAddress(path),
+          caption: kind === 'image' || kind === 'video' ? '' : undefined,
+          file_name: kind === 'document' ? file.name : undefined,
+          message_id: ids(),
+        },
+        LONGEST_SENDING_MS,
+      );
     },
     success: 'Mídia enviada!',
     failure: '',
