@@ -23,7 +23,10 @@ export function useShopOrders(vitrineId: string) {
           .select('*, vitrine_subpedidos(*), vitrine_itens_pedido(*)')
           .eq('vitrine_id', vitrineId)
           .order('created_at', { ascending: false })
-          .order('id'),
+          .order('id')
+          // A changed part must not trade places with the other under the owner's finger.
+          .order('origem', { referencedTable: 'vitrine_subpedidos' })
+          .order('nome_produto', { referencedTable: 'vitrine_itens_pedido' }),
       ) as ShopOrder[],
   });
 }
