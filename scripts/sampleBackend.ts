@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { fillSample } from '../local-backend/sample/index.ts';
 import { moveGateway } from '../local-backend/sample/messaging.ts';
 import { createBackend } from '../local-backend/server/app.ts';
+import { callRegularly } from '../local-backend/server/callRegularly';
 import { openDatabase, readSqlFiles, schemaFolder } from '../local-backend/server/database.ts';
 import { createFolderStore } from '../local-backend/server/fileStore.ts';
 import { DataFolderError, lockFolder } from '../local-backend/server/folderLock.ts';
@@ -114,10 +115,16 @@ export async function startSampleBackend(options: {
     await moveGateway(db, url);
     const backend = await createBackend({ db, secret, publicUrl: url, files: createFolderStore(files) });
     const { close } = await serveBackend(backend, port);
+    const endCalls = callRegularly('run-automations', {
+      fetch: backend.fetch,
+      url,
+      key: backend.context.serviceRoleKey,
+    });
     return {
       url,
       anonKey: backend.context.anonKey,
       close: async () => {
+        endCalls();
         await close();
         await db.close();
       },

@@ -40,6 +40,7 @@ const ORDER = [
   'crm/messaging',
   'crm/leads',
   'crm/mail',
+  'crm/automations',
   'crm/selling',
   'sql', // Runs and edits what people query, for all that stands above it.
   'bi',

@@ -6,6 +6,7 @@ import { AuthClient } from '@supabase/supabase-js';
 import { Hono, type MiddlewareHandler } from 'hono';
 import { cors } from 'hono/cors';
 import { createTransport } from 'nodemailer';
+import { callRegularly } from '../server/callRegularly';
 import type { Claims } from '../server/claims';
 import type { BackendEnv } from '../server/context';
 import type { Database } from '../server/database';
@@ -113,8 +114,14 @@ export async function serveFunctions(project: HostedProject, port: number, hostn
     const starting = serve({ fetch: app.fetch, port, hostname }, () => resolve(starting)) as Server;
     starting.once('error', reject);
   });
+  const endCalls = callRegularly('run-automations', {
+    fetch: app.fetch,
+    url: project.url,
+    key: project.serviceRoleKey,
+  });
   return {
     close: async () => {
+      endCalls();
       server.closeAllConnections();
       await new Promise((done) => server.close(done));
       await Promise.all([db.close(), readers.close()]);

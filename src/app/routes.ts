@@ -3,6 +3,7 @@ import { adminRoutes } from '@/admin/routes';
 import { b2bRoutes } from '@/b2b/routes';
 import { biRoutes } from '@/bi/routes';
 import { catalogRoutes } from '@/catalog/routes';
+import { crmAutomationsRoutes } from '@/crm/automations/routes';
 import { crmCoreRoutes } from '@/crm/core/routes';
 import { crmLeadsRoutes } from '@/crm/leads/routes';
 import { crmMailRoutes } from '@/crm/mail/routes';
@@ -44,6 +45,7 @@ export const routes: readonly AppRoute[] = [
   ...crmMessagingRoutes,
   ...crmLeadsRoutes,
   ...crmMailRoutes,
+  ...crmAutomationsRoutes,
   ...crmSellingRoutes,
   ...biRoutes,
   ...b2bRoutes,

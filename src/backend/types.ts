@@ -2044,6 +2044,129 @@ export type Database = {
           },
         ];
       };
+      crm_automation_actions: {
+        Row: {
+          action_config: Json;
+          action_type: string;
+          automation_id: string;
+          delay_minutes: number;
+          id: string;
+          position: number;
+        };
+        Insert: {
+          action_config?: Json;
+          action_type: string;
+          automation_id: string;
+          delay_minutes?: number;
+          id?: string;
+          position?: number;
+        };
+        Update: {
+          action_config?: Json;
+          action_type?: string;
+          automation_id?: string;
+          delay_minutes?: number;
+          id?: string;
+          position?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_automation_actions_automation_id_fkey';
+            columns: ['automation_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_automations';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_automation_logs: {
+        Row: {
+          actions_executed: Json | null;
+          automation_id: string;
+          entity_id: string;
+          entity_type: string;
+          error_message: string | null;
+          executed_at: string;
+          id: string;
+          status: string;
+        };
+        Insert: {
+          actions_executed?: Json | null;
+          automation_id: string;
+          entity_id: string;
+          entity_type: string;
+          error_message?: string | null;
+          executed_at?: string;
+          id?: string;
+          status: string;
+        };
+        Update: {
+          actions_executed?: Json | null;
+          automation_id?: string;
+          entity_id?: string;
+          entity_type?: string;
+          error_message?: string | null;
+          executed_at?: string;
+          id?: string;
+          status?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_automation_logs_automation_id_fkey';
+            columns: ['automation_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_automations';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_automations: {
+        Row: {
+          active_since: string | null;
+          company_id: string;
+          created_at: string;
+          created_by: string | null;
+          description: string | null;
+          id: string;
+          is_active: boolean;
+          name: string;
+          trigger_config: Json;
+          trigger_type: string;
+        };
+        Insert: {
+          active_since?: string | null;
+          company_id: string;
+          created_at?: string;
+          created_by?: string | null;
+          description?: string | null;
+          id?: string;
+          is_active?: boolean;
+          name: string;
+          trigger_config?: Json;
+          trigger_type: string;
+        };
+        Update: {
+          active_since?: string | null;
+          company_id?: string;
+          created_at?: string;
+          created_by?: string | null;
+          description?: string | null;
+          id?: string;
+          is_active?: boolean;
+          name?: string;
+          trigger_config?: Json;
+          trigger_type?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_automations_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_campaign_sends: {
         Row: {
           company_id: string;

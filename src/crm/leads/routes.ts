@@ -8,5 +8,4 @@ export const crmLeadsRoutes: readonly AppRoute[] = [
   { path: '/crm/integracoes/rdstation', guard: ProtectedRoute, modulo: 'crm' },
   { path: '/crm/leads', guard: ProtectedRoute, modulo: 'crm', screen: leads('CrmLeadsPage') },
   { path: '/crm/campaigns', guard: ProtectedRoute, modulo: 'crm', screen: leads('CrmCampaignsPage') },
-  { path: '/crm/automations', guard: ProtectedRoute, modulo: 'crm' },
 ];

@@ -1,0 +1,101 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { backendUrl } from '@/backend/env';
+import { insertRow, updateRow } from '@/backend/rowWrites';
+import { openTestBackend } from '@/backend/testBackend';
+import { newId } from '@/shared/ids';
+import { signToken } from '../../../../local-backend/server/tokens';
+
+// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let backend: Awaited<ReturnType<typeof openTestBackend>>;
+let company_id: string;
+
+async function work() {
+  const key = await signToken(new TextEncoder().encode('s'.repeat(32)), { role: 'service_role' });
+  const answer = await fetch(`${backendUrl}/functions/v1/run-automations`, {
+    method: 'POST',
+    headers: { apikey: key, authorization: `Bearer ${key}` },
+  });
+  expect(await answer.json()).not.toHaveProperty('error');
+}
+
+async function addRule(
+  trigger_type: string,
+  action_type: string,
+  action_config: object,
+  trigger_config = {},
+) {
+  const id = newId();
+  await insertRow('crm_automations', { id, company_id, name: 'Regra', trigger_type, trigger_config });
+  const action = { id: newId(), automation_id: id, action_type, action_config: action_config as never };
+  await insertRow('crm_automation_actions', action);
+  return id;
+}
+const logsOf = async (id: string) =>
+  dataOrThrow(
+    await supabase
+      .from('crm_automation_logs')
+      .select('status, entity_id, error_message')
+      .eq('automation_id', id),
+  );
+const addDeal = async (title: string) =>
+  (await insertRow('crm_opportunities', { id: newId(), company_id, title })).id;
+
+beforeAll(async () => {
+  backend = await openTestBackend();
+  await backend.addMember('dona@exemplo.com.br', { isAdmin: true });
+  await supabase.auth.signInWithPassword({ email: 'dona@exemplo.com.br', password: backend.password });
+  company_id = (await supabase.rpc('preparar_crm')).data as string;
+}, 120_000);
+afterAll(() => backend.close());
+
+test('a rule acts once for each occasion, and for none from before it was switched on', async () => {
+  const rule = await addRule('new_opportunity', 'create_activity', {
+    title: 'Ligar sobre {{oportunidade.titulo}}',
+  });
+  await addDeal('Antes');
+  await updateRow('crm_automations', rule, { is_active: true });
+  const deal = await addDeal('Depois');
+  await work();
+  await work();
+  expect(await logsOf(rule)).toEqual([{ status: 'success', entity_id: deal, error_message: null }]);
+  expect(dataOrThrow(await supabase.from('crm_activities').select('title'))).toEqual([
+    { title: 'Ligar sobre Depois' },
+  ]);
+});
+
+test('a rule is not set off by its own change, nor a customer written to with data missing', async () => {
+  const deal = await addDeal('Contrato');
+  const loop = await addRule('field_update', 'update_field', { field: 'probability', value: '80' });
+  const letter = await addRule('field_update', 'send_whatsapp', { message: 'Oi, {{contato.nome}}' });
+  for (const id of [loop, letter]) await updateRow('crm_automations', id, { is_active: true });
+  await updateRow('crm_opportunities', deal, { value: 10 });
+  for (let round = 0; round < 3; round++) await work();
+  expect(await logsOf(loop)).toEqual([{ status: 'success', entity_id: deal, error_message: null }]);
+  // The first rule's change is an occasion for the second one.
+  expect((await logsOf(letter)).map(({ status }) => status)).toEqual(['error', 'error']);
+});
+
+test('a deal that rests is noticed once for each rest', async () => {
+  const deal = await addDeal('Parado');
+  const rule = await addRule(
+    'inactivity',
+    'update_field',
+    { field: 'probability', value: '10' },
+    { days: 5 },
+  );
+  await updateRow('crm_automations', rule, { is_active: true });
+  await work();
+  expect(await logsOf(rule)).toEqual([]);
+  await backend.db.exec(`
+    alter table crm_automations disable trigger note_activation;
+    update crm_automations set active_since = now() - interval '9 days' where id = '${rule}';
+    alter table crm_opportunities disable trigger touch;
+    update crm_opportunities set updated_at = now() - interval '6 days' where id = '${deal}';
+    alter table crm_opportunities enable trigger touch;`);
+  await work();
+  await work();
+  expect(await logsOf(rule)).toMatchObject([{ status: 'success', entity_id: deal }]);
+});

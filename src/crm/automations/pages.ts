@@ -1,0 +1,1 @@
+export { CrmAutomationsPage } from './screens/CrmAutomationsPage';
