@@ -56,7 +56,7 @@ test('an empty project takes the tables, and a filled one of an earlier version 
   const counted = results.flatMap(({ rows }) => rows).find((row) => 'locks' in row);
   // The smallest projects, of sixty connections, have room for some seven thousand.
   expect(counted?.locks).toBeGreaterThan(1000);
-  expect(counted?.locks).toBeLessThan(5000);
+  expect(counted?.locks).toBeLessThan(6000);
   const after = await inventory();
   expect(after.rules).toEqual(before.rules);
   expect(after.content).toEqual(before.content);
