@@ -1,4 +1,5 @@
 import {
+  IconArrowLeft,
   IconBookmark,
   IconChartDots,
   IconDatabase,
@@ -7,7 +8,7 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useIsAdmin } from '@/access/data/roles';
+import { useIsAdmin, useIsCliente } from '@/access/data/roles';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { notice } from '@/shared/notices';
 import { ModulePage } from '@/shell/components/ModulePage';
@@ -39,6 +40,7 @@ const badge = (
 /** Administrators query and build; everybody else opens the dashboards. */
 export function BiPage() {
   const canEdit = useIsAdmin().data === true;
+  const isCliente = useIsCliente().data?.isCliente === true;
   const isPhone = useIsPhone();
   const [chosen, setChosen] = useState<View>('dashboards');
   const [editorSql, setEditorSql] = useState('');
@@ -64,9 +66,21 @@ export function BiPage() {
       }
       brandMark={badge}
       bar={isPhone && <strong>BI Analytics</strong>}
-      links={biMenuItems
-        .filter(({ id }) => canEdit || id === 'dashboards')
-        .map(({ id, label, icon }) => ({ label, icon, isCurrent: id === view, onChoose: () => choose(id) }))}
+      backTo={isCliente ? '/b2b' : undefined}
+      links={[
+        ...biMenuItems
+          .filter(({ id }) => canEdit || id === 'dashboards')
+          .map(({ id, label, icon }) => ({
+            label,
+            icon,
+            isCurrent: id === view,
+            onChoose: () => choose(id),
+          })),
+        // Customers have no other menu that leads away.
+        ...(isCliente
+          ? [{ label: 'Voltar à loja', icon: IconArrowLeft, isCurrent: false, path: '/b2b' }]
+          : []),
+      ]}
       foot={(isNarrow, close) => (
         <>
           <PersonMenu profilePath="/configuracoes" isNarrow={isNarrow} onFollow={close} />
