@@ -71,7 +71,7 @@ test('a shopkeeper completes a combo and orders, his salesperson sees it, and he
   await expect(total(page)).toHaveText(value);
 });
 
-test('an order whose answer is lost is one order, and empties the cart when it turns up', async ({
+test('an order whose answer is lost is one order, also where its cart has changed since', async ({
   page,
 }) => {
   await signIn(page, CUSTOMER);
@@ -80,12 +80,27 @@ test('an order whose answer is lost is one order, and empties the cart when it t
     .first()
     .click();
   await page.getByRole('link', { name: 'Carrinho' }).click();
-  await page.route('**/rpc/enviar_pedido_b2b', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
-  await page.getByRole('button', { name: 'Finalizar Pedido' }).click();
+  const order = page.getByRole('button', { name: 'Finalizar Pedido' });
+  const placed: string[] = [];
+  await page.route('**/rest/v1/pedidos?*', (route) => route.abort());
+  await page.route(
+    '**/rpc/enviar_pedido_b2b',
+    async (route) => {
+      placed.push((await (await route.fetch()).json()).numero);
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await order.click();
   await expect(page.getByText('Erro ao criar pedido')).toBeVisible();
-  await expect(page.getByText(/já tinha chegado/)).toBeVisible();
-  await expect(page.getByText('Seu carrinho está vazio')).toBeVisible();
+  await page.getByRole('button', { name: /^Aumentar/ }).click();
+  await order.click();
+  await expect(page.getByText(`Seu pedido ${placed[0]} já tinha chegado. Confira`)).toBeVisible();
+
+  await page.unroute('**/rest/v1/pedidos?*');
+  await page.reload();
+  await expect(page.getByText('No carrinho ficou só o que você acrescentou depois.')).toBeVisible();
+  await expect(page.getByText('1 item no carrinho')).toBeVisible();
+  await order.click();
+  await expect(page).toHaveURL('/b2b/pedidos');
 });

@@ -1,7 +1,7 @@
 -- What customers send from their portal.
 
 /*
- * A customer's own order with its lines, in one step. Sent again, it is the same order. It costs exactly what he saw:
+ * A customer's own order with its lines, in one step. Sent again, it is the same order; with other lines it is refused. It costs exactly what he saw:
  * where prices or offers have changed meanwhile, it is refused, and he sees the new total first.
  */
 create function enviar_pedido_b2b(p_pedido jsonb, p_itens jsonb) returns pedidos
@@ -28,6 +28,13 @@ begin
     select * into saved from pedidos where id = given.id and cliente_id = given.cliente_id;
     if not found then
       raise exception 'Não foi possível numerar o pedido. Tente novamente.' using errcode = '40001';
+    elsif exists (
+      select from (select produto_id, quantidade from itens_pedido where pedido_id = saved.id) held
+      full join jsonb_populate_recordset(null::itens_pedido, p_itens) sent using (produto_id, quantidade)
+      where held is null or sent is null)
+    then
+      raise exception 'Seu pedido % já tinha chegado. Confira o carrinho antes de pedir mais.', saved.numero
+        using errcode = '23514';
     end if;
     return saved;
   end;

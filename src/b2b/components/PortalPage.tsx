@@ -16,6 +16,7 @@ import { notice } from '@/shared/notices';
 import header from '@/shell/components/AppHeader.module.css';
 import { CountBadge } from '@/shell/components/CountBadge';
 import { useB2BCart } from '../data/B2BCartProvider';
+import { readCart, settleOrder } from '../data/cartStore';
 import { useB2BCliente, useClienteId } from '../data/cliente';
 import { useArrivedOrder } from '../data/orders';
 import styles from './PortalPage.module.css';
@@ -76,13 +77,19 @@ const B2BHeader = memo(function B2BHeader() {
 
 /** An order whose answer was lost has left the cart as it was: the same goods must not be ordered twice. */
 function useEmptiedByArrival() {
-  const { unanswered, clearCart } = useB2BCart();
-  const number = useArrivedOrder(unanswered).data?.numero;
+  const userId = useAuth().user?.id;
+  const { unanswered } = useB2BCart();
+  const order = useArrivedOrder(unanswered).data;
   useEffect(() => {
-    if (!unanswered || !number) return;
-    clearCart();
-    notice.success(`Seu pedido ${number} já tinha chegado`, { description: 'O carrinho foi esvaziado.' });
-  }, [unanswered, number, clearCart]);
+    if (!userId || !unanswered || order?.id !== unanswered) return;
+    settleOrder(userId, order.itens_pedido);
+    notice.success(`Seu pedido ${order.numero} já tinha chegado`, {
+      description:
+        readCart(userId).items.length > 0
+          ? 'No carrinho ficou só o que você acrescentou depois.'
+          : 'O carrinho foi esvaziado.',
+    });
+  }, [userId, unanswered, order]);
 }
 
 /** The frame of the portal's pages: customers have no other menu. */

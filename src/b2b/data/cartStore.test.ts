@@ -30,13 +30,18 @@ test('each person finds his own cart again, and whoever comes next an empty one'
   expect(readCart(undefined).items).toEqual([]);
 });
 
-test('a cart keeps the id of its order over a restart, until it changes', async () => {
+test('a cart keeps the id of its order over restarts and changes, until the order is there', async () => {
   const first = (await openApp()).orderIdOfCart('ana');
   const app = await openApp();
   expect(app.readCart('ana').unanswered).toBe(first);
   expect(app.orderIdOfCart('ana')).toBe(first);
-  app.changeCart('ana', () => [rice]);
-  expect(app.readCart('ana').unanswered).toBeNull();
+  app.changeCart('ana', () => [
+    { ...rice, quantidade: 5 },
+    { ...rice, produtoId: 'sal' },
+  ]);
+  expect(app.orderIdOfCart('ana')).toBe(first);
+  app.settleOrder('ana', [rice, { produtoId: 'sal', quantidade: 3 }]);
+  expect(app.readCart('ana')).toEqual({ items: [{ ...rice, quantidade: 3 }], unanswered: null });
   expect(app.orderIdOfCart('ana')).not.toBe(first);
 });
 

@@ -2,7 +2,7 @@ import { newId } from '@/shared/ids';
 import { parseJsonLeniently } from '@/shared/json';
 import { createListeners } from '@/shared/listeners';
 import { deviceText } from '@/shared/textStorage';
-import { type B2BCartItem, cartOf } from '../rules/cart';
+import { type B2BCartItem, cartOf, withoutOrdered } from '../rules/cart';
 
 /** Each person has a cart of his own, which waits for him on this device. */
 const cartKey = (userId: string) => `b2b-cart:${userId}`;
@@ -10,7 +10,7 @@ const orderKey = (userId: string) => `b2b-cart-order:${userId}`;
 
 export type Cart = {
   items: readonly B2BCartItem[];
-  /** The order that these items may have become already: it was sent, and no answer came. */
+  /** An order that may hold these items already: it was sent, and no answer came. */
   unanswered: string | null;
 };
 
@@ -36,7 +36,6 @@ function replaceCart(userId: string, cart: Cart) {
   listeners.notify();
 }
 
-/** Other items are another order. */
 export function changeCart(
   userId: string | undefined,
   change: (items: readonly B2BCartItem[]) => readonly B2BCartItem[],
@@ -44,11 +43,20 @@ export function changeCart(
   if (!userId) return;
   const items = change(readCart(userId).items);
   deviceText.write(cartKey(userId), JSON.stringify(items));
-  deviceText.remove(orderKey(userId));
-  replaceCart(userId, { items, unanswered: null });
+  replaceCart(userId, { ...readCart(userId), items });
 }
 
-/** The id under which the cart is sent: the same until it changes, so that sending twice makes one order. */
+/** The order is there: its items leave the cart, and the next one is another. */
+export function settleOrder(userId: string, ordered: Parameters<typeof withoutOrdered>[1]) {
+  deviceText.remove(orderKey(userId));
+  replaceCart(userId, { ...readCart(userId), unanswered: null });
+  changeCart(userId, (items) => withoutOrdered(items, ordered));
+}
+
+/**
+ * The id under which the cart is sent: the same until an order is known to be there, also where the cart changes
+ * meanwhile, so that a lost answer never makes two.
+ */
 export function orderIdOfCart(userId: string): string {
   const id = deviceText.read(orderKey(userId)) ?? readCart(userId).unanswered ?? newId();
   deviceText.write(orderKey(userId), id);

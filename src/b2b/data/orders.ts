@@ -7,7 +7,7 @@ import { fetchInChunks } from '@/shared/chunks';
 import { roundToCents } from '@/shared/money';
 import type { B2BOrderItem } from '../rules/history';
 import { type B2BCliente, deliveryDay, orderNotes, type PricedCart } from '../rules/order';
-import { changeCart, markUnanswered, orderIdOfCart } from './cartStore';
+import { markUnanswered, orderIdOfCart, settleOrder } from './cartStore';
 
 export type B2BOrderInput = {
   cliente: B2BCliente;
@@ -53,7 +53,7 @@ export function useCreateB2BOrder() {
         throw error;
       }
       // Here, since the page may have been left meanwhile.
-      changeCart(user!.id, () => []);
+      settleOrder(user!.id, input.cart.lines);
     },
     success: {
       title: 'Pedido criado com sucesso!',
@@ -64,13 +64,19 @@ export function useCreateB2BOrder() {
   });
 }
 
-/** The number of an order that was sent without an answer; null as long as it hasn't arrived. */
+/** An order that was sent without an answer; null as long as it hasn't arrived. */
 export const useArrivedOrder = (orderId: string | null) =>
   useQuery({
     queryKey: ['b2b-pedido-enviado', orderId],
-    reads: ['pedidos'],
+    reads: ['pedidos', 'itens_pedido'],
     queryFn: async () =>
-      dataOrThrow(await supabase.from('pedidos').select('numero').eq('id', orderId!).maybeSingle()),
+      dataOrThrow(
+        await supabase
+          .from('pedidos')
+          .select('id, numero, itens_pedido(produtoId:produto_id, quantidade)')
+          .eq('id', orderId!)
+          .maybeSingle(),
+      ),
     enabled: orderId !== null,
     staleTime: 0,
   });

@@ -29,6 +29,18 @@ export const withQuantity = (items: readonly B2BCartItem[], produtoId: string, q
     ? items.map((line) => (line.produtoId === produtoId ? { ...line, quantidade } : line))
     : withoutProduct(items, produtoId);
 
+/** What is left once an order has arrived: what was put in after it was sent. */
+export function withoutOrdered(
+  items: readonly B2BCartItem[],
+  ordered: readonly { produtoId: string | null; quantidade: number }[],
+) {
+  const units = new Map(ordered.map(({ produtoId, quantidade }) => [produtoId, quantidade]));
+  return items.flatMap((line) => {
+    const quantidade = line.quantidade - (units.get(line.produtoId) ?? 0);
+    return quantidade > 0 ? [{ ...line, quantidade }] : [];
+  });
+}
+
 /** Not rounded, and at the prices of the day on which each product was added. */
 export const cartTotal = (items: readonly B2BCartItem[]) =>
   items.reduce((sum, { precoUnitario, quantidade }) => sum + precoUnitario * quantidade, 0);
