@@ -183,13 +183,13 @@ create function get_objecoes_analytics(p_start timestamptz, p_end timestamptz) r
 language sql stable as $$
   with ticks as materialized (
     select execucao_id, objecao_id from lead_execucao_objecoes
-    where tenant_id = current_tenant_id() and created_at between p_start and p_end
+    where tenant_id = (select current_tenant_id()) and created_at between p_start and p_end
   )
   select jsonb_build_object(
     'total', (select count(*) from ticks),
     'execucoesComObjecao', (select count(distinct execucao_id) from ticks),
     'totalExecucoes', (select count(*) from lead_execucoes
-      where tenant_id = current_tenant_id() and created_at between p_start and p_end),
+      where tenant_id = (select current_tenant_id()) and created_at between p_start and p_end),
     'ranking', (select coalesce(jsonb_agg(jsonb_build_object(
         'objecao_id', o.id, 'objecao', o.objecao, 'resposta_sugerida', o.resposta_sugerida,
         'playbook_id', o.playbook_id, 'playbook_nome', coalesce(p.nome, '—'), 'count', t.count)

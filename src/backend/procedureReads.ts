@@ -13,7 +13,7 @@ export const procedureReads = {
     'flex_settings',
   ],
   flex_resumo_mensal: ['flex_transaction', 'itens_pedido', 'produtos'],
-  flex_saldo_mes: ['flex_account', 'flex_settings'],
+  flex_saldo_mes: ['flex_account', 'flex_settings', 'flex_user_month_close'],
   get_boletos_vencidos_resumo: ['boletos'],
   get_chamados_kpis_setor: ['chamados_operacionais'],
   get_chamados_kpis_vendedor: ['chamados_operacionais'],
@@ -99,7 +99,7 @@ export const procedureReads = {
   listar_combos_visiveis: ['combos', 'combo_visibilidade'],
   preparar_crm: ['crm_companies', 'crm_company_members', 'crm_pipeline_stages', 'empresa_configuracoes'],
   // Marks of a table's rows, whose name the caller gives.
-  resumo_do_catalogo: [],
+  resumo_do_catalogo: ['clientes_vendedores', 'precos_produto'],
 } satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
 
 /** A table, or a procedure that stands for all that it reads. */

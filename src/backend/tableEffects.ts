@@ -22,7 +22,7 @@ export const procedures = {
   reverse_pedido_flex: flex,
   transfer_flex_user_balance: flex,
   close_flex_month: [...flex, 'flex_user_month_close'],
-  reopen_flex_month: ['flex_user_month_close'],
+  reopen_flex_month: [...flex, 'flex_user_month_close'],
   transferir_clientes: ['clientes', 'clientes_vendedores'],
   aprovar_rezoneamento: ['clientes', 'clientes_vendedores', 'rezoneamentos'],
   salvar_bi_dashboard: ['bi_dashboards'],

@@ -84,7 +84,7 @@ export function useClients() {
   const queryKey = ['clientes', 'order-form', 'v3', seesAll ? 'all' : (sellerId ?? 'none')];
   return useQuery({
     queryKey,
-    reads: ['clientes', 'clientes_vendedores'],
+    reads: ['clientes', 'clientes_vendedores', 'resumo_do_catalogo'],
     // The downloaded catalog holds them all.
     meta: seesAll ? { keptOnDevice: false } : undefined,
     queryFn: () => {
