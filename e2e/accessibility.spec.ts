@@ -163,6 +163,7 @@ const visits: readonly Visit[] = [
       ['/crm/campaigns', 'Novo Template'],
       ['/crm/campaigns', 'Enviar Campanha'],
       ['/crm/emails', 'Compor E-mail'],
+      ['/crm/integracoes/rdstation', 'Nova integração'],
       ['/crm/automations', 'Nova Automação', 'Adicionar Ação'],
       ['/crm/emails', 'Configurações'],
       ['/crm/emails?aba=templates', 'Novo Template'],

@@ -66,6 +66,8 @@ export const rights: { [table: string]: string } = {
   crm_proposal_items: 'RCUD rcud rcud rcud ----',
   crm_proposals: 'RCUD rcud rcud rcud ----',
   crm_quick_replies: 'RCUD r--- r--- r--- ----',
+  crm_rdstation_webhook_logs: 'R--- r--- r--- r--- ----',
+  crm_rdstation_webhooks: 'RCUD ---- ---- ---- ----',
   crm_sales_goals: 'RCUD r--- r--- r--- ----',
   crm_sales_targets: 'RCUD rcu- rcu- rcu- ----',
   crm_tags: 'RCUD r--- r--- r--- ----',

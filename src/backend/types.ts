@@ -3405,6 +3405,143 @@ export type Database = {
           },
         ];
       };
+      crm_rdstation_webhook_logs: {
+        Row: {
+          company_id: string;
+          created_at: string;
+          dedup: boolean;
+          error: string | null;
+          id: string;
+          opportunity_id: string | null;
+          rd_lead_email: string | null;
+          rd_lead_id: string | null;
+          rd_lead_name: string | null;
+          status: string;
+          webhook_id: string;
+        };
+        Insert: {
+          company_id: string;
+          created_at?: string;
+          dedup?: boolean;
+          error?: string | null;
+          id?: string;
+          opportunity_id?: string | null;
+          rd_lead_email?: string | null;
+          rd_lead_id?: string | null;
+          rd_lead_name?: string | null;
+          status: string;
+          webhook_id: string;
+        };
+        Update: {
+          company_id?: string;
+          created_at?: string;
+          dedup?: boolean;
+          error?: string | null;
+          id?: string;
+          opportunity_id?: string | null;
+          rd_lead_email?: string | null;
+          rd_lead_id?: string | null;
+          rd_lead_name?: string | null;
+          status?: string;
+          webhook_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_rdstation_webhook_logs_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_rdstation_webhook_logs_opportunity_id_fkey';
+            columns: ['opportunity_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_opportunities';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_rdstation_webhook_logs_webhook_id_fkey';
+            columns: ['webhook_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_rdstation_webhooks';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      crm_rdstation_webhooks: {
+        Row: {
+          assigned_to_user_id: string | null;
+          ativo: boolean;
+          company_id: string;
+          created_at: string;
+          default_tags: string[];
+          id: string;
+          last_received_at: string | null;
+          nome: string;
+          pipeline_stage_id: string | null;
+          secret_token: string;
+          tenant_id: string;
+          total_criados: number;
+          total_duplicados: number;
+          total_recebidos: number;
+        };
+        Insert: {
+          assigned_to_user_id?: string | null;
+          ativo?: boolean;
+          company_id: string;
+          created_at?: string;
+          default_tags?: string[];
+          id?: string;
+          last_received_at?: string | null;
+          nome: string;
+          pipeline_stage_id?: string | null;
+          secret_token?: string;
+          tenant_id?: string;
+          total_criados?: number;
+          total_duplicados?: number;
+          total_recebidos?: number;
+        };
+        Update: {
+          assigned_to_user_id?: string | null;
+          ativo?: boolean;
+          company_id?: string;
+          created_at?: string;
+          default_tags?: string[];
+          id?: string;
+          last_received_at?: string | null;
+          nome?: string;
+          pipeline_stage_id?: string | null;
+          secret_token?: string;
+          tenant_id?: string;
+          total_criados?: number;
+          total_duplicados?: number;
+          total_recebidos?: number;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'crm_rdstation_webhooks_company_id_fkey';
+            columns: ['company_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_companies';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_rdstation_webhooks_pipeline_stage_id_fkey';
+            columns: ['pipeline_stage_id'];
+            isOneToOne: false;
+            referencedRelation: 'crm_pipeline_stages';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'crm_rdstation_webhooks_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       crm_sales_goals: {
         Row: {
           company_id: string;
@@ -10249,6 +10386,20 @@ export type Database = {
           id: string | null;
           instance_name: string | null;
           is_connected: boolean | null;
+        };
+        Relationships: [];
+      };
+      crm_rdstation_resumo: {
+        Row: {
+          ativo: boolean | null;
+          company_id: string | null;
+          created_at: string | null;
+          id: string | null;
+          last_received_at: string | null;
+          nome: string | null;
+          total_criados: number | null;
+          total_duplicados: number | null;
+          total_recebidos: number | null;
         };
         Relationships: [];
       };
