@@ -15,10 +15,17 @@ import {
 } from '../rules/clientMix';
 import styles from './clientMix.module.css';
 
-type Props = { clienteId: string | null; tipoClienteId: string | null; days?: number };
+type Counted = { percent: number; bought: number; total: number };
+type Props = {
+  clienteId: string | null;
+  tipoClienteId: string | null;
+  days?: number;
+  /** Products in place of lines, as a list counted them that leads here. */
+  products?: Counted;
+};
 
 /** How much of the mix that suits its kind of shop a customer really buys. */
-export function ClientMixAnalysisCard({ clienteId, tipoClienteId, days = 90 }: Props) {
+export function ClientMixAnalysisCard({ clienteId, tipoClienteId, days = 90, products }: Props) {
   const analysis = useClientMixAnalysis(clienteId, tipoClienteId, days);
   if (!clienteId || !tipoClienteId) return null;
   return (
@@ -29,7 +36,7 @@ export function ClientMixAnalysisCard({ clienteId, tipoClienteId, days = 90 }: P
             Mix ideal não configurado para este tipo de cliente
           </Text>
         ) : (
-          <Coverage analysis={data} />
+          <Coverage analysis={data} products={products} />
         )
       }
     </QueryState>
@@ -41,9 +48,10 @@ const views = [
   { value: 'recomendados', label: 'Recomendados' },
 ] as const;
 
-function Coverage({ analysis }: { analysis: ClientMixAnalysis }) {
-  const [view, setView] = useState<(typeof views)[number]['value']>('linhas');
-  const percent = analysis.cobertura_geral;
+function Coverage({ analysis, products }: { analysis: ClientMixAnalysis; products?: Counted }) {
+  const [view, setView] = useState<(typeof views)[number]['value']>(products ? 'recomendados' : 'linhas');
+  const percent = products?.percent ?? analysis.cobertura_geral;
+  const lines = `${analysis.total_linhas_atingidas}/${analysis.total_linhas_configuradas} linhas`;
   const tone = coverageTone(percent);
   const colors = { success: 'green', warning: 'yellow', danger: 'red' } as const;
   return (
@@ -51,8 +59,7 @@ function Coverage({ analysis }: { analysis: ClientMixAnalysis }) {
       <div className={styles.head}>
         <strong>Cobertura do Mix Ideal</strong>
         <span className={styles.figures}>
-          <strong>{percent}%</strong> · {analysis.total_linhas_atingidas}/{analysis.total_linhas_configuradas}{' '}
-          linhas
+          <strong>{percent}%</strong> · {products ? `${products.bought}/${products.total} produtos` : lines}
         </span>
       </div>
       <Progress value={percent} color={colors[tone]} aria-label="Cobertura do mix ideal" />
@@ -62,6 +69,11 @@ function Coverage({ analysis }: { analysis: ClientMixAnalysis }) {
         </Alert>
       )}
       <SegmentedFilter label="Mostrar" options={views} value={view} onChange={setView} />
+      {products && view === 'linhas' && (
+        <Text size="sm" c="dimmed">
+          {lines} com a quantidade sugerida de produtos
+        </Text>
+      )}
       {view === 'linhas' ? (
         <List>
           {analysis.linhas.map((line) => (

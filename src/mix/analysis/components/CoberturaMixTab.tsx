@@ -136,6 +136,15 @@ function Coverage({ clientes, resumo, dias, window }: Props) {
             clienteId={opened.cliente_id}
             tipoClienteId={opened.tipo_cliente_id}
             days={dias}
+            products={
+              opened.por_linha
+                ? undefined
+                : {
+                    percent: opened.cobertura_percentual,
+                    bought: opened.produtos_comprados,
+                    total: opened.produtos_total,
+                  }
+            }
           />
         )}
       </ViewDialog>
