@@ -773,8 +773,8 @@ end $$;
 create function flex_resumo_mensal(
   p_meses text[], p_vendedor_id uuid default null, p_produto_id uuid default null, p_linha_id uuid default null,
   p_grupo_id uuid default null
-) returns table (mes text, tipo text, tipo_usuario text, total numeric, movimentos integer) language sql stable as $$
-  select t.reference_month, t.transaction_type, private.flex_user_type(t.transaction_type, t.amount),
+) returns table (mes text, tipo text, tipo_usuario text, de_pedido boolean, total numeric, movimentos integer) language sql stable as $$
+  select t.reference_month, t.transaction_type, private.flex_user_type(t.transaction_type, t.amount), t.pedido_id is not null,
     sum(private.flex_effect(t.transaction_type, t.amount)), count(*)::integer
   from flex_transaction t
   left join itens_pedido i on i.id = t.item_pedido_id
@@ -784,5 +784,5 @@ create function flex_resumo_mensal(
     and (p_produto_id is null or p.id = p_produto_id)
     and (p_linha_id is null or p.linha_produto_id = p_linha_id)
     and (p_grupo_id is null or p.grupo_id = p_grupo_id)
-  group by 1, 2, 3
+  group by 1, 2, 3, 4
 $$;

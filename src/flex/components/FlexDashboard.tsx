@@ -1,14 +1,14 @@
 import { Button, Group } from '@mantine/core';
 import { IconCoins, IconHome, IconLock, IconReceipt, IconTrophy, IconWallet } from '@tabler/icons-react';
 import { useState } from 'react';
-import { Link } from 'react-router';
+import { Link, useSearchParams } from 'react-router';
 import { useIsAdmin, useVendedorAtual, type VendedorAtual } from '@/access/data/roles';
 import { useFlexSettings } from '@/catalog/flex/data/flex';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
-import { useAddressParam } from '@/kit/page/useAddressParam';
+import { currentParams } from '@/kit/page/useAddressParam';
 import { useFlexMonthRanking } from '../data/office';
 import { FlexCharts } from './FlexCharts';
 import { FlexFechamentoTab } from './FlexFechamentoTab';
@@ -41,9 +41,15 @@ function Dashboard({ isAdmin, own }: { isAdmin: boolean; own: VendedorAtual | nu
   const [chosen, setFilters] = useAddressFilters(usual);
   const hasOwnAccountTab = own !== null && (!isAdmin || mode === 'HIERARQUICA');
   const opensOn = isAdmin ? 'ranking' : hasOwnAccountTab ? 'minha-conta' : 'extrato';
-  const [, setTab] = useAddressParam('aba', opensOn);
+  const [, setAddress] = useSearchParams();
   // Only administrators choose; the others always see the current month.
   const filters = isAdmin ? chosen : usual;
+  const openStatement = (sellerId: string) => {
+    const changed = currentParams();
+    changed.set('aba', 'extrato');
+    changed.set('vendedor', sellerId);
+    setAddress(changed, { replace: true, preventScrollReset: true });
+  };
   const figures = useFlexFigures(filters, { ownAccountMode: !isAdmin && hasOwnAccountTab });
 
   return (
@@ -77,7 +83,7 @@ function Dashboard({ isAdmin, own }: { isAdmin: boolean; own: VendedorAtual | nu
                   id: 'ranking',
                   label: 'Ranking',
                   icon: IconTrophy,
-                  content: <Ranking month={filters.month} onView={() => setTab('extrato')} />,
+                  content: <Ranking month={filters.month} onView={openStatement} />,
                 },
               ]
             : []),
@@ -97,7 +103,7 @@ function Dashboard({ isAdmin, own }: { isAdmin: boolean; own: VendedorAtual | nu
   );
 }
 
-function Ranking({ month, onView }: { month: string; onView: () => void }) {
+function Ranking({ month, onView }: { month: string; onView: (vendedor: string) => void }) {
   const ranking = useFlexMonthRanking(month);
   return (
     <div className={styles.pair}>
@@ -105,13 +111,13 @@ function Ranking({ month, onView }: { month: string; onView: () => void }) {
         title="Top Saldos Positivos"
         description="Vendedores com maior crédito FLEX"
         accounts={{ ...ranking, data: ranking.data?.positive }}
-        onViewAccount={onView}
+        onViewAccount={({ id }) => onView(id)}
       />
       <FlexRankingList
         title="Saldos Negativos"
         description="Vendedores com débito FLEX"
         accounts={{ ...ranking, data: ranking.data?.negative }}
-        onViewAccount={onView}
+        onViewAccount={({ id }) => onView(id)}
       />
     </div>
   );

@@ -157,6 +157,7 @@ const Totals = ({ totals }: { totals: FlexMonthSummary }) => (
       title="Saldo Líquido"
       tone={totals.netBalance < 0 ? 'danger' : 'success'}
       value={formatMoney(totals.netBalance)}
+      subtitle={`Só deste mês, com ${formatMoney(totals.totalAdjustments)} de ajustes`}
     />
   </KpiGrid>
 );

@@ -16,7 +16,7 @@ const waiting = (
 
 export const FlexFigureTiles = ({ figures }: { figures: QueryLike<FlexFigures> }) => (
   <QueryState query={figures} loading={waiting}>
-    {({ credits, debits, net, accounts, carried }) => (
+    {({ credits, debits, net, accounts, carried, note }) => (
       <KpiGrid>
         <KpiTile title="Créditos Gerados" tone="success" icon={IconTrendingUp} value={formatMoney(credits)} />
         <KpiTile
@@ -30,7 +30,7 @@ export const FlexFigureTiles = ({ figures }: { figures: QueryLike<FlexFigures> }
           tone={net < 0 ? 'danger' : 'success'}
           icon={IconScale}
           value={formatMoney(net)}
-          subtitle={carried > 0 && `${formatMoney(carried)} do mês anterior`}
+          subtitle={note ?? (carried > 0 && `${formatMoney(carried)} do mês anterior`)}
         />
         <KpiTile title="Contas Ativas" icon={IconUsers} value={accounts} />
       </KpiGrid>

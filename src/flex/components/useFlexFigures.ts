@@ -2,6 +2,7 @@ import { useVendedorAtual } from '@/access/data/roles';
 import { useFlexDashboard } from '@/catalog/flex/data/flexAccounts';
 import type { RingSlice } from '@/kit/charts/chartParts';
 import type { VendedorId } from '@/shared/ids';
+import { formatMoney } from '@/shared/money';
 import type { QueryLike } from '@/shared/queryLike';
 import { toNumber } from '@/shared/toNumber';
 import { useFlexMonthTotals } from '../data/office';
@@ -10,7 +11,14 @@ import { type MonthTotal, monthlyFlow } from '../rules/figures';
 import { halfYearUntil } from '../rules/months';
 import type { FlexFilters } from './FlexFiltersBar';
 
-export type FlexFigures = { credits: number; debits: number; net: number; accounts: number; carried: number };
+export type FlexFigures = {
+  credits: number;
+  debits: number;
+  net: number;
+  accounts: number;
+  carried: number;
+  note?: string;
+};
 
 const mapped = <From, To>(query: QueryLike<From>, change: (data: From) => To): QueryLike<To> => ({
   ...query,
@@ -52,6 +60,7 @@ export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAc
           net: summary.netBalance,
           accounts: totalAccounts,
           carried: 0,
+          note: `Só deste mês, com ${formatMoney(summary.totalAdjustments)} de ajustes`,
         }),
       ),
       byType: mapped(overview, ({ summary }): RingSlice[] => [

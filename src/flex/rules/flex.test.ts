@@ -62,12 +62,13 @@ test('half a year of charts crosses the new year, each month with its own figure
   const months = halfYearUntil('2027-02');
   expect(months).toEqual(['2026-09', '2026-10', '2026-11', '2026-12', '2027-01', '2027-02']);
   const totals = [
-    { mes: '2026-12', tipo: 'CREDIT', tipo_usuario: 'CREDIT_SHARE', total: '40.10' },
-    { mes: '2026-12', tipo: 'DEBIT', tipo_usuario: 'TRANSFER_OUT', total: '-15' },
-    { mes: '2026-12', tipo: 'REVERSAL', tipo_usuario: 'TRANSFER_OUT', total: '-5' },
+    { mes: '2026-12', tipo: 'CREDIT', tipo_usuario: 'CREDIT_SHARE', de_pedido: true, total: '40.10' },
+    { mes: '2026-12', tipo: 'DEBIT', tipo_usuario: 'TRANSFER_OUT', de_pedido: true, total: '-15' },
+    { mes: '2026-12', tipo: 'REVERSAL', tipo_usuario: 'TRANSFER_OUT', de_pedido: false, total: '-5' },
+    { mes: '2026-12', tipo: 'REVERSAL', tipo_usuario: 'TRANSFER_IN', de_pedido: true, total: '4' },
   ];
-  expect(monthlyFlow(totals, months, false)[3]).toEqual({ month: 'Dez', credits: 40.1, debits: 15 });
-  expect(monthlyFlow(totals, months, true)[3]).toEqual({ month: 'Dez', credits: 40.1, debits: 20 });
+  expect(monthlyFlow(totals, months, false)[3]).toEqual({ month: 'Dez', credits: 40.1, debits: 11 });
+  expect(monthlyFlow(totals, months, true)[3]).toEqual({ month: 'Dez', credits: 44.1, debits: 20 });
 });
 
 test('stored rules keep an empty list of policies, and what is missing gets its usual value', () => {

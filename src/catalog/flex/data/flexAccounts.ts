@@ -135,7 +135,7 @@ async function fetchDashboard(tenantId: string, month: string, filters: Dashboar
       fetchAllPages((first, last) => {
         let rows = supabase
           .from('flex_transaction')
-          .select('transaction_type, amount')
+          .select('transaction_type, amount, pedido_id')
           .eq('tenant_id', tenantId)
           .eq('reference_month', month);
         if (filters.vendedorId) rows = rows.eq('vendedor_id', filters.vendedorId);

@@ -19,12 +19,18 @@ export type FlexSummary = {
   transactionCount: number;
 };
 
-/** Reversals are shown on their own and leave the net balance alone. */
-export function summarizeFlex(bookings: readonly Booking[]): FlexSummary {
+/**
+ * What an order gave back, because it was cancelled or saved anew, was neither earned nor spent. Other reversals are
+ * shown on their own and leave the net balance alone.
+ */
+export function summarizeFlex(bookings: readonly (Booking & { pedido_id?: string | null })[]): FlexSummary {
   const total = (type: FlexTransactionType) =>
     bookings.reduce((sum, row) => (row.transaction_type === type ? sum + toNumber(row.amount) : sum), 0);
-  const totalCredits = total('CREDIT');
-  const totalDebits = total('DEBIT');
+  const givenBack = bookings
+    .filter(({ transaction_type, pedido_id }) => transaction_type === 'REVERSAL' && pedido_id)
+    .map(({ amount }) => toNumber(amount));
+  const totalCredits = givenBack.reduce((sum, amount) => sum + Math.min(0, amount), total('CREDIT'));
+  const totalDebits = givenBack.reduce((sum, amount) => sum - Math.max(0, amount), total('DEBIT'));
   const totalAdjustments = total('ADJUSTMENT');
   return {
     totalCredits,
