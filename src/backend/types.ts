@@ -10534,7 +10534,7 @@ export type Database = {
       };
       flex_resumo_mensal: {
         Args: { p_meses: string[] | null; p_vendedor_id?: string | null; p_produto_id?: string | null; p_linha_id?: string | null; p_grupo_id?: string | null; };
-        Returns: ({ mes: string; tipo: string; tipo_usuario: string; total: number; movimentos: number; })[];
+        Returns: ({ mes: string; tipo: string; tipo_usuario: string; de_pedido: boolean; total: number; movimentos: number; })[];
       };
       flex_saldo_mes: {
         Args: { p_vendedor_id: string | null; };
