@@ -357,7 +357,7 @@ begin
     movement.amount := p_line.preco_unitario * p_line.quantidade;
     movement.description := 'Item bonificado: consumo total do FLEX';
   elsif coalesce(reference, 0) = 0
-    or (settings.flex_exclude_items_with_commercial_policy or 'ESCALONADO' = any (settings.flex_policy_types_excluded))
+    or (settings.flex_exclude_items_with_commercial_policy and 'ESCALONADO' = any (settings.flex_policy_types_excluded))
       and p_line.percentual_desconto > 0 and private.earns_volume_discount(
         p_order, p_line.produto_id, product.grupo_id, p_line.quantidade, p_line.percentual_desconto)
   then

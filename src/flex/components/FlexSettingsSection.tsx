@@ -140,10 +140,13 @@ const Margin = ({ settings: { flex_margin_percent: margin }, onSettingsChange }:
 );
 
 const flexPolicyTypeOptions = [
-  { id: 'COMBO', label: 'Combos Fixos', description: 'Combos com preços pré-definidos' },
-  { id: 'MIX', label: 'Combos Mix', description: 'Combos de grupo/promocionais' },
+  { id: 'COMBO', label: 'Combos Fixos', description: 'Combos com preços pré-definidos: sempre fora do FLEX' },
+  { id: 'MIX', label: 'Combos Mix', description: 'Combos de grupo/promocionais: sempre fora do FLEX' },
   { id: 'ESCALONADO', label: '% Política de Desconto', description: 'Descontos escalonados por volume' },
 ];
+
+/** Their prices are the company's own: no salesperson earns or spends by them. */
+const ALWAYS_EXCLUDED = ['COMBO', 'MIX'];
 
 const Exclusions = ({ settings, onSettingsChange }: RulesProps) => (
   <Section
@@ -161,12 +164,18 @@ const Exclusions = ({ settings, onSettingsChange }: RulesProps) => (
     {settings.flex_exclude_items_with_commercial_policy && (
       <Checkbox.Group
         label="Selecione quais tipos de política excluir:"
-        value={settings.flex_policy_types_excluded}
+        value={[...new Set([...ALWAYS_EXCLUDED, ...settings.flex_policy_types_excluded])]}
         onChange={(flex_policy_types_excluded) => onSettingsChange({ flex_policy_types_excluded })}
       >
         <Stack gap="sm" mt="sm">
           {flexPolicyTypeOptions.map(({ id, label, description }) => (
-            <Checkbox key={id} value={id} label={label} description={description} />
+            <Checkbox
+              key={id}
+              value={id}
+              label={label}
+              description={description}
+              disabled={ALWAYS_EXCLUDED.includes(id)}
+            />
           ))}
         </Stack>
       </Checkbox.Group>

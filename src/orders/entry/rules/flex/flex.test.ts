@@ -15,7 +15,6 @@ const line = (fields: Partial<FlexItemInput>): FlexItemInput => ({
   basePrice: 100,
   price: 100,
   quantity: 1,
-  hasCommercialPolicy: !!fields.policyType,
   policyType: null,
   margemProduto: null,
   ...fields,
@@ -34,9 +33,23 @@ test.each<Case>([
   [
     'with an excluded volume discount',
     { policyType: 'ESCALONADO', discountPercent: 10 },
-    { flex_policy_types_excluded: ['ESCALONADO'] },
+    { flex_exclude_items_with_commercial_policy: true, flex_policy_types_excluded: ['ESCALONADO'] },
     'EXCLUDED',
     0,
+  ],
+  [
+    'with a volume discount that is not among the excluded',
+    { policyType: 'ESCALONADO', discountPercent: 10 },
+    { flex_exclude_items_with_commercial_policy: true, flex_policy_types_excluded: ['COMBO'] },
+    'DEBIT',
+    8,
+  ],
+  [
+    'with a volume discount while nothing is excluded',
+    { policyType: 'ESCALONADO', discountPercent: 10 },
+    { flex_policy_types_excluded: ['ESCALONADO'] },
+    'DEBIT',
+    8,
   ],
   ['with FLEX off', { price: 50 }, { flex_enabled: false }, 'NONE', 0],
 ])('a line %s', (_name, fields, rules, type, amount) => {

@@ -34,7 +34,6 @@ export type FlexItemInput = {
   price: number;
   quantity: number;
   discountPercent?: number | null;
-  hasCommercialPolicy: boolean;
   policyType: PolicyType | null;
   margemProduto: number | null;
   isBonificado?: boolean;
@@ -86,11 +85,12 @@ export function calcItemFlex(input: FlexItemInput, settings: FlexRuleSettings | 
     return excluded(`Item de ${policyType.toLowerCase()} não interfere no FLEX`);
   }
   if (input.isBonificado) return debit(price * quantity);
-  if (settings.flex_exclude_items_with_commercial_policy && input.hasCommercialPolicy) {
-    return excluded(`Excluído do FLEX por política comercial${policyType ? ` (${policyType})` : ''}`);
-  }
-  if (policyType && settings.flex_policy_types_excluded?.includes(policyType)) {
-    return excluded(`Política ${policyType} excluída do FLEX`);
+  if (
+    policyType &&
+    settings.flex_exclude_items_with_commercial_policy &&
+    settings.flex_policy_types_excluded?.includes(policyType)
+  ) {
+    return excluded(`Excluído do FLEX por política comercial (${policyType})`);
   }
 
   const net = price * (1 - toNumber(input.discountPercent) / 100);

@@ -77,7 +77,6 @@ export const orderFlex = perDraft((draft): OrderFlexSummary => {
           price: line.price,
           quantity: line.quantity,
           discountPercent: line.discountPercent,
-          hasCommercialPolicy: policyType !== null,
           policyType,
           margemProduto: marginOf(draft, line.productId),
           isBonificado: !!line.isBonificado && !line.comboMixBonusId,

@@ -69,7 +69,6 @@ export function flexMovements(
         quantity: toNumber(row.quantidade),
         discountPercent: toNumber(row.percentual_desconto),
         isBonificado: isBonus,
-        hasCommercialPolicy: policyType !== null,
         policyType,
         margemProduto: margins.get(row.produto_id ?? '') ?? null,
       },
