@@ -88,7 +88,7 @@ create function get_mix_indicadores(
       sum((preco - custo) / preco * 100 * quantidade) filter (where preco > 0) as margem,
       sum(quantidade) filter (where preco > 0) as quantidade,
       count(linha_produto_id) as itens,
-      count(*) filter (where l.ativo and l.ordem > 0) as premium
+      count(*) filter (where l.ativo and l.id <> p_linha_basica) as premium
     from lines left join linhas_produto l on l.id = linha_produto_id group by 1
   )
   select jsonb_build_object(
@@ -178,3 +178,60 @@ create function get_mix_cobertura(p_desde timestamptz) returns jsonb language sq
   left join reached_lines rl on rl.cliente_id = c.id
   left join sellers s on s.cliente_id = c.id
 $$;
+
+/*
+ * A count on a shelf tells how long it will last, by the same reckoning as the smart order: what the shop consumes,
+ * against the days until it can be served again. The newest count replaces what an older one warned of.
+ */
+create function private.warn_of_rupture() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  per_day numeric;
+  served_in integer;
+  days_left numeric;
+  share numeric;
+begin
+  if new.data_registro < now() - interval '30 days' or exists (
+    select from stock_checks where cliente_id = new.cliente_id and produto_id = new.produto_id
+      and data_registro > new.data_registro)
+  then
+    return null;
+  end if;
+  update rupture_alerts set resolvido_em = now()
+  where cliente_id = new.cliente_id and produto_id = new.produto_id and resolvido_em is null;
+
+  with rules as (
+    select coalesce(max(modo_historico), 'pedidos') as mode, coalesce(max(num_pedidos_historico), 5) as orders,
+      coalesce(max(dias_historico), 90) as days, coalesce(max(lead_time_padrao), 2) as lead_time
+    from smart_order_config where tenant_id = new.tenant_id
+  ), past as (
+    select id, row_number() over (order by data_pedido desc, id) as place, current_date - data_pedido::date as days_ago
+    from pedidos
+    where cliente_id = new.cliente_id and private.is_sale(status) and data_pedido > now() - interval '1 year'
+  ), counted as (
+    select past.* from past, rules
+    where case when mode = 'dias' then days_ago <= rules.days else place <= rules.orders end
+  )
+  select sum(i.quantidade * i.fator_conversao) / greatest(7, (select max(days_ago) from counted)),
+    (select lead_time from rules) + case (select frequencia_atendimento from clientes where id = new.cliente_id)
+      when 'quinzenal' then 14 when '21_dias' then 21 when 'mensal' then 28 else 7 end
+  into per_day, served_in
+  from counted join itens_pedido i on i.pedido_id = counted.id where i.produto_id = new.produto_id;
+  if coalesce(per_day, 0) <= 0 then
+    return null;
+  end if;
+  days_left := greatest(new.quantidade_estoque, 0) / per_day;
+  share := days_left / served_in;
+  if share < 1 then
+    insert into rupture_alerts (
+      tenant_id, vendedor_id, cliente_id, produto_id, nivel_risco, dias_cobertura_atual, data_estimada_ruptura,
+      estoque_pdv, consumo_medio_diario)
+    values (
+      new.tenant_id, private.customer_salesperson(new.cliente_id), new.cliente_id, new.produto_id,
+      case when share < 0.3 then 'critico' when share < 0.6 then 'medio' else 'baixo' end, round(days_left, 1),
+      new.data_registro::date + floor(days_left)::integer, new.quantidade_estoque, round(per_day, 2));
+  end if;
+  return null;
+end $$;
+-- What is filled in from elsewhere is history.
+create trigger warn_of_rupture after insert on stock_checks for each row
+when (not private.is_system()) execute function private.warn_of_rupture();

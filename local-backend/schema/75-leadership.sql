@@ -254,12 +254,15 @@ create function get_qualidade_vendas(p_vendedores uuid[], p_inicio date, p_antes
 returns jsonb language sql stable as $$
   with bounds as (
     select private.begin_of(p_inicio, p_fuso) as first, private.begin_of(p_antes, p_fuso) as past
+  ), basic as (
+    -- The line at place 0, or else the first: companies count their lines from 1.
+    select id from linhas_produto where ativo order by ordem <> 0, ordem, id limit 1
   ), totals as (
     select vendedor_id, count(*) as pedidos, sum(valor_total) as vendas from pedidos, bounds
     where vendedor_id = any (p_vendedores) and data_pedido >= first and data_pedido < past and status = any (p_status)
     group by 1
   ), details as (
-    select t.vendedor_id, count(*) as itens, count(*) filter (where l.ativo and l.ordem > 0) as premium,
+    select t.vendedor_id, count(*) as itens, count(*) filter (where l.ativo and l.id <> (select id from basic)) as premium,
       sum((t.preco - coalesce(p.custo, 0) * t.fator) / t.preco * 100) filter (where t.preco > 0) as margem,
       count(*) filter (where t.preco > 0) as com_preco,
       sum((coalesce(t.preco, 0) - t.tabela) / t.tabela * 100) filter (where t.tabela > 0) as desvio,

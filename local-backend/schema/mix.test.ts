@@ -96,6 +96,29 @@ test('products bought together are told to the company’s own administrator, wi
   expect(after.map(pairOf)).not.toContain(pairOf(first));
 });
 
+test('a shelf counted nearly empty warns once, and a full one takes the warning back', async () => {
+  const { rows } = await db.query<{ produto_id: string }>(
+    `select i.produto_id from itens_pedido i join (
+       select id from pedidos where cliente_id = $1 and private.is_sale(status) order by data_pedido desc, id limit 5
+     ) o on o.id = i.pedido_id limit 1`,
+    [customerId],
+  );
+  const product = rows[0]!.produto_id;
+  const levels = async (quantity: number) => {
+    await as(
+      'vendedor@exemplo.com.br',
+      'insert into stock_checks (cliente_id, produto_id, quantidade_estoque) values ($1, $2, $3)',
+      [customerId, product, quantity],
+    );
+    const open = await db.query<{ nivel_risco: string }>(
+      'select nivel_risco from rupture_alerts where cliente_id = $1 and produto_id = $2 and resolvido_em is null',
+      [customerId, product],
+    );
+    return open.rows.map(({ nivel_risco }) => nivel_risco);
+  };
+  expect([await levels(0), await levels(0), await levels(100_000)]).toEqual([['critico'], ['critico'], []]);
+});
+
 test('coverage goes by products, then by the lines of the type, then by all lines', async () => {
   const coverage = async () => {
     const [{ rows }] = (await as<{ rows: Record<string, unknown>[] }>(

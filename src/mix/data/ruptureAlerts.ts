@@ -33,9 +33,14 @@ async function fetchRuptureAlerts(tenantId: string, filters: RuptureFilters) {
   const alerts = dataOrThrow(await read).sort(
     (a, b) => LEVELS.indexOf(a.nivel_risco) - LEVELS.indexOf(b.nivel_risco),
   );
+  const counted = dataOrThrow(
+    await supabase.from('stock_checks').select('id').eq('tenant_id', tenantId).limit(1),
+  );
   const countOf = (level: string) => alerts.filter(({ nivel_risco }) => nivel_risco === level).length;
   return {
     alerts,
+    /** Without a count on a shelf nothing is known, and nothing can be said to be well. */
+    isCounted: counted.length > 0,
     summary: {
       total_criticos: countOf('critico'),
       total_medios: countOf('medio'),
@@ -50,7 +55,7 @@ export function useRuptureAlerts(filters: RuptureFilters = {}) {
   const tenantId = useTenantId();
   return useQuery({
     queryKey: ['rupture-alerts', tenantId, filters],
-    reads: ['rupture_alerts', 'clientes', 'produtos', 'vendedores'],
+    reads: ['rupture_alerts', 'clientes', 'produtos', 'stock_checks', 'vendedores'],
     enabled: Boolean(tenantId),
     staleTime: 2 * 60_000,
     queryFn: () => fetchRuptureAlerts(tenantId as string, filters),

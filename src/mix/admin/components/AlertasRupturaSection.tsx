@@ -111,12 +111,17 @@ export function AlertasRupturaSection() {
           empty={
             search || level !== 'todos' || sellerId !== EVERYBODY
               ? { title: 'Nenhum alerta encontrado com os filtros selecionados' }
-              : {
-                  icon: IconCircleCheck,
-                  tone: 'success',
-                  title: 'Nenhum alerta de ruptura ativo',
-                  text: 'Todos os produtos estão com estoque adequado',
-                }
+              : !alerts.data?.isCounted
+                ? {
+                    title: 'Nenhum estoque contado ainda',
+                    text: 'Os alertas nascem das contagens de estoque feitas nos clientes',
+                  }
+                : {
+                    icon: IconCircleCheck,
+                    tone: 'success',
+                    title: 'Nenhum alerta de ruptura ativo',
+                    text: 'Todos os produtos estão com estoque adequado',
+                  }
           }
         >
           {(data) => <Alerts alerts={found(data.alerts)} />}

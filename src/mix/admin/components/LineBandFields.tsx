@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { PercentField } from '@/kit/fields/PercentField';
 import { SavedNumberField } from '@/kit/fields/SavedNumberField';
+import { notice } from '@/shared/notices';
 import { type LineBand, useSaveMixComercialLinhaConfig } from '../data/productLines';
 import styles from './mixAdmin.module.css';
 
@@ -19,6 +20,10 @@ export function LineBandFields({ line, band }: Props) {
 
   function change(changed: Partial<LineBand>) {
     const next = { ...(pending.current?.band ?? stored), ...changed };
+    if (next.percentual_minimo > next.percentual_maximo) {
+      notice.error('O mínimo da faixa não pode passar do máximo');
+      return Promise.reject(new Error('band'));
+    }
     const before = pending.current?.last ?? Promise.resolve();
     const saving = before.catch(() => {}).then(() => save.mutateAsync(next));
     const mine = { band: next, last: saving };

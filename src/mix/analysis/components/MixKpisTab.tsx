@@ -1,4 +1,5 @@
 import { NativeSelect, SimpleGrid } from '@mantine/core';
+import { useEmpresaConfig } from '@/access/data/companySettings';
 import { RingChart } from '@/kit/charts/RingChart';
 import { QueryState } from '@/kit/lists/QueryState';
 import { FigureRow } from '@/kit/marks/FigureRow';
@@ -10,7 +11,7 @@ import { metasMonthNames } from '@/shared/dates';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { formatNumber, formatPercent } from '@/shared/numbers';
 import { useMixKpis } from '../data/mixIndicators';
-import { type MixIndicators, ticketChange, toneOfShare } from '../rules/indicators';
+import { type IqvWeights, type MixIndicators, ticketChange, toneOfShare } from '../rules/indicators';
 import { AlertasMixCritico } from './AlertasMixCritico';
 import styles from './analysis.module.css';
 import { RankingIqv } from './RankingIqv';
@@ -18,8 +19,13 @@ import { RankingIqv } from './RankingIqv';
 type Settings = NonNullable<ReturnType<typeof useMixComercialConfig>['data']>;
 
 export function MixKpisTab({ settings }: { settings: Settings }) {
+  const company = useEmpresaConfig();
+  return <QueryState query={company}>{(config) => <Kpis settings={settings} weights={config} />}</QueryState>;
+}
+
+function Kpis({ settings, weights }: { settings: Settings; weights: IqvWeights | null }) {
   const { month, setMes, setAno } = useGoalMonth();
-  const indicators = useMixKpis(month, settings);
+  const indicators = useMixKpis(month, settings, weights);
   const thisYear = new Date().getFullYear();
   const years = new Set([thisYear, thisYear - 1, thisYear - 2, month.ano]);
   return (
@@ -56,7 +62,7 @@ function Indicators({ kpis, distribuicao, ranking, alertas }: MixIndicators) {
           value={formatPercent(percentualPremium, 1)}
           subtitle={`Meta: ${metaPremium}%`}
           tone={toneOfShare(percentualPremium, metaPremium, 0.8 * metaPremium)}
-          description="Percentual do faturamento que vem das linhas de produto classificadas como Premium e Super Premium. Quanto maior, melhor a qualidade das vendas."
+          description="Percentual do faturamento que vem de todas as linhas de produto acima da básica, a primeira na ordem das linhas. Quanto maior, melhor a qualidade das vendas."
         />
         <KpiTile
           title="Mix Aderente"

@@ -1,7 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { type GoalMonth, monthBounds } from '@/reports/goals/rules/goalMonth';
-import { basicLineOf, type MixSums, mixIndicators } from '../rules/indicators';
+import { basicLineOf, type IqvWeights, type MixSums, mixIndicators } from '../rules/indicators';
 
 type Settings = {
   linhasProduto: Parameters<typeof mixIndicators>[1];
@@ -9,7 +9,11 @@ type Settings = {
 };
 
 /** The figures of one month about what is sold, and by whom. */
-export const useMixKpis = ({ mes, ano }: GoalMonth, { linhasProduto, configMix }: Settings) => {
+export const useMixKpis = (
+  { mes, ano }: GoalMonth,
+  { linhasProduto, configMix }: Settings,
+  weights: IqvWeights | null,
+) => {
   const basicLine = basicLineOf(linhasProduto)?.id;
   return useQuery({
     queryKey: ['kpis-mix', mes, ano, basicLine],
@@ -22,6 +26,6 @@ export const useMixKpis = ({ mes, ano }: GoalMonth, { linhasProduto, configMix }
           p_linha_basica: basicLine,
         }),
       ) as unknown as MixSums,
-    select: (sums) => mixIndicators(sums, linhasProduto, configMix),
+    select: (sums) => mixIndicators(sums, linhasProduto, configMix, weights),
   });
 };

@@ -60,6 +60,13 @@ test('the index weighs mix 40, ticket 30 and margin 30, the best first', () => {
   ]);
 });
 
+test('the company weighs the index, and only the basic line is left out of the premium ones', () => {
+  const sums = { ...nothing, linhas: { basica: 50, bebidas: 50 }, vendedores: [{ ...seller, id: 'a' }] };
+  const weights = { iqv_peso_mix: 100, iqv_peso_ticket: 0, iqv_peso_margem: 0 };
+  const { kpis, ranking } = mixIndicators(sums, [lines[1]!, lines[0]!], [], weights);
+  expect([ranking[0]!.iqvTotal, kpis.percentualPremium]).toEqual([75, 50]);
+});
+
 test('an order warns above 70 % of the basic line, not at it', () => {
   const recentes = [700, 701].map((basico) => ({ ...order, id: String(basico), basico }));
   const { alertas } = mixIndicators({ ...nothing, recentes }, lines, []);

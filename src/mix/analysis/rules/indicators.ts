@@ -47,8 +47,21 @@ const share = (part: number, whole: number) => (whole > 0 ? (part / whole) * 100
 export const basicLineOf = <L extends Pick<Line, 'ordem'>>(lines: readonly L[]): L | undefined =>
   lines.find(({ ordem }) => ordem === 0) ?? lines[0];
 
-/** The seller quality index: a rich mix, large orders and a good margin, in fixed weights. */
-function iqvOf({ id, nome, pedidos, faturamento, margem, quantidade, itens, premium }: SellerSums) {
+/** In percent, as the company has set them. */
+export type IqvWeights = {
+  iqv_peso_mix: number | null;
+  iqv_peso_ticket: number | null;
+  iqv_peso_margem: number | null;
+};
+
+/** The seller quality index: a rich mix, large orders and a good margin. */
+function iqvOf(
+  { id, nome, pedidos, faturamento, margem, quantidade, itens, premium }: SellerSums,
+  weights: IqvWeights | null,
+) {
+  const mix = weights?.iqv_peso_mix ?? 40;
+  const ticket = weights?.iqv_peso_ticket ?? 30;
+  const margin = weights?.iqv_peso_margem ?? 30;
   const scoreMix = itens > 0 ? Math.min(100, share(premium, itens)) : 50;
   const scoreTicket = Math.min(100, share(faturamento / Math.max(1, pedidos), FULL_TICKET));
   const scoreMargem = quantidade > 0 ? Math.min(100, margem / quantidade) : 0;
@@ -58,12 +71,18 @@ function iqvOf({ id, nome, pedidos, faturamento, margem, quantidade, itens, prem
     scoreMix,
     scoreTicket,
     scoreMargem,
-    iqvTotal: 0.4 * scoreMix + 0.3 * scoreTicket + 0.3 * scoreMargem,
+    iqvTotal: (mix * scoreMix + ticket * scoreTicket + margin * scoreMargem) / 100,
     totalPedidos: pedidos,
   };
 }
 
-export function mixIndicators(sums: MixSums, lines: readonly Line[], bands: readonly Band[]) {
+export function mixIndicators(
+  sums: MixSums,
+  lines: readonly Line[],
+  bands: readonly Band[],
+  weights: IqvWeights | null = null,
+) {
+  const basicLine = basicLineOf(lines)?.id;
   const total = Object.values(sums.linhas).reduce((sum, value) => sum + value, 0);
   const distribuicao = lines.map(({ id, nome, cor }) => {
     const valor = sums.linhas[id] ?? 0;
@@ -75,7 +94,9 @@ export function mixIndicators(sums: MixSums, lines: readonly Line[], bands: read
   };
   return {
     kpis: {
-      percentualPremium: distribuicao.slice(1).reduce((sum, { percentual }) => sum + percentual, 0),
+      percentualPremium: distribuicao
+        .filter(({ linhaId }) => linhaId !== basicLine)
+        .reduce((sum, { percentual }) => sum + percentual, 0),
       metaPremium: META_PREMIUM,
       percentualAderente:
         bands.length > 0
@@ -88,7 +109,7 @@ export function mixIndicators(sums: MixSums, lines: readonly Line[], bands: read
     },
     distribuicao,
     ranking: sums.vendedores
-      .map(iqvOf)
+      .map((seller) => iqvOf(seller, weights))
       .sort((a, b) => b.iqvTotal - a.iqvTotal)
       .slice(0, MOST_SHOWN),
     alertas: sums.recentes
