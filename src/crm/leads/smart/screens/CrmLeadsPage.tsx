@@ -13,7 +13,7 @@ import {
   IconTrash,
   IconWand,
 } from '@tabler/icons-react';
-import { useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { CrmPage } from '@/crm/core/components/CrmPage';
 import { AgendarVisitaRotaDialog } from '@/crm/core/scheduling/components/AgendarVisitaRotaDialog';
@@ -338,6 +338,7 @@ function LeadTable({ listed, selected, onSelect, onOpen, onAbout }: TableProps) 
   const remove = useDeleteCrmLead();
   const convert = useConvertLead();
   const call = useCreateLeadActivity();
+  const deeds = { onOpen, onAbout, remove: remove.mutate, convert: convert.mutate, call: call.mutate };
   if (listed.length === 0) return <p>Nenhum lead encontrado. Clique em "Gerar Leads" para começar.</p>;
   return (
     <DataTable
@@ -391,38 +392,49 @@ function LeadTable({ listed, selected, onSelect, onOpen, onAbout }: TableProps) 
           title: 'Ações',
           align: 'right',
           onPhone: 'corner',
-          cell: (lead) => (
-            <span className={parts.line}>
-              <ActionIcon
-                aria-label="Ver histórico de compras"
-                title="Ver histórico de compras"
-                onClick={() => onAbout({ deed: 'history', lead })}
-              >
-                <IconHistory size={18} aria-hidden />
-              </ActionIcon>
-              <RowMenu
-                label={`Ações de ${lead.cliente?.razao_social ?? 'lead'}`}
-                items={[
-                  { label: 'Ver Detalhes', icon: IconEye, onClick: () => onOpen(lead.id) },
-                  { label: 'Venda Guiada', icon: IconPlayerPlay, onClick: () => onOpen(lead.id) },
-                  {
-                    label: 'Criar Oportunidade',
-                    icon: IconTargetArrow,
-                    onClick: () => convert.mutate({ lead, observations: lead.observacoes ?? '' }),
-                  },
-                  { label: 'Criar Atividade', icon: IconPhone, onClick: () => call.mutate(lead) },
-                  {
-                    label: 'Agendar Visita na Rota',
-                    icon: IconCalendarPlus,
-                    onClick: () => onAbout({ deed: 'visit', lead }),
-                  },
-                  { label: 'Excluir', icon: IconTrash, danger: true, onClick: () => remove.mutate(lead.id) },
-                ]}
-              />
-            </span>
-          ),
+          cell: (lead) => <LeadDeeds lead={lead} deeds={deeds} />,
         },
       ]}
     />
   );
 }
+
+type Deeds = Pick<TableProps, 'onOpen' | 'onAbout'> & {
+  remove: (id: string) => void;
+  convert: (converted: { lead: CrmLead; observations: string }) => void;
+  call: (lead: CrmLead) => void;
+};
+
+/** Scrolling draws all rows in sight again; their menus need not follow. */
+const LeadDeeds = memo(function LeadDeeds({ lead, deeds }: { lead: CrmLead; deeds: Deeds }) {
+  return (
+    <span className={parts.line}>
+      <ActionIcon
+        aria-label="Ver histórico de compras"
+        title="Ver histórico de compras"
+        onClick={() => deeds.onAbout({ deed: 'history', lead })}
+      >
+        <IconHistory size={18} aria-hidden />
+      </ActionIcon>
+      <RowMenu
+        label={`Ações de ${lead.cliente?.razao_social ?? 'lead'}`}
+        items={[
+          { label: 'Ver Detalhes', icon: IconEye, onClick: () => deeds.onOpen(lead.id) },
+          { label: 'Venda Guiada', icon: IconPlayerPlay, onClick: () => deeds.onOpen(lead.id) },
+          {
+            label: 'Criar Oportunidade',
+            icon: IconTargetArrow,
+            onClick: () => deeds.convert({ lead, observations: lead.observacoes ?? '' }),
+          },
+          { label: 'Criar Atividade', icon: IconPhone, onClick: () => deeds.call(lead) },
+          {
+            label: 'Agendar Visita na Rota',
+            icon: IconCalendarPlus,
+            onClick: () => deeds.onAbout({ deed: 'visit', lead }),
+          },
+          { label: 'Excluir', icon: IconTrash, danger: true, onClick: () => deeds.remove(lead.id) },
+        ]}
+      />
+    </span>
+  );
+});
