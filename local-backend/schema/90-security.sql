@@ -9,7 +9,7 @@ grant select, insert, update, delete on all tables in schema public to authentic
 grant usage on all sequences in schema public to authenticated, service_role;
 grant execute on all functions in schema public to authenticated, service_role;
 grant select (id, logo_url, nome_fantasia, razao_social) on empresa_configuracoes to anon;
-grant select on loja_vitrines, loja_produtos to anon;
+grant select on loja_vitrines, loja_produtos, loja_campanhas, loja_cupons, loja_combos to anon;
 grant execute on function preco_com_markup to anon;
 
 /*
