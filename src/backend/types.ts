@@ -9961,6 +9961,7 @@ export type Database = {
           cliente_endereco: string | null;
           cliente_nome: string;
           cliente_telefone: string;
+          conta_id: string | null;
           created_at: string;
           cupom_id: string | null;
           desconto_cupom: number;
@@ -9980,6 +9981,7 @@ export type Database = {
           cliente_endereco?: string | null;
           cliente_nome: string;
           cliente_telefone: string;
+          conta_id?: string | null;
           created_at?: string;
           cupom_id?: string | null;
           desconto_cupom?: number;
@@ -9999,6 +10001,7 @@ export type Database = {
           cliente_endereco?: string | null;
           cliente_nome?: string;
           cliente_telefone?: string;
+          conta_id?: string | null;
           created_at?: string;
           cupom_id?: string | null;
           desconto_cupom?: number;
@@ -10400,6 +10403,50 @@ export type Database = {
           total_criados: number | null;
           total_duplicados: number | null;
           total_recebidos: number | null;
+        };
+        Relationships: [];
+      };
+      loja_campanhas: {
+        Row: {
+          altura_banner: string | null;
+          banner_url: string | null;
+          categoria_filtro: string | null;
+          cor_fundo: string | null;
+          cor_texto: string | null;
+          desconto_percentual: number | null;
+          descricao: string | null;
+          id: string | null;
+          ordem: number | null;
+          produto_ids: string[] | null;
+          tipo: string | null;
+          titulo: string | null;
+          vitrine_id: string | null;
+        };
+        Relationships: [];
+      };
+      loja_combos: {
+        Row: {
+          created_at: string | null;
+          descricao: string | null;
+          id: string | null;
+          imagem_url: string | null;
+          itens: Json | null;
+          nome: string | null;
+          preco_combo: number | null;
+          preco_original: number | null;
+          vitrine_id: string | null;
+        };
+        Relationships: [];
+      };
+      loja_cupons: {
+        Row: {
+          codigo: string | null;
+          created_at: string | null;
+          id: string | null;
+          tipo_desconto: string | null;
+          valor_desconto: number | null;
+          valor_minimo_pedido: number | null;
+          vitrine_id: string | null;
         };
         Relationships: [];
       };
