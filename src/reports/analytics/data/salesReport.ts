@@ -29,8 +29,12 @@ const staleTime = 0;
 
 const READS = ['hierarquia_comercial', 'pedidos', 'vendedores'] as const;
 
-/** The sums behind the key figures and the charts by day and by state. */
-export function useSalesReport(period: ReportPeriod, filter: SellerFilter) {
+/**
+ * The sums behind the key figures and the charts by day and by state. A period that ends now ends anew with each
+ * question, or later orders would never be in it.
+ */
+export function useSalesReport(periodOf: () => ReportPeriod, filter: SellerFilter) {
+  const period = periodOf();
   const { effectiveUserId } = useEffectiveUser();
   return useQuery({
     queryKey: [
@@ -46,7 +50,7 @@ export function useSalesReport(period: ReportPeriod, filter: SellerFilter) {
     queryFn: async () =>
       dataOrThrow(
         await supabase.rpc('get_relatorio_vendas', {
-          ...boundsOf(period),
+          ...boundsOf(periodOf()),
           p_fuso: Intl.DateTimeFormat().resolvedOptions().timeZone,
           p_vendedores: await resolveSellerScope(filter, effectiveUserId!),
         }),
@@ -55,7 +59,8 @@ export function useSalesReport(period: ReportPeriod, filter: SellerFilter) {
 }
 
 /** The reader's salespeople beside each other, best first, whomever the page is narrowed to. */
-export function useSalesByVendedor(period: ReportPeriod, enabled: boolean) {
+export function useSalesByVendedor(periodOf: () => ReportPeriod, enabled: boolean) {
+  const period = periodOf();
   const { effectiveUserId } = useEffectiveUser();
   return useQuery({
     queryKey: ['sales-by-vendedor', dayKeyOf(period.start), dayKeyOf(period.end), effectiveUserId],
@@ -65,7 +70,7 @@ export function useSalesByVendedor(period: ReportPeriod, enabled: boolean) {
     queryFn: async () =>
       dataOrThrow(
         await supabase.rpc('get_vendas_por_vendedor', {
-          ...boundsOf(period),
+          ...boundsOf(periodOf()),
           p_vendedores: await resolveSellerScope(undefined, effectiveUserId!),
         }),
       ) as unknown as SellerLine[],

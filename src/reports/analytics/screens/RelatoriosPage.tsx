@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { useIsAdmin } from '@/access/data/roles';
 import { useAdminVendedores } from '@/access/data/vendedores';
 import { useLiveTable } from '@/backend/useLiveTable';
@@ -20,7 +19,12 @@ import styles from '../components/reports.module.css';
 import { SalesFigures } from '../components/SalesFigures';
 import { SellerComparison } from '../components/SellerComparison';
 import { type SellerFilter, useSalesByVendedor, useSalesReport } from '../data/salesReport';
-import { type ReportPreset, reportPeriodPresets, reportPeriodRange } from '../rules/reportPeriod';
+import {
+  type ReportPeriod,
+  type ReportPreset,
+  reportPeriodPresets,
+  reportPeriodRange,
+} from '../rules/reportPeriod';
 
 const MINE = '__me__';
 const ALL = '__all__';
@@ -49,7 +53,7 @@ export function RelatoriosPage() {
   // Anybody may have changed the address.
   const from = parseDay(String(inicio)) ?? addDays(todayKey(), -30);
   const to = parseDay(String(fim)) ?? todayKey();
-  const period = useMemo(() => reportPeriodRange(periodo, from, to), [periodo, from, to]);
+  const periodOf = () => reportPeriodRange(periodo, from, to);
   const change = (changes: Partial<typeof USUAL>) => setFilters({ ...filters, ...changes });
   useLiveTable({ table: 'pedidos' });
 
@@ -96,7 +100,7 @@ export function RelatoriosPage() {
           Exibindo: <strong>{choice === ALL ? 'Todos os Vendedores' : nameOf(choice)}</strong>
         </p>
       )}
-      <LiveSales period={period} filter={filter} isAdmin={isAdmin} />
+      <LiveSales periodOf={periodOf} filter={filter} isAdmin={isAdmin} />
       <AnalyticsFreshnessBar />
       <CollapsibleReportCard title="Batalha Naval - Positivação">
         <BattleshipCard vendedorId={filter} />
@@ -114,15 +118,15 @@ export function RelatoriosPage() {
   );
 }
 
-type LiveProps = { period: ReturnType<typeof reportPeriodRange>; filter: SellerFilter; isAdmin: boolean };
+type LiveProps = { periodOf: () => ReportPeriod; filter: SellerFilter; isAdmin: boolean };
 
-function LiveSales({ period, filter, isAdmin }: LiveProps) {
-  const report = useSalesReport(period, filter);
-  const sellers = useSalesByVendedor(period, isAdmin);
+function LiveSales({ periodOf, filter, isAdmin }: LiveProps) {
+  const report = useSalesReport(periodOf, filter);
+  const sellers = useSalesByVendedor(periodOf, isAdmin);
   return (
     <div className={styles.live}>
       <QueryState query={report} loading={<PageSpinner />}>
-        {(sums) => <SalesFigures report={sums} period={period} />}
+        {(sums) => <SalesFigures report={sums} period={periodOf()} />}
       </QueryState>
       {isAdmin && report.data && (
         <QueryState query={sellers}>
