@@ -67,7 +67,7 @@ export function CtuCustosSection() {
               <KpiTile title="Sem CTU" value={missing} tone={missing ? 'warning' : undefined} />
               <KpiTile
                 title="Cobertura"
-                value={`${(all.length ? (covered / all.length) * 100 : 0).toFixed(0)}%`}
+                value={`${all.length ? Math.floor((covered / all.length) * 100) : 0}%`}
               />
             </KpiGrid>
             <Section plain title="Produtos" description="Clique em um produto para configurar seu CTU">

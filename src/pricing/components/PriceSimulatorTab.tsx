@@ -13,6 +13,7 @@ import { FigureRow } from '@/kit/marks/FigureRow';
 import { Section } from '@/kit/page/Section';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { formatMoney } from '@/shared/money';
+import { formatPercent } from '@/shared/numbers';
 import { usePricingPoliticas, usePricingRegrasFiscais, usePricingSettings } from '../data/reference';
 import { usePricingCtuLatest } from '../data/unitCosts';
 import { collectionFeeOf, fiscalRuleFor, simulatePrice } from '../rules/simulation';
@@ -49,17 +50,20 @@ export function PriceSimulatorTab() {
   const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }));
 
   const product = products.data?.find(({ id }) => id === form.productId);
+  const customer = customers.data?.find(({ id }) => id === form.customerId) ?? null;
+  const rule = rules.data && fiscalRuleFor(rules.data, settings.data ?? null, customer);
+  const sameWay = rules.data?.filter(
+    ({ uf_origem, uf_destino }) => uf_origem === rule?.uf_origem && uf_destino === rule.uf_destino,
+  );
   const simulation = useMemo(() => {
     const policy = policies.data?.find(({ id }) => id === form.policyId);
-    const customer = customers.data?.find(({ id }) => id === form.customerId) ?? null;
-    const rule = rules.data && fiscalRuleFor(rules.data, settings.data ?? null, customer);
     // A failed read of the fee must not pass for "no fee".
     if (!cost.data || !policy || !rule || settings.data === undefined) return null;
     return simulatePrice(
       { ...form, price: form.price ?? 0 },
       { ctu: cost.data.ctu, policy, rule, feePct: collectionFeeOf(settings.data) },
     );
-  }, [form, cost.data, policies.data, customers.data, rules.data, settings.data]);
+  }, [form, cost.data, policies.data, rule, settings.data]);
 
   const toSave: SimulationData | null =
     product && simulation
@@ -175,10 +179,23 @@ export function PriceSimulatorTab() {
             />
           </Section>
         )}
-        <Outcome hasProduct={form.productId !== null} cost={cost} rest={waitFor(settings, rules, policies)}>
+        <Outcome
+          hasProduct={form.productId !== null}
+          hasRules={rules.data?.length !== 0}
+          cost={cost}
+          rest={waitFor(settings, rules, policies)}
+        >
           {simulation && (
             <>
               <SimulationResult simulation={simulation} />
+              {rule && (
+                <p className={parts.quiet}>
+                  Regra fiscal: {rule.uf_origem} → {rule.uf_destino}, ICMS {formatPercent(rule.icms_pct)}
+                  {sameWay &&
+                    sameWay.length > 1 &&
+                    `. Há ${sameWay.length} regras para esta rota: vale a mais nova`}
+                </p>
+              )}
               <Button
                 fullWidth
                 leftSection={<IconTablePlus size={18} aria-hidden />}
@@ -197,19 +214,24 @@ export function PriceSimulatorTab() {
 
 type OutcomeProps = {
   hasProduct: boolean;
+  hasRules: boolean;
   cost: ReturnType<typeof usePricingCtuLatest>;
   rest: ReturnType<typeof waitFor>;
   children: ReactNode;
 };
 
 /** The result, or what is still missing for it. */
-function Outcome({ hasProduct, cost, rest, children }: OutcomeProps) {
+function Outcome({ hasProduct, hasRules, cost, rest, children }: OutcomeProps) {
   if (children) return children;
   const hint = (
     <MessageCard
       icon={IconCalculator}
       tone="neutral"
-      title="Selecione um produto e uma política comercial para simular"
+      title={
+        hasRules
+          ? 'Selecione um produto e uma política comercial para simular'
+          : 'Cadastre uma regra fiscal para simular'
+      }
     />
   );
   if (!hasProduct) return hint;

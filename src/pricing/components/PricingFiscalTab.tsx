@@ -7,7 +7,12 @@ import { RecordList } from '@/kit/records/RecordList';
 import type { RecordField } from '@/shared/recordForm';
 import { matchesSearch } from '@/shared/text';
 import { utcToday } from '@/shared/validity';
-import { type RegraFiscal, regraFiscalSaves, usePricingRegrasFiscais } from '../data/reference';
+import {
+  type RegraFiscal,
+  regraFiscalSaves,
+  useDeleteRegraFiscal,
+  usePricingRegrasFiscais,
+} from '../data/reference';
 import { BRAZILIAN_UFS, optionsOf, PRICING_REGIMES, spacedWord } from '../rules/vocabulary';
 
 const StateBadge = ({ uf }: { uf: string }) => (
@@ -19,6 +24,7 @@ const StateBadge = ({ uf }: { uf: string }) => (
 /** The taxes of goods on their way from one state to another. */
 export function PricingFiscalTab() {
   const rules = usePricingRegrasFiscais();
+  const remove = useDeleteRegraFiscal();
   return (
     <RecordList
       title="Regras Fiscais"
@@ -65,6 +71,11 @@ export function PricingFiscalTab() {
         },
       ]}
       empty={{ icon: IconReceiptTax, title: 'Nenhuma regra fiscal cadastrada' }}
+      deletion={{
+        title: ({ uf_origem, uf_destino }) => `Excluir a regra ${uf_origem} → ${uf_destino}?`,
+        message: 'As próximas simulações deixam de usar esta regra.',
+        remove: ({ id }) => remove.mutate(id),
+      }}
       dialog={({ editing, ...state }) => <RuleDialog {...state} rule={editing} />}
     />
   );

@@ -54,6 +54,8 @@ export function usePricingRegrasFiscais() {
           .eq('ativo', true)
           .order('uf_origem')
           .order('uf_destino')
+          // Of two for one way the newer one holds.
+          .order('created_at', { ascending: false })
           .order('id'),
       ),
   });
@@ -92,6 +94,14 @@ export const tabelaSaves = savesOf(
   'Tabela de preço salva com sucesso',
   'Erro ao salvar tabela',
 );
+
+export const useDeleteRegraFiscal = () =>
+  useWrite({
+    write: (id: string) => deleteRow('pricing_regras_fiscais', id),
+    success: 'Regra fiscal excluída',
+    failure: 'Erro ao excluir',
+    changes: ['pricing_regras_fiscais'],
+  });
 
 export const useDeletePricingPolitica = () =>
   useWrite({

@@ -87,13 +87,14 @@ test('a simulation judges the discounted price, and keeps the extra rebate out o
 });
 
 test('the tax rule follows the way to the customer, and is the first one where none fits', () => {
-  const rules = ['SP-MG', 'SP-RJ', 'PR-RJ'].map((way) => ({
+  const rules = ['SP-MG', 'SP-RJ', 'PR-RJ', 'SP-SP'].map((way) => ({
     uf_origem: way.slice(0, 2),
     uf_destino: way.slice(3),
   }));
   const settings = { taxa_cobranca_pct: null, uf_origem_padrao: 'SP' };
   expect(fiscalRuleFor(rules, settings, { uf: 'RJ' })).toBe(rules[1]);
   expect(fiscalRuleFor(rules, settings, { uf: 'BA' })).toBe(rules[0]);
+  expect(fiscalRuleFor(rules, settings, null)).toBe(rules[3]);
   expect(fiscalRuleFor(rules, null, { uf: 'RJ' })).toBe(rules[0]);
   expect(fiscalRuleFor([], settings, null)).toBeUndefined();
 });
@@ -145,11 +146,16 @@ describe('unit costs', () => {
       { id: 'b', custo: 0, preco_base: 12.5 },
       { id: 'c', custo: 7, preco_base: 12.5 },
     ];
-    expect(firstCosts(products, new Set(['c']))).toMatchObject([{ produto_id: 'a', cmu: 12.5, ctu: 12.5 }]);
-    expect(() => firstCosts(products, new Set(['a', 'c']))).toThrow(
+    expect(firstCosts(products, new Set(['c']))).toMatchObject([
+      { produto_id: 'a', cmu: 12.5, ctu: 12.5 },
+      { produto_id: 'b', cmu: 12.5, ctu: 12.5 },
+    ]);
+    expect(() => firstCosts(products, new Set(['a', 'b', 'c']))).toThrow(
       'Todos os produtos já possuem CTU calculado',
     );
-    expect(() => firstCosts([products[1]!], new Set())).toThrow('Nenhum produto com custo válido encontrado');
+    const free = { id: 'd', custo: 0, preco_base: 0 };
+    expect(() => firstCosts([products[0]!, free], new Set(['a']))).toThrow('não têm custo nem preço');
+    expect(() => firstCosts([free], new Set())).toThrow('Nenhum produto com custo válido encontrado');
   });
 
   test('a cost of nothing stands among the lowest margins, but in no average', () => {

@@ -20,18 +20,16 @@ type Settings = { taxa_cobranca_pct: number | null; uf_origem_padrao: string | n
 
 export const collectionFeeOf = (settings: Settings | undefined) => settings?.taxa_cobranca_pct ?? 0;
 
-/** The rule for the way from the company to the customer; the first one where none fits. */
+/** The rule for the way from the company to the customer, who stands in its own state while nobody is named; the first where none fits. */
 export function fiscalRuleFor<Rule extends { uf_origem: string; uf_destino: string }>(
   rules: readonly Rule[],
   settings: Settings,
   customer: { uf: string | null } | null,
 ): Rule | undefined {
+  const home = settings?.uf_origem_padrao;
+  const destination = customer ? customer.uf : home;
   const fitting =
-    customer &&
-    settings &&
-    rules.find(
-      ({ uf_origem, uf_destino }) => uf_origem === settings.uf_origem_padrao && uf_destino === customer.uf,
-    );
+    home && rules.find(({ uf_origem, uf_destino }) => uf_origem === home && uf_destino === destination);
   return fitting || rules[0];
 }
 

@@ -12,8 +12,8 @@ type PricedProduct = { id: string; custo?: number | null; preco_base?: number | 
 export const ctuOf = (parts: Maybe<UnitCostParts>) =>
   Number(costParts.reduce((sum, part) => sum + (parts[part] ?? 0), 0).toPrecision(12));
 
-/** A registered cost of 0 counts as one: it doesn't fall back to the price. */
-export const costBasisOf = ({ custo, preco_base }: PricedProduct) => custo ?? preco_base ?? 0;
+/** New products are stored with a cost of 0: it stands for none. */
+export const costBasisOf = ({ custo, preco_base }: PricedProduct) => custo || preco_base || 0;
 
 /** The newest cost of each product. */
 export function latestCosts<Cost extends { produto_id: string; data_calculo: string }>(
@@ -39,7 +39,13 @@ export function firstCosts(products: readonly PricedProduct[], covered: Readonly
   const usable = products.filter((product) => costBasisOf(product) > 0);
   if (usable.length === 0) throw new Error('Nenhum produto com custo válido encontrado');
   const missing = usable.filter(({ id }) => !covered.has(id));
-  if (missing.length === 0) throw new Error('Todos os produtos já possuem CTU calculado');
+  if (missing.length === 0) {
+    throw new Error(
+      products.every(({ id }) => covered.has(id))
+        ? 'Todos os produtos já possuem CTU calculado'
+        : 'Os produtos sem CTU não têm custo nem preço',
+    );
+  }
   return missing.map((product) => {
     const basis = costBasisOf(product);
     return {

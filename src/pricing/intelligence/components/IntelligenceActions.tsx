@@ -23,6 +23,7 @@ const options = [
 export function IntelligenceActions({ engine }: { engine: Engine }) {
   const [status, setStatus] = useAddressParam<string>('status', 'sugerida');
   const actions = useUnifiedActions(status);
+  const label = options.find(({ value }) => value === status)?.label ?? status;
   const update = useUpdateRecommendActionStatus();
   return (
     <Section
@@ -49,7 +50,7 @@ export function IntelligenceActions({ engine }: { engine: Engine }) {
         loading={<SkeletonRows height={220} />}
         empty={{
           icon: IconSparkles,
-          title: status === 'todos' ? 'Nenhuma ação encontrada' : `Nenhuma ação ${status}`,
+          title: status === 'todos' ? 'Nenhuma ação encontrada' : `Nenhuma ação em "${label}"`,
         }}
       >
         {(list) => (
