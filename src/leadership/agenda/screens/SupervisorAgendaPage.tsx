@@ -40,6 +40,7 @@ export function SupervisorAgendaPage() {
   return (
     <LeadershipLayout
       title="Minha Agenda"
+      needsLeader
       subtitle="Gerencie seus compromissos e acompanhamentos"
       help={{
         title: 'Agenda do Supervisor',

@@ -3,7 +3,7 @@ import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { insertRow } from '@/backend/rowWrites';
-import type { Insert, Update } from '@/backend/types';
+import type { Insert, Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import type { DayKey } from '@/shared/dates';
 import type { ExpenseStatus, SupervisorExpense } from '../rules/expense';
@@ -42,14 +42,22 @@ export function useSupervisorExpenses(filters: ExpenseFilters) {
   });
 }
 
+export type DecidedExpense = SupervisorExpense & {
+  steps: Pick<Row<'expense_approvals'>, 'action' | 'actor_name' | 'comment' | 'created_at'>[];
+};
+
 export const useSupervisorExpense = (id: string) =>
   useQuery({
     queryKey: ['supervisor-expense', id],
-    reads: TABLES,
+    reads: [...TABLES, 'expense_approvals'],
     queryFn: async () => {
-      const row = await supabase.from('supervisor_expenses').select(COLUMNS).eq('id', id).maybeSingle();
-      const expense = dataOrThrow(row) as unknown as SupervisorExpense | null;
-      return expense && inOrderOfUpload(expense);
+      const row = await supabase
+        .from('supervisor_expenses')
+        .select(`${COLUMNS}, steps:expense_approvals (action, actor_name, comment, created_at)`)
+        .eq('id', id)
+        .maybeSingle();
+      const expense = dataOrThrow(row) as unknown as DecidedExpense | null;
+      return expense && { ...inOrderOfUpload(expense), steps: expense.steps };
     },
   });
 

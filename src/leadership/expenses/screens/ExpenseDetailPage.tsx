@@ -20,11 +20,12 @@ import styles from '../components/expenses.module.css';
 import { ReceiptAiAnalysisCard } from '../components/ReceiptAiAnalysisCard';
 import { ReceiptTiles } from '../components/ReceiptTiles';
 import {
+  type DecidedExpense,
   useDeleteSupervisorExpense,
   useSubmitSupervisorExpense,
   useSupervisorExpense,
 } from '../data/expenses';
-import { paymentMethodLabels, type SupervisorExpense } from '../rules/expense';
+import { paymentMethodLabels } from '../rules/expense';
 
 const LIST = '/lideranca/despesas';
 
@@ -40,12 +41,20 @@ export function ExpenseDetailPage() {
   );
 }
 
-function ExpenseDetails({ expense }: { expense: SupervisorExpense }) {
+function ExpenseDetails({ expense }: { expense: DecidedExpense }) {
   const { isLeader } = useIsLeader();
   const { attachments } = expense;
   const analysis = attachments[0]?.ai_analysis;
+  const rejection =
+    expense.status === 'rejected' && expense.steps.find(({ action }) => action === 'rejected');
   return (
     <>
+      {rejection && (
+        <Alert color="red" icon={<IconAlertTriangle aria-hidden />} title="Despesa rejeitada">
+          {rejection.comment && <p>{rejection.comment}</p>}
+          {rejection.actor_name}, {formatDate(rejection.created_at)} às {formatTime(rejection.created_at)}
+        </Alert>
+      )}
       {expense.policy_flag === 'outside_policy' && (
         <Alert color="red" icon={<IconAlertTriangle aria-hidden />} title="Despesa fora da política">
           {analysis?.validation_message || 'Esta despesa foi marcada para revisão'}

@@ -32,6 +32,8 @@ type Props = {
   actions?: ReactNode;
   /** For forms and reading: lines stay short on a wide screen. */
   narrow?: boolean;
+  /** Judges a team: without a leader there is nothing to judge, and nothing to call well. */
+  needsLeader?: boolean;
   children: ReactNode;
 };
 
@@ -44,6 +46,7 @@ export function LeadershipLayout({
   help,
   actions,
   narrow,
+  needsLeader = false,
   children,
 }: Props) {
   const { pathname } = useLocation();
@@ -80,7 +83,7 @@ export function LeadershipLayout({
             {actions && <div className={styles.actions}>{actions}</div>}
           </div>
         )}
-        <LeaderKnown>{children}</LeaderKnown>
+        <LeaderKnown isNeeded={needsLeader}>{children}</LeaderKnown>
       </PageFrame>
       {hasBottomBar && (
         <BottomBar
@@ -119,13 +122,20 @@ function Brand({ isDesk }: { isDesk: boolean }) {
 }
 
 /** Nothing is shown or written for a leader who is still being read, could not be read, or has left. */
-function LeaderKnown({ children }: { children: ReactNode }) {
-  const { query, isViewingAs, selectedLeader } = useCurrentLeader();
+function LeaderKnown({ isNeeded, children }: { isNeeded: boolean; children: ReactNode }) {
+  const { query, isViewingAs, canViewAs, selectedLeader } = useCurrentLeader();
   const { setSelectedLeader } = useLeadershipView();
   return (
     <QueryState query={query}>
       {(leader) =>
-        leader || !isViewingAs ? (
+        !leader && !isViewingAs && canViewAs && isNeeded ? (
+          <MessageCard
+            icon={IconEye}
+            tone="neutral"
+            title="Escolha um líder em Visualizar como"
+            text="Você não tem uma equipe própria: esta página mostra o que é do líder escolhido."
+          />
+        ) : leader || !isViewingAs ? (
           children
         ) : (
           <MessageCard

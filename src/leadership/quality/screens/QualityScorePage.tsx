@@ -55,6 +55,7 @@ export function QualityScorePage() {
   return (
     <LeadershipLayout
       title="Score de Qualidade"
+      needsLeader
       subtitle="Avalie como seus vendedores vendem, não só quanto"
       help={help}
     >

@@ -57,6 +57,7 @@ export function ExceptionRadarPage() {
   return (
     <LeadershipLayout
       title="Radar de Exceções"
+      needsLeader
       subtitle="Tudo que está fora do padrão e precisa de atenção"
       help={help}
       actions={

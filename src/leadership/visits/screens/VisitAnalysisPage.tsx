@@ -48,6 +48,7 @@ export function VisitAnalysisPage() {
   return (
     <LeadershipLayout
       title="Análise de Visitas"
+      needsLeader
       subtitle="Monitore as visitas realizadas pela sua equipe"
       help={help}
       actions={
