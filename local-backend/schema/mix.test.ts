@@ -97,22 +97,22 @@ test('products bought together are told to the company’s own administrator, wi
 });
 
 test('a shelf counted nearly empty warns once, and a full one takes the warning back', async () => {
-  const { rows } = await db.query<{ produto_id: string }>(
-    `select i.produto_id from itens_pedido i join (
-       select id from pedidos where cliente_id = $1 and private.is_sale(status) order by data_pedido desc, id limit 5
-     ) o on o.id = i.pedido_id limit 1`,
-    [customerId],
+  const { rows } = await db.query<{ produto_id: string; cliente_id: string }>(
+    `select i.produto_id, o.cliente_id from pedidos o join itens_pedido i on i.pedido_id = o.id
+     where o.tenant_id = $1 and private.is_sale(o.status) and o.cliente_id is not null and i.produto_id is not null
+     order by o.data_pedido desc, o.id, i.id limit 1`,
+    [tenantId],
   );
-  const product = rows[0]!.produto_id;
+  const { produto_id: product, cliente_id: buyer } = rows[0]!;
   const levels = async (quantity: number) => {
     await as(
       'vendedor@exemplo.com.br',
       'insert into stock_checks (cliente_id, produto_id, quantidade_estoque) values ($1, $2, $3)',
-      [customerId, product, quantity],
+      [buyer, product, quantity],
     );
     const open = await db.query<{ nivel_risco: string }>(
       'select nivel_risco from rupture_alerts where cliente_id = $1 and produto_id = $2 and resolvido_em is null',
-      [customerId, product],
+      [buyer, product],
     );
     return open.rows.map(({ nivel_risco }) => nivel_risco);
   };

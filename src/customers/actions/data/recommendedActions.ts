@@ -8,6 +8,7 @@ import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { fetchWithin } from '@/shared/chunks';
+import { convertedActionStatuses } from '../rules/recommendedActions';
 
 const MOST_ACTIONS = 1000;
 
@@ -31,7 +32,9 @@ async function fetchActions(tenantId: string, status?: string) {
       .order('created_at', { ascending: false })
       .order('id')
       .limit(MOST_ACTIONS);
-    if (status && status !== 'todos') read = read.eq('status', status);
+    // A visit makes an action "convertida": it is as finished as any other.
+    if (status === 'concluida') read = read.in('status', convertedActionStatuses);
+    else if (status && status !== 'todos') read = read.eq('status', status);
     if (sellers) read = read.in('vendedor_id', sellers);
     return dataOrThrow(await read);
   });
