@@ -1,6 +1,6 @@
 import { Checkbox } from '@mantine/core';
 import { useWindowVirtualizer } from '@tanstack/react-virtual';
-import { useRef } from 'react';
+import { memo, useRef } from 'react';
 import { toggled } from '@/shared/toggled';
 import styles from './DataTable.module.css';
 import { LONGEST_WHOLE_TABLE, SelectAll, SortIcon, type TableView } from './tableView';
@@ -10,8 +10,7 @@ import { useTopOnPage } from './VirtualList';
 const DEEDS = 'acoes';
 
 export function DeskTable<Row>(view: TableView<Row>) {
-  const { label, columns, shown, rowKey, isMarked, onRowClick, selection, sort, onSortChange, minWidth } =
-    view;
+  const { label, columns, shown, rowKey, selection, sort, onSortChange, minWidth } = view;
   const box = useRef<HTMLDivElement>(null);
   const top = useTopOnPage(box);
   const isLong = shown.length > LONGEST_WHOLE_TABLE;
@@ -81,45 +80,15 @@ export function DeskTable<Row>(view: TableView<Row>) {
         <tbody>
           {before > 0 && <SpacerRow height={before} columns={columnCount} />}
           {indexes.map((index) => {
-            const row = shown[index]!;
-            const key = rowKey(row);
+            const key = rowKey(shown[index]!);
             return (
-              <tr
+              <DeskRow
                 key={key}
-                ref={isLong ? virtualizer.measureElement : undefined}
-                data-index={index}
-                aria-rowindex={index + 2}
-                data-selected={chosen.has(key) || undefined}
-                data-marked={isMarked?.(row) || undefined}
-                data-clickable={onRowClick ? true : undefined}
-                tabIndex={onRowClick ? 0 : undefined}
-                onClick={(event) => {
-                  if (onRowClick && !isOwnTarget(event.target, event.currentTarget)) onRowClick(row);
-                }}
-                onKeyDown={(event) => {
-                  if (onRowClick && event.key === 'Enter' && event.target === event.currentTarget)
-                    onRowClick(row);
-                }}
-              >
-                {selection && (
-                  <td>
-                    <Checkbox
-                      aria-label="Selecionar linha"
-                      checked={chosen.has(key)}
-                      onChange={() => selection.onChange(toggled(selection.selected, key))}
-                    />
-                  </td>
-                )}
-                {columns.map((column) => (
-                  <td
-                    key={column.key}
-                    data-align={column.align}
-                    data-deeds={column.key === DEEDS || undefined}
-                  >
-                    {column.cell(row)}
-                  </td>
-                ))}
-              </tr>
+                view={view}
+                index={index}
+                isChosen={chosen.has(key)}
+                measure={isLong ? virtualizer.measureElement : undefined}
+              />
             );
           })}
           {after > 0 && <SpacerRow height={after} columns={columnCount} />}
@@ -128,6 +97,51 @@ export function DeskTable<Row>(view: TableView<Row>) {
     </div>
   );
 }
+
+type DeskRowProps<Row> = {
+  view: TableView<Row>;
+  index: number;
+  isChosen: boolean;
+  measure: ((row: HTMLTableRowElement | null) => void) | undefined;
+};
+
+/** Scrolling leaves `view` as it is: only rows that come into sight are drawn. */
+const DeskRow = memo(function DeskRow<Row>({ view, index, isChosen, measure }: DeskRowProps<Row>) {
+  const { columns, shown, rowKey, isMarked, onRowClick, selection } = view;
+  const row = shown[index]!;
+  return (
+    <tr
+      ref={measure}
+      data-index={index}
+      aria-rowindex={index + 2}
+      data-selected={isChosen || undefined}
+      data-marked={isMarked?.(row) || undefined}
+      data-clickable={onRowClick ? true : undefined}
+      tabIndex={onRowClick ? 0 : undefined}
+      onClick={(event) => {
+        if (onRowClick && !isOwnTarget(event.target, event.currentTarget)) onRowClick(row);
+      }}
+      onKeyDown={(event) => {
+        if (onRowClick && event.key === 'Enter' && event.target === event.currentTarget) onRowClick(row);
+      }}
+    >
+      {selection && (
+        <td>
+          <Checkbox
+            aria-label="Selecionar linha"
+            checked={isChosen}
+            onChange={() => selection.onChange(toggled(selection.selected, rowKey(row)))}
+          />
+        </td>
+      )}
+      {columns.map((column) => (
+        <td key={column.key} data-align={column.align} data-deeds={column.key === DEEDS || undefined}>
+          {column.cell(row)}
+        </td>
+      ))}
+    </tr>
+  );
+}) as <Row>(props: DeskRowProps<Row>) => React.ReactNode;
 
 /** A button or box inside the row has a deed of its own; so has anything in a menu opened from it. */
 function isOwnTarget(target: EventTarget, row: HTMLElement): boolean {
