@@ -8,6 +8,7 @@ import { formatMoney } from '../../src/shared/money';
 import { normalizeText } from '../../src/shared/text';
 import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
 import sendCrmEmail from './send-crm-email';
+import { resumeCampaigns } from './shared/deliverCampaign';
 import { sendWhatsApp, talkWith } from './shared/whatsApp';
 
 type Action = {
@@ -256,6 +257,7 @@ async function work(context: FunctionContext, run: Run) {
 const runAutomations: EdgeFunction = async (_request, context) => {
   if (context.claims.role !== 'service_role')
     return Response.json({ error: 'Acesso negado' }, { status: 403 });
+  await resumeCampaigns(context);
   await context.asService('select private.begin_timed_automations()');
   const runs = await context.asService<Run>(
     `with taken as (

@@ -1,5 +1,5 @@
 import type { EdgeFunction } from '../server/functionRoutes';
-import { deliverCampaign } from './shared/deliverCampaign';
+import { startCampaign } from './shared/deliverCampaign';
 
 /** Begins to deliver a campaign; called again, it leaves one that has begun alone. */
 const sendCampaign: EdgeFunction = async (request, context) => {
@@ -16,15 +16,7 @@ const sendCampaign: EdgeFunction = async (request, context) => {
   if (!gateway) {
     return Response.json({ error: 'O WhatsApp da empresa ainda não está configurado.' }, { status: 409 });
   }
-  const [begun] = await context.asService<Parameters<typeof deliverCampaign>[1]>(
-    `update crm_campaign_sends s set status = 'sending'
-     from crm_campaign_templates t, crm_companies c
-     where s.id = $1 and s.status = 'pending' and t.id = s.template_id and t.company_id = s.company_id
-       and c.id = s.company_id
-     returning s.id, s.company_id, c.name as company, t.content, s.target_type, s.target_ids`,
-    [seen.id],
-  );
-  if (begun) context.inBackground(deliverCampaign(context, begun));
+  await startCampaign(context, seen.id);
   return Response.json({ success: true });
 };
 export default sendCampaign;

@@ -169,6 +169,8 @@ create table crm_campaign_sends (
   status text not null default 'pending',
   sent_count integer not null default 0,
   error_count integer not null default 0,
+  /* Moves on with each message: one that stands still was interrupted. */
+  working_since timestamptz,
   created_at timestamptz not null default now()
 );
 create index on crm_campaign_sends (company_id, created_at desc);

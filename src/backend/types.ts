@@ -2181,6 +2181,7 @@ export type Database = {
           target_type: string;
           template_id: string | null;
           total_recipients: number;
+          working_since: string | null;
         };
         Insert: {
           company_id: string;
@@ -2195,6 +2196,7 @@ export type Database = {
           target_type: string;
           template_id?: string | null;
           total_recipients: number;
+          working_since?: string | null;
         };
         Update: {
           company_id?: string;
@@ -2209,6 +2211,7 @@ export type Database = {
           target_type?: string;
           template_id?: string | null;
           total_recipients?: number;
+          working_since?: string | null;
         };
         Relationships: [
           {

@@ -11,6 +11,7 @@ import type { FunctionContext } from '../../server/functionRoutes';
 import { sendWhatsApp, talkWith } from './whatsApp';
 
 type Service = Pick<FunctionContext, 'asService'>;
+type Background = Pick<FunctionContext, 'asService' | 'inBackground'>;
 type Send = {
   id: string;
   company_id: string;
@@ -49,7 +50,7 @@ async function recipientsOf({ asService }: Service, send: Send): Promise<Recipie
 }
 
 /** Sends to one after the other, and keeps count where everybody sees it. */
-export async function deliverCampaign(context: Service, send: Send): Promise<void> {
+async function deliverCampaign(context: Service, send: Send): Promise<void> {
   const { asService } = context;
   const recipients = await recipientsOf(context, send);
   const reached = new Set<string>();
@@ -67,24 +68,55 @@ export async function deliverCampaign(context: Service, send: Send): Promise<voi
           send.id,
           talk,
         ]);
-        await sendWhatsApp(context, { conversationId: talk, id: message!.id, text });
+        const [earlier] = await asService<{ status: string }>(
+          'select status from private.whatsapp_envios where id = $1',
+          [message!.id],
+        );
+        // Interrupted, it may have arrived: better left out than read twice.
+        if (earlier && ['sending', 'unclear'].includes(earlier.status)) throw new Error('sem confirmação');
+        if (earlier?.status !== 'sent') {
+          await sendWhatsApp(context, { conversationId: talk, id: message!.id, text });
+          await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+        }
         reached.add(talk);
-        await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
       }
       sent += 1;
     } catch (error) {
       failed += 1;
       console.error(`[send-campaign] ${id}:`, error instanceof Error ? error.message : error);
     }
-    await asService('update crm_campaign_sends set sent_count = $2, error_count = $3 where id = $1', [
-      send.id,
-      sent,
-      failed,
-    ]);
+    await asService(
+      'update crm_campaign_sends set sent_count = $2, error_count = $3, working_since = now() where id = $1',
+      [send.id, sent, failed],
+    );
   }
   await asService('update crm_campaign_sends set status = $2, error_count = $3 where id = $1', [
     send.id,
     sent > 0 ? 'completed' : 'failed',
     failed,
   ]);
+}
+
+const begin = (condition: string) => `
+  update crm_campaign_sends s set status = 'sending', working_since = now()
+  from crm_campaign_templates t, crm_companies c
+  where ${condition} and t.id = s.template_id and t.company_id = s.company_id and c.id = s.company_id
+  returning s.id, s.company_id, c.name as company, t.content, s.target_type, s.target_ids`;
+
+/** Called again, it leaves a campaign that has begun alone. */
+export async function startCampaign(context: Background, id: string): Promise<void> {
+  const [send] = await context.asService<Send>(begin("s.id = $1 and s.status = 'pending'"), [id]);
+  if (send) context.inBackground(deliverCampaign(context, send));
+}
+
+/** Goes on with what a stop of the server has interrupted; no single message takes as long as this waits. */
+export async function resumeCampaigns(context: Background): Promise<void> {
+  const isLeft = "s.status = 'sending' and s.working_since < now() - interval '2 minutes'";
+  for (const send of await context.asService<Send>(begin(isLeft))) {
+    context.inBackground(deliverCampaign(context, send));
+  }
+  // Without its template there is nothing left to send.
+  await context.asService(
+    `update crm_campaign_sends s set status = 'failed' where ${isLeft} and s.template_id is null`,
+  );
 }

@@ -6,6 +6,7 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
 import { repeatableIds } from '@/shared/repeatableIds';
+import { signToken } from '../../../../../local-backend/server/tokens';
 import type { GeneratedLead } from '../rules/generation';
 import { dealFromLead } from './leadDeeds';
 
@@ -138,4 +139,21 @@ test('a campaign reaches everybody chosen once, also a lead that is a deal by no
     await supabase.from('crm_messages').select('content').eq('is_from_contact', false),
   );
   expect(messages).toEqual([{ content: 'Oi, Campinas!' }]);
-}, 30_000);
+
+  // Interrupted by a stop of the server, it goes on with whoever is left.
+  await updateRow('clientes', second, { cidade: 'Santos' });
+  await backend.db.exec(
+    "update crm_campaign_sends set status = 'sending', working_since = now() - interval '1 hour'",
+  );
+  const key = await signToken(new TextEncoder().encode('s'.repeat(32)), { role: 'service_role' });
+  const headers = { apikey: key, authorization: `Bearer ${key}` };
+  await fetch(`${backendUrl}/functions/v1/run-automations`, { method: 'POST', headers });
+  await vi.waitFor(
+    async () => expect(await figures()).toEqual([{ status: 'completed', sent_count: 3, error_count: 0 }]),
+    { timeout: 15_000, interval: 200 },
+  );
+  const all = dataOrThrow(
+    await supabase.from('crm_messages').select('content').eq('is_from_contact', false).order('content'),
+  );
+  expect(all).toEqual([{ content: 'Oi, Campinas!' }, { content: 'Oi, Santos!' }]);
+}, 45_000);
