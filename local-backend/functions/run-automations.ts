@@ -200,6 +200,14 @@ async function act(
       await change(context, run, { status });
     } else if (field === 'probability' && isDeal && /^\d{1,3}$/.test(value) && Number(value) <= 100) {
       await change(context, run, { probability: Number(value) });
+    } else if (field === 'temperature' && isDeal) {
+      const known = await asService<{ id: string; nome: string }>(
+        'select id, nome from crm_lead_statuses where company_id = $1 and ativo order by ordem, id',
+        [run.company_id],
+      );
+      const status = known.find(({ nome }) => normalizeText(nome.trim()) === value);
+      if (!status) throw new Error(`Temperatura desconhecida: ${value}`);
+      await change(context, run, { lead_status_id: status.id });
     } else throw new Error(`Não é possível gravar "${value}" neste campo`);
   } else throw new Error(`Ação desconhecida: ${action_type}`);
 }

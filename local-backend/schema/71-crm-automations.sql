@@ -142,7 +142,8 @@ begin
   select * into run from private.automation_runs where id = p_run;
   perform set_config('app.automation_chain', run.chain::text, true);
   if run.entity_type = 'opportunity' then
-    update crm_opportunities o set status = n.status, probability = n.probability, assigned_to = n.assigned_to
+    update crm_opportunities o set status = n.status, probability = n.probability, assigned_to = n.assigned_to,
+      lead_status_id = n.lead_status_id
     from jsonb_populate_record((select d from crm_opportunities d where id = run.entity_id), p_columns) n
     where o.id = run.entity_id;
   else

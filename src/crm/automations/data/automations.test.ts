@@ -78,6 +78,16 @@ test('a rule is not set off by its own change, nor a customer written to with da
   expect((await logsOf(letter)).map(({ status }) => status)).toEqual(['error', 'error']);
 });
 
+test('a rule sets the temperature that the company has named so', async () => {
+  const status = await insertRow('crm_lead_statuses', { id: newId(), company_id, nome: 'Quente' });
+  const rule = await addRule('new_opportunity', 'update_field', { field: 'temperature', value: 'quente' });
+  await updateRow('crm_automations', rule, { is_active: true });
+  const deal = await addDeal('Morno até agora');
+  await work();
+  const found = await supabase.from('crm_opportunities').select('lead_status_id').eq('id', deal);
+  expect(dataOrThrow(found)).toEqual([{ lead_status_id: status.id }]);
+});
+
 test('a deal that rests is noticed once for each rest', async () => {
   const deal = await addDeal('Parado');
   const rule = await addRule(

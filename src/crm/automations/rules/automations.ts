@@ -54,6 +54,8 @@ const talk =
 export const actionHints: Record<string, string> = {
   send_whatsapp: talk,
   send_email: talk.replace('contato.telefone', 'contato.email'),
+  update_field:
+    'Status: aberta, ganha ou perdida. Temperatura: o nome de um status de lead. Probabilidade: de 0 a 100.',
 };
 
 export const actionFields: Record<string, ConfigField[]> = {
@@ -121,7 +123,6 @@ export const actionFields: Record<string, ConfigField[]> = {
       usual: 'status',
       options: choices({
         status: 'Status',
-        priority: 'Prioridade',
         temperature: 'Temperatura',
         probability: 'Probabilidade',
       }),
