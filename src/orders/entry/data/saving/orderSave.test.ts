@@ -123,7 +123,9 @@ test('a save that still waits is queued as soon as the monitor says offline', as
     vi.stubGlobal('fetch', (...request: Parameters<typeof fetch>) => {
       if (!String(request[0]).includes('create_pedido')) return fetch(...request);
       resolve();
-      return new Promise(() => {});
+      return new Promise((_, reject) => {
+        request[1]?.signal?.addEventListener('abort', () => reject(new TypeError('aborted')));
+      });
     });
   });
   const input = order();
