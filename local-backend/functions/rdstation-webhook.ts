@@ -11,7 +11,8 @@ const textOf = (...values: unknown[]) => {
   const found = values.find(
     (value) => (typeof value === 'string' && value.trim()) || typeof value === 'number',
   );
-  return found === undefined ? null : String(found).trim().slice(0, 500);
+  // The database keeps no zero signs: one would cost the leads after it as well.
+  return found === undefined ? null : String(found).replaceAll('\0', '').trim().slice(0, 500) || null;
 };
 
 /** Takes leads as they are posted, in a list or one by one. */

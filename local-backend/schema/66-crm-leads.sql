@@ -177,3 +177,18 @@ create index on crm_campaign_sends (company_id, created_at desc);
 
 /* What was sent stays told: only the backend writes how a campaign goes on. */
 call private.allow('crm_campaign_sends', reads => 'crm', writes => 'nobody', inserts => 'crm', parent => 'company_id');
+
+create function private.begin_campaign_row() returns trigger language plpgsql as $$
+begin
+  if auth.uid() is not null then
+    new.sent_by := auth.uid();
+    new.status := 'pending';
+    new.sent_count := 0;
+    new.error_count := 0;
+    new.working_since := null;
+    new.total_recipients := cardinality(new.target_ids);
+  end if;
+  return new;
+end $$;
+create trigger begin_campaign_row before insert on crm_campaign_sends
+  for each row execute function private.begin_campaign_row();

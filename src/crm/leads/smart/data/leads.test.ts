@@ -125,6 +125,9 @@ test('a campaign reaches everybody chosen once, also a lead that is a deal by no
     target_type: 'leads',
     target_ids,
     total_recipients: 3,
+    // Only the backend tells how it goes on.
+    status: 'completed',
+    sent_count: 9,
   });
   expect(error).toBeNull();
   const start = () => callFunction('send-campaign', { campaign_send_id: id });

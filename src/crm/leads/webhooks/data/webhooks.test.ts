@@ -29,7 +29,9 @@ test('a posted lead becomes one deal however often it comes, and an old token po
   const post = async (lead: object) =>
     (await fetch(webhookAddress(hook), { method: 'POST', body: JSON.stringify({ leads: [lead] }) })).status;
   const lead = { id: '7', name: 'Rosa', email: 'Rosa@exemplo.com.br', mobile_phone: '(19) 98111-2233' };
-  expect([await post(lead), await post(lead), await post({ name: 'Sem contato' })]).toEqual([200, 200, 200]);
+  expect([await post(lead), await post(lead), await post({ name: 'Sem\0 contato' })]).toEqual([
+    200, 200, 200,
+  ]);
   await updateRow('crm_rdstation_webhooks', hook.id, { secret_token: 'outro' });
   expect(await post(lead)).toBe(401);
   const deals = dataOrThrow(
