@@ -205,7 +205,15 @@ call private.allow('vitrines', reads => 'admins, customer', writes => 'customer'
 call private.allow(
   'vitrine_categorias, vitrine_produtos, vitrine_produtos_externos, vitrine_regras_markup, vitrine_cupons, vitrine_combos, vitrine_campanhas',
   reads => 'parent', writes => 'parent', parent => 'vitrine_id');
-call private.allow('vitrine_combo_itens', reads => 'parent', writes => 'parent', parent => 'combo_id');
+call private.allow(
+  'vitrine_combo_itens', reads => 'parent', writes => 'parent', updates => 'nobody', parent => 'combo_id');
+/* Everybody can read the ids of a shop's goods, and what a kit holds cannot be removed: not by another shop's kit. */
+create policy goods_of_its_shop on vitrine_combo_itens as restrictive for insert to authenticated with check (
+  exists (select from vitrine_combos c where c.id = combo_id
+    and (produto_interno_id is null
+      or exists (select from vitrine_produtos g where g.id = produto_interno_id and g.vitrine_id = c.vitrine_id))
+    and (produto_externo_id is null
+      or exists (select from vitrine_produtos_externos g where g.id = produto_externo_id and g.vitrine_id = c.vitrine_id))));
 /* Shoppers order through the storefront alone; the shop moves its orders on. */
 call private.allow(
   'vitrine_pedidos', reads => 'parent', writes => 'nobody', updates => 'parent', parent => 'vitrine_id');

@@ -177,7 +177,7 @@ export const rights: { [table: string]: string } = {
   visitas: 'RCUD Rcud Rcud Rcud ----',
   vitrine_campanhas: 'RCUD ---- ---- ---- rcud',
   vitrine_categorias: 'RCUD ---- ---- ---- rcud',
-  vitrine_combo_itens: 'RCUD ---- ---- ---- rcud',
+  vitrine_combo_itens: 'RC-D ---- ---- ---- rc-d',
   vitrine_combos: 'RCUD ---- ---- ---- rcud',
   vitrine_cupons: 'RCUD ---- ---- ---- rcud',
   vitrine_itens_pedido: 'R--- ---- ---- ---- r---',

@@ -47,7 +47,7 @@ test('a kit is saved with its lines or stays as it was, and only in its own shop
   ]);
 });
 
-test('a customer has one shop, and sees the goods of his supplier once he has it', async () => {
+test('a customer has one shop, sees the goods of his supplier once he has it, and none of another shop goes into his kits', async () => {
   const open = (slug: string) =>
     as(
       newcomer,
@@ -60,6 +60,22 @@ test('a customer has one shop, and sees the goods of his supplier once he has it
   await open('mercadinho');
   await expect(open('mercadinho-2')).rejects.toThrow('vitrines_cliente_id_key');
   expect((await as(newcomer, goods)).length).toBeGreaterThan(100);
+
+  const [own] = await as<{ id: string }>(newcomer, 'select id from vitrines');
+  const [good] = await as<{ id: string }>(owner, 'select id from vitrine_produtos_externos');
+  const kit = {
+    vitrine_id: own!.id,
+    nome: 'Kit',
+    preco_combo: 1,
+    preco_original: 1,
+    data_inicio: new Date(),
+  };
+  await expect(
+    as(newcomer, 'select salvar_combo_vitrine(gen_random_uuid(), $1, $2)', [
+      kit,
+      [{ produto_tipo: 'externo', produto_externo_id: good!.id, quantidade: 1 }],
+    ]),
+  ).rejects.toThrow('row-level security');
 });
 
 test('visitors read the prices that the owner sees, and none of what they are made of', async () => {
