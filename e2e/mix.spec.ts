@@ -54,5 +54,8 @@ test('the month’s mix leads to the customer who lacks a line', async ({ page }
   const lowest = customers.getByRole('button').first();
   await expect(lowest).toContainText('33%');
   await lowest.click();
-  await expect(page.getByRole('dialog').getByLabel('Não atingida').first()).toBeVisible();
+  const mix = page.getByRole('dialog');
+  await expect(mix).toContainText('33%');
+  await mix.getByText('Por Linha').click();
+  await expect(mix.getByLabel('Não atingida').first()).toBeVisible();
 });
