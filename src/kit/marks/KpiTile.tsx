@@ -54,7 +54,7 @@ export function KpiTile({
         className={styles.value}
         data-long={(typeof value === 'string' && value.length > LONG) || undefined}
       >
-        {value}
+        {typeof value === 'number' ? formatNumber(value) : value}
       </span>
       {subtitle && <span className={styles.subtitle}>{subtitle}</span>}
       {trend && (
