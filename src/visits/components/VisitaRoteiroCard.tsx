@@ -1,5 +1,6 @@
-import { Button, Menu } from '@mantine/core';
+import { Button, Menu, UnstyledButton } from '@mantine/core';
 import {
+  IconChevronDown,
   IconClock,
   IconCloudUp,
   IconMapPin,
@@ -8,7 +9,7 @@ import {
   IconShoppingCart,
   IconTrash,
 } from '@tabler/icons-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { RowMenu } from '@/kit/lists/RowMenu';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { openPage } from '@/shared/device';
@@ -16,6 +17,7 @@ import { distanceMetres, formatDistance, type Position } from '@/shared/geo';
 import { notice } from '@/shared/notices';
 import { joinFilled } from '@/shared/text';
 import {
+  isFinishedVisit,
   type NavigationApp,
   navigationApps,
   navigationLink,
@@ -41,12 +43,35 @@ export function VisitaRoteiroCard({ visita, userLocation, grip, ...actions }: Pr
   const isPlanned = visita.status === 'programada';
   const reason = visita.motivo_nao_visita || visita.motivo_sem_venda;
   const canNavigate = place || visita.cliente_endereco || visita.cliente_cidade;
+  const isFinished = isFinishedVisit(visita);
+  const [isFolded, setFolded] = useState(true);
+  const number = visita.ordem_sequencia !== null && (
+    <span className={styles.number}>{visita.ordem_sequencia}</span>
+  );
+  if (isFinished && isFolded) {
+    return (
+      <article className={styles.card} data-folded aria-label={visita.cliente_nome}>
+        <div className={styles.head}>
+          {grip}
+          {number}
+          <FoldButton visita={visita} isOpen={false} onClick={() => setFolded(false)}>
+            <StatusPill tone={tone} label={label} size="sm" />
+            {visita.aguarda_envio && <AwaitsSending />}
+          </FoldButton>
+        </div>
+      </article>
+    );
+  }
   return (
     <article className={styles.card} aria-label={visita.cliente_nome}>
       <div className={styles.head}>
         {grip}
-        {visita.ordem_sequencia !== null && <span className={styles.number}>{visita.ordem_sequencia}</span>}
-        <h3 className={styles.name}>{visita.cliente_nome}</h3>
+        {number}
+        {isFinished ? (
+          <FoldButton visita={visita} isOpen onClick={() => setFolded(true)} />
+        ) : (
+          <h3 className={styles.name}>{visita.cliente_nome}</h3>
+        )}
         {isPlanned && (
           <RowMenu
             label={`Ações da visita a ${visita.cliente_nome}`}
@@ -74,12 +99,7 @@ export function VisitaRoteiroCard({ visita, userLocation, grip, ...actions }: Pr
             {joinFilled([visita.cliente_endereco, visita.cliente_cidade], ' - ')}
           </span>
         )}
-        {visita.aguarda_envio && (
-          <span>
-            <IconCloudUp size={15} aria-hidden />
-            Aguardando envio
-          </span>
-        )}
+        {visita.aguarda_envio && <AwaitsSending />}
       </div>
       {reason && <p className={styles.note}>Motivo: {reason}</p>}
       {visita.observacoes && <p className={styles.note}>Obs: {visita.observacoes}</p>}
@@ -107,6 +127,30 @@ export function VisitaRoteiroCard({ visita, userLocation, grip, ...actions }: Pr
         )}
       </div>
     </article>
+  );
+}
+
+const AwaitsSending = () => (
+  <span className={styles.waits}>
+    <IconCloudUp size={15} aria-hidden />
+    Aguardando envio
+  </span>
+);
+
+type FoldProps = { visita: VisitaRoteiro; isOpen: boolean; onClick: () => void; children?: ReactNode };
+
+/** A finished visit keeps its place in the route, in one line that opens. */
+function FoldButton({ visita, isOpen, onClick, children }: FoldProps) {
+  return (
+    <h3 className={styles.name}>
+      <UnstyledButton className={styles.fold} aria-expanded={isOpen} onClick={onClick}>
+        <span className={styles.foldText}>
+          {visita.cliente_nome}
+          {children && <span className={styles.foldState}>{children}</span>}
+        </span>
+        <IconChevronDown size={18} aria-hidden />
+      </UnstyledButton>
+    </h3>
   );
 }
 

@@ -44,6 +44,10 @@ const looks = {
 export const statusVisitaConfig = (status: string) =>
   Object.hasOwn(looks, status) ? looks[status as keyof typeof looks] : programada;
 
+/** Nothing is left to do there; a state that the app doesn't know counts as open. */
+export const isFinishedVisit = ({ status }: Pick<VisitaRoteiro, 'status'>) =>
+  statusVisitaConfig(status) !== programada;
+
 export const motivosVisitaNaoRealizada = [
   'Cliente fechado',
   'Endereço não encontrado',

@@ -1,6 +1,6 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { IconCalendarOff, IconMap2, IconPlus, IconWand } from '@tabler/icons-react';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { openOrderForm, useOrderFormAtHand } from '@/calls/orderForm';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { DateField } from '@/kit/fields/DateField';
@@ -21,7 +21,7 @@ import { useRoteirosDia } from '../data/roteirosDia';
 import { useDeleteRoteiroVisita, useReorderRoteiroVisitas } from '../data/roteiroWrites';
 import { useWatchedPosition } from '../data/useWatchedPosition';
 import { renumbered, routeOrder } from '../rules/routeOrder';
-import { countersOf, type VisitaRoteiro } from '../rules/visita';
+import { countersOf, isFinishedVisit, type VisitaRoteiro } from '../rules/visita';
 
 type Opened = { dialog: 'programar' | 'mapa' } | { dialog: 'editar' | 'justificar'; visita: VisitaRoteiro };
 
@@ -37,6 +37,7 @@ export function RoteiroPage() {
   const remove = useDeleteRoteiroVisita();
   const fill = useAutoAgendarRoteiroHoje();
   useOrderFormAtHand();
+  const nextVisit = useOpenAtNext(day, visits.find((visit) => !isFinishedVisit(visit))?.id);
 
   const close = () => setOpened(null);
   const schedule = () => setOpened({ dialog: 'programar' });
@@ -95,15 +96,19 @@ export function RoteiroPage() {
             nameOf={({ cliente_nome }) => cliente_nome}
             onMove={(from, to) => reorder.mutate(renumbered(visits, from, to))}
             renderItem={(visit, grip) => (
-              <VisitaRoteiroCard
-                visita={visit}
-                userLocation={position}
-                grip={grip}
-                onEditar={() => setOpened({ dialog: 'editar', visita: visit })}
-                onJustificar={() => setOpened({ dialog: 'justificar', visita: visit })}
-                onNovoPedido={({ cliente_id, id }) => openOrderForm({ clienteId: cliente_id, roteiroId: id })}
-                onExcluir={askToRemove}
-              />
+              <div ref={nextVisit.id === visit.id ? nextVisit.ref : undefined}>
+                <VisitaRoteiroCard
+                  visita={visit}
+                  userLocation={position}
+                  grip={grip}
+                  onEditar={() => setOpened({ dialog: 'editar', visita: visit })}
+                  onJustificar={() => setOpened({ dialog: 'justificar', visita: visit })}
+                  onNovoPedido={({ cliente_id, id }) =>
+                    openOrderForm({ clienteId: cliente_id, roteiroId: id })
+                  }
+                  onExcluir={askToRemove}
+                />
+              </div>
             )}
           />
         )}
@@ -118,6 +123,23 @@ export function RoteiroPage() {
     </AppPage>
   );
 }
+
+/** The day opens where it goes on. Only once: later the page stays where its reader has brought it. */
+function useOpenAtNext(day: DayKey, id: string | undefined) {
+  const ref = useRef<HTMLDivElement>(null);
+  const openedDay = useRef<DayKey | null>(null);
+  useEffect(() => {
+    const card = ref.current;
+    if (!id || !card || openedDay.current === day) return;
+    openedDay.current = day;
+    // Where the whole card can be seen beside the day's figures, these stay in sight.
+    if (card.getBoundingClientRect().bottom > window.innerHeight - BOTTOM_BAR)
+      card.scrollIntoView({ block: 'center' });
+  }, [day, id]);
+  return { id, ref };
+}
+
+const BOTTOM_BAR = 80;
 
 type ToolButtonProps = {
   label: string;
