@@ -2,8 +2,9 @@ import type { UseQueryResult } from '@tanstack/react-query';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import { isLeaderCargo } from '../rules/cargos';
 import { useAuth } from './AuthProvider';
+import { fetchCurrentUserId } from './currentUser';
 import { fetchTeamIds } from './hierarchy';
-import { fetchCargoOf, type MeuCargo, useIsAdmin, useMeuCargo } from './roles';
+import { fetchCargoOf, hasRole, type MeuCargo, useIsAdmin, useMeuCargo } from './roles';
 
 /** Through whose eyes the screens look: the signed-in user's, or those of the one who is simulated. */
 export type SellerReader = { isAdmin: boolean; me: Pick<MeuCargo, 'id' | 'cargo'> | null };
@@ -25,6 +26,13 @@ export const fetchSellerReader = async (loginId: LoginId, isAdmin: boolean): Pro
   isAdmin,
   me: isAdmin ? null : await fetchCargoOf(loginId),
 });
+
+/** Whose recommended actions the signed-in user sees. A simulation doesn't change it. */
+export async function fetchActionScope(): Promise<SellerScope> {
+  const userId = await fetchCurrentUserId();
+  const [isAdmin, me] = await Promise.all([hasRole(userId, 'admin'), fetchCargoOf(userId)]);
+  return fetchSellerScopeOrOwn({ isAdmin, me });
+}
 
 /** Who reads, once all of it is known; `key` belongs into the key of every query that goes by it. */
 export function useSellerReader() {

@@ -1,6 +1,4 @@
-import { fetchCurrentUserId } from '@/access/data/currentUser';
-import { fetchCargoOf, hasRole } from '@/access/data/roles';
-import { fetchSellerScopeOrOwn, type SellerScope } from '@/access/data/sellerScope';
+import { fetchActionScope } from '@/access/data/sellerScope';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
@@ -14,13 +12,6 @@ const MOST_ACTIONS = 1000;
 
 const ACTION_COLUMNS =
   '*, cliente:clientes(codigo, razao_social, nome_fantasia), evento:sales_events(id, tipo_evento, subtipo, titulo, descricao, valor_referencia, valor_detectado, variacao_percentual, created_at)' as const;
-
-/** Whose actions the signed-in user sees; `null` is the whole company. A simulation doesn't change it. */
-async function fetchActionScope(): Promise<SellerScope> {
-  const userId = await fetchCurrentUserId();
-  const [isAdmin, me] = await Promise.all([hasRole(userId, 'admin'), fetchCargoOf(userId)]);
-  return fetchSellerScopeOrOwn({ isAdmin, me });
-}
 
 async function fetchActions(tenantId: string, status?: string) {
   const scope = await fetchActionScope();
