@@ -20,6 +20,7 @@ import { useHistoricoAprovacoes } from '../../approval/data/approvals';
 import { OrderStatePill } from '../../list/components/OrderStatePill';
 import { usePedidoRow } from '../../list/data/orders';
 import type { PedidoListRow } from '../../list/rules/orderRow';
+import { AWAITS_APPROVAL } from '../../list/rules/orderStatus';
 import { AbrirChamadoDialog } from '../../tickets/components/AbrirChamadoDialog';
 import { useOrderCondicao, useProdutoPesos } from '../data/orderFacts';
 import { conditionText, totalsWithTaxes } from '../rules/orderFacts';
@@ -77,6 +78,7 @@ function OrderDetails({ order, ...props }: DetailsProps) {
         />
         <div>
           <OrderStatePill state={{ key: shown, ...orderDetailStatusConfig[shown] }} />
+          {order.aguarda_aprovacao && <p className={styles.quiet}>{AWAITS_APPROVAL}</p>}
         </div>
         {status === 'cancelled' && order.motivo_cancelamento && (
           <div className={`${styles.box} ${styles.cancelled}`}>

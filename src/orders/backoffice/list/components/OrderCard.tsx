@@ -3,7 +3,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatMoney } from '@/shared/money';
 import { countOf, joinFilled } from '@/shared/text';
 import type { PedidoListRow } from '../rules/orderRow';
-import { displayStateOf, formatOrderDateLabel } from '../rules/orderStatus';
+import { AWAITS_APPROVAL, displayStateOf, formatOrderDateLabel } from '../rules/orderStatus';
 import { OrderCardActions } from './OrderCardActions';
 import { OrderStatePill, stateToneClass } from './OrderStatePill';
 import styles from './orders.module.css';
@@ -29,6 +29,7 @@ export function OrderCard({ order, onClick, showVendedor }: Props) {
             <li className={styles.mono}>{order.numero}</li>
             {order.numero_pedido_erp && <li title="Número no ERP">ERP: {order.numero_pedido_erp}</li>}
             <li>{formatOrderDateLabel(order.data_pedido)}</li>
+            {order.aguarda_aprovacao && <li className={styles.awaits}>{AWAITS_APPROVAL}</li>}
             {order.operacao_descricao && <li>{order.operacao_descricao}</li>}
             {showVendedor && order.vendedor_nome && <li>Vend: {order.vendedor_nome}</li>}
           </ul>

@@ -14,6 +14,9 @@ export const manualStatusConfig = {
   cancelled: { label: 'Cancelado', tone: 'danger' },
 } as const satisfies Record<string, StateLook>;
 
+/** Tells a price that somebody must approve from an order that simply waits its turn. */
+export const AWAITS_APPROVAL = 'Aguarda aprovação da liderança';
+
 /** In the order of the filter. */
 export const pedidoStatusConfig = {
   ...manualStatusConfig,
