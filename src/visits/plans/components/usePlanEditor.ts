@@ -56,7 +56,12 @@ export function usePlanEditor(roteiro: RoteiroComItens | null) {
       set(value);
       setIsChanged(true);
     };
-  const setSelections = changing<readonly SelecaoDiasCliente[]>(setTicked);
+  const changeSelections = changing<readonly SelecaoDiasCliente[]>(setTicked);
+  /** Distance and time belong to the stops for which they were worked out. */
+  function setSelections(next: readonly SelecaoDiasCliente[]) {
+    changeSelections(next);
+    setMetrics(null);
+  }
 
   function chooseVendedor(next: VendedorId | null) {
     if (next === vendedorId) return;

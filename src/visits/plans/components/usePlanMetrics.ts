@@ -25,8 +25,9 @@ export function usePlanMetrics(editor: PlanEditor, viewedWeek: SemanaDoPlano) {
   const [breakdown, setBreakdown] = useState<Breakdown | null>(null);
   const [week, setWeek] = useState<PlanWeek>(1);
 
-  function show(weeks: readonly RoteiroSemanaMetricas[], shown: PlanWeek) {
+  function show({ weeks, of }: Breakdown, shown: PlanWeek) {
     setWeek(shown);
+    if (of !== editor.selections) return;
     const { totalKm, totalMin, isWhole } = weeks[shown - 1]!;
     editor.setMetrics(isWhole ? { distanciaKm: totalKm, tempoMinutos: totalMin } : null);
   }
@@ -38,8 +39,9 @@ export function usePlanMetrics(editor: PlanEditor, viewedWeek: SemanaDoPlano) {
     try {
       const measured = await measureDays(daysToMeasure(stops, editor.base), tenantId);
       const weeks = weekMetrics(measured, visitMinutes);
-      setBreakdown({ weeks, of: editor.selections });
-      show(weeks, viewedWeek || 1);
+      const fresh = { weeks, of: editor.selections };
+      setBreakdown(fresh);
+      show(fresh, viewedWeek || 1);
       const unknown = measured.filter(({ travel }) => travel === null).length;
       if (unknown === 0) notice.success('KM calculado para todas as semanas');
       else
@@ -57,7 +59,7 @@ export function usePlanMetrics(editor: PlanEditor, viewedWeek: SemanaDoPlano) {
     weeks: breakdown?.weeks ?? null,
     isOutdated: breakdown !== null && breakdown.of !== editor.selections,
     week,
-    showWeek: (shown: PlanWeek) => breakdown && show(breakdown.weeks, shown),
+    showWeek: (shown: PlanWeek) => breakdown && show(breakdown, shown),
   };
 }
 

@@ -75,15 +75,18 @@ test('a plan sent twice is one plan, and a changed one takes its place with its 
     days: [['seg'], ['ter', 'dom']],
   });
   const { roteiro } = toSave();
+  const unmeasured = { ...roteiro, distancia_total_km: null };
+  await saveRoteiro(toSave({ roteiro: unmeasured }));
+  expect((await stored()).plans).toMatchObject([{ km: 42.5 }]);
   await saveRoteiro(
     toSave({
-      roteiro: { ...roteiro, nome: 'Bairros', distancia_total_km: null },
+      roteiro: { ...unmeasured, nome: 'Bairros' },
       itens: [{ cliente_id: anna, dia_semana: 'sexta' }],
       dias: [],
     }),
   );
   expect((await stored()).plans).toEqual([
-    { nome: 'Bairros', status: 'pendente', km: 42.5, itens: [[1, 'sexta']] },
+    { nome: 'Bairros', status: 'pendente', km: null, itens: [[1, 'sexta']] },
   ]);
 });
 
