@@ -57,6 +57,16 @@ create table promotores (
   unique (tenant_id, codigo)
 );
 
+/* A promoter works with the login of the same e-mail address, where the company has one. */
+create function private.link_promoter() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  select m.user_id into new.user_id
+  from tenant_members m join profiles p on p.id = m.user_id
+  where m.tenant_id = new.tenant_id and m.ativo and lower(p.email) = lower(trim(new.email));
+  return new;
+end $$;
+
 create table operacoes_promotor (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
@@ -151,6 +161,9 @@ call private.allow('visitas', reads => 'staff', writes => 'team:promotor_id');
 call private.allow(
   'trade_visita_itens, trade_visita_rupturas', reads => 'staff', writes => 'parent', parent => 'visita_id');
 call private.allow('promotores, operacoes_promotor, trade_config', reads => 'staff', writes => 'admins');
+
+create trigger link_promoter before insert or update of email on promotores
+  for each row when (new.user_id is null) execute function private.link_promoter();
 
 /* Also those no longer active: their last visits may still be on the way. */
 create function private.my_team_promoters() returns setof uuid

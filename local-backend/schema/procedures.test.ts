@@ -732,3 +732,16 @@ test.each(['zwicky EMPORIO', '12.345.678/0001-95', '12345678', '(19) 99876-1234'
     expect(rows.map(({ data }) => data.id)).toEqual([order.pedido.cliente_id]);
   },
 );
+
+test('a registered promoter works with the login of the same address, if the company has it', async () => {
+  const register = (codigo: string, email: string) =>
+    as('admin@exemplo.com.br', (tx) =>
+      value<string | null>(
+        tx,
+        'insert into promotores (tenant_id, codigo, nome, email) values (current_tenant_id(), $1, $1, $2) returning user_id',
+        [codigo, email],
+      ),
+    );
+  expect(await register('P-1', ' Lider@exemplo.com.br')).toBe(logins['lider@exemplo.com.br']);
+  expect(await register('P-2', 'admin@nova.com.br')).toBeNull();
+});

@@ -3,7 +3,7 @@ import { IconBuildingStore, IconHome, IconSettings } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { Link, useLocation } from 'react-router';
 import { PageFrame } from '@/kit/page/PageFrame';
-import { useCurrentPromotor } from '../data/promotores';
+import { useTradeRole } from '../data/promotores';
 
 type Props = {
   title?: string;
@@ -18,7 +18,7 @@ type Props = {
 
 /** Promoters work in a frame of their own, without the salesperson's menus. */
 export function TradeLayout({ title = 'Trade Marketing', back = '/', leave, ...frame }: Props) {
-  const promotor = useCurrentPromotor();
+  const { isAdmin } = useTradeRole();
   return (
     <PageFrame
       {...frame}
@@ -34,7 +34,7 @@ export function TradeLayout({ title = 'Trade Marketing', back = '/', leave, ...f
             icon={<IconBuildingStore size={20} aria-hidden />}
           />
           <HeadLink label="Hub" to="/trade" leave={leave} icon={<IconHome size={20} aria-hidden />} />
-          {promotor.data === null && (
+          {isAdmin && (
             <HeadLink
               label="Configurações"
               to="/trade/configuracoes"
