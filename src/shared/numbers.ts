@@ -74,6 +74,9 @@ export function formatNumber(value: number, maxDigits = 2, minDigits = 0): strin
 
 export const formatPercent = (value: number, maxDigits = 2) => `${formatNumber(value, maxDigits)}%`;
 
+/** "22,7%": always with one digit behind the comma, so that shares below each other line up. */
+export const formatPercentFixed = (value: number) => `${formatNumber(value, 1, 1)}%`;
+
 /** "22.7%": always as many digits behind a point, where a text is agreed so. */
 export const formatPercentPoint = (value: number, digits = 1) => `${value.toFixed(digits)}%`;
 

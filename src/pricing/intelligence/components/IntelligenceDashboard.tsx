@@ -9,7 +9,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { formatDate, formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { formatPercentPoint } from '@/shared/numbers';
+import { formatPercentFixed } from '@/shared/numbers';
 import { joinFilled } from '@/shared/text';
 import { waitFor } from '../../components/waitFor';
 import {
@@ -55,7 +55,7 @@ function Figures() {
                   typeof change === 'number' && (
                     <span style={{ color: change < 0 ? 'var(--danger)' : 'var(--success)' }}>
                       {change >= 0 && '+'}
-                      {formatPercentPoint(change)} vs previsto
+                      {formatPercentFixed(change)} vs previsto
                     </span>
                   )
                 }

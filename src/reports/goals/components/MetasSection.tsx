@@ -4,7 +4,7 @@ import { useAdminVendedores } from '@/access/data/vendedores';
 import { RecordList } from '@/kit/records/RecordList';
 import { metasMonthNames } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { formatPercentPoint } from '@/shared/numbers';
+import { formatPercentFixed } from '@/shared/numbers';
 import { type AdminMetaVendas, adminMetasVendas, useAdminMetasVendas } from '../data/goals';
 import { percentOfGoal } from '../rules/goalProgress';
 import { AdminMetaVendasDialog } from './AdminMetaVendasDialog';
@@ -66,7 +66,7 @@ export function MetasSection() {
             key: 'percentual',
             title: '%',
             align: 'right',
-            cell: (goal) => formatPercentPoint(percentOf(goal)),
+            cell: (goal) => formatPercentFixed(percentOf(goal)),
             sortBy: percentOf,
           },
           {

@@ -1,6 +1,6 @@
 import type { Figure } from '@/kit/marks/FigureRow';
 import { formatMoney } from '@/shared/money';
-import { formatPercentPoint } from '@/shared/numbers';
+import { formatPercentFixed } from '@/shared/numbers';
 import type { AdminMetaVendas } from '../data/goals';
 import { percentOfGoal } from '../rules/goalProgress';
 
@@ -11,6 +11,6 @@ export function goalTotals(goals: readonly AdminMetaVendas[], monthName?: string
   return [
     { key: 'meta', title: monthName ? `Meta Total - ${monthName}` : 'Meta Total', value: formatMoney(goal) },
     { key: 'vendas', title: 'Vendas Realizadas', value: formatMoney(sold) },
-    { key: 'parte', title: '% da meta', value: formatPercentPoint(percentOfGoal(sold, goal)) },
+    { key: 'parte', title: '% da meta', value: formatPercentFixed(percentOfGoal(sold, goal)) },
   ];
 }

@@ -8,6 +8,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
+import { formatNumber } from '@/shared/numbers';
 import { AppPage } from '@/shell/components/AppPage';
 import { ChamadoKpis } from '../components/ChamadoKpis';
 import styles from '../components/tickets.module.css';
@@ -118,7 +119,7 @@ function SetorFigures({ setor_destino, abertos, atrasados, criticos, ...row }: S
           {atrasados > 0 && <StatusPill size="sm" tone="danger" label={`${atrasados} atrasados`} />}
           {criticos > 0 && <StatusPill size="sm" tone="orange" label={`${criticos} críticos`} />}
         </div>
-        <span className={parts.quiet}>Tempo médio: {hours ? `${hours.toFixed(1)}h` : '—'}</span>
+        <span className={parts.quiet}>Tempo médio: {hours ? `${formatNumber(hours, 1, 1)}h` : '—'}</span>
       </div>
       <div className={styles.meter}>
         <Progress
