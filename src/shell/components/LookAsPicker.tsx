@@ -23,6 +23,8 @@ type Props = {
   searchLabel: string;
   emptyText: string;
   onOpen?: () => void;
+  /** In a page, where its text has room on a phone, too. */
+  isInPage?: boolean;
 };
 
 /** Chooses through whose eyes an administrator looks at the app or at a part of it. */
@@ -58,6 +60,7 @@ export function LookAsPicker({ trigger, isLooking, groups, chosen, ...props }: P
           title={trigger.title}
           aria-label={trigger.label ?? trigger.text}
           className={styles.trigger}
+          data-in-page={props.isInPage || undefined}
           onClick={() => combobox.toggleDropdown()}
         >
           <trigger.icon size={18} aria-hidden />

@@ -12,6 +12,7 @@ import { formatMoney } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
 import { countOf } from '@/shared/text';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
+import { ViewAsLeaderPicker } from '../../frame/components/ViewAsLeaderPicker';
 import { useCurrentLeader, useLeadershipTeam } from '../../frame/data/leader';
 import { MonthCloseProjectionCard } from '../../team/components/MonthCloseProjectionCard';
 import { useTeamMonth } from '../../team/data/performance';
@@ -75,6 +76,7 @@ export function LeadershipDashboardPage() {
           tone="warning"
           title="Usuário não encontrado na estrutura comercial"
           text="Você não está cadastrado como vendedor na estrutura comercial. Solicite ao administrador que vincule seu usuário a um vendedor."
+          actions={<ViewAsLeaderPicker isInPage />}
         />
       ) : (
         <QueryState query={team.query}>

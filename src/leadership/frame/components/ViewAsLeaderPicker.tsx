@@ -7,13 +7,14 @@ import { LEADER_CARGO_ORDER, leaderCargoLabels } from '../rules/team';
 const leaderCargoIcons = { diretor: IconCrown, gerente: IconBriefcase, coordenador: IconUsersGroup };
 
 /** An administrator looks at the whole module as one of the company's leaders. */
-export function ViewAsLeaderPicker() {
+export function ViewAsLeaderPicker({ isInPage }: { isInPage?: boolean }) {
   const { canViewAs, selectedLeader, setSelectedLeader, availableLeaders, leadersQuery } =
     useLeadershipView();
   if (!canViewAs) return null;
   const failure = leadersQuery.isError && leadersQuery.data === undefined;
   return (
     <LookAsPicker
+      isInPage={isInPage}
       trigger={
         selectedLeader ? { icon: IconLogout2, text: 'Sair' } : { icon: IconEye, text: 'Visualizar como' }
       }
