@@ -14,6 +14,7 @@ import { formatMoney } from '@/shared/money';
 import type { QueryLike } from '@/shared/queryLike';
 import { joinFilled } from '@/shared/text';
 import { ColorChip } from '../../components/ColorChip';
+import { PhoneLink } from '../../components/PhoneLink';
 import { WebLink } from '../../components/WebLink';
 import { type CrmAccount, type CrmContact, useCrmContacts } from '../../data/catalogs';
 import { realPhone, webAddress } from '../../rules/fields';
@@ -150,7 +151,7 @@ function ContactCard({ contact }: { contact: CrmContact }) {
         <small>{joinFilled([cargo, departamento], ' - ')}</small>
       </div>
       <div>
-        <span>{realPhone(phone) ?? 'Sem telefone'}</span>
+        <span>{realPhone(phone) ? <PhoneLink phone={phone} /> : 'Sem telefone'}</span>
         {email && <small>{email}</small>}
       </div>
     </>
@@ -214,7 +215,7 @@ function Information({ account }: { account: CrmAccount }) {
         <Section title="Contato">
           <FactList
             facts={[
-              ['Telefone', account.telefone],
+              ['Telefone', realPhone(account.telefone) && <PhoneLink phone={account.telefone} />],
               ['E-mail', account.email],
               ['Website', account.website && <WebLink address={account.website} />],
               ['LinkedIn', account.linkedin && <WebLink address={account.linkedin} label="LinkedIn" />],

@@ -12,6 +12,7 @@ import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { formatMoney } from '@/shared/money';
 import { joinFilled, textFinder } from '@/shared/text';
 import { CrmPage } from '../../components/CrmPage';
+import { PhoneLink } from '../../components/PhoneLink';
 import { type CrmAccount, useCrmAccounts } from '../../data/catalogs';
 import { crmAccountStatusTones } from '../../rules/vocabulary';
 import { CrmAccountDetailDialog } from '../components/CrmAccountDetailDialog';
@@ -46,7 +47,7 @@ const facts: TableColumn<CrmAccount>[] = [
     title: 'Contato',
     cell: ({ telefone, email }) => (
       <>
-        <div>{telefone || (email ? '' : '-')}</div>
+        <div>{telefone ? <PhoneLink phone={telefone} /> : !email && '-'}</div>
         {email && <div className={parts.quiet}>{email}</div>}
       </>
     ),

@@ -11,9 +11,10 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { textFinder } from '@/shared/text';
 import { CrmPage } from '../../components/CrmPage';
+import { PhoneLink } from '../../components/PhoneLink';
 import { WebLink } from '../../components/WebLink';
 import { type CrmContact, useCrmAccounts, useCrmContacts } from '../../data/catalogs';
-import { formatCrmPhone } from '../../rules/fields';
+import { realPhone } from '../../rules/fields';
 import { contactClassificationLabels, influenceTypeLabels } from '../../rules/vocabulary';
 import { CrmContactDialog } from '../components/CrmContactDialog';
 import { useDeleteCrmContact } from '../data/contacts';
@@ -72,7 +73,7 @@ export function CrmContactsPage() {
       title: 'Contato',
       cell: ({ phone, email, linkedin }) => (
         <>
-          <div>{formatCrmPhone(phone) ?? 'Sem telefone'}</div>
+          <div>{realPhone(phone) ? <PhoneLink phone={phone} /> : 'Sem telefone'}</div>
           {email && <div className={parts.quiet}>{email}</div>}
           {linkedin && <WebLink address={linkedin} label="LinkedIn" />}
         </>

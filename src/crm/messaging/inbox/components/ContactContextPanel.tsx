@@ -12,8 +12,9 @@ import { ScreenLink } from '@/kit/page/ScreenLink';
 import { formatAge } from '@/shared/dates';
 import { joinFilled } from '@/shared/text';
 import { nameOfAccount } from '../../../core/accounts/rules/names';
+import { PhoneLink } from '../../../core/components/PhoneLink';
 import { WebLink } from '../../../core/components/WebLink';
-import { formatCrmPhone, normalizeCrmPhone, realPhone, webAddress } from '../../../core/rules/fields';
+import { realPhone, webAddress } from '../../../core/rules/fields';
 import { useAddNote, useConversationNotes, useInboxContact, useOpenLeads } from '../data/contactContext';
 import { suggestedSale } from '../rules/suggestedSale';
 import styles from './Inbox.module.css';
@@ -42,14 +43,7 @@ export function ContactContextPanel({ contactId, conversationId }: Props) {
             </div>
             <FactList
               facts={[
-                [
-                  'Telefone',
-                  realPhone(phone) && (
-                    <Anchor inherit href={`tel:+${normalizeCrmPhone(phone).replace('+', '')}`}>
-                      {formatCrmPhone(phone)}
-                    </Anchor>
-                  ),
-                ],
+                ['Telefone', realPhone(phone) && <PhoneLink phone={phone} />],
                 [
                   'E-mail',
                   email && (
