@@ -28,7 +28,7 @@ async function justify(page: Page, visit: Locator, kind: string, reason: string)
   await page.getByRole('button', { name: /^Motivo/ }).click();
   await page.getByRole('option', { name: reason }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Salvar' }).click();
-  await visit.getByRole('button', { expanded: false }).click();
+  await visit.getByRole('heading').getByRole('button').click();
   await expect(visit).toContainText(`Motivo: ${reason}`);
 }
 
@@ -48,6 +48,8 @@ test('a day goes on without a network from its second visit on, and arrives whol
   await context.setOffline(true);
   await visit(sold).getByRole('button', { name: 'Pedido' }).click();
   await choose(page, 'Filial', '1');
+  // Whoever has overdue bills may only pay at once, and every day brings other customers.
+  await choose(page, 'Condição de Pagamento', 'vista');
   await showTab(page, 'Itens');
   await addProduct(page, '1263', '48');
   await page.getByRole('button', { name: 'Salvar', exact: true }).click();
@@ -73,7 +75,7 @@ test('a day goes on without a network from its second visit on, and arrives whol
   await context.setOffline(false);
   await expect(page.getByText('Aguardando envio')).toHaveCount(0, { timeout: 60_000 });
   await expect(visit(sold)).toContainText('Realizada');
-  await visit(missed).getByRole('button', { expanded: false }).click();
+  await visit(missed).getByRole('heading').getByRole('button').click();
   await expect(visit(missed)).toContainText('Cliente fechado');
   await page.getByLabel('Dia', { exact: true }).fill(tomorrow);
   await page.keyboard.press('Enter');
