@@ -13,6 +13,16 @@ const SALESPERSON = 'vendedor@exemplo.com.br';
 const visits: readonly Visit[] = [
   { who: 'a visitor', stops: [['/auth'], ['/auth', 'Vendedor'], ['/auth', 'Cliente'], ['/nada']] },
   {
+    who: 'a shopper',
+    stops: [
+      ['/loja/emporio-da-praca'],
+      ['/loja/emporio-da-praca', /^Adicionar Café da Manhã/],
+      ['/loja/emporio-da-praca/carrinho'],
+      ['/loja/emporio-da-praca/checkout', 'Cadastre-se'],
+      ['/loja/emporio-da-praca/meus-pedidos'],
+    ],
+  },
+  {
     who: 'a customer in his portal',
     email: 'cliente@exemplo.com.br',
     stops: [

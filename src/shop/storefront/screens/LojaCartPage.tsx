@@ -1,0 +1,156 @@
+import { ActionIcon, Button, Stack } from '@mantine/core';
+import { IconShoppingCart, IconTrash } from '@tabler/icons-react';
+import { Link } from 'react-router';
+import { QuantityField } from '@/kit/fields/QuantityField';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { QueryState } from '@/kit/lists/QueryState';
+import { Picture } from '@/kit/marks/Picture';
+import { StatusPill } from '@/kit/marks/StatusPill';
+import { formatMoney } from '@/shared/money';
+import { countOf } from '@/shared/text';
+import { orderAmounts } from '../../rules/storeOrder';
+import { LojaCartProvider, useLojaCartContext } from '../components/LojaCart';
+import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
+import styles from '../components/Storefront.module.css';
+import { usePricedCart } from '../components/usePricedCart';
+import type { Store } from '../data/store';
+import { lineKey } from '../rules/cart';
+
+function LojaCartView({ store }: { store: Store }) {
+  const { own, foreign, totalItens, cupons, query } = usePricedCart(store);
+  const { removeItem, updateQuantidade } = useLojaCartContext();
+  return (
+    <LojaLayout store={store} totalCarrinho={totalItens} narrow>
+      <Stack gap="md">
+        <h1>Carrinho</h1>
+        {own.length === 0 ? (
+          <MessageCard
+            icon={IconShoppingCart}
+            title="Seu carrinho está vazio"
+            actions={
+              <Button component={Link} to={`/loja/${store.slug}`}>
+                Ver produtos
+              </Button>
+            }
+          />
+        ) : (
+          <QueryState query={query}>
+            {({ priced, lines }) => {
+              const { subtotal: total } = orderAmounts(priced, 0, null);
+              const { subtotal } = orderAmounts(
+                priced.map(({ precoOriginal, quantidade }) => ({ preco: precoOriginal, quantidade })),
+                0,
+                null,
+              );
+              const units = lines.reduce((sum, { quantidade }) => sum + quantidade, 0);
+              return (
+                <>
+                  {priced.map(({ produto, quantidade, wanted, preco, precoOriginal }) => (
+                    <article key={lineKey(produto)} className={styles.box}>
+                      <div className={styles.spread}>
+                        <Picture src={produto.imagem_url} alt="" size={48} />
+                        <div className={styles.about}>
+                          <h2 className={styles.name}>{produto.nome}</h2>
+                          <span>
+                            {preco < precoOriginal && (
+                              <s className={styles.old}>{formatMoney(precoOriginal)} </s>
+                            )}
+                            {formatMoney(preco)}
+                          </span>
+                          {produto.combo_id && <small>Do combo</small>}
+                          {quantidade < wanted && (
+                            <StatusPill
+                              size="sm"
+                              tone="warning"
+                              label={quantidade ? `Só há ${quantidade} un` : 'Indisponível no momento'}
+                            />
+                          )}
+                        </div>
+                        <ActionIcon
+                          variant="subtle"
+                          size={44}
+                          aria-label={`Remover ${produto.nome}`}
+                          onClick={() => removeItem(lineKey(produto))}
+                        >
+                          <IconTrash size={20} aria-hidden />
+                        </ActionIcon>
+                      </div>
+                      {quantidade > 0 && (
+                        <div className={styles.spread}>
+                          <QuantityField
+                            label={`Quantidade de ${produto.nome}`}
+                            hideLabel
+                            value={quantidade}
+                            min={1}
+                            max={Math.floor(produto.estoque)}
+                            maxDigits={0}
+                            onChange={(next) => next && updateQuantidade(lineKey(produto), next)}
+                          />
+                          <strong>{formatMoney(preco * quantidade)}</strong>
+                        </div>
+                      )}
+                    </article>
+                  ))}
+                  {cupons.length > 0 && (
+                    <div className={styles.box}>
+                      <span>Cupons disponíveis — aplique no checkout!</span>
+                      <strong>{cupons.map(({ codigo }) => codigo).join(' · ')}</strong>
+                    </div>
+                  )}
+                  <div className={styles.box}>
+                    <div className={styles.spread}>
+                      <span>Subtotal ({countOf(units, 'item', 'itens')})</span>
+                      <span>{formatMoney(subtotal)}</span>
+                    </div>
+                    {subtotal > total && (
+                      <div className={styles.spread}>
+                        <span>Descontos de campanha</span>
+                        <span>-{formatMoney(subtotal - total)}</span>
+                      </div>
+                    )}
+                    <div className={`${styles.spread} ${styles.total}`}>
+                      <span>Total</span>
+                      <span>{formatMoney(total)}</span>
+                    </div>
+                  </div>
+                  {units > 0 && (
+                    <Button size="lg" component={Link} to={`/loja/${store.slug}/checkout`}>
+                      Finalizar pedido
+                    </Button>
+                  )}
+                </>
+              );
+            }}
+          </QueryState>
+        )}
+        {foreign.length > 0 && (
+          <div className={styles.box}>
+            <strong>De outra loja</strong>
+            <span>Estes produtos ficam guardados para quando você voltar lá.</span>
+            {foreign.map(({ produto, quantidade }) => (
+              <div key={lineKey(produto)} className={styles.spread}>
+                <span>
+                  {quantidade} × {produto.nome}
+                </span>
+                <ActionIcon
+                  variant="subtle"
+                  size={44}
+                  aria-label={`Remover ${produto.nome}`}
+                  onClick={() => removeItem(lineKey(produto))}
+                >
+                  <IconTrash size={20} aria-hidden />
+                </ActionIcon>
+              </div>
+            ))}
+          </div>
+        )}
+      </Stack>
+    </LojaLayout>
+  );
+}
+
+export const LojaCartPage = () => (
+  <LojaCartProvider>
+    <StoreOfAddress>{(store) => <LojaCartView store={store} />}</StoreOfAddress>
+  </LojaCartProvider>
+);
