@@ -10,8 +10,9 @@ begin
   end if;
   create schema descarte;
 
+  -- By name: one view may have gone with another before its turn comes.
   for found in
-    select format('drop view if exists %s cascade', c.oid::regclass) as statement
+    select format('drop view if exists public.%I cascade', c.relname) as statement
     from pg_class c where c.relnamespace = 'public'::regnamespace and c.relkind = 'v'
       and not exists (select from pg_depend where objid = c.oid and deptype = 'e')
   loop
