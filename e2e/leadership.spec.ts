@@ -24,8 +24,8 @@ test('an administrator looks at the module as one of the leaders, until he leave
   await page.goto('/lideranca');
   await expect(page.getByText('Usuário não encontrado na estrutura comercial')).toBeVisible();
 
-  await page.getByRole('button', { name: 'Visualizar como' }).click();
-  await page.getByLabel('Buscar líder').fill('menezes');
+  await page.getByRole('button', { name: 'Visualizar como' }).first().click();
+  await page.getByRole('textbox', { name: 'Buscar líder' }).fill('menezes');
   await page.getByRole('option', { name: /Carlos Menezes/ }).click();
   await expect(page.getByText('Olá, Carlos!')).toBeVisible();
   await page.getByRole('navigation').getByRole('link', { name: 'Minha Equipe' }).click();
@@ -51,6 +51,7 @@ test('an appointment that was left half written keeps its customer, and an unrea
   await open.click();
   await dialog.getByRole('button', { name: /^Tipo de Compromisso/ }).click();
   await page.getByRole('option', { name: 'Visita a Cliente' }).click();
+  await expect(page.getByRole('option', { name: 'Visita a Cliente' })).toBeHidden();
   await dialog.getByRole('button', { name: /^Cliente/ }).click();
   const customer = page.getByRole('option').first();
   const name = await customer.innerText();

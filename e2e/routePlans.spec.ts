@@ -50,7 +50,8 @@ test('a planner turns a portfolio into weeks, and the salesperson finds them in 
   await page.getByRole('button', { name: 'Salvar Roteiro' }).click();
   await expect(page.getByText('Roteiro salvo com sucesso!')).toBeVisible();
   const row = page.getByRole('row', { name: new RegExp(name) });
-  await expect(row).toContainText(/\d+\.\d km/);
+  // What was measured before the customers moved is no longer true.
+  await expect(row).toContainText('- km');
   await row.click();
   await expect(page.getByLabel('Nome do Roteiro')).toHaveValue(name);
   await expect(customers(page)).toBeVisible();
