@@ -1,5 +1,5 @@
-import { ActionIcon, Button } from '@mantine/core';
-import { IconMessage2Bolt, IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
+import { Button } from '@mantine/core';
+import { IconMessage2Bolt, IconPlus } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
@@ -15,6 +15,7 @@ import { textFinder } from '@/shared/text';
 import { CrmPage } from '../../../core/components/CrmPage';
 import { useCrmQuickReplies } from '../../../core/data/catalogs';
 import { isCrmSupervisorRole } from '../../../core/rules/memberRoles';
+import { WordActions } from '../components/WordActions';
 import styles from '../components/WordPage.module.css';
 import { replyWrites, useDeleteReply } from '../data/wordWrites';
 import { byCategory, replyCategories, replyDefaults, replyFields } from '../rules/words';
@@ -103,17 +104,11 @@ export function CrmQuickRepliesPage() {
                           success="Copiado para a área de transferência"
                         />
                         {canChange && (
-                          <>
-                            <ActionIcon aria-label={`Editar ${reply.title}`} onClick={() => edit(reply)}>
-                              <IconPencil size={18} aria-hidden />
-                            </ActionIcon>
-                            <ActionIcon
-                              aria-label={`Excluir ${reply.title}`}
-                              onClick={() => askToDelete(reply)}
-                            >
-                              <IconTrash size={18} aria-hidden />
-                            </ActionIcon>
-                          </>
+                          <WordActions
+                            name={reply.title}
+                            onEdit={() => edit(reply)}
+                            onDelete={() => askToDelete(reply)}
+                          />
                         )}
                       </span>
                     </div>

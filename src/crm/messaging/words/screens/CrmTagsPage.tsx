@@ -1,5 +1,5 @@
-import { ActionIcon, Button } from '@mantine/core';
-import { IconPencil, IconPlus, IconTags, IconTrash } from '@tabler/icons-react';
+import { Button } from '@mantine/core';
+import { IconPlus, IconTags } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
@@ -12,6 +12,7 @@ import { ColorChip } from '../../../core/components/ColorChip';
 import { CrmPage } from '../../../core/components/CrmPage';
 import { useCrmTags } from '../../../core/data/catalogs';
 import { isCrmSupervisorRole } from '../../../core/rules/memberRoles';
+import { WordActions } from '../components/WordActions';
 import styles from '../components/WordPage.module.css';
 import { tagWrites, useDeleteTag } from '../data/wordWrites';
 import { byCategory, tagCategories, tagColors, tagDefaults, tagFields } from '../rules/words';
@@ -68,14 +69,11 @@ export function CrmTagsPage() {
                   <span key={tag.id} className={styles.tag}>
                     <ColorChip color={tag.color} label={tag.name} />
                     {canChange && (
-                      <>
-                        <ActionIcon aria-label={`Editar ${tag.name}`} onClick={() => edit(tag)}>
-                          <IconPencil size={18} aria-hidden />
-                        </ActionIcon>
-                        <ActionIcon aria-label={`Excluir ${tag.name}`} onClick={() => askToDelete(tag)}>
-                          <IconTrash size={18} aria-hidden />
-                        </ActionIcon>
-                      </>
+                      <WordActions
+                        name={tag.name}
+                        onEdit={() => edit(tag)}
+                        onDelete={() => askToDelete(tag)}
+                      />
                     )}
                   </span>
                 ))}
