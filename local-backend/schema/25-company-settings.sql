@@ -165,15 +165,3 @@ language sql stable security definer set search_path = public as $$
       'prazo_minimo_entrega', e.prazo_minimo_entrega, 'valor_minimo_pedido', e.valor_minimo_pedido) end) shown
   where e.tenant_id = (select current_tenant_id())
 $$;
-
-/* The columns of the tables that own fields can be added to. */
-create function get_table_columns(p_table_name text) returns table (column_name text, data_type text)
-language sql stable security definer set search_path = public as $$
-  select c.column_name::text, c.data_type::text
-  from information_schema.columns c
-  where c.table_schema = 'public' and c.table_name = p_table_name
-    and p_table_name in (
-      'clientes', 'produtos', 'pedidos', 'vendedores', 'formas_pagamento', 'condicoes_pagamento',
-      'tabelas_preco', 'tipos_cliente', 'unidades_medida', 'grupos_produtos')
-  order by c.ordinal_position
-$$;

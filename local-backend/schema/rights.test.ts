@@ -44,6 +44,7 @@ function valueFor(table: Table, column: Table['columns'][number], person: Person
     date: 'current_date',
     time: `'10:00'`,
     timestamptz: 'now()',
+    json: `'{}'`,
     jsonb: `'{}'`,
   };
   return values[column.type] ?? (column.type.startsWith('_') ? `'{}'` : String(PEOPLE.indexOf(person) + 1));

@@ -20,6 +20,7 @@ const sampleValue = (type: string, id: string, text: string) =>
     date: 'current_date',
     time: `'10:00'`,
     timestamptz: 'now()',
+    json: `'{}'`,
     jsonb: `'{}'`,
     _text: `'{}'`,
     _uuid: `'{}'`,

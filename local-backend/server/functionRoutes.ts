@@ -28,6 +28,8 @@ export type FunctionContext = {
   claims: Claims;
   /** Sees and changes only what row security grants the caller. */
   asCaller: RowsOf;
+  /** What `asCaller` is for the caller, for somebody else: work that goes on in his name without him. */
+  asPerson: (userId: string) => RowsOf;
   /** One `select` with the caller's rights that can change nothing and is not let run for long. */
   asReader: (sql: string) => Promise<ReadAnswer>;
   /** Sees and changes everything: check the caller's right first. */
@@ -104,6 +106,7 @@ export function functionRoutes(host: FunctionHost) {
     const answer = await edgeFunction(c.req.raw, {
       claims,
       asCaller: rowsAs(claims, claims.role),
+      asPerson: (userId) => rowsAs({ sub: userId }, 'authenticated'),
       asReader: (sql) => readAs(host.readers, claims, sql),
       asService: rowsAs({}, 'service_role'),
       logins: host.logins,

@@ -148,6 +148,214 @@ export type Database = {
           },
         ];
       };
+      api_access_logs: {
+        Row: {
+          api_key_id: string | null;
+          created_at: string;
+          endpoint: string;
+          id: string;
+          response_time_ms: number | null;
+          status_code: number;
+          tenant_id: string;
+        };
+        Insert: {
+          api_key_id?: string | null;
+          created_at?: string;
+          endpoint: string;
+          id?: string;
+          response_time_ms?: number | null;
+          status_code: number;
+          tenant_id?: string;
+        };
+        Update: {
+          api_key_id?: string | null;
+          created_at?: string;
+          endpoint?: string;
+          id?: string;
+          response_time_ms?: number | null;
+          status_code?: number;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'api_access_logs_api_key_id_fkey';
+            columns: ['api_key_id'];
+            isOneToOne: false;
+            referencedRelation: 'api_keys';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'api_access_logs_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      api_data_sources: {
+        Row: {
+          ativo: boolean;
+          auth_config: Json;
+          auth_type: string;
+          body_template: string | null;
+          created_at: string;
+          created_by: string | null;
+          field_mappings: Json;
+          headers: Json;
+          id: string;
+          last_sync_at: string | null;
+          last_sync_records: number | null;
+          last_sync_status: string | null;
+          method: string;
+          nome: string;
+          on_missing_lookup: string;
+          post_import_sql: string | null;
+          response_path: string | null;
+          schedule_days_of_week: number[];
+          schedule_enabled: boolean;
+          schedule_frequency: string;
+          schedule_interval_minutes: number;
+          schedule_next_run_at: string | null;
+          schedule_time: string;
+          soft_delete_enabled: boolean;
+          target_table: string | null;
+          tenant_id: string;
+          truncate_before_insert: boolean;
+          updated_at: string;
+          upsert_key: string | null;
+          url: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          auth_config?: Json;
+          auth_type?: string;
+          body_template?: string | null;
+          created_at?: string;
+          created_by?: string | null;
+          field_mappings?: Json;
+          headers?: Json;
+          id?: string;
+          last_sync_at?: string | null;
+          last_sync_records?: number | null;
+          last_sync_status?: string | null;
+          method?: string;
+          nome: string;
+          on_missing_lookup?: string;
+          post_import_sql?: string | null;
+          response_path?: string | null;
+          schedule_days_of_week?: number[];
+          schedule_enabled?: boolean;
+          schedule_frequency?: string;
+          schedule_interval_minutes?: number;
+          schedule_next_run_at?: string | null;
+          schedule_time?: string;
+          soft_delete_enabled?: boolean;
+          target_table?: string | null;
+          tenant_id?: string;
+          truncate_before_insert?: boolean;
+          updated_at?: string;
+          upsert_key?: string | null;
+          url: string;
+        };
+        Update: {
+          ativo?: boolean;
+          auth_config?: Json;
+          auth_type?: string;
+          body_template?: string | null;
+          created_at?: string;
+          created_by?: string | null;
+          field_mappings?: Json;
+          headers?: Json;
+          id?: string;
+          last_sync_at?: string | null;
+          last_sync_records?: number | null;
+          last_sync_status?: string | null;
+          method?: string;
+          nome?: string;
+          on_missing_lookup?: string;
+          post_import_sql?: string | null;
+          response_path?: string | null;
+          schedule_days_of_week?: number[];
+          schedule_enabled?: boolean;
+          schedule_frequency?: string;
+          schedule_interval_minutes?: number;
+          schedule_next_run_at?: string | null;
+          schedule_time?: string;
+          soft_delete_enabled?: boolean;
+          target_table?: string | null;
+          tenant_id?: string;
+          truncate_before_insert?: boolean;
+          updated_at?: string;
+          upsert_key?: string | null;
+          url?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'api_data_sources_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      api_keys: {
+        Row: {
+          created_at: string;
+          created_by: string | null;
+          expires_at: string | null;
+          id: string;
+          is_active: boolean;
+          key_hash: string;
+          key_prefix: string;
+          last_used_at: string | null;
+          name: string;
+          permissions: string[];
+          rate_limit: number;
+          tenant_id: string;
+          updated_at: string;
+        };
+        Insert: {
+          created_at?: string;
+          created_by?: string | null;
+          expires_at?: string | null;
+          id?: string;
+          is_active?: boolean;
+          key_hash: string;
+          key_prefix: string;
+          last_used_at?: string | null;
+          name: string;
+          permissions?: string[];
+          rate_limit?: number;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Update: {
+          created_at?: string;
+          created_by?: string | null;
+          expires_at?: string | null;
+          id?: string;
+          is_active?: boolean;
+          key_hash?: string;
+          key_prefix?: string;
+          last_used_at?: string | null;
+          name?: string;
+          permissions?: string[];
+          rate_limit?: number;
+          tenant_id?: string;
+          updated_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'api_keys_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       bi_dashboard_parameters: {
         Row: {
           created_at: string;
@@ -3822,6 +4030,44 @@ export type Database = {
           },
         ];
       };
+      csv_mapping_templates: {
+        Row: {
+          created_at: string;
+          created_by: string | null;
+          field_mappings: Json;
+          id: string;
+          name: string;
+          target_table: string;
+          tenant_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          created_by?: string | null;
+          field_mappings?: Json;
+          id?: string;
+          name: string;
+          target_table: string;
+          tenant_id?: string;
+        };
+        Update: {
+          created_at?: string;
+          created_by?: string | null;
+          field_mappings?: Json;
+          id?: string;
+          name?: string;
+          target_table?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'csv_mapping_templates_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       custom_field_options: {
         Row: {
           active: boolean;
@@ -3918,6 +4164,41 @@ export type Database = {
         Relationships: [
           {
             foreignKeyName: 'custom_fields_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      custom_sqls: {
+        Row: {
+          created_at: string;
+          created_by: string | null;
+          id: string;
+          name: string;
+          sql: string;
+          tenant_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          name: string;
+          sql: string;
+          tenant_id?: string;
+        };
+        Update: {
+          created_at?: string;
+          created_by?: string | null;
+          id?: string;
+          name?: string;
+          sql?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'custom_sqls_tenant_id_fkey';
             columns: ['tenant_id'];
             isOneToOne: false;
             referencedRelation: 'tenants';
@@ -4552,6 +4833,74 @@ export type Database = {
             foreignKeyName: 'expense_validation_config_tenant_id_fkey';
             columns: ['tenant_id'];
             isOneToOne: true;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      external_db_config: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          database_name: string;
+          host: string;
+          id: string;
+          nome: string;
+          password: string;
+          port: number;
+          schedule_days_of_week: number[];
+          schedule_enabled: boolean;
+          schedule_frequency: string;
+          schedule_interval_minutes: number;
+          schedule_next_run_at: string | null;
+          schedule_time: string;
+          ssl_mode: string;
+          tenant_id: string;
+          username: string;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          database_name: string;
+          host: string;
+          id?: string;
+          nome: string;
+          password?: string;
+          port?: number;
+          schedule_days_of_week?: number[];
+          schedule_enabled?: boolean;
+          schedule_frequency?: string;
+          schedule_interval_minutes?: number;
+          schedule_next_run_at?: string | null;
+          schedule_time?: string;
+          ssl_mode?: string;
+          tenant_id?: string;
+          username: string;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          database_name?: string;
+          host?: string;
+          id?: string;
+          nome?: string;
+          password?: string;
+          port?: number;
+          schedule_days_of_week?: number[];
+          schedule_enabled?: boolean;
+          schedule_frequency?: string;
+          schedule_interval_minutes?: number;
+          schedule_next_run_at?: string | null;
+          schedule_time?: string;
+          ssl_mode?: string;
+          tenant_id?: string;
+          username?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'external_db_config_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
             referencedRelation: 'tenants';
             referencedColumns: ['id'];
           },
@@ -8872,6 +9221,259 @@ export type Database = {
           },
         ];
       };
+      sync_custom_tables: {
+        Row: {
+          created_at: string;
+          table_key: string;
+          table_label: string;
+          tenant_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          table_key: string;
+          table_label: string;
+          tenant_id?: string;
+        };
+        Update: {
+          created_at?: string;
+          table_key?: string;
+          table_label?: string;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'sync_custom_tables_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      sync_field_mappings: {
+        Row: {
+          created_at: string;
+          dedup_strategy: string | null;
+          field_mappings: Json;
+          id: string;
+          lookup_config: Json | null;
+          post_import_sql: string | null;
+          schedule_days_of_week: number[] | null;
+          schedule_enabled: boolean | null;
+          schedule_frequency: string | null;
+          schedule_interval_minutes: number | null;
+          schedule_next_run_at: string | null;
+          schedule_time: string | null;
+          soft_delete_enabled: boolean | null;
+          source_table: string;
+          table_name: string;
+          tenant_id: string;
+          updated_at: string;
+          upsert_key: string | null;
+        };
+        Insert: {
+          created_at?: string;
+          dedup_strategy?: string | null;
+          field_mappings?: Json;
+          id?: string;
+          lookup_config?: Json | null;
+          post_import_sql?: string | null;
+          schedule_days_of_week?: number[] | null;
+          schedule_enabled?: boolean | null;
+          schedule_frequency?: string | null;
+          schedule_interval_minutes?: number | null;
+          schedule_next_run_at?: string | null;
+          schedule_time?: string | null;
+          soft_delete_enabled?: boolean | null;
+          source_table: string;
+          table_name: string;
+          tenant_id?: string;
+          updated_at?: string;
+          upsert_key?: string | null;
+        };
+        Update: {
+          created_at?: string;
+          dedup_strategy?: string | null;
+          field_mappings?: Json;
+          id?: string;
+          lookup_config?: Json | null;
+          post_import_sql?: string | null;
+          schedule_days_of_week?: number[] | null;
+          schedule_enabled?: boolean | null;
+          schedule_frequency?: string | null;
+          schedule_interval_minutes?: number | null;
+          schedule_next_run_at?: string | null;
+          schedule_time?: string | null;
+          soft_delete_enabled?: boolean | null;
+          source_table?: string;
+          table_name?: string;
+          tenant_id?: string;
+          updated_at?: string;
+          upsert_key?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'sync_field_mappings_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      sync_logs: {
+        Row: {
+          error_details: Json | null;
+          finished_at: string | null;
+          id: string;
+          records_deactivated: number;
+          records_errors: number;
+          records_inserted: number;
+          records_total: number;
+          records_updated: number;
+          source_id: string | null;
+          source_name: string;
+          source_type: string;
+          started_at: string;
+          status: string;
+          target_table: string | null;
+          tenant_id: string;
+        };
+        Insert: {
+          error_details?: Json | null;
+          finished_at?: string | null;
+          id?: string;
+          records_deactivated?: number;
+          records_errors?: number;
+          records_inserted?: number;
+          records_total?: number;
+          records_updated?: number;
+          source_id?: string | null;
+          source_name: string;
+          source_type: string;
+          started_at?: string;
+          status?: string;
+          target_table?: string | null;
+          tenant_id?: string;
+        };
+        Update: {
+          error_details?: Json | null;
+          finished_at?: string | null;
+          id?: string;
+          records_deactivated?: number;
+          records_errors?: number;
+          records_inserted?: number;
+          records_total?: number;
+          records_updated?: number;
+          source_id?: string | null;
+          source_name?: string;
+          source_type?: string;
+          started_at?: string;
+          status?: string;
+          target_table?: string | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'sync_logs_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      sync_queue: {
+        Row: {
+          created_at: string;
+          created_by: string | null;
+          error_message: string | null;
+          finished_at: string | null;
+          id: string;
+          priority: number;
+          source_id: string | null;
+          source_name: string;
+          source_type: string;
+          started_at: string | null;
+          status: string;
+          target_table: string | null;
+          tenant_id: string;
+        };
+        Insert: {
+          created_at?: string;
+          created_by?: string | null;
+          error_message?: string | null;
+          finished_at?: string | null;
+          id?: string;
+          priority?: number;
+          source_id?: string | null;
+          source_name: string;
+          source_type: string;
+          started_at?: string | null;
+          status?: string;
+          target_table?: string | null;
+          tenant_id?: string;
+        };
+        Update: {
+          created_at?: string;
+          created_by?: string | null;
+          error_message?: string | null;
+          finished_at?: string | null;
+          id?: string;
+          priority?: number;
+          source_id?: string | null;
+          source_name?: string;
+          source_type?: string;
+          started_at?: string | null;
+          status?: string;
+          target_table?: string | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'sync_queue_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      sync_schedule_config: {
+        Row: {
+          enabled: boolean;
+          frequency: string;
+          id: string;
+          last_sync_at: string | null;
+          next_sync_at: string | null;
+          tenant_id: string;
+        };
+        Insert: {
+          enabled?: boolean;
+          frequency?: string;
+          id?: string;
+          last_sync_at?: string | null;
+          next_sync_at?: string | null;
+          tenant_id?: string;
+        };
+        Update: {
+          enabled?: boolean;
+          frequency?: string;
+          id?: string;
+          last_sync_at?: string | null;
+          next_sync_at?: string | null;
+          tenant_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'sync_schedule_config_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: true;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
       tabelas_preco: {
         Row: {
           ativo: boolean;
@@ -10374,6 +10976,115 @@ export type Database = {
           },
         ];
       };
+      webhook_data_sources: {
+        Row: {
+          ativo: boolean;
+          created_at: string;
+          description: string | null;
+          field_mappings: Json;
+          id: string;
+          last_received_at: string | null;
+          last_received_status: string | null;
+          nome: string;
+          post_import_sql: string | null;
+          secret_token: string;
+          soft_delete_enabled: boolean;
+          target_table: string | null;
+          tenant_id: string;
+          total_records_received: number;
+          updated_at: string;
+          upsert_key: string | null;
+        };
+        Insert: {
+          ativo?: boolean;
+          created_at?: string;
+          description?: string | null;
+          field_mappings?: Json;
+          id?: string;
+          last_received_at?: string | null;
+          last_received_status?: string | null;
+          nome: string;
+          post_import_sql?: string | null;
+          secret_token?: string;
+          soft_delete_enabled?: boolean;
+          target_table?: string | null;
+          tenant_id?: string;
+          total_records_received?: number;
+          updated_at?: string;
+          upsert_key?: string | null;
+        };
+        Update: {
+          ativo?: boolean;
+          created_at?: string;
+          description?: string | null;
+          field_mappings?: Json;
+          id?: string;
+          last_received_at?: string | null;
+          last_received_status?: string | null;
+          nome?: string;
+          post_import_sql?: string | null;
+          secret_token?: string;
+          soft_delete_enabled?: boolean;
+          target_table?: string | null;
+          tenant_id?: string;
+          total_records_received?: number;
+          updated_at?: string;
+          upsert_key?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'webhook_data_sources_tenant_id_fkey';
+            columns: ['tenant_id'];
+            isOneToOne: false;
+            referencedRelation: 'tenants';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
+      webhook_received_logs: {
+        Row: {
+          error_details: Json | null;
+          id: string;
+          ip_address: string | null;
+          received_at: string;
+          records_errors: number;
+          records_inserted: number;
+          records_received: number;
+          status: string;
+          webhook_source_id: string;
+        };
+        Insert: {
+          error_details?: Json | null;
+          id?: string;
+          ip_address?: string | null;
+          received_at?: string;
+          records_errors?: number;
+          records_inserted?: number;
+          records_received?: number;
+          status: string;
+          webhook_source_id: string;
+        };
+        Update: {
+          error_details?: Json | null;
+          id?: string;
+          ip_address?: string | null;
+          received_at?: string;
+          records_errors?: number;
+          records_inserted?: number;
+          records_received?: number;
+          status?: string;
+          webhook_source_id?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'webhook_received_logs_webhook_source_id_fkey';
+            columns: ['webhook_source_id'];
+            isOneToOne: false;
+            referencedRelation: 'webhook_data_sources';
+            referencedColumns: ['id'];
+          },
+        ];
+      };
     };
     Views: {
       crm_credito_clientes: {
@@ -10406,6 +11117,28 @@ export type Database = {
           total_criados: number | null;
           total_duplicados: number | null;
           total_recebidos: number | null;
+        };
+        Relationships: [];
+      };
+      external_db_config_safe: {
+        Row: {
+          ativo: boolean | null;
+          created_at: string | null;
+          database_name: string | null;
+          host: string | null;
+          id: string | null;
+          nome: string | null;
+          password: string | null;
+          port: number | null;
+          schedule_days_of_week: number[] | null;
+          schedule_enabled: boolean | null;
+          schedule_frequency: string | null;
+          schedule_interval_minutes: number | null;
+          schedule_next_run_at: string | null;
+          schedule_time: string | null;
+          ssl_mode: string | null;
+          tenant_id: string | null;
+          username: string | null;
         };
         Relationships: [];
       };
@@ -10652,6 +11385,10 @@ export type Database = {
         Args: { p_company_id: string | null; };
         Returns: ({ id: string; period_type: string; period_start: string; target_value: number; target_deals: number; achieved_value: number; achieved_deals: number; })[];
       };
+      get_current_tenant_id: {
+        Args: never;
+        Returns: string;
+      };
       get_descontos_maximos_batch: {
         Args: { p_vendedor_id: string | null; p_produto_ids: string[] | null; };
         Returns: ({ produto_id: string; percentual_desconto: number; })[];
@@ -10761,6 +11498,10 @@ export type Database = {
         Args: { tenant_code: string | null; };
         Returns: Json;
       };
+      list_public_tables: {
+        Args: never;
+        Returns: ({ table_name: string; })[];
+      };
       listar_combos_grupo_visiveis: {
         Args: { p_uf?: string | null; p_vendedor_id?: string | null; p_cliente_id?: string | null; };
         Returns: (Database['public']['Tables']['combos_grupo']['Row'])[];
@@ -10846,6 +11587,14 @@ export type Database = {
       };
       salvar_roteiro: {
         Args: { p_roteiro: Json | null; p_itens: Json | null; p_dias?: Json | null; };
+        Returns: undefined;
+      };
+      soft_delete_absent_records: {
+        Args: { p_table_name: string | null; p_key_column: string | null; p_imported_keys: string[] | null; p_tenant_id: string | null; };
+        Returns: number;
+      };
+      store_external_db_password: {
+        Args: { p_config_id: string | null; p_password: string | null; };
         Returns: undefined;
       };
       transfer_flex_user_balance: {

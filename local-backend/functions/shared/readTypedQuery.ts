@@ -5,7 +5,7 @@ import { judgeQuery, type Queryable, QueryRefused } from './typedQuery';
 export const MOST_ROWS = 10_000;
 const MOST_CHARACTERS = 20_000_000;
 
-async function queryableOf({ asService }: FunctionContext): Promise<Queryable> {
+export async function queryableOf({ asService }: Pick<FunctionContext, 'asService'>): Promise<Queryable> {
   const [names] = await asService<{ tables: string[]; hidden: string[]; functions: string[] }>(
     `with open as (select distinct table_name from private.queryable_columns())
      select (select array_agg(table_name) from open) as tables,

@@ -23,6 +23,9 @@ const allowedNodes = words(`
   BoolExpr NullTest BooleanTest SubLink CaseExpr CaseWhen CoalesceExpr MinMaxExpr A_ArrayExpr A_Indirection A_Indices
   SortBy WindowDef CommonTableExpr GroupingSet GroupingFunc RowExpr SQLValueFunction List String Integer Float A_Star`);
 
+/** What statements that change rows are made of besides. */
+const changingNodes = words('InsertStmt UpdateStmt DeleteStmt IndexElem SetToDefault MultiAssignRef');
+
 const refusedFields: Record<string, string> = {
   intoClause: 'A consulta não pode criar tabelas (INTO)',
   lockingClause: 'A consulta não pode bloquear registros (FOR UPDATE ou FOR SHARE)',
@@ -66,28 +69,53 @@ const namesIn = (list: unknown): string[] =>
  */
 export async function judgeQuery(typed: string, queryable: Queryable): Promise<string> {
   if (typed.length > 50_000) throw new QueryRefused('A consulta é longa demais');
+  const [only, ...others] = await statementsOf(typed);
+  if (!only) throw new QueryRefused('Digite uma consulta');
+  if (others.length > 0) throw new QueryRefused('Execute uma consulta por vez');
+  if (!('SelectStmt' in only.tree)) throw new QueryRefused('Apenas consultas SELECT são permitidas');
+  judgeTree(only.tree, queryable);
+  return only.text;
+}
+
+/**
+ * Statements that change rows, judged in the same way. Only tables in `changeable` may be written; whose rows is up to
+ * row security, so run each with a person's rights.
+ */
+export async function judgeChanges(
+  typed: string,
+  queryable: Queryable,
+  changeable: ReadonlySet<string>,
+): Promise<string[]> {
+  if (typed.length > 50_000) throw new QueryRefused('O SQL é longo demais');
+  return (await statementsOf(typed)).map(({ tree, text }) => {
+    if (!/^(Insert|Update|Delete)Stmt$/.test(Object.keys(tree)[0] ?? ''))
+      throw new QueryRefused('Apenas UPDATE, INSERT e DELETE são permitidos');
+    judgeTree(tree, queryable, changeable);
+    return text;
+  });
+}
+
+async function statementsOf(typed: string): Promise<{ tree: Node; text: string }[]> {
   const { stmts = [] } = await parse(typed).catch((error: SqlError) => {
     throw new QueryRefused(error.message);
   });
-  const [only] = stmts;
-  if (!only) throw new QueryRefused('Digite uma consulta');
-  if (stmts.length > 1) throw new QueryRefused('Execute uma consulta por vez');
-  if (!only.stmt || !('SelectStmt' in only.stmt))
-    throw new QueryRefused('Apenas consultas SELECT são permitidas');
+  const bytes = Buffer.from(typed);
+  return stmts.map(({ stmt, stmt_location: start = 0, stmt_len }) => ({
+    tree: (stmt ?? {}) as Node,
+    text: bytes.subarray(start, stmt_len ? start + stmt_len : undefined).toString(),
+  }));
+}
 
+function judgeTree(tree: Node, queryable: Queryable, changeable?: ReadonlySet<string>) {
   const commonTables = new Set<string>();
-  visit(only.stmt, (name, node) => {
+  visit(tree, (name, node) => {
     if (name === 'CommonTableExpr') commonTables.add(String(node.ctename));
   });
   // Outside of its own statement such a name would mean the hidden relation again.
   for (const name of commonTables)
     if (name.startsWith('pg_') || queryable.hidden.has(name))
       throw new QueryRefused(`Escolha outro nome para a subconsulta "${name}"`);
-  visit(only.stmt, (name, node) => judgeNode(name, node, queryable, commonTables));
-
-  const bytes = Buffer.from(typed);
-  const start = only.stmt_location ?? 0;
-  return bytes.subarray(start, only.stmt_len ? start + only.stmt_len : undefined).toString();
+  visit(tree, (name, node) => judgeNode(name, node, queryable, commonTables, changeable));
 }
 
 /** Calls `judge` with each node of the tree. Those in a field of a fixed type come without their name. */
@@ -101,10 +129,16 @@ function visit(value: unknown, judge: (name: string, node: Node) => void): void 
   }
 }
 
-function judgeNode(name: string, node: Node, queryable: Queryable, commonTables: ReadonlySet<string>) {
+function judgeNode(
+  name: string,
+  node: Node,
+  queryable: Queryable,
+  commonTables: ReadonlySet<string>,
+  changeable?: ReadonlySet<string>,
+) {
   const refusal = refusedFields[name];
   if (refusal) throw new QueryRefused(refusal);
-  if (/^[A-Z]/.test(name) && !allowedNodes.has(name))
+  if (/^[A-Z]/.test(name) && !allowedNodes.has(name) && !(changeable && changingNodes.has(name)))
     throw new QueryRefused(
       /Stmt$/.test(name)
         ? 'Apenas consultas SELECT são permitidas'
@@ -119,6 +153,10 @@ function judgeNode(name: string, node: Node, queryable: Queryable, commonTables:
       throw new QueryRefused(
         `A tabela "${[node.schemaname, table].filter(Boolean).join('.')}" não está disponível`,
       );
+  } else if (name === 'relation') {
+    const table = String(node.relname);
+    if (node.catalogname || (node.schemaname && node.schemaname !== 'public') || !changeable?.has(table))
+      throw new QueryRefused(`A tabela "${table}" não pode ser alterada por SQL`);
   } else if (name === 'FuncCall') {
     const path = namesIn(node.funcname);
     const called = path.at(-1) ?? '';

@@ -1,6 +1,6 @@
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { useQuery } from '@/backend/queries';
+import { queryOptions, useQuery } from '@/backend/queries';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Json, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
@@ -159,11 +159,13 @@ export function useSaveCustomFieldValues(entity: EntityType) {
 
 export type TableColumn = { column_name: string; data_type: string };
 
-export const useTableColumns = (tableName: string, enabled: boolean) =>
-  useQuery({
+export const tableColumnsQuery = (tableName: string) =>
+  queryOptions({
     queryKey: ['table-columns', tableName],
     reads: [],
-    enabled,
     queryFn: async () =>
       dataOrThrow(await supabase.rpc('get_table_columns', { p_table_name: tableName })) as TableColumn[],
   });
+
+export const useTableColumns = (tableName: string, enabled: boolean) =>
+  useQuery({ ...tableColumnsQuery(tableName), enabled });

@@ -1,0 +1,173 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { withClaims } from '../../server/database';
+import type { RowsOf } from '../../server/functionRoutes';
+import { createTestDatabase } from '../../server/testDatabase';
+import { asColumnValue, openImport, runPostImportSql } from './importRecords';
+
+const OURS = '00000000-0000-4000-8000-0000000000a1';
+const THEIRS = '00000000-0000-4000-8000-0000000000b1';
+const ADMIN = '00000000-0000-4000-8000-0000000000a2';
+
+let db: Awaited<ReturnType<typeof createTestDatabase>>;
+const rowsAs =
+  (sub: string | undefined, role: 'authenticated' | 'service_role'): RowsOf =>
+  async <Row>(sql: string, values?: unknown[]) =>
+    (await withClaims(db, { sub }, role, (tx) => tx.query<Row>(sql, values))).rows;
+const context = {
+  asService: rowsAs(undefined, 'service_role'),
+  asPerson: (id: string) => rowsAs(id, 'authenticated'),
+};
+const read = async (sql: string) => (await db.query<Record<string, unknown>>(sql)).rows;
+const byCode = (lookup_table: string) => ({ lookup_table, match_column: 'codigo', return_column: 'id' });
+
+beforeAll(async () => {
+  db = await createTestDatabase();
+  await db.exec(`
+    insert into tenants (id, name, slug) values ('${OURS}', 'Nossa', 'nossa'), ('${THEIRS}', 'Alheia', 'alheia');
+    insert into auth.users (id, email) values ('${ADMIN}', 'a@exemplo.com');
+    insert into profiles (id, email, aprovado, ativo) values ('${ADMIN}', 'a@exemplo.com', true, true)
+      on conflict (id) do update set aprovado = true, ativo = true;
+    insert into tenant_members (tenant_id, user_id, ativo) values ('${OURS}', '${ADMIN}', true);
+    insert into user_roles (user_id, role) values ('${ADMIN}', 'admin') on conflict do nothing;`);
+});
+beforeEach(async () => {
+  await db.exec(`delete from clientes; delete from tipos_cliente; delete from produtos;
+    insert into clientes (tenant_id, codigo, razao_social) values ('${THEIRS}', '1', 'Não mexer');
+    insert into tipos_cliente (tenant_id, codigo, descricao) values ('${OURS}', 'M', 'Mercado'), ('${THEIRS}', 'X', 'X');`);
+});
+afterAll(() => db?.close());
+
+const customers = (more = {}) =>
+  openImport(context, {
+    tenantId: OURS,
+    table: 'clientes',
+    fields: [
+      { source: 'cod', target: 'codigo' },
+      { source: 'nome', target: 'razao_social' },
+      { source: 'credito', target: 'limite_credito' },
+      { source: 'tipo', target: 'tipo_cliente_id', lookup: byCode('tipos_cliente') },
+      { source: 'rota.nome', target: 'rota', isCustom: true },
+    ],
+    ...more,
+  });
+
+test('good records go in, known ones are brought up to date, and each bad one is told', async () => {
+  const importer = await customers();
+  const first = await importer.write([
+    { cod: ' 1 ', nome: 'Primeiro', credito: '1.500,50', tipo: 'M', rota: { nome: 'Norte' } },
+    { cod: '2', nome: 'Segundo', credito: 'muito' },
+    { cod: '3', nome: null },
+    { cod: null, nome: 'Sem código' },
+    { cod: '4', nome: 'Quarto', tipo: 'X' },
+    { cod: '5', nome: 'Antes' },
+    { cod: '5', nome: 'Depois' },
+  ]);
+  expect(first).toMatchObject({ inserted: 3, updated: 0 });
+  expect(first.errors.sort()).toEqual([
+    'codigo 2: "muito" não é um valor do tipo numeric',
+    'codigo 3: falta razao_social',
+    'codigo 4: tipo_cliente_id: "X" não existe em tipos_cliente',
+    'codigo vazio: falta codigo',
+  ]);
+  // An own field that the source says nothing of stays.
+  expect(await (await customers()).write([{ cod: 1, nome: 'Novo nome' }])).toEqual({
+    inserted: 0,
+    updated: 1,
+    errors: [],
+  });
+  expect(
+    await read(`select c.codigo, razao_social, limite_credito::float8 as credito, c.campos_custom, t.codigo as tipo
+      from clientes c left join tipos_cliente t on t.id = tipo_cliente_id order by razao_social collate "C"`),
+  ).toEqual([
+    { codigo: '5', razao_social: 'Depois', credito: 0, campos_custom: {}, tipo: null },
+    { codigo: '1', razao_social: 'Novo nome', credito: 1500.5, campos_custom: { rota: 'Norte' }, tipo: 'M' },
+    { codigo: '1', razao_social: 'Não mexer', credito: 0, campos_custom: {}, tipo: null },
+    { codigo: '4', razao_social: 'Quarto', credito: 0, campos_custom: {}, tipo: null },
+  ]);
+});
+
+test('what the source no longer has is deactivated, but not what it has and could not be written', async () => {
+  await (await customers()).write([1, 2, 3].map((cod) => ({ cod, nome: `Cliente ${cod}` })));
+  const importer = await customers({ onMissingLookup: 'fail' });
+  expect(await importer.deactivateAbsent([])).toBe(0);
+  expect(await importer.deactivateAbsent([{ cod: '1' }, { cod: '2', tipo: 'nenhum' }])).toBe(1);
+  expect(await read(`select codigo, tenant_id from clientes where status = 'inativo'`)).toEqual([
+    { codigo: '3', tenant_id: OURS },
+  ]);
+});
+
+test('a missing code can make its row; known rows can be skipped; stock makes no products', async () => {
+  await (await customers({ onMissingLookup: 'create' })).write([{ cod: 1, nome: 'A', tipo: 'NOVO' }]);
+  expect(
+    await read(`select descricao from tipos_cliente where codigo = 'NOVO' and tenant_id = '${OURS}'`),
+  ).toEqual([{ descricao: 'NOVO' }]);
+  const skipping = await customers({ strategy: 'ignore' });
+  expect(
+    await skipping.write([
+      { cod: 1, nome: 'B' },
+      { cod: 2, nome: 'B' },
+    ]),
+  ).toMatchObject({ inserted: 1, updated: 0 });
+
+  await db.exec(`insert into produtos (tenant_id, codigo, nome) values ('${OURS}', 'P1', 'Um')`);
+  const stock = await openImport(context, {
+    tenantId: OURS,
+    table: 'estoque',
+    fields: [
+      { source: 'codigo', target: 'codigo' },
+      { source: 'saldo', target: 'estoque_disponivel' },
+    ],
+  });
+  expect(
+    await stock.write([
+      { codigo: 'P1', saldo: 7 },
+      { codigo: 'P2', saldo: 1 },
+    ]),
+  ).toEqual({
+    inserted: 0,
+    updated: 1,
+    errors: ['codigo P2: não existe em produtos, e falta nome para criar'],
+  });
+});
+
+test.each([
+  ['user_roles', 'role'],
+  ['vendedores', 'user_id'],
+  ['clientes', 'tenant_id'],
+])('%s.%s takes no imports', async (table, target) => {
+  const plan = { tenantId: OURS, table, fields: [{ source: 'x', target }], keys: [target] };
+  await expect(openImport(context, plan)).rejects.toThrow('não recebe importações');
+});
+
+test('SQL after an import reaches the rows of its own company alone', async () => {
+  await (await customers()).write([{ cod: 1, nome: 'Nosso' }]);
+  await runPostImportSql(
+    context,
+    OURS,
+    `update clientes set canal = upper('varejo'); -- todos
+    delete from tipos_cliente where codigo in (select codigo from tipos_cliente)`,
+  );
+  expect(await read('select razao_social, canal from clientes order by 1')).toEqual([
+    { razao_social: 'Nosso', canal: 'VAREJO' },
+    { razao_social: 'Não mexer', canal: null },
+  ]);
+  expect(await read('select codigo from tipos_cliente')).toEqual([{ codigo: 'X' }]);
+  for (const sql of [
+    `update user_roles set role = 'admin'`,
+    `update clientes set canal = set_config('role', 'service_role', true)`,
+    'drop table clientes',
+    'select 1',
+    'with x as (delete from tenant_members returning 1) update clientes set canal = null',
+    'update private.external_db_passwords set password = null',
+  ])
+    await expect(runPostImportSql(context, OURS, sql), sql).rejects.toThrow();
+});
+
+test.each([
+  ['S', 'boolean', true],
+  ['05/03/2026', 'date', '2026-03-05'],
+  ['1.234,56', 'numeric', '1234.56'],
+  ['1234.56', 'numeric', '1234.56'],
+  ['30.00', 'integer', '30'],
+  ['  ', 'text', null],
+])('"%s" as %s', (given, type, expected) => expect(asColumnValue(given, type)).toBe(expected));
