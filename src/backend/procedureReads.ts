@@ -94,6 +94,7 @@ export const procedureReads = {
   get_vendedor_dados_sensiveis: ['vendedores'],
   get_vendedor_responsavel: ['vendedores', 'clientes_vendedores', 'clientes'],
   get_visitas_equipe: ['roteiros_visita', 'vendedores'],
+  list_public_tables: [],
   listar_combos_grupo_visiveis: ['combos_grupo', 'combo_visibilidade'],
   listar_combos_mix_bonus_visiveis: ['combos_mix_bonus', 'combo_visibilidade'],
   listar_combos_visiveis: ['combos', 'combo_visibilidade'],
