@@ -1,0 +1,121 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { callFunction } from '@/backend/callFunction';
+import { supabase } from '@/backend/client';
+import { backendUrl, functionsUrl } from '@/backend/env';
+import { insertRow, updateRow } from '@/backend/rowWrites';
+import { openTestBackend } from '@/backend/testBackend';
+import { newId } from '@/shared/ids';
+import { runApiSource } from '../../../../local-backend/functions/shared/runApiSource';
+import { withClaims } from '../../../../local-backend/server/database';
+import type { FunctionContext } from '../../../../local-backend/server/functionRoutes';
+import { apiSourceColumns, apiSourceForm } from '../rules/apiSource';
+import type { ApiTestResult, DryRunResult } from './apiSources';
+
+// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+let backend: Awaited<ReturnType<typeof openTestBackend>>;
+beforeAll(async () => {
+  backend = await openTestBackend();
+  await backend.addMember('dona@exemplo.com.br', { isAdmin: true });
+  await backend.addMember('vendedor@exemplo.com.br');
+  await supabase.auth.signInWithPassword({ email: 'dona@exemplo.com.br', password: backend.password });
+}, 120_000);
+afterAll(() => backend.close());
+
+const api = `${functionsUrl}/sample-api`;
+const address = {
+  url: `${api}/clientes`,
+  auth_type: 'login',
+  auth_config: {
+    login_url: `${api}/login`,
+    login_body: '{"usuario": "integracao", "senha": "exemplo123"}',
+    token_path: 'data.token',
+  },
+};
+
+const ask = <Answer>(body: object) => callFunction<Answer>('sync-api-data', body);
+const tryAddress = async (test_config: object) =>
+  (await ask<{ data: ApiTestResult }>({ action: 'test', test_config })).data;
+
+test('a test signs in, finds the records and their fields, and never reaches into the server', async () => {
+  expect(await tryAddress(address)).toMatchObject({
+    status: 200,
+    total_records: 20,
+    auto_detected_path: 'data.items',
+    fields: expect.arrayContaining(['id', 'endereco.cidade', 'vendedor']),
+  });
+  expect(await tryAddress({ url: address.url })).toMatchObject({ status: 401, total_records: 0 });
+  await expect(tryAddress({ url: 'http://127.0.0.1:5432/' })).rejects.toThrow('rede interna');
+  await expect(
+    tryAddress({ ...address, auth_config: { ...address.auth_config, token_path: 'x' } }),
+  ).rejects.toThrow('não tem o token');
+});
+
+test('a run takes every page, shows first what it would write, and deactivates only after a whole reply', async () => {
+  await backend.db.query(
+    `insert into clientes (tenant_id, codigo, razao_social) values ($1, 'ANTIGO', 'Não vem mais')`,
+    [backend.tenantId],
+  );
+  const source = await insertRow('api_data_sources', {
+    ...apiSourceColumns({
+      ...apiSourceForm(null),
+      ...address,
+      nome: 'Clientes',
+      target_table: 'clientes',
+      field_mappings: {
+        id: 'codigo',
+        razao_social: 'razao_social',
+        'endereco.cidade': { target_kind: 'base_column', target_ref: 'cidade', active: true },
+        vendedor: {
+          target_kind: 'base_column',
+          target_ref: 'vendedor_id',
+          transform: { lookup: { lookup_table: 'vendedores', match_column: 'codigo', return_column: 'id' } },
+        },
+      },
+      on_missing_lookup: 'create',
+      soft_delete_enabled: true,
+    }),
+    id: newId(),
+    tenant_id: backend.tenantId,
+  });
+  const customers = async () =>
+    (await supabase.from('clientes').select('codigo, cidade, status, vendedores(codigo)').order('codigo'))
+      .data!;
+
+  const { results } = await ask<{ results: DryRunResult }>({ action: 'dry_run', api_source_id: source.id });
+  expect([results.total, results.preview.length]).toEqual([45, 20]);
+  expect(await customers()).toHaveLength(1);
+
+  const rowsAs =
+    (sub: string | undefined, role: 'authenticated' | 'service_role') =>
+    async (sql: string, values?: unknown[]) =>
+      (await withClaims(backend.db, { sub }, role, (tx) => tx.query(sql, values))).rows;
+  const context = {
+    asService: rowsAs(undefined, 'service_role'),
+    asPerson: (id: string) => rowsAs(id, 'authenticated'),
+    publicUrl: backendUrl,
+  } as unknown as FunctionContext;
+  expect(await runApiSource(context, source)).toMatchObject({ inserted: 45, deactivated: 1, errors: [] });
+  const after = await customers();
+  expect(after).toHaveLength(46);
+  expect(after[0]).toMatchObject({ codigo: 'ANTIGO', status: 'inativo' });
+  expect(after[1]).toMatchObject({ codigo: 'API-001', vendedores: { codigo: '2' } });
+
+  const broken = await updateRow('api_data_sources', source.id, {
+    auth_type: 'none',
+    truncate_before_insert: true,
+  });
+  expect(await runApiSource(context, broken)).toMatchObject({ failure: 'A API respondeu com o status 401' });
+  expect(await customers()).toHaveLength(46);
+  const { data: runs } = await supabase.from('sync_logs').select('status, records_total').order('started_at');
+  expect(runs).toEqual([
+    { status: 'success', records_total: 45 },
+    { status: 'error', records_total: 0 },
+  ]);
+});
+
+test('only administrators ask addresses through the server', async () => {
+  await supabase.auth.signInWithPassword({ email: 'vendedor@exemplo.com.br', password: backend.password });
+  await expect(tryAddress(address)).rejects.toThrow('administradores');
+});

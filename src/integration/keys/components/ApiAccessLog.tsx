@@ -1,0 +1,46 @@
+import { Badge } from '@mantine/core';
+import { QueryState } from '@/kit/lists/QueryState';
+import { VirtualList } from '@/kit/lists/VirtualList';
+import { Section } from '@/kit/page/Section';
+import { formatDayMonth } from '@/shared/dates';
+import { useApiAccessLogs } from '../data/apiKeys';
+import styles from './ApiAccessLog.module.css';
+
+const timeWithSeconds = new Intl.DateTimeFormat('pt-BR', { timeStyle: 'medium' });
+
+export function ApiAccessLog() {
+  const logs = useApiAccessLogs();
+  return (
+    <Section title="Últimas Requisições">
+      <QueryState query={logs} empty={{ title: 'Nenhum log de acesso' }}>
+        {(rows) => (
+          <VirtualList
+            label="Últimas Requisições"
+            items={rows}
+            itemKey={({ id }) => id}
+            height={480}
+            estimatedHeight={44}
+            gap={0}
+            renderItem={({ status_code, endpoint, response_time_ms, created_at }) => (
+              <div className={styles.request}>
+                <Badge
+                  variant={status_code < 400 ? 'light' : 'filled'}
+                  color={status_code < 400 ? 'gray' : 'red'}
+                >
+                  {status_code}
+                </Badge>
+                <code>{endpoint}</code>
+                <span className={styles.when}>
+                  {Boolean(response_time_ms) && <span>{response_time_ms}ms</span>}
+                  <time dateTime={created_at}>
+                    {formatDayMonth(created_at)} {timeWithSeconds.format(new Date(created_at))}
+                  </time>
+                </span>
+              </div>
+            )}
+          />
+        )}
+      </QueryState>
+    </Section>
+  );
+}

@@ -1,0 +1,1 @@
+export { ApiKeysPage } from './keys/screens/ApiKeysPage';
