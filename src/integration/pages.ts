@@ -1,1 +1,2 @@
 export { ApiKeysPage } from './keys/screens/ApiKeysPage';
+export { DataSourcesPage } from './screens/DataSourcesPage';

@@ -5,6 +5,6 @@ import { part } from '@/kit/page/part';
 const pages = part(() => import('./pages'));
 
 export const integrationRoutes: readonly AppRoute[] = [
-  { path: '/external-db', guard: AdminRoute },
+  { path: '/external-db', guard: AdminRoute, screen: pages('DataSourcesPage') },
   { path: '/api-keys', guard: AdminRoute, screen: pages('ApiKeysPage') },
 ];

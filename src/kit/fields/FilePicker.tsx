@@ -15,6 +15,8 @@ type Props = {
   /** Opens the camera on a phone. */
   camera?: boolean;
   maxBytes?: number;
+  /** Said of a file that `accept` leaves out, in place of its name and the reason. */
+  refusedTypeText?: string;
   hint?: string;
   disabled?: boolean;
   error?: string;
@@ -29,6 +31,7 @@ export function FilePicker({
   multiple,
   camera,
   maxBytes,
+  refusedTypeText,
   hint,
   disabled,
   error,
@@ -49,7 +52,9 @@ export function FilePicker({
     const isTooLarge = refused && isAccepted(refused, accept);
     setRefusal(
       refused
-        ? `${refused.name}: ${isTooLarge ? `maior que ${formatFileSize(maxBytes!)}` : 'tipo de arquivo não aceito'}`
+        ? isTooLarge
+          ? `${refused.name}: maior que ${formatFileSize(maxBytes!)}`
+          : (refusedTypeText ?? `${refused.name}: tipo de arquivo não aceito`)
         : null,
     );
     if (fitting.length === 0) return;

@@ -11,10 +11,11 @@ import type { TableProps } from './tableView';
 
 /** Rows and columns on a desk, cards on a phone. Loading, empty and failed states come from `QueryState` around it. */
 export function DataTable<Row>(props: TableProps<Row>) {
-  const { columns, rows, pageSize, initialSort } = props;
+  const { columns, rows, rowKey, pageSize, initialSort, detailsOf } = props;
   const isPhone = useIsPhone();
   const [sort, setSort] = useState<TableSort | null>(initialSort ?? null);
   const [page, setPage] = useState(1);
+  const [openRow, setOpenRow] = useState<string | null>(null);
   const sortBy = columns.find((column) => column.key === sort?.key)?.sortBy;
   const descending = sort?.descending ?? false;
   // `columns` is usually written in place; the key stands for it, or every render would sort anew.
@@ -29,7 +30,9 @@ export function DataTable<Row>(props: TableProps<Row>) {
     setPage(1);
   }
 
-  const view = { ...props, shown, sort, onSortChange: changeSort };
+  const toggleDetails = (row: Row) => setOpenRow((open) => (open === rowKey(row) ? null : rowKey(row)));
+  const onRowClick = detailsOf ? toggleDetails : props.onRowClick;
+  const view = { ...props, onRowClick, openRow, shown, sort, onSortChange: changeSort };
   return (
     <div>
       {isPhone ? <PhoneCards {...view} /> : <DeskTable {...view} />}

@@ -3,7 +3,7 @@ import { useWindowVirtualizer } from '@tanstack/react-virtual';
 import { memo, useRef } from 'react';
 import { toggled } from '@/shared/toggled';
 import styles from './DataTable.module.css';
-import { LONGEST_WHOLE_TABLE, SelectAll, SortIcon, type TableView } from './tableView';
+import { LONGEST_WHOLE_TABLE, openingOf, SelectAll, SortIcon, type TableView } from './tableView';
 import { useTopOnPage } from './VirtualList';
 
 /** The column of buttons stays in sight where a wide table is moved sideways. */
@@ -107,39 +107,49 @@ type DeskRowProps<Row> = {
 
 /** Scrolling leaves `view` as it is: only rows that come into sight are drawn. */
 const DeskRow = memo(function DeskRow<Row>({ view, index, isChosen, measure }: DeskRowProps<Row>) {
-  const { columns, shown, rowKey, isMarked, onRowClick, selection } = view;
+  const { columns, shown, rowKey, isMarked, selection } = view;
   const row = shown[index]!;
+  const { onClick, isExpanded, details } = openingOf(view, row);
   return (
-    <tr
-      ref={measure}
-      data-index={index}
-      aria-rowindex={index + 2}
-      data-selected={isChosen || undefined}
-      data-marked={isMarked?.(row) || undefined}
-      data-clickable={onRowClick ? true : undefined}
-      tabIndex={onRowClick ? 0 : undefined}
-      onClick={(event) => {
-        if (onRowClick && !isOwnTarget(event.target, event.currentTarget)) onRowClick(row);
-      }}
-      onKeyDown={(event) => {
-        if (onRowClick && event.key === 'Enter' && event.target === event.currentTarget) onRowClick(row);
-      }}
-    >
-      {selection && (
-        <td>
-          <Checkbox
-            aria-label="Selecionar linha"
-            checked={isChosen}
-            onChange={() => selection.onChange(toggled(selection.selected, rowKey(row)))}
-          />
-        </td>
+    <>
+      <tr
+        ref={measure}
+        data-index={index}
+        aria-rowindex={index + 2}
+        data-selected={isChosen || undefined}
+        data-marked={isMarked?.(row) || undefined}
+        data-clickable={onClick ? true : undefined}
+        aria-expanded={isExpanded}
+        tabIndex={onClick ? 0 : undefined}
+        onClick={(event) => {
+          if (!isOwnTarget(event.target, event.currentTarget)) onClick?.();
+        }}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter' && event.target === event.currentTarget) onClick?.();
+        }}
+      >
+        {selection && (
+          <td>
+            <Checkbox
+              aria-label={selection.rowLabel ?? 'Selecionar linha'}
+              disabled={selection.canSelect?.(row) === false}
+              checked={isChosen}
+              onChange={() => selection.onChange(toggled(selection.selected, rowKey(row)))}
+            />
+          </td>
+        )}
+        {columns.map((column) => (
+          <td key={column.key} data-align={column.align} data-deeds={column.key === DEEDS || undefined}>
+            {column.cell(row)}
+          </td>
+        ))}
+      </tr>
+      {details && (
+        <tr>
+          <td colSpan={columns.length + (selection ? 1 : 0)}>{details}</td>
+        </tr>
       )}
-      {columns.map((column) => (
-        <td key={column.key} data-align={column.align} data-deeds={column.key === DEEDS || undefined}>
-          {column.cell(row)}
-        </td>
-      ))}
-    </tr>
+    </>
   );
 }) as <Row>(props: DeskRowProps<Row>) => React.ReactNode;
 

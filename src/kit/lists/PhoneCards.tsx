@@ -3,7 +3,14 @@ import { IconArrowsSort } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { toggled } from '@/shared/toggled';
 import styles from './DataTable.module.css';
-import { LONGEST_WHOLE_TABLE, SelectAll, SortIcon, type TableColumn, type TableView } from './tableView';
+import {
+  LONGEST_WHOLE_TABLE,
+  openingOf,
+  SelectAll,
+  SortIcon,
+  type TableColumn,
+  type TableView,
+} from './tableView';
 import { VirtualList } from './VirtualList';
 
 /** The rows of a table where there is no room for columns. */
@@ -65,14 +72,9 @@ export function PhoneCards<Row>(view: TableView<Row>) {
   );
 }
 
-function RowCard<Row>({
-  row,
-  columns,
-  rowKey,
-  isMarked,
-  onRowClick,
-  selection,
-}: TableView<Row> & { row: Row }) {
+function RowCard<Row>({ row, ...view }: TableView<Row> & { row: Row }) {
+  const { columns, rowKey, isMarked, selection } = view;
+  const { onClick, isExpanded, details } = openingOf(view, row);
   const key = rowKey(row);
   const placeOf = (column: TableColumn<Row>, index: number) =>
     column.onPhone ?? (index === 0 ? 'title' : 'line');
@@ -84,20 +86,21 @@ function RowCard<Row>({
       className={styles.card}
       data-selected={isSelected || undefined}
       data-marked={isMarked?.(row) || undefined}
-      data-clickable={onRowClick ? true : undefined}
+      data-clickable={onClick ? true : undefined}
     >
       {selection && (
         <Checkbox
           className={styles.check}
-          aria-label="Selecionar linha"
+          aria-label={selection.rowLabel ?? 'Selecionar linha'}
+          disabled={selection.canSelect?.(row) === false}
           checked={isSelected}
           onChange={() => selection.onChange(toggled(selection.selected, key))}
         />
       )}
       <div className={styles.cardBody}>
         <div className={styles.cardHead}>
-          {onRowClick ? (
-            <button type="button" className={styles.cardTitle} onClick={() => onRowClick(row)}>
+          {onClick ? (
+            <button type="button" className={styles.cardTitle} aria-expanded={isExpanded} onClick={onClick}>
               {title}
             </button>
           ) : (
@@ -121,6 +124,7 @@ function RowCard<Row>({
             </dd>
           ))}
         </dl>
+        {details}
       </div>
     </div>
   );

@@ -26,7 +26,15 @@ export type TableProps<Row> = {
   /** Tints rows that wait for somebody to act. */
   isMarked?: (row: Row) => boolean;
   onRowClick?: (row: Row) => void;
-  selection?: { selected: readonly string[]; onChange: (selected: string[]) => void };
+  /** What a tap opens under a row, in place of `onRowClick`; null for rows that have nothing more to tell. */
+  detailsOf?: (row: Row) => ReactNode;
+  selection?: {
+    selected: readonly string[];
+    onChange: (selected: string[]) => void;
+    canSelect?: (row: Row) => boolean;
+    /** Names the box of one row for screen readers. */
+    rowLabel?: string;
+  };
   initialSort?: TableSort;
   /** Shows pages of this many rows; without it all rows stand in one list, drawn as they come in sight. */
   pageSize?: number;
@@ -39,7 +47,20 @@ export type TableView<Row> = TableProps<Row> & {
   shown: readonly Row[];
   sort: TableSort | null;
   onSortChange: (sort: TableSort | null) => void;
+  /** The row whose details are open. */
+  openRow: string | null;
 };
+
+/** What a tap on the row does, and what stands open under it. */
+export function openingOf<Row>({ detailsOf, onRowClick, rowKey, openRow }: TableView<Row>, row: Row) {
+  const details = detailsOf?.(row) ?? null;
+  const isOpen = details !== null && rowKey(row) === openRow;
+  return {
+    onClick: onRowClick && (!detailsOf || details !== null) ? () => onRowClick(row) : undefined,
+    isExpanded: details === null ? undefined : isOpen,
+    details: isOpen ? details : null,
+  };
+}
 
 /** Above this only the rows in sight are drawn. */
 export const LONGEST_WHOLE_TABLE = 150;
@@ -52,7 +73,7 @@ export function SelectAll<Row>({
 }: Omit<TableView<Row>, 'label'> & { label?: string }) {
   if (!selection) return null;
   const chosen = new Set(selection.selected);
-  const keys = rows.map(rowKey);
+  const keys = rows.filter(selection.canSelect ?? (() => true)).map(rowKey);
   const isAll = keys.length > 0 && keys.every((key) => chosen.has(key));
   return (
     <Checkbox

@@ -1,0 +1,70 @@
+import { withoutAccents } from '@/shared/text';
+import type { CsvColumnMapping } from './csvMapping';
+
+export type CsvValue = string | number | boolean | null;
+export type CsvRow = Record<string, CsvValue>;
+
+const csvNumericFields = new Set(
+  `preco_base preco valor limite_credito saldo_devedor estoque_disponivel estoque_minimo desconto_maximo
+  comissao_percentual percentual_ajuste parcelas dias_primeira_parcela intervalo_parcelas parcela total_parcelas`.split(
+    /\s+/,
+  ),
+);
+
+const csvTruthyWords = new Set(['true', '1', 'sim', 's', 'yes', 'y', 'ativo']);
+
+const ufByStateName = new Map(
+  `AC acre, AL alagoas, AP amapa, AM amazonas, BA bahia, CE ceara, DF distrito federal, ES espirito santo, GO goias,
+  MA maranhao, MT mato grosso, MS mato grosso do sul, MG minas gerais, PA para, PB paraiba, PR parana, PE pernambuco,
+  PI piaui, RJ rio de janeiro, RN rio grande do norte, RS rio grande do sul, RO rondonia, RR roraima,
+  SC santa catarina, SP sao paulo, SE sergipe, TO tocantins`
+    .split(/,\s+/)
+    .map((entry) => [entry.slice(3), entry.slice(0, 2)]),
+);
+
+/** Points group thousands here, whatever stands behind them. */
+function numberIn(cell: string): number | null {
+  const value = Number.parseFloat(cell.replaceAll('.', '').replace(',', '.'));
+  return Number.isFinite(value) ? value : null;
+}
+
+const GROUPED = /^[+-]?[1-9]\d{0,2}(\.\d{3})+(?![\d.])/;
+
+/**
+ * A number that would not arrive as it was meant: "12.5" becomes 125, and of "R$ 10" nothing is left. Null where all
+ * is well.
+ */
+export function numberDoubt(field: string, cell: string): 'point' | 'unread' | null {
+  if (cell === '' || !csvNumericFields.has(field)) return null;
+  if (numberIn(cell) === null) return 'unread';
+  return cell.includes('.') && !GROUPED.test(cell) ? 'point' : null;
+}
+
+function converted(field: string, cell: string): CsvValue {
+  if (cell === '') return null;
+  if (csvNumericFields.has(field)) return numberIn(cell);
+  if (field === 'ativo') return csvTruthyWords.has(cell.toLowerCase());
+  if (field === 'uf') {
+    if (cell.length === 2) return cell.toUpperCase();
+    return ufByStateName.get(withoutAccents(cell).toLowerCase()) ?? cell;
+  }
+  return cell;
+}
+
+export type CsvField = { field: string; place: number };
+
+/** Where each mapped field stands in the file; a column that the file lacks takes no part. */
+export const fieldPlaces = (
+  headers: readonly string[],
+  mapping: readonly CsvColumnMapping[],
+): readonly CsvField[] =>
+  mapping
+    .filter(({ csvColumn }) => csvColumn !== '')
+    .map(({ csvColumn, targetField }) => ({ field: targetField, place: headers.indexOf(csvColumn) }))
+    .filter(({ place }) => place >= 0);
+
+export function mapCsvRow(cells: readonly string[], fields: readonly CsvField[]): CsvRow {
+  const row: CsvRow = {};
+  for (const { field, place } of fields) row[field] = converted(field, (cells[place] ?? '').trim());
+  return row;
+}

@@ -1,0 +1,75 @@
+import {
+  IconDatabase,
+  IconFileSpreadsheet,
+  IconForms,
+  IconHistory,
+  IconListCheck,
+} from '@tabler/icons-react';
+import { useTenantImpersonation } from '@/access/data/TenantImpersonationProvider';
+import { CamposPersonalizadosAdmin } from '@/customers/customFields/components/CamposPersonalizadosAdmin';
+import { MessageCard } from '@/kit/lists/MessageCard';
+import { AddressTabs } from '@/kit/page/AddressTabs';
+import { PageFrame } from '@/kit/page/PageFrame';
+import { Section } from '@/kit/page/Section';
+import { FilesTab } from '../files/components/FilesTab';
+import { SyncHistoryTab } from '../runs/components/SyncHistoryTab';
+import { SyncQueueTab } from '../runs/components/SyncQueueTab';
+
+/** Everything that fills the company's tables from outside. */
+export function DataSourcesPage() {
+  const { impersonation } = useTenantImpersonation();
+  return (
+    <PageFrame
+      title="Fontes de Dados"
+      subtitle="Gerencie conexões com bancos de dados, arquivos e APIs para importar dados"
+      back="/api-keys"
+    >
+      {impersonation.active ? (
+        // The backend goes on seeing the operator: what is imported or wiped here would be his own company's.
+        <MessageCard
+          icon={IconDatabase}
+          title="Indisponível enquanto você atua em outra empresa"
+          text="As importações desta tela gravariam na sua própria empresa. Use o console da plataforma ou entre com um administrador da empresa."
+        />
+      ) : (
+        <AddressTabs label="Fontes de Dados" tabs={tabs} />
+      )}
+    </PageFrame>
+  );
+}
+
+const tabs = [
+  {
+    id: 'campos-custom',
+    label: 'Campos Personalizados',
+    icon: IconForms,
+    content: <CamposPersonalizadosAdmin />,
+  },
+  { id: 'files', label: 'Arquivos', icon: IconFileSpreadsheet, content: <FilesTab /> },
+  {
+    id: 'queue',
+    label: 'Fila',
+    icon: IconListCheck,
+    content: (
+      <Section
+        title="Fila de Sincronização"
+        description="Acompanhe os jobs de sincronização na fila com controle de concorrência"
+      >
+        <SyncQueueTab />
+      </Section>
+    ),
+  },
+  {
+    id: 'logs',
+    label: 'Sincronização',
+    icon: IconHistory,
+    content: (
+      <Section
+        title="Logs de Sincronização"
+        description="Histórico detalhado de todas as sincronizações realizadas"
+      >
+        <SyncHistoryTab />
+      </Section>
+    ),
+  },
+];
