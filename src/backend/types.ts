@@ -11267,6 +11267,22 @@ export type Database = {
         };
         Relationships: [];
       };
+      vw_cliente_vendedor: {
+        Row: {
+          ativo: boolean | null;
+          cliente_codigo: string | null;
+          cliente_id: string | null;
+          data_vinculo: string | null;
+          id: string | null;
+          nome_fantasia: string | null;
+          razao_social: string | null;
+          tenant_id: string | null;
+          vendedor_codigo: string | null;
+          vendedor_id: LoginId | null;
+          vendedor_nome: string | null;
+        };
+        Relationships: [];
+      };
     };
     Functions: {
       accept_tenant_invitation: {
