@@ -1,6 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { moveErp, serveErp } from '../local-backend/sample/erp';
 import { fillSample } from '../local-backend/sample/index.ts';
 import { moveGateway } from '../local-backend/sample/messaging.ts';
 import { createBackend } from '../local-backend/server/app.ts';
@@ -113,19 +114,20 @@ export async function startSampleBackend(options: {
     }
     const url = `http://127.0.0.1:${port}`;
     await moveGateway(db, url);
+    const erp = await serveErp();
+    await moveErp(db, erp.port);
     const backend = await createBackend({ db, secret, publicUrl: url, files: createFolderStore(files) });
     const { close } = await serveBackend(backend, port);
-    const endCalls = callRegularly('run-automations', {
-      fetch: backend.fetch,
-      url,
-      key: backend.context.serviceRoleKey,
-    });
+    const endCalls = ['run-automations', 'run-due-syncs'].map((name) =>
+      callRegularly(name, { fetch: backend.fetch, url, key: backend.context.serviceRoleKey }),
+    );
     return {
       url,
       anonKey: backend.context.anonKey,
       close: async () => {
-        endCalls();
+        for (const end of endCalls) end();
         await close();
+        await erp.close();
         await db.close();
       },
     };

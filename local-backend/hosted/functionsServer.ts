@@ -114,14 +114,12 @@ export async function serveFunctions(project: HostedProject, port: number, hostn
     const starting = serve({ fetch: app.fetch, port, hostname }, () => resolve(starting)) as Server;
     starting.once('error', reject);
   });
-  const endCalls = callRegularly('run-automations', {
-    fetch: app.fetch,
-    url: project.url,
-    key: project.serviceRoleKey,
-  });
+  const endCalls = ['run-automations', 'run-due-syncs'].map((name) =>
+    callRegularly(name, { fetch: app.fetch, url: project.url, key: project.serviceRoleKey }),
+  );
   return {
     close: async () => {
-      endCalls();
+      for (const end of endCalls) end();
       server.closeAllConnections();
       await new Promise((done) => server.close(done));
       await Promise.all([db.close(), readers.close()]);

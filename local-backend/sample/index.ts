@@ -9,6 +9,7 @@ import { addCrmLeads } from './crmLeads';
 import { addCrmSelling } from './crmSelling';
 import { addCustomers } from './customers';
 import { addDailyWork } from './dailyWork';
+import { addErpConnection } from './erp';
 import { addGuidedSelling } from './guidedSelling';
 import { insertRows, type Writer } from './insertRows';
 import { addLeadership } from './leadership';
@@ -89,6 +90,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await addCrmEmails(tx);
     await addSupervision(tx, random, calendar, people, customers);
     await addBi(tx, random, people);
+    await addErpConnection(tx, people.tenantId);
   });
   // Without fresh counts the first reads would choose slow plans.
   await db.exec('analyze');
@@ -111,6 +113,7 @@ async function addNewCompany(db: Writer) {
     nome: 'Nair Nova',
     role: 'admin',
   });
+  await addErpConnection(db, id);
 }
 
 async function addOtherCompany(db: Writer, random: Random) {

@@ -116,6 +116,7 @@ create table private.external_db_passwords (
   config_id uuid primary key references external_db_config on delete cascade,
   password text not null
 );
+grant select, insert, update on private.external_db_passwords to service_role;
 
 /* A password that was written into the row goes where none can be read. */
 create function private.hide_external_db_password() returns trigger

@@ -38,5 +38,6 @@ export async function openTestBackend() {
     if (isAdmin) await db.query(`insert into user_roles (user_id, role) values ($1, 'admin')`, [id]);
     return id;
   }
-  return { db, network, tenantId, addMember, password: PASSWORD, close: () => db.close() };
+  const { serviceRoleKey } = backend.context;
+  return { db, network, tenantId, addMember, password: PASSWORD, serviceRoleKey, close: () => db.close() };
 }

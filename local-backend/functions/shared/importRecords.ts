@@ -343,6 +343,9 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
   };
 
   return {
+    /** The columns that recognise a row. */
+    keys: keys as readonly string[],
+
     async write(records: readonly SourceRecord[]): Promise<ImportResult> {
       const result: ImportResult = { inserted: 0, updated: 0, errors: [] };
       await inBatches(records, async (batch) => {

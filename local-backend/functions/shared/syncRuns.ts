@@ -19,41 +19,57 @@ export type RunOutcome = ImportResult & {
 
 const MOST_ERRORS_KEPT = 500;
 
-/** Writes a run into the history; answers its id for `endRun`. */
+/** Writes a run into the history; answers its id for `endRun`. One that never ended is told as broken off. */
 export async function beginRun(
   { asService }: Pick<FunctionContext, 'asService'>,
   { tenantId, type, id, name, table }: Source,
 ): Promise<string> {
+  const source = [tenantId, type, id ?? null, name, table ?? null];
+  await asService(
+    `update sync_logs set status = 'error', finished_at = now(),
+       error_details = coalesce(error_details, '[]') || '["A importação foi interrompida"]'::jsonb
+     where status = 'running' and tenant_id = $1 and source_type = $2 and source_id is not distinct from $3
+       and source_name = $4 and target_table is not distinct from $5`,
+    source,
+  );
   const [run] = await asService<{ id: string }>(
     `insert into sync_logs (tenant_id, source_type, source_id, source_name, target_table)
      values ($1, $2, $3, $4, $5) returning id`,
-    [tenantId, type, id ?? null, name, table ?? null],
+    source,
   );
   return run!.id;
 }
 
-/** Answers false where somebody has cancelled the run meanwhile: that stays as it is. */
-export async function endRun(
+/** Adds what a part of the run did. Answers false where somebody has cancelled it: then go no further. */
+export async function addToRun(
   { asService }: Pick<FunctionContext, 'asService'>,
   runId: string,
   { inserted, updated, deactivated = 0, errors, total, failure }: RunOutcome,
+  status: 'running' | 'success' | 'error' = 'running',
 ): Promise<boolean> {
-  const told = [...(failure ? [failure] : []), ...errors.slice(0, MOST_ERRORS_KEPT)];
-  if (errors.length > MOST_ERRORS_KEPT) told.push(`… e mais ${errors.length - MOST_ERRORS_KEPT} erros`);
-  const ended = await asService(
-    `update sync_logs set status = $2, finished_at = now(), records_inserted = $3, records_updated = $4,
-       records_deactivated = $5, records_errors = $6, records_total = $7, error_details = $8::jsonb
+  const changed = await asService(
+    `update sync_logs set status = $2, finished_at = case when $2 <> 'running' then now() end,
+       records_inserted = records_inserted + $3, records_updated = records_updated + $4,
+       records_deactivated = records_deactivated + $5, records_errors = records_errors + $6, records_total = $7,
+       error_details = nullif((select coalesce(jsonb_agg(told order by place), '[]') from jsonb_array_elements(
+         coalesce(error_details, '[]') || $8::jsonb) with ordinality e (told, place) where place <= ${MOST_ERRORS_KEPT}), '[]')
      where id = $1 and status = 'running' returning id`,
     [
       runId,
-      failure ? 'error' : 'success',
+      status,
       inserted,
       updated,
       deactivated,
       errors.length + (failure ? 1 : 0),
       total,
-      told.length > 0 ? JSON.stringify(told) : null,
+      JSON.stringify([...(failure ? [failure] : []), ...errors.slice(0, MOST_ERRORS_KEPT)]),
     ],
   );
-  return ended.length > 0;
+  return changed.length > 0;
 }
+
+export const endRun = (
+  context: Pick<FunctionContext, 'asService'>,
+  runId: string,
+  outcome: RunOutcome,
+): Promise<boolean> => addToRun(context, runId, outcome, outcome.failure ? 'error' : 'success');

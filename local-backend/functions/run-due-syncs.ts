@@ -1,0 +1,125 @@
+import { existsSync } from 'node:fs';
+import { computeNextSyncRun, scheduleOf } from '../../src/integration/rules/schedule';
+import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
+import { ExternalDatabaseError } from './shared/externalDatabase';
+import { ImportRefused } from './shared/importRecords';
+import { storedMappings, syncDatabase } from './shared/syncDatabase';
+import { beginRun, endRun } from './shared/syncRuns';
+
+const HOUR_MS = 60 * 60_000;
+
+type Scheduled = Parameters<typeof scheduleOf>[0] & {
+  id: string;
+  tenant_id: string;
+  schedule_next_run_at: string | Date | null;
+};
+
+/** Times of day are those of the companies, wherever this runs. */
+function nextRun(row: Scheduled, now: Date): string | null {
+  const clock = new Date(now.toLocaleString('en-US', { timeZone: 'America/Sao_Paulo' }));
+  const ahead = clock.getTime() - Math.floor(now.getTime() / 1000) * 1000;
+  const next = computeNextSyncRun({ ...scheduleOf(row), schedule_enabled: true }, clock);
+  return next && new Date(new Date(next).getTime() - ahead).toISOString();
+}
+
+/**
+ * The rows whose time has come, each of them once: moving its time on is what makes a run one's own. A schedule
+ * without a time gets one and waits for it.
+ */
+async function takeDue<Row extends Scheduled>(
+  { asService }: FunctionContext,
+  table: 'external_db_config' | 'sync_field_mappings' | 'api_data_sources',
+  now: Date,
+): Promise<Row[]> {
+  const isOn = table === 'sync_field_mappings' ? '' : 'and ativo';
+  const rows = await asService<Row>(
+    `select * from ${table} where schedule_enabled ${isOn}
+       and (schedule_next_run_at is null or schedule_next_run_at <= $1)`,
+    [now],
+  );
+  const taken: Row[] = [];
+  for (const row of rows) {
+    const moved = await asService(
+      `update ${table} set schedule_next_run_at = $2
+       where id = $1 and schedule_next_run_at is not distinct from $3::timestamptz returning id`,
+      [row.id, nextRun(row, now), row.schedule_next_run_at],
+    );
+    if (moved.length > 0 && row.schedule_next_run_at) taken.push(row);
+  }
+  return taken;
+}
+
+async function runDatabases(context: FunctionContext, now: Date) {
+  const { asService } = context;
+  const hourly = await asService<{ tenant_id: string }>(
+    `update sync_schedule_config set last_sync_at = $1, next_sync_at = $2
+     where enabled and next_sync_at <= $1 returning tenant_id`,
+    [now, new Date(now.getTime() + HOUR_MS)],
+  );
+  const connections = await takeDue(context, 'external_db_config', now);
+  const mappings = await takeDue<Scheduled & { table_name: string }>(context, 'sync_field_mappings', now);
+  const whole = new Set([...hourly, ...connections].map(({ tenant_id }) => tenant_id));
+  const tenants = new Set([...whole, ...mappings.map(({ tenant_id }) => tenant_id)]);
+
+  const runs = [...tenants].map(async (tenantId) => {
+    const all = await storedMappings(context, tenantId);
+    // A table that is due by several schedules is read once.
+    const tables = whole.has(tenantId)
+      ? Object.keys(all)
+      : mappings.filter(({ tenant_id }) => tenant_id === tenantId).map(({ table_name }) => table_name);
+    await syncDatabase(context, { tenantId, tables, mappings: all }).catch(async (error) => {
+      if (!(error instanceof ImportRefused || error instanceof ExternalDatabaseError)) throw error;
+      // Nobody is looking: the history tells why nothing came.
+      const run = await beginRun(context, { tenantId, type: 'database', name: 'Sincronização automática' });
+      const nothing = { inserted: 0, updated: 0, errors: [], total: 0 };
+      await endRun(context, run, { ...nothing, failure: error.message });
+    });
+  });
+  for (const run of await Promise.allSettled(runs))
+    if (run.status === 'rejected') console.error('[importação agendada]', run.reason);
+}
+
+/** REST sources go through the queue, where people see them wait; one that waits already isn't put there again. */
+async function queueSources(context: FunctionContext, now: Date) {
+  for (const source of await takeDue<Scheduled & { nome: string; target_table: string | null }>(
+    context,
+    'api_data_sources',
+    now,
+  ))
+    await context.asService(
+      `insert into sync_queue (tenant_id, source_type, source_id, source_name, target_table)
+       select $1, 'api', $2, $3, $4
+       where not exists (select from sync_queue where source_id = $2 and status in ('pending', 'processing'))`,
+      [source.tenant_id, source.id, source.nome, source.target_table],
+    );
+}
+
+const queueWorker = new URL('./process-sync-queue.ts', import.meta.url);
+
+async function workOffQueue(context: FunctionContext) {
+  if (!existsSync(queueWorker)) return;
+  const jobs = await context.asService<{ id: string }>(
+    `select id from sync_queue where status = 'pending' order by priority, created_at limit 20`,
+  );
+  if (jobs.length === 0) return;
+  const { default: processJob } = (await import(queueWorker.href)) as { default: EdgeFunction };
+  for (const { id } of jobs)
+    await processJob(
+      new Request(`${context.publicUrl}/functions/v1/process-sync-queue`, {
+        method: 'POST',
+        body: JSON.stringify({ job_id: id }),
+      }),
+      context,
+    );
+}
+
+/** Called every few seconds: begins what is due, each once. */
+const runDueSyncs: EdgeFunction = async (_request, context) => {
+  if (context.claims.role !== 'service_role')
+    return Response.json({ error: 'Não autorizado' }, { status: 403 });
+  const now = new Date();
+  await queueSources(context, now);
+  await Promise.all([runDatabases(context, now), workOffQueue(context)]);
+  return Response.json({ success: true });
+};
+export default runDueSyncs;
