@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { apiKeyTables } from '../../src/integration/keys/rules/apiKey';
+import { apiKeyTables } from '../../src/integration/rules/tables';
 import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
 
 /** Outside systems have none of the project's keys, but one that their company gave them. */
@@ -84,13 +84,13 @@ async function answer(
   const action = params.get('action') ?? 'query';
   if (action === 'tables')
     return JSON.stringify({
-      data: apiKeyTables.filter(({ id }) => open.includes(id)).map(({ id, label }) => ({ table: id, label })),
+      data: apiKeyTables.filter(({ key }) => open.includes(key)).map(({ key, label }) => ({ table: key, label })),
     });
   if (!['query', 'count', 'columns'].includes(action))
     throw new Refused(400, 'Ação desconhecida. Use tables, query, count ou columns');
   const table = params.get('table');
   if (!table) throw new Refused(400, 'Informe a tabela em "table"');
-  if (!apiKeyTables.some(({ id }) => id === table) || !open.includes(table))
+  if (!apiKeyTables.some(({ key }) => key === table) || !open.includes(table))
     throw new Refused(403, `Esta chave não lê a tabela "${table}"`);
   const columns = await columnsOf(context, table);
   if (action === 'columns') return JSON.stringify({ data: columns });

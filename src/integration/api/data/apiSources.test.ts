@@ -1,13 +1,10 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
-import { backendUrl, functionsUrl } from '@/backend/env';
+import { functionsUrl } from '@/backend/env';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
-import { runApiSource } from '../../../../local-backend/functions/shared/runApiSource';
-import { withClaims } from '../../../../local-backend/server/database';
-import type { FunctionContext } from '../../../../local-backend/server/functionRoutes';
 import { apiSourceColumns, apiSourceForm } from '../rules/apiSource';
 import type { ApiTestResult, DryRunResult } from './apiSources';
 
@@ -87,31 +84,41 @@ test('a run takes every page, shows first what it would write, and deactivates o
   expect([results.total, results.preview.length]).toEqual([45, 20]);
   expect(await customers()).toHaveLength(1);
 
-  const rowsAs =
-    (sub: string | undefined, role: 'authenticated' | 'service_role') =>
-    async (sql: string, values?: unknown[]) =>
-      (await withClaims(backend.db, { sub }, role, (tx) => tx.query(sql, values))).rows;
-  const context = {
-    asService: rowsAs(undefined, 'service_role'),
-    asPerson: (id: string) => rowsAs(id, 'authenticated'),
-    publicUrl: backendUrl,
-  } as unknown as FunctionContext;
-  expect(await runApiSource(context, source)).toMatchObject({ inserted: 45, deactivated: 1, errors: [] });
+  const run = async () => {
+    const { id } = await insertRow('sync_queue', {
+      id: newId(),
+      tenant_id: backend.tenantId,
+      source_type: 'api',
+      source_id: source.id,
+      source_name: source.nome,
+    });
+    // Two at once, as the server and a person in a hurry.
+    const outcomes = await Promise.allSettled(
+      [0, 1].map(() => callFunction('process-sync-queue', { job_id: id })),
+    );
+    return outcomes
+      .map((outcome) => (outcome.status === 'rejected' ? outcome.reason.message : 'feito'))
+      .sort();
+  };
+  expect(await run()).toEqual(['Este job não está mais na fila', 'feito']);
   const after = await customers();
   expect(after).toHaveLength(46);
   expect(after[0]).toMatchObject({ codigo: 'ANTIGO', status: 'inativo' });
   expect(after[1]).toMatchObject({ codigo: 'API-001', vendedores: { codigo: '2' } });
 
-  const broken = await updateRow('api_data_sources', source.id, {
+  await updateRow('api_data_sources', source.id, {
     auth_type: 'none',
     truncate_before_insert: true,
   });
-  expect(await runApiSource(context, broken)).toMatchObject({ failure: 'A API respondeu com o status 401' });
+  expect(await run()).toContain('A API respondeu com o status 401');
   expect(await customers()).toHaveLength(46);
-  const { data: runs } = await supabase.from('sync_logs').select('status, records_total').order('started_at');
+  const { data: runs } = await supabase
+    .from('sync_logs')
+    .select('status, records_inserted, records_deactivated')
+    .order('started_at');
   expect(runs).toEqual([
-    { status: 'success', records_total: 45 },
-    { status: 'error', records_total: 0 },
+    { status: 'success', records_inserted: 45, records_deactivated: 1 },
+    { status: 'error', records_inserted: 0, records_deactivated: 0 },
   ]);
 });
 

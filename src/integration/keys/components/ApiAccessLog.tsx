@@ -2,11 +2,9 @@ import { Badge } from '@mantine/core';
 import { QueryState } from '@/kit/lists/QueryState';
 import { VirtualList } from '@/kit/lists/VirtualList';
 import { Section } from '@/kit/page/Section';
-import { formatDayMonth } from '@/shared/dates';
+import { formatDayMonth, formatTimeWithSeconds } from '@/shared/dates';
 import { useApiAccessLogs } from '../data/apiKeys';
 import styles from './ApiAccessLog.module.css';
-
-const timeWithSeconds = new Intl.DateTimeFormat('pt-BR', { timeStyle: 'medium' });
 
 export function ApiAccessLog() {
   const logs = useApiAccessLogs();
@@ -33,7 +31,7 @@ export function ApiAccessLog() {
                 <span className={styles.when}>
                   {Boolean(response_time_ms) && <span>{response_time_ms}ms</span>}
                   <time dateTime={created_at}>
-                    {formatDayMonth(created_at)} {timeWithSeconds.format(new Date(created_at))}
+                    {formatDayMonth(created_at)} {formatTimeWithSeconds(created_at)}
                   </time>
                 </span>
               </div>

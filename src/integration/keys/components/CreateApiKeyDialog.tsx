@@ -1,6 +1,7 @@
 import { Alert, Button, Checkbox, Group, SimpleGrid, Stack, TextInput } from '@mantine/core';
 import { IconAlertTriangle, IconKey } from '@tabler/icons-react';
 import { useState } from 'react';
+import { apiKeyTables } from '@/integration/rules/tables';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
@@ -9,7 +10,7 @@ import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
 import { toggled } from '@/shared/toggled';
 import { useCreateApiKey } from '../data/apiKeys';
-import { apiKeyTables, expiryOf, keyExpiries, requestLimitOf } from '../rules/apiKey';
+import { expiryOf, keyExpiries, requestLimitOf } from '../rules/apiKey';
 import styles from './CreateApiKeyDialog.module.css';
 
 const emptyForm = { name: '', tables: [] as string[], limit: '60', expiry: 'never' };
@@ -67,7 +68,7 @@ export function CreateApiKeyDialog() {
             <Button
               variant="subtle"
               size="compact-sm"
-              onClick={() => change({ tables: isAll ? [] : apiKeyTables.map((table) => table.id) })}
+              onClick={() => change({ tables: isAll ? [] : apiKeyTables.map(({ key }) => key) })}
             >
               {isAll ? 'Desmarcar Tudo' : 'Selecionar Tudo'}
             </Button>
@@ -75,10 +76,10 @@ export function CreateApiKeyDialog() {
           <SimpleGrid cols={2} spacing="xs" className={styles.grid}>
             {apiKeyTables.map((table) => (
               <Checkbox
-                key={table.id}
+                key={table.key}
                 label={table.label}
-                checked={form.tables.includes(table.id)}
-                onChange={() => change({ tables: toggled(form.tables, table.id) })}
+                checked={form.tables.includes(table.key)}
+                onChange={() => change({ tables: toggled(form.tables, table.key) })}
               />
             ))}
           </SimpleGrid>

@@ -1,23 +1,5 @@
 import { toHex } from '@/shared/toHex';
 
-/** What a key may open, in the order of the screen. */
-export const apiKeyTables = [
-  { id: 'clientes', label: 'Clientes' },
-  { id: 'produtos', label: 'Produtos' },
-  { id: 'pedidos', label: 'Pedidos' },
-  { id: 'itens_pedido', label: 'Itens do Pedido' },
-  { id: 'vendedores', label: 'Vendedores' },
-  { id: 'tabelas_preco', label: 'Tabelas de Preço' },
-  { id: 'precos_produto', label: 'Preços Produto' },
-  { id: 'formas_pagamento', label: 'Formas de Pagamento' },
-  { id: 'condicoes_pagamento', label: 'Condições de Pagamento' },
-  { id: 'boletos', label: 'Boletos' },
-  { id: 'grupos_produtos', label: 'Grupos de Produtos' },
-  { id: 'tipos_cliente', label: 'Tipos de Cliente' },
-  { id: 'unidades_medida', label: 'Unidades de Medida' },
-  { id: 'vw_cliente_vendedor', label: 'View Cliente-Vendedor' },
-] as const;
-
 export const keyExpiries = [
   { value: 'never', label: 'Nunca', days: null },
   { value: '30', label: '30 dias', days: 30 },

@@ -16,7 +16,7 @@ export type WebhookForm = {
   pairs: MappingPair[];
 };
 
-export const emptyPair = (): MappingPair => ({ key: crypto.randomUUID(), source: '', target: '' });
+export const emptyPair = (key: string): MappingPair => ({ key, source: '', target: '' });
 
 export const webhookForm = (webhook: Webhook | null): WebhookForm => ({
   nome: webhook?.nome ?? '',
@@ -29,7 +29,7 @@ export const webhookForm = (webhook: Webhook | null): WebhookForm => ({
     ? Object.entries((webhook.field_mappings ?? {}) as { [source: string]: string }).map(
         ([source, target]) => ({ key: source, source, target }),
       )
-    : [emptyPair()],
+    : [emptyPair('first')],
 });
 
 /** Of two pairs with one source the later counts; what lacks a side is left out. */
