@@ -84,7 +84,9 @@ async function answer(
   const action = params.get('action') ?? 'query';
   if (action === 'tables')
     return JSON.stringify({
-      data: apiKeyTables.filter(({ key }) => open.includes(key)).map(({ key, label }) => ({ table: key, label })),
+      data: apiKeyTables
+        .filter(({ key }) => open.includes(key))
+        .map(({ key, label }) => ({ table: key, label })),
     });
   if (!['query', 'count', 'columns'].includes(action))
     throw new Refused(400, 'Ação desconhecida. Use tables, query, count ou columns');

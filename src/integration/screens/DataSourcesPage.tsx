@@ -1,9 +1,11 @@
 import {
+  IconApi,
   IconDatabase,
   IconFileSpreadsheet,
   IconForms,
   IconHistory,
   IconListCheck,
+  IconWebhook,
 } from '@tabler/icons-react';
 import { useTenantImpersonation } from '@/access/data/TenantImpersonationProvider';
 import { CamposPersonalizadosAdmin } from '@/customers/customFields/components/CamposPersonalizadosAdmin';
@@ -11,9 +13,11 @@ import { MessageCard } from '@/kit/lists/MessageCard';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { Section } from '@/kit/page/Section';
+import { ApiSourcesTab } from '../api/components/ApiSourcesTab';
 import { FilesTab } from '../files/components/FilesTab';
 import { SyncHistoryTab } from '../runs/components/SyncHistoryTab';
 import { SyncQueueTab } from '../runs/components/SyncQueueTab';
+import { WebhooksTab } from '../webhooks/components/WebhooksTab';
 
 /** Everything that fills the company's tables from outside. */
 export function DataSourcesPage() {
@@ -46,6 +50,29 @@ const tabs = [
     content: <CamposPersonalizadosAdmin />,
   },
   { id: 'files', label: 'Arquivos', icon: IconFileSpreadsheet, content: <FilesTab /> },
+  {
+    id: 'api',
+    label: 'APIs',
+    icon: IconApi,
+    content: (
+      <Section
+        title="Fontes de API REST"
+        description="Configure endpoints REST para consumir dados de APIs externas"
+      >
+        <ApiSourcesTab />
+      </Section>
+    ),
+  },
+  {
+    id: 'webhooks',
+    label: 'Webhooks',
+    icon: IconWebhook,
+    content: (
+      <Section title="Webhooks" description="Receba dados via POST de sistemas externos (ERPs, CRMs, etc.)">
+        <WebhooksTab />
+      </Section>
+    ),
+  },
   {
     id: 'queue',
     label: 'Fila',
