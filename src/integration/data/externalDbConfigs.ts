@@ -88,6 +88,8 @@ export function useExternalDbConfigs() {
     error: query.error,
     saveConfig: save.mutateAsync,
     deleteConfig: remove.mutate,
+    /** For several at once: each tells its own failure. */
+    deleteConfigAsync: remove.mutateAsync,
     setActiveConfig: activate.mutate,
     isSaving: save.isPending,
     isActivating: activate.isPending,

@@ -14,6 +14,9 @@ import { AddressTabs } from '@/kit/page/AddressTabs';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { Section } from '@/kit/page/Section';
 import { ApiSourcesTab } from '../api/components/ApiSourcesTab';
+import { DatabaseTab } from '../database/components/DatabaseTab';
+import { useOutsideDatabase } from '../database/components/useOutsideDatabase';
+import { useSyncPanel } from '../database/components/useSyncPanel';
 import { FilesTab } from '../files/components/FilesTab';
 import { SyncHistoryTab } from '../runs/components/SyncHistoryTab';
 import { SyncQueueTab } from '../runs/components/SyncQueueTab';
@@ -33,12 +36,31 @@ export function DataSourcesPage() {
         <MessageCard
           icon={IconDatabase}
           title="Indisponível enquanto você atua em outra empresa"
-          text="As importações desta tela gravariam na sua própria empresa. Use o console da plataforma ou entre com um administrador da empresa."
+          text="As importações desta tela gravariam na sua própria empresa. Use o console da plataforma ou peça a um administrador da empresa."
         />
       ) : (
-        <AddressTabs label="Fontes de Dados" tabs={tabs} />
+        <Sources />
       )}
     </PageFrame>
+  );
+}
+
+function Sources() {
+  const database = useOutsideDatabase();
+  const sync = useSyncPanel();
+  return (
+    <AddressTabs
+      label="Fontes de Dados"
+      tabs={[
+        {
+          id: 'database',
+          label: 'Banco de Dados',
+          icon: IconDatabase,
+          content: <DatabaseTab database={database} sync={sync} />,
+        },
+        ...tabs,
+      ]}
+    />
   );
 }
 
