@@ -115,7 +115,10 @@ export function CustomSqlDialog({
         onChange={setSql}
         catalog={target === 'external' ? externalCatalog : undefined}
       />
-      <SegmentedFilter label="Testar em:" options={targetOptions} value={target} onChange={setTarget} />
+      <div className={parts.toolbar}>
+        <span aria-hidden>Testar em:</span>
+        <SegmentedFilter label="Testar em:" options={targetOptions} value={target} onChange={setTarget} />
+      </div>
       <Button
         variant="default"
         leftSection={<IconPlayerPlay size={16} aria-hidden />}

@@ -2,7 +2,6 @@ import { Button } from '@mantine/core';
 import { IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
-import parts from '@/kit/look/parts.module.css';
 import { notice } from '@/shared/notices';
 import { useCustomSqls } from '../../data/customSqls';
 import type { useExternalDbConfigs } from '../../data/externalDbConfigs';
@@ -50,7 +49,7 @@ type Props = { connections: ReturnType<typeof useExternalDbConfigs>; sync: SyncP
 export function ClearButtons({ connections, sync }: Props) {
   const customSqls = useCustomSqls();
   return (
-    <div className={parts.toolbar}>
+    <>
       <ClearButton
         label="Limpar Configs"
         question="Tem certeza que deseja apagar TODAS as configurações de banco?"
@@ -73,6 +72,6 @@ export function ClearButtons({ connections, sync }: Props) {
         keys={customSqls.query.data?.map(({ id }) => id) ?? []}
         remove={customSqls.remove.mutateAsync}
       />
-    </div>
+    </>
   );
 }

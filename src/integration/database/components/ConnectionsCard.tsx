@@ -34,20 +34,9 @@ export function ConnectionsCard({ database, sync }: { database: OutsideDatabase;
       title="Configuração do Banco"
       description="Configure os dados de conexão com o banco de dados externo"
       actions={
-        <>
-          <Button
-            variant="default"
-            leftSection={<IconPlugConnected size={18} aria-hidden />}
-            title={activeConfig ? 'Testar conexão com o banco' : 'Ative uma configuração primeiro'}
-            disabled={!activeConfig || database.loading}
-            onClick={() => void database.runTest()}
-          >
-            {database.loading ? 'Testando...' : 'Testar Conexão'}
-          </Button>
-          <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => edit(null)}>
-            Nova Configuração
-          </Button>
-        </>
+        <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => edit(null)}>
+          Nova Configuração
+        </Button>
       }
     >
       <ConnectionState database={database} active={activeConfig} />
@@ -103,7 +92,18 @@ export function ConnectionsCard({ database, sync }: { database: OutsideDatabase;
           />
         )}
       </QueryState>
-      <ClearButtons connections={connections} sync={sync} />
+      <div className={parts.toolbar}>
+        <Button
+          variant="default"
+          leftSection={<IconPlugConnected size={18} aria-hidden />}
+          title={activeConfig ? 'Testar conexão com o banco' : 'Ative uma configuração primeiro'}
+          disabled={!activeConfig || database.loading}
+          onClick={() => void database.runTest()}
+        >
+          {database.loading ? 'Testando...' : 'Testar Conexão'}
+        </Button>
+        <ClearButtons connections={connections} sync={sync} />
+      </div>
       <ExternalDbConfigDialog
         open={isOpen}
         onOpenChange={setIsOpen}

@@ -1,4 +1,4 @@
-import { ActionIcon, Button, Code, Text } from '@mantine/core';
+import { ActionIcon, Button, Code, Stack, Text } from '@mantine/core';
 import { IconCode, IconPencil, IconPlayerPlay, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
@@ -125,7 +125,7 @@ export function CustomSqlsCard({ database }: { database: OutsideDatabase }) {
 }
 
 const SqlResult = ({ rows, error }: Result) => (
-  <>
+  <Stack gap="sm">
     <p className={parts.quiet}>
       {error ? 'Erro ao executar a consulta' : `${rows.length} registros encontrados`}
     </p>
@@ -136,5 +136,5 @@ const SqlResult = ({ rows, error }: Result) => (
     ) : (
       <Text>Nenhum registro encontrado</Text>
     )}
-  </>
+  </Stack>
 );

@@ -136,8 +136,8 @@ function SyncTableEntry({ table: { key, label }, sync, onMap }: EntryProps) {
         checked={sync.selected.includes(key)}
         onChange={() => sync.toggle(key)}
         label={
-          <span className={parts.toolbar}>
-            <Icon size={18} aria-hidden />
+          <span className={parts.line}>
+            <Icon size={18} aria-hidden style={{ flex: 'none' }} />
             {label}
             {mapping && (
               <Badge variant="light" color={sync.isEdited(key) ? 'yellow' : undefined}>
