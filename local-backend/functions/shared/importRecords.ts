@@ -226,6 +226,7 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
       await findCodes(lookup, codes.map((code) => textOf(code).trim()).filter(Boolean), mayCreate);
     }
     const mapped: MappedRow[] = [];
+    const unknownCodes = new Map<string, { first: string; count: number }>();
     eachRecord: for (const record of records) {
       const values: Record<string, unknown> = {};
       const custom: Record<string, unknown> = {};
@@ -247,9 +248,13 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
         else values[target] = value;
       }
       if (Object.keys(custom).length > 0) values.campos_custom = custom;
-      if (notes.length > 0) {
+      if (notes.length > 0 && plan.onMissingLookup === 'fail') {
         errors.push(`${nameOf(record)}: ${notes.join('; ')}`);
-        if (plan.onMissingLookup === 'fail') continue;
+        continue;
+      }
+      for (const note of notes) {
+        const known = unknownCodes.get(note) ?? { first: nameOf(record), count: 0 };
+        unknownCodes.set(note, { ...known, count: known.count + 1 });
       }
       for (const key of keys)
         if (values[key] === undefined || values[key] === null) {
@@ -259,6 +264,9 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
       const identity = JSON.stringify(keys.map((key) => String(values[key])));
       mapped.push({ values, name: nameOf(record), identity });
     }
+    // One code that is missing says the same of a thousand records.
+    for (const [note, { first, count }] of unknownCodes)
+      errors.push(`${first}${count > 1 ? ` e mais ${count - 1}` : ''}: ${note}`);
     return mapped;
   }
 

@@ -103,8 +103,9 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
   ): Promise<SyncTableResult & { done: number | null }> {
     const source = { tenantId, type: 'database', id: connection.id, name: connection.nome, table } as const;
     const result: SyncTableResult = { table, inserted: 0, updated: 0, errors: [] };
-    const runId = offset > 0 ? await runningOf(table) : await beginRun(context, source);
-    if (!runId) return { ...result, errors: ['A importação foi cancelada'], done: null };
+    const run =
+      offset > 0 ? await runningOf(table) : { id: await beginRun(context, source), records_total: 0 };
+    if (!run) return { ...result, errors: ['A importação foi cancelada'], done: null };
     let total = 0;
     let done = offset;
     try {
@@ -124,9 +125,11 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
         const from = await sourceOf(context, tenantId, mapping, session);
         const counted = await session.read(`select count(*)::int as total from ${from}`);
         total = Number(counted.rows[0]?.total);
+        // Where rows have gone since the last part, the next ones have moved up.
+        done = Math.max(0, offset - Math.max(0, run.records_total - total));
         for await (const rows of session.stream(
           rowsOf(mapping, from, Object.values(mapping.fields)),
-          offset,
+          done,
           ROWS_AT_ONCE,
         )) {
           const written = await importer.write(rows);
@@ -134,7 +137,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
           result.inserted += written.inserted;
           result.updated += written.updated;
           result.errors.push(...written.errors);
-          if (!(await addToRun(context, runId, { ...written, total })))
+          if (!(await addToRun(context, run.id, { ...written, total })))
             throw new ImportRefused('A importação foi cancelada');
           if (performance.now() >= until && done < total) return false;
         }
@@ -150,7 +153,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
           after.push(`Pós-SQL: ${error.message}`);
         });
       result.errors.push(...after);
-      await endRun(context, runId, {
+      await endRun(context, run.id, {
         inserted: 0,
         updated: 0,
         deactivated: result.deactivated,
@@ -162,7 +165,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
       if (!isTold) console.error(`[importação de ${table}]`, error);
       const failure = isTold ? error.message : `A importação parou: ${(error as Error).message}`;
       result.errors.push(failure);
-      await endRun(context, runId, { inserted: 0, updated: 0, errors: [], total, failure });
+      await endRun(context, run.id, { inserted: 0, updated: 0, errors: [], total, failure });
     }
     return { ...result, totalSourceRecords: total, done: null };
   }
@@ -179,13 +182,13 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
     return importer.deactivateAbsent(present);
   }
 
-  async function runningOf(table: string): Promise<string | undefined> {
-    const [run] = await context.asService<{ id: string }>(
-      `select id from sync_logs where tenant_id = $1 and source_id = $2 and target_table = $3 and status = 'running'
+  async function runningOf(table: string) {
+    const [run] = await context.asService<{ id: string; records_total: number }>(
+      `select id, records_total from sync_logs where tenant_id = $1 and source_id = $2 and target_table = $3 and status = 'running'
        order by started_at desc limit 1`,
       [tenantId, connection.id, table],
     );
-    return run?.id;
+    return run;
   }
 }
 

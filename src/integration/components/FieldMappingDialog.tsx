@@ -122,11 +122,17 @@ export function FieldMappingDialog({
   const local = useNames(access, ['columns', physical], () => access.localColumns(physical), open);
   const lookupTables = useNames(access, ['tables'], access.localTables, open);
   const externalTables = useNames(access, ['external-tables'], access.externalTables, open);
+  // The name of the own table is only a proposal: where the outside has none of that name, nothing has failed.
+  const mayExist =
+    typedTable !== '' &&
+    !isUuid(typedTable) &&
+    !externalTables.isLoading &&
+    (externalTables.data?.some((name) => name.toLowerCase() === typedTable.toLowerCase()) ?? true);
   const source = useNames(
     access,
     isTable ? ['external-columns', typedTable] : ['query-columns', query?.id, query?.sql],
     () => (isTable ? access.externalColumns(typedTable) : access.queryColumns(query?.sql ?? '')),
-    open && (isTable ? typedTable !== '' && !isUuid(typedTable) : !!query),
+    open && (isTable ? mayExist : !!query),
   );
 
   // The answer to another text or query is no longer wanted.
@@ -182,6 +188,7 @@ export function FieldMappingDialog({
             style={{ flex: '1 1 14rem' }}
             label="Tabela de Origem (Banco Externo)"
             placeholder="Nome da tabela no banco externo"
+            openOnFocus={false}
             data={externalTables.data ?? []}
             value={form.sourceTable}
             onChange={(sourceTable) => change({ sourceTable })}
