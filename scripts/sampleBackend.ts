@@ -2,7 +2,7 @@ import { createHash, randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { moveErp, serveErp } from '../local-backend/sample/erp';
-import { fillSample } from '../local-backend/sample/index.ts';
+import { fillSample, samplePassword } from '../local-backend/sample/index.ts';
 import { moveGateway } from '../local-backend/sample/messaging.ts';
 import { createBackend } from '../local-backend/server/app.ts';
 import { callRegularly } from '../local-backend/server/callRegularly';
@@ -96,6 +96,7 @@ export async function startSampleBackend(options: {
   say: (text: string) => void;
 }): Promise<SampleBackend> {
   const { folder, port, fresh, say } = options;
+  process.env.SUPER_ADMIN_PASSWORD ||= samplePassword;
   try {
     mkdirSync(folder, { recursive: true });
   } catch (error) {

@@ -150,6 +150,8 @@ export async function start(args: string[]): Promise<void> {
   if (isHosted) return console.log(`Ligado a ${given.VITE_SUPABASE_URL}\n`);
   console.log(`Entre com um destes e-mails e a senha ${samplePassword}:`);
   for (const [email, role] of LOGINS) console.log(`  ${email.padEnd(25)} ${role}`);
+  console.log(`\nConsole da plataforma: http://localhost:${port}/super-admin`);
+  console.log(`  senha master: ${process.env.SUPER_ADMIN_PASSWORD}`);
   const place = folder.startsWith(root) ? relative(root, folder) : folder;
   console.log(`\nOs dados ficam em ${place}. Ctrl+C encerra.\n`);
 }

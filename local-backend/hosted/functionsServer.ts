@@ -7,7 +7,7 @@ import { Hono, type MiddlewareHandler } from 'hono';
 import { cors } from 'hono/cors';
 import { createTransport } from 'nodemailer';
 import { callRegularly } from '../server/callRegularly';
-import type { Claims } from '../server/claims';
+import { type Claims, claimsOfRequest } from '../server/claims';
 import type { BackendEnv } from '../server/context';
 import type { Database } from '../server/database';
 import { hostedLogins } from '../server/functionLogins';
@@ -49,7 +49,10 @@ function checkCaller({ url, anonKey, serviceRoleKey }: HostedProject): Middlewar
       if (data?.claims.sub && data.claims.role === 'authenticated') claims = data.claims as unknown as Claims;
     }
     if (!claims) return c.json({ message: 'Invalid JWT' }, 401);
-    c.set('claims', claims);
+    c.set(
+      'claims',
+      claimsOfRequest(claims, (name) => c.req.header(name)),
+    );
     await next();
   };
 }

@@ -4,6 +4,27 @@
 create schema private;
 grant usage on schema private to authenticated, service_role;
 
+/*
+ * The company that a platform operator has entered from his console; his requests carry its pass. One that has ended
+ * is refused aloud: with no company, or his own, every list would quietly show something else.
+ */
+create function private.entered_company() returns uuid
+language plpgsql stable security definer set search_path = private, public as $$
+declare
+  pass text := nullif(current_setting('request.headers', true), '')::jsonb ->> 'x-company-pass';
+  company uuid;
+begin
+  if pass is null then
+    return null;
+  end if;
+  select tenant_id into company from passes_empresa
+  where hash = encode(sha256(convert_to(pass, 'utf8')), 'hex') and valido_ate > now();
+  if company is null then
+    raise exception 'O acesso a esta empresa terminou. Entre nela de novo pelo console.' using errcode = '42501';
+  end if;
+  return company;
+end $$;
+
 /* The company whose rows the caller works with. Nobody who waits for approval or was switched off has one. */
 create function current_tenant_id() returns uuid
 language plpgsql stable security definer set search_path = public as $$
@@ -12,17 +33,24 @@ begin
     return null;
   end if;
   return coalesce(
+    private.entered_company(),
     (select tenant_id from tenant_members where user_id = auth.uid() and ativo order by created_at, id limit 1),
     (select tenant_id from clientes_usuarios where user_id = auth.uid() and ativo order by created_at, id limit 1));
 end $$;
 
-/* The role names no company: it counts only where its holder is one of the people, not a customer. */
+/*
+ * The role names no company: it counts only where its holder is one of the people, not a customer, or has entered as
+ * the platform's operator.
+ */
 create function is_admin() returns boolean
 language plpgsql stable security definer set search_path = public as $$
 begin
   return exists (select from user_roles where user_id = auth.uid() and role = 'admin')
     and exists (
-      select from tenant_members where user_id = auth.uid() and ativo and tenant_id = current_tenant_id());
+      select from (
+        select private.entered_company() as tenant_id
+        union select tenant_id from tenant_members where user_id = auth.uid() and ativo) own
+      where tenant_id = current_tenant_id());
 end $$;
 
 create function private.leads(p_cargo text) returns boolean language sql immutable as $$

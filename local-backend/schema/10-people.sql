@@ -206,7 +206,8 @@ language plpgsql stable security definer set search_path = public as $$
 begin
   return query
     select tenant_id from tenant_members where user_id = auth.uid() and ativo
-    union select tenant_id from clientes_usuarios where user_id = auth.uid() and ativo;
+    union select tenant_id from clientes_usuarios where user_id = auth.uid() and ativo
+    union select private.entered_company();
 end $$;
 create policy members_read on tenants for select to authenticated using (id in (select private.member_tenant_ids()));
 create policy admins_update on tenants for update to authenticated
@@ -387,7 +388,7 @@ begin
   values (invitation.tenant_id, auth.uid(), invitation.role)
   on conflict (tenant_id, user_id) do update set ativo = true,
     role = case when tenant_members.ativo and tenant_members.role = 'owner' then 'owner' else excluded.role end;
-  if invitation.role = 'admin' then
+  if invitation.role in ('owner', 'admin') then
     insert into user_roles (user_id, role) values (auth.uid(), 'admin') on conflict do nothing;
   end if;
   update profiles set aprovado = true where id = auth.uid();

@@ -74,10 +74,12 @@ export function withClaims<T>(
   run: (tx: Transaction) => Promise<T>,
 ): Promise<T> {
   return db.transaction(async (tx) => {
-    await tx.query(`select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`, [
-      JSON.stringify({ ...claims, role }),
-      role,
-    ]);
+    const { headers = {}, ...token } = claims;
+    await tx.query(
+      `select set_config('request.jwt.claims', $1, true), set_config('request.headers', $2, true),
+         set_config('role', $3, true)`,
+      [JSON.stringify({ ...token, role }), JSON.stringify(headers), role],
+    );
     return run(tx);
   });
 }

@@ -116,7 +116,11 @@ export function functionRoutes(host: FunctionHost) {
       },
       publicUrl: host.publicUrl,
       serviceRoleKey: host.serviceRoleKey,
-      signForCaller: (lifetimeSeconds) => host.signFor(c, claims, lifetimeSeconds),
+      signForCaller: async (lifetimeSeconds) => {
+        // Elsewhere the token would open the caller's own company, not the one that he has entered.
+        if (claims.headers) throw new Error('Isto só é possível com um usuário da própria empresa.');
+        return host.signFor(c, claims, lifetimeSeconds);
+      },
     });
     // Answers of `fetch` have locked headers, and CORS still has to be written into them.
     return new Response(answer.body, answer);

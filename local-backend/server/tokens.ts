@@ -1,6 +1,6 @@
 import type { MiddlewareHandler } from 'hono';
 import { errors, jwtVerify, SignJWT } from 'jose';
-import { type Claims, type DatabaseRole, databaseRoles } from './claims';
+import { type Claims, claimsOfRequest, type DatabaseRole, databaseRoles } from './claims';
 import type { BackendEnv, Context } from './context';
 
 /** Without `lifetimeSeconds` the token never ends: that is how the project's own keys are made. */
@@ -36,7 +36,11 @@ export function checkTokens(context: Context): MiddlewareHandler<BackendEnv> {
     }
     try {
       const keyClaims = await verifyToken(context.secret, apiKey);
-      c.set('claims', bearer && bearer !== apiKey ? await verifyToken(context.secret, bearer) : keyClaims);
+      const claims = bearer && bearer !== apiKey ? await verifyToken(context.secret, bearer) : keyClaims;
+      c.set(
+        'claims',
+        claimsOfRequest(claims, (name) => c.req.header(name)),
+      );
     } catch (error) {
       const message = error instanceof errors.JWTExpired ? 'JWT expired' : 'Invalid JWT';
       return c.json({ code: 'PGRST301', message, details: null, hint: null }, 401);

@@ -1,4 +1,5 @@
 import { createClient } from '@supabase/supabase-js';
+import { enteredCompany } from '@/shared/enteredCompany';
 import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
 import { anonKey, backendUrl, functionsUrl } from './env';
@@ -23,8 +24,17 @@ const asksAsStranger = (path: string, init?: RequestInit) =>
   new Headers(init?.headers).get('Authorization') === `Bearer ${anonKey}` &&
   hasStoredSession();
 
-const fetchInTime: typeof fetch = async (input, init) => {
-  if (asksAsStranger(String(input), init)) throw new TypeError('Failed to fetch: session not renewed');
+/** Then the backend answers for that company alone, or refuses. */
+function withCompanyPass(init?: RequestInit): RequestInit | undefined {
+  if (!enteredCompany) return init;
+  const headers = new Headers(init?.headers);
+  headers.set('x-company-pass', enteredCompany.pass);
+  return { ...init, headers };
+}
+
+const fetchInTime: typeof fetch = async (input, given) => {
+  if (asksAsStranger(String(input), given)) throw new TypeError('Failed to fetch: session not renewed');
+  const init = withCompanyPass(given);
   return inOrderOfWeight(String(input), init, async (interruption) => {
     const limit = Object.entries(SILENCE_LIMITS_MS).find(([path]) => String(input).includes(path));
     if (!limit || init?.signal) return fetch(input, init);

@@ -1,4 +1,5 @@
 import { REALTIME_SUBSCRIBE_STATES } from '@supabase/supabase-js';
+import { enteredCompany } from '@/shared/enteredCompany';
 import { supabase } from './client';
 
 type Subscription = { channel: string; table: string; filter?: string };
@@ -13,6 +14,8 @@ const open = new Map<string, Shared>();
  * refuses a second subscription under a name still in use.
  */
 export function onTableChange({ channel, table, filter }: Subscription, listener: () => void): () => void {
+  // The channel carries no pass: it would tell of changes in the operator's own company.
+  if (enteredCompany) return () => {};
   let shared = open.get(channel);
   if (!shared) {
     const listeners: Shared['listeners'] = new Set();

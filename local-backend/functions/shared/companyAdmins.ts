@@ -4,7 +4,7 @@ import { LoginRefused } from '../../server/logins';
 /** Told to the caller as it stands. */
 export class Refusal extends Error {
   constructor(
-    readonly status: 400 | 403 | 404,
+    readonly status: 400 | 401 | 403 | 404 | 429 | 503,
     message: string,
   ) {
     super(message);
@@ -35,14 +35,12 @@ async function administeredCompany({ claims, asCaller }: FunctionContext): Promi
   return caller.tenant_id;
 }
 
-/** A function for the active administrators of a company; refusals answer with `error` in words. */
-export const forCompanyAdmins =
-  (run: (call: AdminCall) => Promise<object>): EdgeFunction =>
+/** Refusals answer with `error` in words. */
+export const answerRefusals =
+  (run: (request: Request, context: FunctionContext) => Promise<object>): EdgeFunction =>
   async (request, context) => {
     try {
-      const tenantId = await administeredCompany(context);
-      const body = (await request.json().catch(() => null)) ?? {};
-      return Response.json(await run({ ...context, request, tenantId, body }));
+      return Response.json(await run(request, context));
     } catch (error) {
       if (error instanceof Refusal) return Response.json({ error: error.message }, { status: error.status });
       if (error instanceof LoginRefused) {
@@ -52,6 +50,16 @@ export const forCompanyAdmins =
       throw error;
     }
   };
+
+export const bodyOf = async (request: Request): Promise<Record<string, unknown>> =>
+  (await request.json().catch(() => null)) ?? {};
+
+/** A function for the active administrators of a company. */
+export const forCompanyAdmins = (run: (call: AdminCall) => Promise<object>): EdgeFunction =>
+  answerRefusals(async (request, context) => {
+    const tenantId = await administeredCompany(context);
+    return run({ ...context, request, tenantId, body: await bodyOf(request) });
+  });
 
 export function requiredText(body: Record<string, unknown>, field: string, missing: string): string {
   const value = body[field];

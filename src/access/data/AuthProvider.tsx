@@ -13,7 +13,7 @@ import { supabase } from '@/backend/client';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { countUnsentWork } from '@/offline/outbox/countUnsentWork';
 import { queryClient } from '@/offline/queries/queryClient';
-import { clearOfflineData, clearOfflineDataOnLogout } from '@/offline/store/cleaning';
+import { clearOfflineData, clearOfflineDataOnLogout, forgetEnteredCompany } from '@/offline/store/cleaning';
 import {
   getOfflineUserSnapshot,
   isOfflineContextUsable,
@@ -21,6 +21,7 @@ import {
   patchOfflineContext,
 } from '@/offline/store/offlineContext';
 import { clearQueryCache } from '@/offline/store/queryCache';
+import { enteredCompany, leaveCompany } from '@/shared/enteredCompany';
 import { asLoginId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { countOf } from '@/shared/text';
@@ -47,6 +48,9 @@ export function useAuth(): AuthContextValue {
   if (!value) throw new Error('useAuth must be used within an AuthProvider');
   return value;
 }
+
+/** Somebody has asked to sign out, and the page was loaded anew for it. */
+const SIGN_OUT_KEY = 'app:signOut';
 
 /** Without a network the session read may hang; nobody should look at an empty screen for longer. */
 const LONGEST_START_MS = 1500;
@@ -111,8 +115,11 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       }
       const user = (session?.user as User | undefined) ?? null;
       const userId = user?.id ?? null;
-      if (previousId && userId && previousId !== userId) void clearUserCaches();
-      else if (isChange && previousId && !userId) {
+      if (previousId && userId && previousId !== userId) {
+        // The next person starts in a company of their own, where what the operator left is cleared away.
+        if (enteredCompany) return leaveCompany('/');
+        void clearUserCaches();
+      } else if (isChange && previousId && !userId) {
         console.warn('[auth] Sessão encerrada sem contexto offline utilizável');
       }
       if (userId !== previousId) {
@@ -168,6 +175,12 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   }, []);
 
   const signOut = useCallback(async () => {
+    if (enteredCompany) {
+      // What the device keeps of the operator's own company goes, too, and only its pages can reach that.
+      await forgetEnteredCompany();
+      tabText.write(SIGN_OUT_KEY, 'true');
+      return leaveCompany('/');
+    }
     await logActivity('logout', null);
     const unsent = await countUnsentWork().catch(() => 0);
     const leavingUserId = lastUserId.current;
@@ -182,6 +195,12 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     isSigningOut.current = false;
     tellUnsentWork(unsent);
   }, []);
+
+  useEffect(() => {
+    if (!tabText.read(SIGN_OUT_KEY)) return;
+    tabText.remove(SIGN_OUT_KEY);
+    void signOut();
+  }, [signOut]);
 
   const value = useMemo(() => ({ ...state, signIn, signUp, signOut }), [state, signOut]);
   return <AuthContext value={value}>{children}</AuthContext>;

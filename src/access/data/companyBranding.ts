@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { companyText } from '@/shared/enteredCompany';
 import { parseJsonLeniently } from '@/shared/json';
-import { deviceText } from '@/shared/textStorage';
 
 export type CompanyBranding = {
   logo_url: string | null;
@@ -15,7 +15,7 @@ const DEVICE_KEY = 'app:companyBranding';
 /** Outlives the session: the device stays with its company, and nobody signed out could ask which one that is. */
 export function keepCompanyBranding(company: CompanyBranding | null) {
   const { logo_url = null, nome_fantasia = null, razao_social = null } = company ?? {};
-  deviceText.write(DEVICE_KEY, JSON.stringify({ logo_url, nome_fantasia, razao_social }));
+  companyText.write(DEVICE_KEY, JSON.stringify({ logo_url, nome_fantasia, razao_social }));
 }
 
 const readFirstCompany = async (): Promise<CompanyBranding> =>
@@ -29,7 +29,7 @@ const readFirstCompany = async (): Promise<CompanyBranding> =>
 
 /** Name and logo for people who are not signed in yet: the device's own company, or on a new one the first. */
 export function useCompanyBranding(): CompanyBranding | undefined {
-  const [own] = useState(() => parseJsonLeniently<CompanyBranding>(deviceText.read(DEVICE_KEY)));
+  const [own] = useState(() => parseJsonLeniently<CompanyBranding>(companyText.read(DEVICE_KEY)));
   const first = useQuery({
     queryKey: ['empresa-marca'],
     reads: ['empresa_configuracoes'],

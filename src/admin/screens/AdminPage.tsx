@@ -4,7 +4,6 @@ import { PlaceParamsContext } from '@/kit/dialogs/typedWork';
 import { AppPage } from '@/shell/components/AppPage';
 import { AdminCards } from '../components/AdminCards';
 import { AdminSidebar } from '../components/AdminSidebar';
-import { ImpersonationBanner } from '../components/ImpersonationBanner';
 import { PendingWork } from '../components/PendingWork';
 import { allAdminSections } from '../sections';
 import styles from './AdminPage.module.css';
@@ -27,7 +26,6 @@ export function AdminPage() {
       subtitle={section?.subtitle ?? 'Cadastros e regras da empresa'}
       back={section && !isWide ? '/admin' : undefined}
     >
-      <ImpersonationBanner />
       <PendingWork sectionId={section?.id} />
       <div className={styles.layout}>
         {isWide && section && <AdminSidebar currentId={section.id} />}

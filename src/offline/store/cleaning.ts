@@ -1,6 +1,8 @@
+import { companySuffix } from '@/shared/enteredCompany';
 import { forgetSentOrders } from '../outbox/orderStore';
 import { clearCatalogReadiness } from './catalogReadiness';
-import { openOfflineDb } from './database';
+import { OFFLINE_DB_NAME, openOfflineDb } from './database';
+import { MIRROR_NAME } from './keyValue';
 import { clearOfflineContext } from './offlineContext';
 import { beginQueryCacheEra } from './queryCache';
 
@@ -48,4 +50,13 @@ export async function clearOfflineDataOnLogout(userId?: string | null): Promise<
       console.warn('[offlineDb] Falha ao limpar caches no logout:', error);
     }
   }
+}
+
+/** An operator leaves a company: nothing of it stays on the device. */
+export async function forgetEnteredCompany(): Promise<void> {
+  if (!companySuffix) return;
+  for (const key of Object.keys(localStorage)) if (key.endsWith(companySuffix)) localStorage.removeItem(key);
+  const databases = [OFFLINE_DB_NAME, MIRROR_NAME];
+  // Another window may be at work there: it goes on, and this one need not wait.
+  for (const name of databases) indexedDB.deleteDatabase(name);
 }

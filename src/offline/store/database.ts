@@ -6,8 +6,9 @@ import type {
   StockCheckRecord,
   TradeVisitOutboxEntry,
 } from '@/offline/rules/storedRecords';
+import { companySuffix } from '@/shared/enteredCompany';
 
-export const OFFLINE_DB_NAME = 'vendas-offline-db';
+export const OFFLINE_DB_NAME = `vendas-offline-db${companySuffix}`;
 const VERSION = 7;
 const OPEN_LIMIT_MS = 10_000;
 

@@ -1,12 +1,12 @@
 import { type IDBPDatabase, openDB } from 'idb';
-import { deviceText } from '@/shared/textStorage';
+import { companySuffix, companyText } from '@/shared/enteredCompany';
 
 /**
  * Small texts that start-up and the route guards must read without waiting. The browser's synchronous storage
  * is the primary copy; where it can't be used, memory serves this run and a mirror database carries the
  * values across restarts.
  */
-const MIRROR_NAME = 'korvalo-kv';
+export const MIRROR_NAME = `korvalo-kv${companySuffix}`;
 const MIRROR_STORE = 'kv';
 const PROBE_KEY = '__kv_probe__';
 
@@ -17,9 +17,9 @@ let mirror: Promise<IDBPDatabase | null> | null = null;
 
 function isSyncStorageUsable(): boolean {
   if (syncStorageUsable === null) {
-    deviceText.write(PROBE_KEY, '1');
-    syncStorageUsable = deviceText.read(PROBE_KEY) === '1';
-    deviceText.remove(PROBE_KEY);
+    companyText.write(PROBE_KEY, '1');
+    syncStorageUsable = companyText.read(PROBE_KEY) === '1';
+    companyText.remove(PROBE_KEY);
   }
   return syncStorageUsable;
 }
@@ -58,26 +58,26 @@ async function writeKvMirror(key: string, value: string | null) {
 }
 
 export function kvGet(key: string): string | null {
-  const stored = deviceText.read(key);
+  const stored = companyText.read(key);
   if (stored !== null) return stored;
   return isSyncStorageUsable() ? null : (memory.get(key) ?? null);
 }
 
 export function kvSet(key: string, value: string) {
   memory.set(key, value);
-  if (!deviceText.write(key, value)) syncStorageUsable = false;
+  if (!companyText.write(key, value)) syncStorageUsable = false;
   void writeKvMirror(key, value);
 }
 
 export function kvRemove(key: string) {
   memory.set(key, null);
-  deviceText.remove(key);
+  companyText.remove(key);
   void writeKvMirror(key, null);
 }
 
 /** Whether the start must wait for the refill before this key can be trusted to be absent. */
 export function kvNeedsHydration(key: string): boolean {
-  return !isSyncStorageUsable() || deviceText.read(key) === null;
+  return !isSyncStorageUsable() || companyText.read(key) === null;
 }
 
 /** Refills memory from the mirror, once at start. Never fails. */
@@ -88,7 +88,7 @@ export async function hydratePersistentKv(): Promise<void> {
     while (cursor) {
       const { key, value } = cursor;
       if (typeof key === 'string' && typeof value === 'string') {
-        if (!memory.has(key) && deviceText.read(key) === null) memory.set(key, value);
+        if (!memory.has(key) && companyText.read(key) === null) memory.set(key, value);
       }
       cursor = await cursor.continue();
     }

@@ -1,8 +1,8 @@
 import { supabase } from '@/backend/client';
+import { companyText } from '@/shared/enteredCompany';
 import { errorMessageOf } from '@/shared/errors';
 import type { VendedorId } from '@/shared/ids';
 import { parseJsonLeniently } from '@/shared/json';
-import { deviceText } from '@/shared/textStorage';
 import { getConnectionState } from '../connection/monitor';
 import { listDueMutations } from '../outbox/mutationQueue';
 import { oneWindowAtATime } from '../outbox/whileAlone';
@@ -48,7 +48,7 @@ const USER_AGENT_LENGTH = 500;
 
 export const catalogConcurrency = () => parallelSteps(getConnectionState().lastLatencyMs);
 
-export const readLastSyncReport = () => parseJsonLeniently<SyncReport>(deviceText.read(REPORT_KEY));
+export const readLastSyncReport = () => parseJsonLeniently<SyncReport>(companyText.read(REPORT_KEY));
 
 /** Results by position; a function that fails leaves its place empty and stops no other. */
 export async function runWithConcurrency<T>(
@@ -167,7 +167,7 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
     );
   }
 
-  deviceText.write(REPORT_KEY, JSON.stringify(report));
+  companyText.write(REPORT_KEY, JSON.stringify(report));
   logReport(report, workers, network);
   await sendReport(report, { tenantId, vendedorId });
   return report;

@@ -5,6 +5,7 @@ import { useEmpresaConfig } from '@/access/data/companySettings';
 import { BackButton } from '@/kit/page/BackButton';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import styles from './AppHeader.module.css';
+import { EnteredCompanyBanner } from './EnteredCompanyBanner';
 import { NavigationSheet } from './NavigationSheet';
 import { NotificationsBell } from './NotificationsBell';
 import { SimulationBanner } from './SimulationBanner';
@@ -50,6 +51,7 @@ export function AppHeader({ title, subtitle, back }: Props) {
         </div>
         {tools}
       </div>
+      <EnteredCompanyBanner />
       <SimulationBanner />
       <NavigationSheet opened={menuOpen} onClose={() => setMenuOpen(false)} />
     </header>

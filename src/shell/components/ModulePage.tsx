@@ -3,6 +3,7 @@ import { IconLayoutSidebarLeftCollapse, IconLayoutSidebarLeftExpand, IconMenu2 }
 import { type ReactNode, useState } from 'react';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { BackButton } from '@/kit/page/BackButton';
+import { EnteredCompanyBanner } from './EnteredCompanyBanner';
 import { type MenuLink, MenuLinks } from './MenuLinks';
 import styles from './ModulePage.module.css';
 import { SimulationBanner } from './SimulationBanner';
@@ -49,6 +50,7 @@ export function ModulePage({ isWide, bar, backTo, hasBottomBar, children, ...men
             {bar}
           </header>
         )}
+        <EnteredCompanyBanner />
         <SimulationBanner />
         {children}
       </div>

@@ -1,4 +1,4 @@
-import { deviceText } from '@/shared/textStorage';
+import { companyText } from '@/shared/enteredCompany';
 import { isDirty, type OrderDraft } from '../rules/draft';
 import { keptPartOf } from '../rules/opening/keptDraft';
 import type { KeptDraft } from '../rules/opening/keptRecord';
@@ -49,7 +49,7 @@ export function openKeptOrder(userId: string | null, opening: Opening) {
 
   function readAll(): Record<string, Kept> {
     try {
-      const all = JSON.parse(deviceText.read(key) ?? '{}') as Record<string, Kept>;
+      const all = JSON.parse(companyText.read(key) ?? '{}') as Record<string, Kept>;
       const isRecent = ([, kept]: [string, Kept]) => Date.now() - kept.savedAt < KEPT_FOR_MS;
       return Object.fromEntries(Object.entries(all).filter(isRecent));
     } catch {
@@ -61,8 +61,8 @@ export function openKeptOrder(userId: string | null, opening: Opening) {
   function change(edit: (all: Record<string, Kept>) => void) {
     const all = readAll();
     edit(all);
-    if (Object.keys(all).length > 0) deviceText.write(key, JSON.stringify(all));
-    else deviceText.remove(key);
+    if (Object.keys(all).length > 0) companyText.write(key, JSON.stringify(all));
+    else companyText.remove(key);
   }
 
   function writeNow() {

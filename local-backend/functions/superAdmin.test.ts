@@ -1,0 +1,147 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { supabase } from '@/backend/client';
+import { backendUrl } from '@/backend/env';
+import { openTestBackend } from '@/backend/testBackend';
+import { workspaceActions } from './shared/workspaceActions';
+
+// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+const MASTER = ' chave com espaços ';
+let backend: Awaited<ReturnType<typeof openTestBackend>>;
+let token: string;
+const other = randomUUID();
+
+async function ask(name: string, options: { method?: string; body?: object; token?: string | null } = {}) {
+  const { method = 'POST', body, token: sent = token } = options;
+  const answer = await fetch(`${backendUrl}/functions/v1/${name}`, {
+    method,
+    headers: { 'Content-Type': 'application/json', ...(sent && { 'x-super-admin-token': sent }) },
+    body: body && JSON.stringify(body),
+  });
+  return { status: answer.status, body: await answer.json() };
+}
+const act = (action: string, data?: object, tenant_id = backend.tenantId) =>
+  ask('super-admin-workspace', { body: { action, tenant_id, data } });
+const verify = async (password: string) =>
+  (await supabase.functions.invoke('verify-master-password', { body: { password } })).data;
+const members = async (tenantId: string) =>
+  (await ask(`super-admin-users?tenant_id=${tenantId}`, { method: 'GET' })).body;
+
+beforeAll(async () => {
+  vi.stubEnv('SUPER_ADMIN_PASSWORD', MASTER);
+  backend = await openTestBackend();
+  await backend.db.query(`insert into tenants (id, name, slug) values ($1, 'Outra', 'outra')`, [other]);
+});
+beforeEach(async () => {
+  vi.useRealTimers();
+  ({ token } = await verify(MASTER));
+});
+afterAll(() => backend.close());
+
+test('only the master password opens the console, and guessing ends soon', async () => {
+  expect(await verify(MASTER.trim())).toEqual({ valid: false });
+  const answers = await Promise.all(Array.from({ length: 25 }, () => verify('palpite')));
+  expect(answers.filter(Boolean)).toHaveLength(19);
+  expect(await verify(MASTER)).toBeNull();
+  await backend.db.query(`update private.console_tentativas set desde = now() - interval '16 minutes'`);
+  expect(await verify(MASTER)).toMatchObject({ valid: true });
+});
+
+test('nothing answers without a token, with a forged one or after its end', async () => {
+  const calls = [
+    ['super-admin-tenants', 'GET'],
+    ['super-admin-tenants', 'POST', { name: 'Invasora' }],
+    [`super-admin-tenants?id=${other}`, 'PUT', { name: 'Invasora' }],
+    [`super-admin-tenants?id=${other}`, 'DELETE'],
+    [`super-admin-users?tenant_id=${other}`, 'GET'],
+    ['super-admin-users', 'POST', { action: 'generate_invite', tenant_id: other, role: 'owner' }],
+    ...Object.keys(workspaceActions).map((action) => [
+      'super-admin-workspace',
+      'POST',
+      { action, tenant_id: other, data: {} },
+    ]),
+  ] as [string, string, object?][];
+  const forged = token.replace(/^\d/, '9');
+  const isRefused = async (sent: string | null) => {
+    for (const [name, method, body] of calls) {
+      expect(await ask(name, { method, body, token: sent }), name).toMatchObject({ status: 401 });
+    }
+  };
+  await isRefused(null);
+  await isRefused(forged);
+  vi.useFakeTimers({ now: Date.now() + 9 * 60 * 60_000, toFake: ['Date'] });
+  await isRefused(token);
+});
+
+test('a company is made once, with its code and what its first order needs', async () => {
+  const id = randomUUID();
+  const company = { id, name: 'Água & Pão São João', razao_social: 'São João' };
+  expect(await ask('super-admin-tenants', { body: company })).toMatchObject({ status: 200 });
+  expect(await ask('super-admin-tenants', { body: company })).toMatchObject({ status: 200 });
+  await ask('super-admin-tenants', { body: { name: company.name } });
+  const { body } = await ask('super-admin-tenants', { method: 'GET' });
+  const made = body.filter(({ name }: { name: string }) => name === company.name);
+  expect(made.map(({ slug }: { slug: string }) => slug).sort()).toEqual([
+    'agua-pao-sao-joao',
+    'agua-pao-sao-joao-2',
+  ]);
+  const { rows } = await backend.db.query('select from filiais where tenant_id = $1', [id]);
+  expect(rows).toHaveLength(1);
+  expect(await ask(`super-admin-tenants?id=${id}`, { method: 'PUT', body: { slug: 'outra' } })).toMatchObject(
+    { status: 400, body: { error: 'Já existe uma empresa com este código.' } },
+  );
+});
+
+test('an invited owner administers his company until he is demoted', async () => {
+  const email = 'dona@outra.com.br';
+  const invitation = { action: 'generate_invite', tenant_id: other, role: 'owner' };
+  const { invite_url } = (await ask('super-admin-users', { body: invitation })).body;
+  await supabase.auth.signUp({ email, password: backend.password });
+  await supabase.auth.signInWithPassword({ email, password: backend.password });
+  const accepted = await supabase.rpc('accept_tenant_invitation', {
+    invitation_token: new URL(invite_url, backendUrl).searchParams.get('invite')!,
+  });
+  expect(accepted.data).toEqual({ success: true });
+  const isAdmin = async () => (await supabase.rpc('is_admin')).data;
+  expect(await isAdmin()).toBe(true);
+
+  const [owner] = await members(other);
+  const demotion = { member_id: owner.id, role: 'user' };
+  // Named under another company, the same row is out of reach.
+  expect(await act('update_user_role', demotion)).toMatchObject({ status: 404 });
+  expect(await act('toggle_user_active', { ...demotion, ativo: false })).toMatchObject({ status: 404 });
+  const removal = `super-admin-users?tenant_id=${backend.tenantId}&member_id=${owner.id}`;
+  expect(await ask(removal, { method: 'DELETE' })).toMatchObject({ status: 404 });
+  expect(await isAdmin()).toBe(true);
+  expect(await act('update_user_role', demotion, other)).toMatchObject({ status: 200 });
+  expect(await isAdmin()).toBe(false);
+});
+
+test('what an operator reads and writes belongs to the company that he has entered', async () => {
+  await backend.addMember('operador@plataforma.com.br', { isAdmin: true });
+  await supabase.auth.signInWithPassword({
+    email: 'operador@plataforma.com.br',
+    password: backend.password,
+  });
+  const { pass } = (await act('enter_company', undefined, other)).body;
+  const within = (sent: string) => ({
+    add: (codigo: string) =>
+      supabase
+        .from('grupos_produtos')
+        .insert({ codigo, nome: codigo } as never)
+        .setHeader('x-company-pass', sent),
+    read: () =>
+      supabase.from('grupos_produtos').select('codigo, tenant_id').setHeader('x-company-pass', sent),
+  });
+  expect((await within(pass).add('A')).error).toBeNull();
+  expect((await within(pass).read()).data).toEqual([{ codigo: 'A', tenant_id: other }]);
+  expect((await supabase.from('grupos_produtos').select('codigo')).data).toEqual([]);
+
+  await backend.db.query(`update private.passes_empresa set valido_ate = now() - interval '1 second'`);
+  for (const sent of [pass, 'inventado']) {
+    expect((await within(sent).read()).error?.message).toMatch('terminou');
+    expect((await within(sent).add('B')).error?.message).toMatch('terminou');
+  }
+});

@@ -1,0 +1,5 @@
+import { StatusPill } from '@/kit/marks/StatusPill';
+
+export const ActivePill = ({ ativo }: { ativo: boolean | null }) => (
+  <StatusPill size="sm" tone={ativo ? 'success' : 'neutral'} label={ativo ? 'Ativo' : 'Inativo'} />
+);

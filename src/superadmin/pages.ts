@@ -1,0 +1,1 @@
+export { SuperAdminPage } from './screens/SuperAdminPage';
