@@ -1,3 +1,4 @@
+import { groupBy } from '../../src/shared/groupBy';
 import { Refusal } from './shared/companyAdmins';
 import { type ConsoleCall, forOperator, refuseMissing, requiredId } from './shared/platformConsole';
 
@@ -76,11 +77,36 @@ async function update({ asService, body, query }: ConsoleCall) {
   refuseMissing(written);
 }
 
+type StoredFile = { bucket_id: string; name: string };
+
+/** How many files the storage deletes in one request. */
+const FILES_AT_ONCE = 500;
+
+async function remove({ asService, query, publicUrl, serviceRoleKey }: ConsoleCall) {
+  const id = requiredId(query.get('id'));
+  refuseMissing(await asService('select id from tenants where id = $1', [id]));
+  const files = await asService<StoredFile>('select * from private.remove_company($1)', [id]);
+  for (const [bucket, own] of groupBy(files, ({ bucket_id }) => bucket_id)) {
+    for (let from = 0; from < own.length; from += FILES_AT_ONCE) {
+      const answer = await fetch(`${publicUrl}/storage/v1/object/${bucket}`, {
+        method: 'DELETE',
+        headers: {
+          'Content-Type': 'application/json',
+          apikey: serviceRoleKey,
+          Authorization: `Bearer ${serviceRoleKey}`,
+        },
+        body: JSON.stringify({ prefixes: own.slice(from, from + FILES_AT_ONCE).map(({ name }) => name) }),
+      });
+      if (!answer.ok) throw new Error('A empresa foi excluída, mas parte dos seus arquivos ficou.');
+    }
+  }
+}
+
 const isTakenSlug = (error: unknown) => (error as { constraint?: string }).constraint === 'tenants_slug_key';
 
 /** The companies of the platform. */
 export default forOperator(async (call) => {
-  const { asService, query, request } = call;
+  const { asService, request } = call;
   if (request.method === 'GET') {
     return asService(
       `select id, name, slug, razao_social, cnpj, logo_url, plano, ativo, max_usuarios, max_vendedores,
@@ -91,11 +117,8 @@ export default forOperator(async (call) => {
   try {
     if (request.method === 'POST') await create(call);
     else if (request.method === 'PUT') await update(call);
-    else if (request.method === 'DELETE') {
-      refuseMissing(
-        await asService('delete from tenants where id = $1 returning id', [requiredId(query.get('id'))]),
-      );
-    } else throw new Refusal(400, 'Pedido inválido.');
+    else if (request.method === 'DELETE') await remove(call);
+    else throw new Refusal(400, 'Pedido inválido.');
   } catch (error) {
     if (isTakenSlug(error)) throw new Refusal(400, 'Já existe uma empresa com este código.');
     throw error;

@@ -14,3 +14,39 @@ create table private.passes_empresa (
   valido_ate timestamptz not null
 );
 grant select, insert, update, delete on private.console_tentativas, private.passes_empresa to service_role;
+
+/*
+ * Takes a company away with all that it has. Its tables refer to each other in every direction, so each is emptied as
+ * soon as no other one holds it back. Answers the files that are left, which only the storage itself can delete.
+ */
+create function private.remove_company(p_tenant_id uuid) returns table (bucket_id text, name text)
+language plpgsql security definer set search_path = public as $$
+declare
+  people uuid[] := array(
+    select user_id from (
+      select user_id from tenant_members where tenant_id = p_tenant_id
+      union select user_id from clientes_usuarios where tenant_id = p_tenant_id) own
+    where not private.belongs_elsewhere(user_id, p_tenant_id));
+  waiting regclass[] := array(
+    select oid from pg_class
+    where relnamespace = 'public'::regnamespace and relkind in ('r', 'p') and private.has_column(oid, 'tenant_id'));
+  held regclass[];
+  tbl regclass;
+begin
+  loop
+    held := '{}';
+    foreach tbl in array waiting loop
+      begin
+        execute format('delete from %s where tenant_id = $1', tbl) using p_tenant_id;
+      exception when foreign_key_violation or restrict_violation then
+        held := held || tbl;
+      end;
+    end loop;
+    exit when cardinality(held) in (0, cardinality(waiting));
+    waiting := held;
+  end loop;
+  delete from tenants where id = p_tenant_id;
+  return query
+    select o.bucket_id, o.name from storage.objects o
+    where split_part(o.name, '/', 1) = p_tenant_id::text or o.owner = any (people);
+end $$;
