@@ -3,6 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { backendUrl } from '@/backend/env';
 import { openTestBackend } from '@/backend/testBackend';
+import { addErpConnection, moveErp, serveErp } from '../sample/erp';
 import { workspaceActions } from './shared/workspaceActions';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
@@ -117,6 +118,49 @@ test('an invited owner administers his company until he is demoted', async () =>
   expect(await isAdmin()).toBe(true);
   expect(await act('update_user_role', demotion, other)).toMatchObject({ status: 200 });
   expect(await isAdmin()).toBe(false);
+});
+
+test.each([
+  ['external_db', 'external_db', { nome: 'ERP', host: 'erp', database_name: 'erp', username: 'leitor' }],
+  ['custom_sql', 'custom_sqls', { name: 'Clientes', sql: 'select 1' }],
+  ['api_source', 'api_sources', { nome: 'API', url: 'https://api.exemplo.com.br' }],
+  ['webhook', 'webhooks', { nome: 'Pedidos' }],
+])('a record of kind %s is made once, and only under its own company changed', async (one, all, record) => {
+  const id = randomUUID();
+  for (const _ of [1, 2]) {
+    const sent = await act(`save_${one}`, { id, is_new: true, ...record }, other);
+    expect(sent).toMatchObject({ status: 200 });
+  }
+  for (const action of ['save', 'delete']) {
+    const changed = Object.fromEntries(Object.keys(record).map((name) => [name, 'de outra']));
+    expect(await act(`${action}_${one}`, { id, ...changed })).toMatchObject({ status: 404 });
+  }
+  expect((await act(`list_${all}`)).body).toEqual([]);
+  expect((await act(`list_${all}`, undefined, other)).body).toMatchObject([{ id, ...record }]);
+  expect(await act(`delete_${one}`, { id }, other)).toMatchObject({ status: 200 });
+});
+
+test('an import follows the stored mapping, and tells when nothing came', async () => {
+  const { db, tenantId } = backend;
+  const erp = await serveErp();
+  await addErpConnection(db, tenantId);
+  await moveErp(db, erp.port);
+  await backend.addMember('dono@exemplo.com.br', { isAdmin: true });
+  const mapping = { table_name: 'tipos_cliente', source_table: 'cad_tipos_cliente', upsert_key: 'codigo' };
+  const sync = { tables: ['tipos_cliente'], fieldMappings: {} };
+  expect((await act('trigger_sync', sync)).body.error).toMatch('Configure o mapeamento');
+  await act('save_sync_mapping', {
+    ...mapping,
+    field_mappings: { codigo: 'codigo', descricao: 'descricao' },
+  });
+  expect((await act('trigger_sync', sync)).body).toMatchObject({ results: [{ errors: [] }] });
+  const { rows } = await db.query('select from tipos_cliente where tenant_id = $1', [tenantId]);
+  expect(rows.length).toBeGreaterThan(0);
+  expect((await act('list_sync_logs')).body).toMatchObject([
+    { status: 'success', target_table: 'tipos_cliente' },
+  ]);
+  expect((await act('execute_custom_sql', { sql: 'delete from cad_tipos_cliente' })).status).toBe(400);
+  await erp.close();
 });
 
 test('what an operator reads and writes belongs to the company that he has entered', async () => {

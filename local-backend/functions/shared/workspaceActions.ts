@@ -1,5 +1,7 @@
 import { companyPeople } from './companyPeople';
+import { companyRecords } from './companyRecords';
 import { companySettings } from './companySettings';
+import { companySync } from './companySync';
 import { enterCompany } from './enterCompany';
 import type { WorkspaceActions } from './workspaceCall';
 
@@ -7,4 +9,6 @@ export const workspaceActions: WorkspaceActions = {
   enter_company: enterCompany,
   ...companySettings,
   ...companyPeople,
+  ...companyRecords,
+  ...companySync,
 };

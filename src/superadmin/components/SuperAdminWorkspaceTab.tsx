@@ -1,5 +1,11 @@
 import { Badge, Button, Group } from '@mantine/core';
-import { IconBuildingSkyscraper, IconLogin2, IconSettings, IconUsers } from '@tabler/icons-react';
+import {
+  IconBuildingSkyscraper,
+  IconLogin2,
+  IconPlugConnected,
+  IconSettings,
+  IconUsers,
+} from '@tabler/icons-react';
 import { useState } from 'react';
 import { useTenantImpersonation } from '@/access/data/TenantImpersonationProvider';
 import type { Tenant } from '@/access/rules/tenant';
@@ -11,6 +17,7 @@ import { SelectField } from '@/kit/pickers/SelectField';
 import { useSuperAdminTenants } from '../data/tenants';
 import { useEnterCompany } from '../data/workspace';
 import { WorkspaceCompanySettingsPanel } from './WorkspaceCompanySettingsPanel';
+import { WorkspaceDataSources } from './WorkspaceDataSources';
 import { WorkspaceUsersPanel } from './WorkspaceUsersPanel';
 
 const toOption = ({ id, name, slug, ativo }: Tenant) => ({
@@ -71,6 +78,12 @@ const Workspace = ({ tenantId }: { tenantId: string }) => (
         label: 'Configurações',
         icon: IconSettings,
         content: <WorkspaceCompanySettingsPanel tenantId={tenantId} />,
+      },
+      {
+        id: 'integracoes',
+        label: 'Integrações',
+        icon: IconPlugConnected,
+        content: <WorkspaceDataSources tenantId={tenantId} />,
       },
     ]}
   />

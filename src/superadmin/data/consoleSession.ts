@@ -15,7 +15,7 @@ const tell = () => {
 
 /** Names, e-mails and credentials of every company: none of it outlives the console. */
 const isOfConsole = ([head]: readonly unknown[]) =>
-  typeof head === 'string' && /^(super-admin|workspace)-/.test(head);
+  typeof head === 'string' && /^(super-admin-|workspace-|mapping-names$)/.test(head);
 
 export function closeConsole() {
   for (const key of [VERIFIED, TOKEN, EXPIRES]) tabText.remove(key);

@@ -1,6 +1,6 @@
 import { useQuery } from '@/backend/queries';
 import { callWorkspaceAction } from './callWorkspaceAction';
-import { useWorkspaceQuery, useWorkspaceWrite } from './workspaceAccess';
+import { useWorkspaceList, useWorkspaceWrite } from './workspaceAccess';
 
 export type WorkspaceConfig = {
   razao_social: string | null;
@@ -37,7 +37,7 @@ export const useWorkspaceConfig = (tenantId: string) =>
   });
 
 export const useUpdateWorkspaceConfig = (tenantId: string) =>
-  useWorkspaceWrite<Partial<WorkspaceConfig>>('update_config', tenantId, {
+  useWorkspaceWrite<Partial<WorkspaceConfig>>(tenantId, 'update_config', {
     success: 'Configuração salva',
     changes: ['empresa_configuracoes'],
   });
@@ -45,25 +45,29 @@ export const useUpdateWorkspaceConfig = (tenantId: string) =>
 const people = ['tenant_members', 'profiles', 'user_roles'] as const;
 
 export const useWorkspaceUsers = (tenantId: string) =>
-  useWorkspaceQuery<WorkspaceUser[]>('users', 'list_users', tenantId, people);
+  useWorkspaceList<WorkspaceUser>(tenantId, {
+    head: 'workspace-users',
+    action: 'list_users',
+    reads: people,
+  });
 
 export const useApproveWorkspaceUser = (tenantId: string) =>
-  useWorkspaceWrite<{ user_id: string }>('approve_user', tenantId, {
+  useWorkspaceWrite<{ user_id: string }>(tenantId, 'approve_user', {
     success: 'Usuário aprovado',
     changes: people,
   });
 
 export const useUpdateWorkspaceUserRole = (tenantId: string) =>
-  useWorkspaceWrite<{ member_id: string; role: string }>('update_user_role', tenantId, {
+  useWorkspaceWrite<{ member_id: string; role: string }>(tenantId, 'update_user_role', {
     success: 'Role atualizada',
     changes: people,
   });
 
 export const useToggleWorkspaceUserActive = (tenantId: string) =>
-  useWorkspaceWrite<{ member_id: string; ativo: boolean }>('toggle_user_active', tenantId, {
-    success: ({ ativo }) => (ativo ? 'Usuário ativado' : 'Usuário desativado'),
+  useWorkspaceWrite<{ member_id: string; ativo: boolean }>(tenantId, 'toggle_user_active', {
+    success: ({ ativo }) => ({ title: ativo ? 'Usuário ativado' : 'Usuário desativado' }),
     changes: people,
   });
 
 export const useEnterCompany = (tenantId: string) =>
-  useWorkspaceWrite<undefined, { pass: string }>('enter_company', tenantId, {});
+  useWorkspaceWrite<undefined, { pass: string }>(tenantId, 'enter_company', {});

@@ -4,41 +4,42 @@ import { useWrite } from '@/backend/useWrite';
 import type { TitledNotice } from '@/shared/notices';
 import { callWorkspaceAction } from './callWorkspaceAction';
 
-/** What one company holds, under a key of its own and in the memory alone. */
-export const useWorkspaceQuery = <Reply>(
-  head: string,
-  action: string,
-  tenantId: string,
-  reads: readonly TableName[],
-  refetchInterval?: number,
-) =>
+type List = {
+  /** Begins the key; nothing under it stays on the device. */
+  head: `workspace-${string}`;
+  action: string;
+  reads: readonly TableName[];
+  refetchInterval?: number;
+};
+
+/** What one company holds. */
+export const useWorkspaceList = <Row>(tenantId: string, { head, action, reads, refetchInterval }: List) =>
   useQuery({
-    queryKey: [`workspace-${head}`, tenantId],
+    queryKey: [head, tenantId],
     reads,
     meta: { secret: true },
     refetchInterval,
-    queryFn: () => callWorkspaceAction<Reply>(action, tenantId),
+    queryFn: async () => (await callWorkspaceAction<Row[]>(action, tenantId)) ?? [],
   });
 
-type Notices<Input> = {
-  success?: string | ((input: Input) => string);
+type Write<Input, Reply> = {
+  success?: string | ((input: Input, reply: Reply | null) => TitledNotice);
   failure?: string;
   changes?: readonly Change[];
+  /** Sent with every input. */
+  more?: object;
 };
 
 /** A deed in one company; what it is given becomes the action's data. */
 export const useWorkspaceWrite = <Input extends object | undefined, Reply = unknown>(
-  action: string,
   tenantId: string,
-  { success, failure = 'Erro', changes = [] }: Notices<Input>,
+  action: string,
+  { success, failure = 'Erro', changes = [], more }: Write<Input, Reply>,
 ) =>
   useWrite({
-    write: (data: Input) => callWorkspaceAction<Reply>(action, tenantId, data),
-    success: success
-      ? (_reply: Reply | null, input: Input): TitledNotice => ({
-          title: typeof success === 'string' ? success : success(input),
-        })
-      : undefined,
+    write: (data: Input) => callWorkspaceAction<Reply>(action, tenantId, more ? { ...data, ...more } : data),
+    success: (reply: Reply | null, input: Input) =>
+      typeof success === 'string' ? { title: success } : (success?.(input, reply) ?? null),
     failureTitle: failure,
     changes,
   });
