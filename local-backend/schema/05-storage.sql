@@ -7,7 +7,7 @@ insert into storage.buckets (id, name, public, file_size_limit) values
   ('produtos-imagens', 'produtos-imagens', true, 5242880),
   -- Answers of questionnaires keep the public address of their photo.
   ('supervisor-files', 'supervisor-files', true, null),
-  ('trade-fotos', 'trade-fotos', false, null),
+  ('trade-fotos', 'trade-fotos', false, 10485760),
   ('vitrines', 'vitrines', true, null)
 on conflict (id) do update set public = excluded.public, file_size_limit = excluded.file_size_limit;
 

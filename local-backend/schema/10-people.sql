@@ -61,7 +61,7 @@ create table vendedores (
   cidade text,
   uf text,
   regiao text,
-  comissao_percentual numeric default 0,
+  comissao_percentual numeric,
   ativo boolean not null default true,
   cargo text default 'vendedor',
   tipo text,
@@ -288,36 +288,39 @@ begin
 end $$;
 create trigger guard_position before update on vendedores for each row execute function private.guard_position();
 
-/* Personal papers are written with the salesperson and read back only through the procedure below. */
+/* Personal papers and the commission are written with the salesperson and read back only through the procedure below. */
 create table private.vendedor_documentos (
   vendedor_id uuid primary key references vendedores on delete cascade,
   cpf text,
   rg text,
-  data_nascimento date
+  data_nascimento date,
+  comissao_percentual numeric
 );
 create function private.keep_personal_data() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  if new.cpf is null and new.rg is null and new.data_nascimento is null then
+  if num_nonnulls(new.cpf, new.rg, new.data_nascimento, new.comissao_percentual) = 0 then
     return new;
   end if;
-  insert into private.vendedor_documentos as d values (new.id, new.cpf, new.rg, new.data_nascimento)
+  insert into private.vendedor_documentos as d values (new.id, new.cpf, new.rg, new.data_nascimento, new.comissao_percentual)
   on conflict (vendedor_id) do update set
     cpf = coalesce(excluded.cpf, d.cpf),
     rg = coalesce(excluded.rg, d.rg),
-    data_nascimento = coalesce(excluded.data_nascimento, d.data_nascimento);
-  update vendedores set cpf = null, rg = null, data_nascimento = null where id = new.id;
+    data_nascimento = coalesce(excluded.data_nascimento, d.data_nascimento),
+    comissao_percentual = coalesce(excluded.comissao_percentual, d.comissao_percentual);
+  update vendedores set cpf = null, rg = null, data_nascimento = null, comissao_percentual = null
+  where id = new.id;
   return new;
 end $$;
-create trigger keep_personal_data after insert or update of cpf, rg, data_nascimento on vendedores
+create trigger keep_personal_data after insert or update of cpf, rg, data_nascimento, comissao_percentual on vendedores
   for each row execute function private.keep_personal_data();
 
 create function get_vendedor_dados_sensiveis(p_vendedor_id uuid)
-returns table (cpf text, rg text, data_nascimento date)
+returns table (cpf text, rg text, data_nascimento date, comissao_percentual numeric)
 language plpgsql stable security definer set search_path = public as $$
 begin
   return query
-    select d.cpf, d.rg, d.data_nascimento
+    select d.cpf, d.rg, d.data_nascimento, d.comissao_percentual
     from vendedores v left join private.vendedor_documentos d on d.vendedor_id = v.id
     where v.id = p_vendedor_id and v.tenant_id = (select current_tenant_id())
       and (v.user_id = auth.uid() or is_admin());

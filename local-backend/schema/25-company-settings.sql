@@ -106,8 +106,12 @@ call private.allow('configuracoes', reads => 'own, admins', writes => 'admins');
 call private.allow('custom_fields', reads => 'staff', writes => 'admins');
 call private.allow('custom_field_options', reads => 'parent', writes => 'parent');
 
--- The sign-in page shows the company's name and logo before anybody has signed in.
-create policy branding on empresa_configuracoes for select to anon using (true);
+/* The sign-in page shows the first company's name and logo; which others there are is nobody's business. */
+create function private.first_company() returns uuid
+language sql stable security definer set search_path = public as $$
+  select id from tenants order by created_at, id limit 1
+$$;
+create policy branding on empresa_configuracoes for select to anon using (tenant_id = (select private.first_company()));
 
 /*
  * Every device reads the settings whole, so keys of outside services must not stay in them: they are written

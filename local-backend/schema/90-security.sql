@@ -18,6 +18,7 @@ grant execute on function preco_com_markup to anon;
  */
 revoke execute on all routines in schema private from public, anon, authenticated;
 grant execute on all routines in schema private to service_role;
+grant execute on function private.first_company to anon;
 do $$
 declare
   routine regprocedure;

@@ -66,6 +66,11 @@ test.each([
   ['a customer reads costs', customer, 'select custo from produtos'],
   ['a customer reads margins', customer, 'select margem from precos_produto'],
   ['a customer reads commissions', customer, 'select comissao_percentual from vendedores'],
+  [
+    "a salesperson reads his colleagues' commissions",
+    seller,
+    'select comissao_percentual from vendedores where comissao_percentual is not null',
+  ],
   ['a customer reads ceilings', customer, 'select percentual_desconto from desconto_maximo_vendedor'],
   [
     'a customer reads how the company sells',

@@ -139,6 +139,10 @@ export function functionRoutes(host: FunctionHost) {
       if (refusal && !found.isOpen) return refusal;
       return await run(found.default, c, refusal ? { role: 'anon' } : c.var.claims);
     } catch (error) {
+      // The tables refused somebody who has not signed in: no fault of the function.
+      if (!c.var.claims?.sub && (error as { code?: string }).code === '42501') {
+        return c.json({ error: 'Entre no sistema primeiro' }, 401);
+      }
       console.error(`[${name}]`, error);
       return c.json({ error: error instanceof Error ? error.message : String(error) }, 500);
     }

@@ -162,6 +162,10 @@ describe('files', () => {
 
     const moved = `${companies.ana}/velhos/1.pdf`;
     expect((await ana.storage.from(bucket).move(path, moved)).error).toBeNull();
+    // Another bucket's rules hold for what comes in by a move, too.
+    const toPictures = { destinationBucket: 'trade-fotos' };
+    const intruder = await ana.storage.from(bucket).move(moved, moved, toPictures);
+    expect(intruder.error).toMatchObject({ statusCode: '415' });
     const folder = await ana.storage.from(bucket).list(companies.ana);
     expect(folder.data).toMatchObject([{ name: 'velhos', id: null }]);
     expect((await ana.storage.from(bucket).remove([moved])).data).toHaveLength(1);

@@ -14,7 +14,11 @@ type Bucket = {
   file_size_limit: number | null;
   allowed_mime_types: string[] | null;
 };
-type StoredObject = { id: string; name: string; metadata: { mimetype: string; cacheControl: string } };
+type StoredObject = {
+  id: string;
+  name: string;
+  metadata: { size: number; mimetype: string; cacheControl: string };
+};
 type Upload = { content: Uint8Array; mimetype: string; cacheControl: string; own: object };
 
 /** The client library reads the number from the body; the hosted service answers nearly all with a plain 400. */
@@ -84,6 +88,17 @@ async function readUpload(c: FileCall): Promise<Upload> {
   };
 }
 
+function checkFits({ file_size_limit, allowed_mime_types }: Bucket, size: number, mimetype: string) {
+  if (file_size_limit && size > file_size_limit) {
+    throw new StorageRefused('413', 'Payload too large', 'The object exceeded the maximum allowed size');
+  }
+  const plainType = mimetype.split(';')[0]!;
+  const fits = (type: string) => type === plainType || type === plainType.replace(/\/.*/, '/*');
+  if (allowed_mime_types && !allowed_mime_types.some(fits)) {
+    throw new StorageRefused('415', 'invalid_mime_type', `mime type ${plainType} is not supported`);
+  }
+}
+
 export function storageRoutes(context: Context, files: FileStore) {
   const { db, secret } = context;
   const routes = new Hono<BackendEnv>();
@@ -133,14 +148,8 @@ export function storageRoutes(context: Context, files: FileStore) {
     const bucket = await findBucket(c.req.param('bucket')!);
     const name = storableName(objectName(c, '/object/'));
     const { content, mimetype, cacheControl, own } = await readUpload(c);
-    if (bucket.file_size_limit && content.length > bucket.file_size_limit) {
-      throw new StorageRefused('413', 'Payload too large', 'The object exceeded the maximum allowed size');
-    }
-    const plainType = mimetype.split(';')[0]!;
+    checkFits(bucket, content.length, mimetype);
     const allowed = bucket.allowed_mime_types;
-    if (allowed && !allowed.some((type) => type === plainType || type === plainType.replace(/\/.*/, '/*'))) {
-      throw new StorageRefused('415', 'invalid_mime_type', `mime type ${plainType} is not supported`);
-    }
     const isForPictures = allowed?.every((type) => type.startsWith('image/'));
     if (isForPictures && !allowed?.includes(pictureTypeOf(content) ?? '')) {
       throw new StorageRefused('415', 'invalid_mime_type', 'The content is not a picture');
@@ -286,6 +295,9 @@ export function storageRoutes(context: Context, files: FileStore) {
       destinationKey: string;
       destinationBucket?: string;
     }>();
+    const moved = await asCaller(c, (tx) => findObject(tx, bucketId, sourceKey));
+    const target = await findBucket(destinationBucket ?? bucketId);
+    checkFits(target, moved.metadata.size, moved.metadata.mimetype);
     const { rows } = await asCaller(c, (tx) =>
       tx.query(
         `update storage.objects set bucket_id = $3, name = $4, updated_at = now()

@@ -5,9 +5,9 @@ import { useWrite } from '@/backend/useWrite';
 import { type LoginId, newId, type VendedorId } from '@/shared/ids';
 import { useTenant } from './TenantProvider';
 
-/** Without the documents and the birth date: those are read by the form that edits them, and kept nowhere. */
+/** Without documents, birth date and commission: those are read by the form that edits them, and kept nowhere. */
 export const vendedorColumns =
-  'id, user_id, codigo, nome, telefone, celular, email, cep, endereco, numero, complemento, bairro, cidade, uf, regiao, comissao_percentual, ativo, created_at, updated_at, cargo, tipo, tenant_id, campos_custom, base_latitude, base_longitude, base_endereco, superior_imediato_id';
+  'id, user_id, codigo, nome, telefone, celular, email, cep, endereco, numero, complemento, bairro, cidade, uf, regiao, ativo, created_at, updated_at, cargo, tipo, tenant_id, campos_custom, base_latitude, base_longitude, base_endereco, superior_imediato_id';
 
 export type Vendedor = {
   id: VendedorId;
@@ -25,7 +25,6 @@ export type Vendedor = {
   cidade: string | null;
   uf: string | null;
   regiao: string | null;
-  comissao_percentual: number | null;
   ativo: boolean | null;
   created_at: string | null;
   updated_at: string | null;
@@ -46,6 +45,7 @@ export type VendedorFormData = Partial<
   user_id?: string | null;
   cpf?: string | null;
   rg?: string | null;
+  comissao_percentual?: number | null;
   data_nascimento?: string | null;
 };
 

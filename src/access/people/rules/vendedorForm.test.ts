@@ -16,9 +16,10 @@ test.each([
 ])('a form with $name', ({ form, faulty }) => expect(Object.keys(vendedorFormFaults(form))).toEqual(faulty));
 
 test('documents that never arrived are not wiped by saving the rest', () => {
-  const { cpf: _cpf, rg: _rg, data_nascimento: _day, ...stored } = { ...filled, telefone: '19 9999' };
+  const stored = { ...filled, telefone: '19 9999' };
   const form = vendedorFormOf(stored);
   expect(vendedorRecordOf(form, new Set())).toMatchObject({ nome: 'Ana', telefone: '19 9999' });
   expect(Object.keys(vendedorRecordOf(form, new Set()))).not.toEqual(expect.arrayContaining(['cpf']));
+  expect(vendedorRecordOf(form, new Set())).not.toHaveProperty('comissao_percentual');
   expect(vendedorRecordOf({ ...form, rg: '' }, new Set(['rg'] as const))).toMatchObject({ rg: '' });
 });

@@ -1,8 +1,8 @@
 export const ufOptions =
   'AC AL AP AM BA CE DF ES GO MA MT MS MG PA PB PR PE PI RJ RN RS RO RR SC SP SE TO'.split(' ');
 
-/** The three that only this form reads, and that the register keeps apart. */
-export const documentFields = ['cpf', 'rg', 'data_nascimento'] as const;
+/** What only this form reads, and the register keeps apart: nobody's papers or pay are his colleagues' business. */
+export const documentFields = ['cpf', 'rg', 'data_nascimento', 'comissao_percentual'] as const;
 export type DocumentField = (typeof documentFields)[number];
 
 const textFields = [
@@ -34,7 +34,6 @@ export function vendedorFormOf(stored: StoredVendedor): VendedorForm {
     if (field !== 'cpf' && field !== 'rg') form[field] = stored[field] ?? '';
   }
   form.superior_imediato_id = stored.superior_imediato_id;
-  form.comissao_percentual = stored.comissao_percentual ?? 0;
   form.ativo = stored.ativo === true;
   return form;
 }
@@ -57,14 +56,14 @@ export function vendedorFormFaults(form: VendedorForm): VendedorFaults {
 }
 
 /**
- * What is saved. Documents that neither arrived nor were typed stay out: their empty fields would wipe the
+ * What is saved. Fields kept apart that neither arrived nor were typed stay out: their empty fields would wipe the
  * stored ones.
  */
 export function vendedorRecordOf(form: VendedorForm, knownDocuments: ReadonlySet<DocumentField>) {
-  const { cpf, rg, data_nascimento, ...others } = form;
+  const { cpf, rg, data_nascimento, comissao_percentual, ...others } = form;
   return {
     ...others,
-    comissao_percentual: form.comissao_percentual ?? 0,
+    ...(knownDocuments.has('comissao_percentual') ? { comissao_percentual: comissao_percentual ?? 0 } : {}),
     ...(knownDocuments.has('cpf') ? { cpf } : {}),
     ...(knownDocuments.has('rg') ? { rg } : {}),
     ...(data_nascimento || knownDocuments.has('data_nascimento') ? { data_nascimento } : {}),
