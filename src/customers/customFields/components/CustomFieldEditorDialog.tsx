@@ -5,6 +5,7 @@ import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { changedColumns } from '@/shared/changedColumns';
 import { notice } from '@/shared/notices';
 import { useCustomFieldMutations } from '../data/customFields';
 import {
@@ -86,8 +87,12 @@ export function CustomFieldEditorDialog({ open, onOpenChange, entityType, editin
       visibility_json: null,
     };
     let fieldId = savedId;
-    if (fieldId) await update.mutateAsync({ id: fieldId, ...columns });
-    else {
+    if (fieldId) {
+      const changes = changedColumns(editingField ?? {}, columns);
+      if (Object.keys(changes).length > 0) await update.mutateAsync({ id: fieldId, ...changes });
+      else notice.success('Campo atualizado');
+    }
+    if (!fieldId) {
       fieldId = await create.mutateAsync(columns);
       setSavedId(fieldId);
     }
@@ -96,8 +101,12 @@ export function CustomFieldEditorDialog({ open, onOpenChange, entityType, editin
 
   async function saveOptions(fieldId: string) {
     for (const [position, { id, value, label, active, order_index }] of options.entries()) {
-      if (id) await updateOption.mutateAsync({ id, value, label, active });
-      else {
+      if (id) {
+        const stored = editingField?.options.find((option) => option.id === id);
+        const changes = changedColumns(stored ?? {}, { value, label, active });
+        if (Object.keys(changes).length > 0) await updateOption.mutateAsync({ id, ...changes });
+      }
+      if (!id) {
         // Options that were taken out again before the first save leave no gaps, and no place twice.
         const place = editingField ? order_index : position;
         const option = { field_id: fieldId, value, label, active, order_index: place };
