@@ -53,3 +53,7 @@ export function confirmAction({
     signal?.addEventListener('abort', () => modals.close(id), { once: true });
   });
 }
+
+/** The question before something is gone for good. */
+export const confirmDeletion = (question: Pick<Question, 'title' | 'message' | 'confirmLabel'>) =>
+  confirmAction({ confirmLabel: 'Excluir', danger: true, ...question });

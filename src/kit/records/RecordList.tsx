@@ -2,7 +2,7 @@ import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
 import type { QueryLike } from '@/shared/queryLike';
-import { confirmAction } from '../dialogs/confirmAction';
+import { confirmDeletion } from '../dialogs/confirmAction';
 import type { DialogState } from '../dialogs/dialogState';
 import { SearchField } from '../fields/SearchField';
 import { DataTable } from '../lists/DataTable';
@@ -63,11 +63,9 @@ export function RecordList<Row extends { id: string | number }>({
 
   async function askToDelete(row: Row) {
     if (!deletion) return;
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: typeof deletion.title === 'string' ? deletion.title : deletion.title(row),
       message: deletion.message,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) deletion.remove(row);
   }

@@ -1,7 +1,7 @@
 import { Badge, Button } from '@mantine/core';
 import { IconRefresh, IconTrash } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
@@ -56,11 +56,10 @@ function Editor({ tableId, isDraft, onClose }: EditorProps) {
 
   async function askToRemove(ids: string[]) {
     setSelected(ids);
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Remover itens',
       message: `Deseja remover ${ids.length} item(s) da tabela?`,
       confirmLabel: 'Remover',
-      danger: true,
     });
     if (isSure) remove.mutate({ tabela_id: tableId, item_ids: ids }, { onSuccess: () => setSelected([]) });
   }

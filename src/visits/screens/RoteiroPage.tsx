@@ -2,7 +2,7 @@ import { ActionIcon, Button } from '@mantine/core';
 import { IconCalendarOff, IconMap2, IconPlus, IconWand } from '@tabler/icons-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { openOrderForm, useOrderFormAtHand } from '@/calls/orderForm';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { DateField } from '@/kit/fields/DateField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { SortableList } from '@/kit/lists/SortableList';
@@ -44,11 +44,9 @@ export function RoteiroPage() {
   const visita = opened && 'visita' in opened ? opened.visita : null;
 
   async function askToRemove({ id, cliente_nome }: VisitaRoteiro) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir visita',
       message: `Deseja realmente excluir esta visita? (${cliente_nome})`,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

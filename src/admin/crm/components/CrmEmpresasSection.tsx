@@ -1,7 +1,7 @@
 import { ActionIcon, Badge, Button, Text } from '@mantine/core';
 import { IconTrash, IconUserPlus } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import type { TableColumn } from '@/kit/lists/tableView';
@@ -26,11 +26,10 @@ export function CrmEmpresasSection() {
   const [isAdding, setIsAdding] = useState(false);
 
   async function askToRemove(id: string) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Remover membro?',
       message: 'O usuário perderá acesso ao módulo CRM.',
       confirmLabel: 'Remover',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -2,7 +2,7 @@ import { Button, Stack, Switch, Textarea, TextInput } from '@mantine/core';
 import { IconEye, IconLayoutDashboard, IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { QueryState } from '@/kit/lists/QueryState';
 import { RowMenu } from '@/kit/lists/RowMenu';
@@ -25,11 +25,9 @@ export function BiDashboardList({ onOpenDashboard, canEdit = true }: Props) {
   const change = (changes: Partial<typeof blank>) => setForm((before) => ({ ...before, ...changes }));
 
   async function askAndRemove({ id, name }: BiDashboard) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir Dashboard',
       message: `Tem certeza que deseja excluir este dashboard? Esta ação não pode ser desfeita. Todos os widgets associados também serão removidos. (${name})`,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

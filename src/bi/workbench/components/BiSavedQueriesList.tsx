@@ -1,6 +1,6 @@
 import { ActionIcon, Button, Group, Stack, Text } from '@mantine/core';
 import { IconBookmark, IconTrash } from '@tabler/icons-react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { PageFrame } from '@/kit/page/PageFrame';
@@ -12,11 +12,9 @@ export function BiSavedQueriesList({ onLoadQuery }: { onLoadQuery: (query: Saved
   const { query, remove } = useBiSavedQueries();
 
   async function askAndRemove({ id, name }: SavedQuery) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir query?',
       message: `Esta ação não pode ser desfeita. A query "${name}" será removida permanentemente.`,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

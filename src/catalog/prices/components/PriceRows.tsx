@@ -1,7 +1,7 @@
 import { ActionIcon, Group, Text } from '@mantine/core';
 import { IconCheck, IconPencil, IconTrash, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { PercentField } from '@/kit/fields/PercentField';
 import { goToRefusedField } from '@/kit/fields/refusedField';
@@ -31,11 +31,10 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
   }
 
   async function askToRemove(row: ProductPrice) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Remover preço específico?',
       message: 'O produto voltará a usar o preço base com ajuste percentual da tabela.',
       confirmLabel: 'Remover',
-      danger: true,
     });
     if (isSure) remove.mutate({ id: row.id, tabela_preco_id: tableId });
   }

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { CrmPage } from '@/crm/core/components/CrmPage';
 import { isCrmAdminRole } from '@/crm/core/rules/memberRoles';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -41,11 +41,9 @@ export function CrmAutomationsPage() {
   }
 
   async function askToDelete({ id, name }: Automation) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Tem certeza que deseja excluir esta automação?',
       message: name,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

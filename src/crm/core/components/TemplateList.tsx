@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { IconPencil, IconPlus, IconTrash, type TablerIcon } from '@tabler/icons-react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { QueryState } from '@/kit/lists/QueryState';
 import { RowMenu } from '@/kit/lists/RowMenu';
 import parts from '@/kit/look/parts.module.css';
@@ -31,11 +31,9 @@ export function TemplateList<Row extends Template>({ query, empty, onEdit, onDel
   );
 
   async function askToDelete({ id }: Row) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir Template',
       message: 'Tem certeza que deseja excluir este template? Esta ação não pode ser desfeita.',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) onDelete(id);
   }

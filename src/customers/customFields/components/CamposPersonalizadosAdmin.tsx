@@ -1,7 +1,7 @@
 import { ActionIcon, Badge, Button, Code, Group, Switch, Text } from '@mantine/core';
 import { IconEdit, IconGripVertical, IconListDetails, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -82,12 +82,11 @@ function FieldsTable({ fields, onEdit }: TableProps) {
   const { update, remove } = useCustomFieldMutations();
 
   async function askAndRemove(field: CustomField) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Remover campo personalizado?',
       message:
         'Todos os valores armazenados para este campo serão apagados permanentemente. Esta ação não pode ser desfeita.',
       confirmLabel: 'Remover',
-      danger: true,
     });
     if (isSure) remove.mutate(field.id);
   }

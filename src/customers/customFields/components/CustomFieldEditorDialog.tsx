@@ -1,7 +1,7 @@
 import { Group, SimpleGrid, Stack, Switch, Text, Textarea, TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
@@ -127,11 +127,10 @@ export function CustomFieldEditorDialog({ open, onOpenChange, entityType, editin
 
   async function removeOption(option: DraftOption) {
     if (option.id) {
-      const isSure = await confirmAction({
+      const isSure = await confirmDeletion({
         title: 'Remover opção?',
         message: option.label,
         confirmLabel: 'Remover',
-        danger: true,
       });
       if (!isSure) return;
       await deleteOption.mutateAsync(option.id);

@@ -1,7 +1,7 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { IconEdit, IconPlus, IconRefresh, IconSend, IconTrash, IconUserSearch } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
@@ -160,11 +160,9 @@ function Deeds({ prospeccao, onEdit }: { prospeccao: Prospeccao; onEdit: () => v
   const isApproved = prospeccao.status === 'aprovado';
 
   async function askAndRemove() {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir prospecção?',
       message: prospeccao.nome,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(prospeccao);
   }

@@ -2,7 +2,7 @@ import { ActionIcon, Button, Group, Text } from '@mantine/core';
 import { IconCheck, IconClipboardCheck, IconPlayerPlay, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { hasPositionService, readPosition } from '@/shared/device';
 import { useDeleteCompromisso, useStartCompromisso } from '../data/appointments';
 import type { Appointment } from '../rules/appointment';
@@ -73,10 +73,8 @@ function PlannedActions({ id }: { id: string }) {
   }
 
   async function askToDelete() {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Tem certeza que deseja excluir este compromisso?',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -1,9 +1,7 @@
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 
 export const askToDeleteExpense = () =>
-  confirmAction({
+  confirmDeletion({
     title: 'Excluir despesa?',
     message: 'Esta ação não pode ser desfeita. A despesa será permanentemente removida.',
-    confirmLabel: 'Excluir',
-    danger: true,
   });

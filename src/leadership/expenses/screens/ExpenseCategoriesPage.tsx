@@ -1,7 +1,7 @@
 import { ActionIcon, Badge, Button, Group, Text } from '@mantine/core';
 import { IconPencil, IconPlus, IconReceipt, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { DataList } from '@/kit/lists/DataList';
 import { ListCard } from '@/kit/lists/ListCard';
 import { Section } from '@/kit/page/Section';
@@ -58,12 +58,10 @@ function Categories() {
   }
 
   async function askToDelete({ id }: ExpenseCategory) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir categoria?',
       message:
         'Esta ação não pode ser desfeita. Despesas já lançadas com esta categoria permanecerão no sistema.',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -1,7 +1,7 @@
 import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { DataList } from '@/kit/lists/DataList';
 import { ListCard } from '@/kit/lists/ListCard';
 import { Section } from '@/kit/page/Section';
@@ -24,10 +24,8 @@ export function BandsTab({ questionnaireId }: { questionnaireId: string }) {
   }
 
   async function askToDelete({ id }: ScoreBand) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir esta faixa de score?',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

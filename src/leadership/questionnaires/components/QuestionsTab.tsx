@@ -1,7 +1,7 @@
 import { Accordion, ActionIcon, Badge, Button, Group, Stack } from '@mantine/core';
 import { IconListDetails, IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { ListCard } from '@/kit/lists/ListCard';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { newestOf } from '@/kit/records/useDialogForm';
@@ -25,8 +25,7 @@ export function QuestionsTab({ groups, onEditGroup }: Props) {
     setOpen(true);
   }
 
-  const askToDelete = (title: string) =>
-    confirmAction({ title, message: ANSWERS_STAY, confirmLabel: 'Excluir', danger: true });
+  const askToDelete = (title: string) => confirmDeletion({ title, message: ANSWERS_STAY });
 
   async function deleteGroup({ id }: QuestionGroup) {
     if (await askToDelete('Excluir este grupo e todas as perguntas?')) removeGroup.mutate(id);

@@ -3,7 +3,7 @@ import { IconPackage, IconPlus } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useIsAdmin } from '@/access/data/roles';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
 import { type MetaProduto, minhasMetasProdutos, useMetasProdutos, useVendasRealizadas } from '../data/goals';
@@ -34,11 +34,9 @@ export function ProductGoals({ month }: { month: GoalMonth }) {
   }
 
   async function askToDelete({ id, produto }: MetaProduto) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir Meta de Produto',
       message: `Tem certeza que deseja excluir a meta de ${produto?.nome ?? 'Produto'}? Esta ação não pode ser desfeita.`,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -3,7 +3,7 @@ import { IconPencil, IconPlus, IconTarget, IconTrash } from '@tabler/icons-react
 import { useState } from 'react';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useIsAdmin } from '@/access/data/roles';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { ProgressRing } from '@/kit/marks/ProgressRing';
@@ -26,11 +26,9 @@ export function RevenueGoal({ month }: { month: GoalMonth }) {
   const goal = goals.data?.[0] ?? null;
 
   async function askToDelete({ id }: MetaVendas) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir Meta de Faturamento',
       message: 'Tem certeza que deseja excluir esta meta? Esta ação não pode ser desfeita.',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -1,7 +1,7 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { IconPencil, IconPlus, IconTrash, IconTruckDelivery } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -41,7 +41,7 @@ function ExternalProducts({ vitrineId }: { vitrineId: string }) {
   }
 
   async function askToRemove({ id }: ExternalGood) {
-    if (await confirmAction({ title: 'Remover este produto?', confirmLabel: 'Remover', danger: true })) {
+    if (await confirmDeletion({ title: 'Remover este produto?', confirmLabel: 'Remover' })) {
       remove.mutate(id);
     }
   }

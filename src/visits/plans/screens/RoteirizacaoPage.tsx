@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { IconPencil, IconPlus, IconRoute, IconTrash } from '@tabler/icons-react';
 import { Link, useNavigate } from 'react-router';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { DataTable } from '@/kit/lists/DataTable';
@@ -73,11 +73,9 @@ function useColumns(): TableColumn<RoteiroListado>[] {
   const navigate = useNavigate();
 
   async function remove({ id }: RoteiroListado) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir roteiro',
       message: 'Tem certeza que deseja excluir este roteiro? Esta ação não pode ser desfeita.',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) deletion.mutate(id);
   }

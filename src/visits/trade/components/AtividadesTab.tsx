@@ -2,7 +2,7 @@ import { ActionIcon, Button, Stack, TextInput } from '@mantine/core';
 import { IconCheck, IconPencil, IconTrash, IconX } from '@tabler/icons-react';
 import { type FormEvent, useState } from 'react';
 import type { Row } from '@/backend/types';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
@@ -89,11 +89,9 @@ function ActivityRow({ activity, onEdit }: { activity: Atividade; onEdit: () => 
   const { id, codigo, descricao } = activity;
 
   async function handleDelete() {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir atividade?',
       message: 'Esta ação não pode ser desfeita.',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

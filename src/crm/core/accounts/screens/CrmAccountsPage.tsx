@@ -1,7 +1,7 @@
 import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconBuilding, IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -102,11 +102,9 @@ export function CrmAccountsPage() {
   }
 
   async function askToDelete(account: CrmAccount) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: `Excluir ${nameOfAccount(account)}?`,
       message: 'Os contatos e as oportunidades da conta continuam, sem vínculo com ela.',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(account.id);
   }

@@ -1,7 +1,7 @@
 import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconAddressBook, IconBuilding, IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -45,11 +45,9 @@ export function CrmContactsPage() {
   }
 
   async function askToDelete({ id }: CrmContact) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir contato?',
       message: 'Tem certeza que deseja excluir este contato?',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -2,7 +2,7 @@ import { ActionIcon, Button, Group, Text, Textarea } from '@mantine/core';
 import { IconMessageCircle, IconPencil, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -58,10 +58,8 @@ function OpportunityCommentItem({ comment }: { comment: OpportunityComment }) {
   const remove = useDeleteOpportunityComment();
 
   async function askToDelete() {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir este comentário?',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -19,7 +19,7 @@ import { CustomerIntelligencePanel } from '@/guided/components/CustomerIntellige
 import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
 import { usePlaybooks } from '@/guided/data/playbooks';
 import { pickPlaybookForMotivo } from '@/guided/rules/pickPlaybook';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { FactList } from '@/kit/lists/FactList';
 import { SelectField } from '@/kit/pickers/SelectField';
@@ -71,11 +71,9 @@ function DealDetails({ deal, customerId, onClose }: Props & { deal: Deal }) {
     setStatus.mutate({ id: deal.id, status, reason }, { onSuccess: onClose });
 
   async function askToDelete() {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir lead?',
       message: `Esta ação não pode ser desfeita. O lead "${deal.title}" será excluído permanentemente.`,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(deal.id, { onSuccess: onClose });
   }

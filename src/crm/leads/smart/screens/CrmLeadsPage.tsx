@@ -18,7 +18,7 @@ import { useAllVendedores } from '@/access/data/vendedores';
 import { CrmPage } from '@/crm/core/components/CrmPage';
 import { AgendarVisitaRotaDialog } from '@/crm/core/scheduling/components/AgendarVisitaRotaDialog';
 import { HistoricoComprasDialog } from '@/customers/health/components/HistoricoComprasDialog';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
@@ -281,11 +281,9 @@ function SelectionBar({ selected, loaded, onClear }: BarProps) {
   }
 
   async function deleteLeads() {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: `Tem certeza que deseja excluir ${countOf(count, 'lead', 'leads')}?`,
       message: 'Esta ação não pode ser desfeita.',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (!isSure) return;
     remove.mutate(selected, {

@@ -1,7 +1,7 @@
 import { ActionIcon, Button, Checkbox } from '@mantine/core';
 import { IconActivity, IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { DataTable } from '@/kit/lists/DataTable';
@@ -70,10 +70,8 @@ export function CrmActivitiesPage() {
     onComplete: ({ id }, isDone) => complete.mutate({ id, isDone }),
     onEdit: edit,
     onDelete: async ({ id }) => {
-      const isSure = await confirmAction({
+      const isSure = await confirmDeletion({
         title: 'Tem certeza que deseja excluir esta atividade?',
-        confirmLabel: 'Excluir',
-        danger: true,
       });
       if (isSure) remove.mutate(id);
     },

@@ -1,7 +1,7 @@
 import { ActionIcon, Button, ColorInput } from '@mantine/core';
 import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -41,7 +41,7 @@ export function LabelList({ color, removal, labels, writes, onRemove, ...texts }
   }
 
   async function askToRemove({ id }: Label) {
-    if (await confirmAction({ ...removal, confirmLabel: 'Remover', danger: true })) onRemove(id);
+    if (await confirmDeletion({ ...removal, confirmLabel: 'Remover' })) onRemove(id);
   }
 
   return (

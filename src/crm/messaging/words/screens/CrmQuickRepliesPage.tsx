@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { IconMessage2Bolt, IconPlus } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -48,11 +48,9 @@ export function CrmQuickRepliesPage() {
   }
 
   async function askToDelete({ id }: Reply) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir resposta rápida?',
       message: 'Esta ação não pode ser desfeita.',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { IconPlus, IconTags } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { ColorChoice } from '@/kit/fields/ColorChoice';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -32,11 +32,9 @@ export function CrmTagsPage() {
   }
 
   async function askToDelete({ id }: Tag) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir tag?',
       message: 'Esta ação não pode ser desfeita. A tag será removida de todos os contatos.',
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -11,7 +11,7 @@ import {
   useUpdatePlaybook,
 } from '@/guided/data/playbooks';
 import { playbookCategoriaLabel } from '@/guided/rules/playbook';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -82,11 +82,9 @@ function PlaybookCard({ playbook, onOpen }: { playbook: Playbook; onOpen: () => 
   const { id, nome, ativo, categoria, objetivo, prioridade } = playbook;
 
   async function askToDelete() {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Excluir este playbook?',
       message: nome,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { IconEye, IconFileText, IconPencil, IconPlus, IconSend, IconTrash } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
 import { CrmPage } from '@/crm/core/components/CrmPage';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
@@ -94,11 +94,9 @@ function ProposalList({ onOpen }: { onOpen: (dialog: 'edit' | 'view' | 'send', i
   );
 
   async function askToDelete({ id, title }: ListedProposal) {
-    const isSure = await confirmAction({
+    const isSure = await confirmDeletion({
       title: 'Tem certeza que deseja excluir esta proposta?',
       message: title,
-      confirmLabel: 'Excluir',
-      danger: true,
     });
     if (isSure) remove.mutate(id);
   }
