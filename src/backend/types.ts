@@ -11488,7 +11488,7 @@ export type Database = {
       };
       get_vendedor_dados_sensiveis: {
         Args: { p_vendedor_id: string | null; };
-        Returns: ({ cpf: string; rg: string; data_nascimento: string; })[];
+        Returns: ({ cpf: string; rg: string; data_nascimento: string; comissao_percentual: number; })[];
       };
       get_vendedor_responsavel: {
         Args: { p_cliente_id: string | null; p_user_id: string | null; p_vendedor_override?: string | null; };
