@@ -1,4 +1,5 @@
 import { expect } from '@playwright/test';
+import { registerShopper } from './shopOrder';
 import { test } from './test';
 
 test('a visitor buys from a campaign with a coupon and follows the order; a forged price is refused', async ({
@@ -13,16 +14,12 @@ test('a visitor buys from a campaign with a coupon and follows the order; a forg
   await page.getByRole('button', { name: 'Adicionar Café da Manhã em Família' }).click();
   await page.getByRole('link', { name: 'Carrinho' }).click();
   await expect(page.getByText('Descontos de campanha')).toBeVisible();
-  await page.getByRole('link', { name: 'Finalizar pedido' }).click();
-
-  await page.getByRole('button', { name: 'Cadastre-se' }).click();
-  await page.getByLabel('Nome completo').fill('Ana Lima');
-  await page.getByLabel('CPF').fill('52998224725');
-  await page.getByLabel('Telefone / WhatsApp').fill('(19) 99811-2040');
-  await page.getByLabel('E-mail').fill('ana@exemplo.com.br');
-  await page.getByLabel('Senha *', { exact: true }).fill('segredo');
-  await page.getByLabel('Confirmar senha').fill('segredo');
-  await page.getByRole('button', { name: 'Cadastrar' }).click();
+  await registerShopper(page, {
+    name: 'Bia Moura',
+    cpf: '52998224725',
+    phone: '(19) 99700-1010',
+    email: 'bia@exemplo.com.br',
+  });
 
   await page.getByLabel('Cupom de desconto').fill('bemvindo10');
   await page.getByRole('button', { name: 'Aplicar' }).click();
@@ -37,8 +34,23 @@ test('a visitor buys from a campaign with a coupon and follows the order; a forg
   await expect(page.getByText('Os valores mudaram')).toBeVisible();
   await page.unroute(/vitrine-orders/);
 
+  // The order arrives, its answer does not, and the shopper adds something before he tries again.
+  await page.route(/vitrine-orders/, async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await send.dblclick();
+  await expect(page.getByText('Erro ao enviar pedido')).toBeVisible();
+  await page.getByRole('link', { name: 'Loja' }).first().click();
+  await page.getByRole('button', { name: /^Adicionar Bolo/ }).click();
+  await page.unroute(/vitrine-orders/);
+  await page.getByRole('link', { name: 'Carrinho' }).click();
+  await expect(page.getByText('Seu último pedido já tinha chegado')).toBeVisible();
+  await expect(page.getByText('Subtotal (1 item)')).toBeVisible();
+
+  await page.getByRole('link', { name: 'Finalizar pedido' }).click();
   await send.dblclick();
   await expect(page.getByRole('heading', { name: 'Pedido recebido!' })).toBeVisible();
   await page.getByRole('link', { name: 'Meus Pedidos' }).click();
-  await expect(page.getByText('Pendente')).toHaveCount(1);
+  await expect(page.getByText('Pendente')).toHaveCount(2);
 });

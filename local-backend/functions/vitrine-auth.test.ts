@@ -48,6 +48,9 @@ test('an account orders, sees its orders and nobody else does', async () => {
     cliente: { nome: 'Ana', telefone_verificado: true },
   });
   expect(JSON.stringify(cliente)).not.toMatch(/senha|scrypt|cpf/);
+  // Sent again after a lost answer.
+  expect(await register()).toMatchObject({ success: true, cliente: { id: cliente.id } });
+  expect(await register({ senha: 'palpite' })).toMatchObject({ success: false });
   expect(await register({ email: 'outra@exemplo.com.br' })).toMatchObject({ success: false });
 
   const pedido = {
@@ -58,7 +61,7 @@ test('an account orders, sees its orders and nobody else does', async () => {
   const id = randomUUID();
   const send = (proof: unknown) => call('vitrine-orders', { action: 'send', sessao: proof, id, pedido });
   expect(await send(cliente.id)).toHaveProperty('sem_sessao');
-  expect(await send(sessao)).toEqual({ pedido_id: id });
+  expect(await send(sessao)).toMatchObject({ pedido_id: id });
 
   const list = (proof: unknown) => call('vitrine-orders', { action: 'list', sessao: proof });
   expect(await list(sessao)).toMatchObject({ pedidos: [{ id, total: 40, status: 'pendente' }] });

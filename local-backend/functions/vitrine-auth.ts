@@ -57,7 +57,15 @@ async function register(asService: RowsOf, body: Body) {
      values ($1, $2, $3, $4, $5, $6, $7) on conflict do nothing returning id`,
     [body.vitrine_id, cpf, nome, telefone, email, textOf(body.endereco, 500), await hashPassword(senha)],
   );
-  return account ? answerSignedIn(asService, account.id) : refuse(taken);
+  if (account) return answerSignedIn(asService, account.id);
+  // The same registration comes again when its answer was lost. Its password counts as a try like any other.
+  const [same] = await asService(
+    `select from private.loja_contas
+     where vitrine_id = $1 and cpf = $2 and nome = $3 and telefone = $4 and email = $5`,
+    [body.vitrine_id, cpf, nome, telefone, email],
+  );
+  const answer = same && (await logIn(asService, { ...body, identificador: cpf }));
+  return answer && (await answer.clone().json()).success ? answer : refuse(taken);
 }
 
 async function update(asService: RowsOf, body: Body) {

@@ -32,7 +32,8 @@ async function showOrder(asService: RowsOf, id: unknown) {
        (select coalesce(jsonb_agg(jsonb_build_object('id', s.id, 'origem', s.origem, 'status', s.status,
           'subtotal', s.subtotal) order by s.origem), '[]') from vitrine_subpedidos s where s.pedido_id = p.id) as vitrine_subpedidos,
        (select coalesce(jsonb_agg(jsonb_build_object('id', i.id, 'subpedido_id', i.subpedido_id, 'nome_produto', i.nome_produto,
-          'quantidade', i.quantidade, 'subtotal', i.subtotal) order by i.nome_produto, i.id), '[]')
+          'quantidade', i.quantidade, 'subtotal', i.subtotal,
+          'produto', coalesce(i.produto_interno_id, i.produto_externo_id)) order by i.nome_produto, i.id), '[]')
         from vitrine_itens_pedido i where i.pedido_id = p.id) as vitrine_itens_pedido
      from vitrine_pedidos p where id = $1`,
     [id],

@@ -2,19 +2,11 @@ import type { Calendar } from './calendar';
 import type { Catalog } from './catalog';
 import type { Customers } from './customers';
 import { insertRows, type Writer } from './insertRows';
+import { packPicture } from './packPicture';
 import { cents } from './random';
 
 const COMBO = 'C3';
 const ORDER_ID = 'b2b00000-0000-4000-8000-000000000001';
-
-/** A pack with its name on the label. */
-function packPicture(name: string) {
-  const word = name.split(' ')[0]!;
-  const hue = [...word].reduce((sum, letter) => sum + letter.charCodeAt(0) * 7, 0) % 360;
-  return `data:image/svg+xml,${encodeURIComponent(
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 120"><rect x="26" y="8" width="68" height="104" rx="9" fill="hsl(${hue} 55% 45%)"/><rect x="26" y="46" width="68" height="34" fill="#fff"/><text x="60" y="67" font-family="sans-serif" font-size="11" font-weight="700" text-anchor="middle">${word}</text></svg>`,
-  )}`;
-}
 
 /** What a customer finds in the portal: last week's order, whose goods make a combo and earn a volume discount today. */
 export async function addPortal(

@@ -1,9 +1,11 @@
 import type { Database } from '../../src/backend/types';
+import { hashPassword } from '../server/passwords';
 import type { Calendar } from './calendar';
 import type { Catalog } from './catalog';
 import type { Customers } from './customers';
 import { insertRows, type Writer } from './insertRows';
-import { addLogin } from './people';
+import { packPicture } from './packPicture';
+import { addLogin, samplePassword } from './people';
 import { cents, createRandom } from './random';
 
 type Customer = Customers['customers'][number];
@@ -28,12 +30,47 @@ const ownGoods = [
 ] as const;
 
 const shoppers = [
-  ['Ana Beatriz Lima', '(19) 99811-2040', 'Rua das Acácias, 120', 'Jardim Flora'],
-  ['Carlos Eduardo Nunes', '(19) 99744-3381', 'Av. Brasil, 845, ap. 32', 'Centro'],
-  ['Dona Lourdes', '(19) 99620-1178', 'Rua Sete de Setembro, 58', 'Vila Nova'],
-  ['Felipe Tanaka', '(19) 99102-5566', 'Rua Ipê Amarelo, 210', 'Jardim Flora'],
-  ['Juliana Prado', '(19) 99455-9021', null, null],
-  ['Marcos Vinícius Reis', '(19) 99388-7412', 'Travessa do Sol, 14', 'Vila Nova'],
+  [
+    'Ana Beatriz Lima',
+    '(19) 99811-2040',
+    'Rua das Acácias, 120',
+    'Jardim Flora',
+    'ana@exemplo.com.br',
+    '32165498791',
+  ],
+  [
+    'Carlos Eduardo Nunes',
+    '(19) 99744-3381',
+    'Av. Brasil, 845, ap. 32',
+    'Centro',
+    'carlos@exemplo.com.br',
+    '41230567844',
+  ],
+  [
+    'Dona Lourdes',
+    '(19) 99620-1178',
+    'Rua Sete de Setembro, 58',
+    'Vila Nova',
+    'lourdes@exemplo.com.br',
+    '53019826489',
+  ],
+  [
+    'Felipe Tanaka',
+    '(19) 99102-5566',
+    'Rua Ipê Amarelo, 210',
+    'Jardim Flora',
+    'felipe@exemplo.com.br',
+    '64527190334',
+  ],
+  ['Juliana Prado', '(19) 99455-9021', null, null, 'juliana@exemplo.com.br', '71834025680'],
+  [
+    'Marcos Vinícius Reis',
+    '(19) 99388-7412',
+    'Travessa do Sol, 14',
+    'Vila Nova',
+    'marcos@exemplo.com.br',
+    '82745613090',
+  ],
 ] as const;
 
 /** Rows that leave out different columns: each takes the default of its own. */
@@ -115,9 +152,15 @@ export async function addShop(
   }));
   await insertRows(db, 'vitrine_produtos', offers);
 
+  await db.query(
+    'update produtos p set imagem_url = new.url from jsonb_to_recordset($1) new (id uuid, url text) where p.id = new.id',
+    [JSON.stringify(offered.map(({ id, nome }) => ({ id, url: packPicture(nome) })))],
+  );
+
   const external = ownGoods.map(([nome, fornecedor_nome, preco_custo, preco_venda, category]) =>
     ofShop({
       nome,
+      imagem_url: packPicture(nome),
       fornecedor_nome,
       preco_custo,
       preco_venda,
@@ -225,7 +268,29 @@ export async function addShop(
     }),
   ]);
 
+  const accounts = await addAccounts();
   await addShopOrders();
+
+  async function addAccounts() {
+    const senha_hash = await hashPassword(samplePassword);
+    const rows = shoppers.map(([nome, telefone, endereco, bairro, email, cpf]) => ({
+      id: random.id(),
+      vitrine_id,
+      cpf,
+      nome,
+      telefone,
+      email,
+      endereco: endereco && `${endereco}, ${bairro}`,
+      senha_hash,
+    }));
+    await db.query(
+      `insert into private.loja_contas (id, vitrine_id, cpf, nome, telefone, email, endereco, senha_hash)
+       select id, vitrine_id, cpf, nome, telefone, email, endereco, senha_hash
+       from jsonb_populate_recordset(null::private.loja_contas, $1)`,
+      [JSON.stringify(rows)],
+    );
+    return rows.map(({ id }) => id);
+  }
 
   async function addShopOrders() {
     const goods = [
@@ -249,8 +314,8 @@ export async function addShop(
     const parts: Database['public']['Tables']['vitrine_subpedidos']['Insert'][] = [];
     const lines: Database['public']['Tables']['vitrine_itens_pedido']['Insert'][] = [];
     days.forEach((day, place) => {
-      const [cliente_nome, cliente_telefone, cliente_endereco, cliente_bairro] =
-        shoppers[buyers[place % buyers.length]!]!;
+      const buyer = buyers[place % buyers.length]!;
+      const [cliente_nome, cliente_telefone, cliente_endereco, cliente_bairro] = shoppers[buyer]!;
       const id = random.id();
       const status = states[place] ?? (place === 9 ? 'cancelado' : 'entregue');
       const bought = random.sample(goods, random.whole(2, 5)).map((good) => {
@@ -267,6 +332,7 @@ export async function addShop(
         id,
         tenant_id,
         vitrine_id,
+        conta_id: accounts[buyer]!,
         cliente_nome,
         cliente_telefone,
         cliente_endereco,

@@ -101,6 +101,27 @@ language sql stable security definer set search_path = public as $$
     order by c.ordem, c.id limit 1) d on true
 $$;
 
+/* How much of each product an order or a cart holds, in one shape for both. */
+create function private.unidades_loja(p_itens jsonb) returns jsonb language sql immutable as $$
+  select coalesce(jsonb_agg(jsonb_build_object('id', id, 'quantidade', quantidade) order by id), '[]')
+  from (select id, sum(quantidade)::integer as quantidade
+    from jsonb_to_recordset(p_itens) i (id uuid, quantidade numeric) where id is not null group by id) units
+$$;
+
+/* The answer to an order that is there: what it holds, and whether the customer has changed his mind since. */
+create function private.pedido_loja_enviado(p_id uuid, p_pedido jsonb) returns jsonb
+language sql stable security definer set search_path = public as $$
+  select jsonb_build_object('pedido_id', p.id, 'itens', i.itens, 'outro', (p.total, p.forma_pagamento, p.cliente_endereco,
+    p.observacoes, i.itens) is distinct from ((p_pedido ->> 'total')::numeric, p_pedido ->> 'forma_pagamento',
+    nullif(p_pedido ->> 'endereco', ''), nullif(p_pedido ->> 'observacoes', ''), private.unidades_loja(p_pedido -> 'itens')))
+  from vitrine_pedidos p
+  cross join lateral (
+    select private.unidades_loja(coalesce(jsonb_agg(jsonb_build_object(
+      'id', coalesce(l.produto_interno_id, l.produto_externo_id), 'quantidade', l.quantidade)), '[]')) as itens
+    from vitrine_itens_pedido l where l.pedido_id = p.id) i
+  where p.id = p_id
+$$;
+
 /*
  * Judges and writes a whole order, once for each id. `p_pedido` says what the customer saw and agreed to: where the
  * shop's amounts differ by now, nothing is written and the answer holds today's, to be agreed to anew.
@@ -124,7 +145,7 @@ begin
   -- One order of an account at a time: the same one may come twice at once.
   select * into conta from private.loja_contas where id = p_conta_id for update;
   if exists (select from vitrine_pedidos where id = p_id and conta_id = p_conta_id) then
-    return jsonb_build_object('pedido_id', p_id);
+    return private.pedido_loja_enviado(p_id, p_pedido);
   end if;
   select * into loja from vitrines where id = conta.vitrine_id and ativo;
   if loja.id is null then
@@ -198,5 +219,5 @@ begin
     case l.tipo when 'externo' then l.id end, l.nome, l.quantidade, l.preco, l.preco * l.quantidade
   from lines l join parts s on (s.origem = 'distribuidor') = (l.tipo = 'interno');
   update vitrine_cupons set usos_realizados = usos_realizados + 1 where id = cupom.id;
-  return jsonb_build_object('pedido_id', p_id);
+  return private.pedido_loja_enviado(p_id, p_pedido);
 end $$;

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Campaign } from '../../src/shop/rules/promotions';
-import { type CartLine, type Kit, linePrice, orderAmounts } from '../../src/shop/rules/storeOrder';
+import { type CartLine, type Kit, orderAmounts, priceLine } from '../../src/shop/rules/storeOrder';
 import { type Database, withClaims } from '../server/database';
 import { createTestDatabase } from '../server/testDatabase';
 
@@ -137,7 +137,7 @@ test.each([
   campaigns.sort((one, other) => one.ordem - other.ordem);
   const priced = lines.map((each) => ({
     ...each,
-    preco: linePrice(each, goods.find(({ id }) => id === each.id)!, lines, kits, campaigns),
+    ...priceLine(each, goods.find(({ id }) => id === each.id)!, lines, kits, campaigns),
   }));
   const coupon = coupons.find(({ codigo }) => codigo === code.toUpperCase()) ?? null;
   expect(orderAmounts(priced, 7, coupon)).toMatchObject({ subtotal, total });
@@ -190,7 +190,9 @@ test('an order sent twice is one order and one use of its coupon, whose last use
     await send([line(bread, 1)], 7.49, coupon, id),
     await send([line(bread, 1)], 7.49, coupon, id),
   ];
-  expect(twice).toEqual([{ pedido_id: id }, { pedido_id: id }]);
+  const answer = { pedido_id: id, itens: [{ id: bread, quantidade: 1 }], outro: false };
+  expect(twice).toEqual([answer, answer]);
+  expect(await send([line(bread, 1), line(cake, 1)], 25.48, coupon, id)).toEqual({ ...answer, outro: true });
   expect(await send([line(bread, 1)], 7.49, coupon)).toMatchObject({
     mudou: { cupom_recusado: 'Cupom esgotado' },
   });

@@ -18,6 +18,7 @@ const queryClient = new QueryClient({
   defaultOptions: {
     // Asked once also where the device reports no network: it may be wrong.
     queries: { staleTime: 5 * MINUTE_MS, refetchOnWindowFocus: false, networkMode: 'offlineFirst' },
+    mutations: { networkMode: 'offlineFirst' },
   },
 });
 

@@ -21,17 +21,18 @@ const holdsWhole = (kit: Kit, lines: readonly CartLine[]) => {
 };
 
 /** Units of a kit have its price while the whole kit is in the cart, and their own price otherwise. */
-export function linePrice(
+export function priceLine(
   line: CartLine,
   good: Good,
   lines: readonly CartLine[],
   kits: readonly Kit[],
   campaigns: readonly Campaign[],
-): number {
+) {
   const kit = line.combo_id ? kits.find(({ id }) => id === line.combo_id) : undefined;
   const share = kit && holdsWhole(kit, lines) ? kit.itens.find(({ id }) => id === line.id) : undefined;
-  const discount = lojaCampaignDiscount(campaigns, line.id, share ? null : good.categoria);
-  return discountedPrice((share ?? good).preco, discount);
+  const desconto = lojaCampaignDiscount(campaigns, line.id, share ? null : good.categoria);
+  const precoOriginal = (share ?? good).preco;
+  return { desconto, precoOriginal, preco: discountedPrice(precoOriginal, desconto) };
 }
 
 type Coupon = { tipo_desconto: string; valor_desconto: number };

@@ -6,6 +6,7 @@ import { digitsOf, isValidCpf } from '@/shared/documents';
 import { showTitledNotice } from '@/shared/notices';
 import { callAccounts, type LojaCliente } from '../data/account';
 import styles from './Storefront.module.css';
+import { useKeptForm } from './useKeptForm';
 
 type Props = { storeId: string; onSignedIn: (cliente: LojaCliente) => void };
 
@@ -77,7 +78,7 @@ function faultOf({ nome, cpf, telefone, email, senha, confirmarSenha }: typeof b
 }
 
 function RegisterForm({ storeId, onSignedIn }: Props) {
-  const [form, setForm] = useState(blank);
+  const { form, change, forget } = useKeptForm('loja-cadastro', blank, ['senha', 'confirmarSenha']);
   const register = useWrite({
     write: (fields: object) => callAccounts(storeId, 'register', fields),
     success: 'Cadastro realizado com sucesso!',
@@ -86,17 +87,22 @@ function RegisterForm({ storeId, onSignedIn }: Props) {
   });
   const field = (name: keyof typeof blank) => ({
     value: form[name],
-    onChange: (event: { currentTarget: { value: string } }) => {
-      const { value } = event.currentTarget;
-      setForm((typed) => ({ ...typed, [name]: value }));
-    },
+    onChange: (event: { currentTarget: { value: string } }) => change({ [name]: event.currentTarget.value }),
   });
   function submit(event: FormEvent) {
     event.preventDefault();
     const fault = faultOf(form);
     if (fault) return refuse(fault);
     const { confirmarSenha: _, ...fields } = form;
-    register.mutate({ ...fields, cpf: digitsOf(form.cpf) }, { onSuccess: onSignedIn });
+    register.mutate(
+      { ...fields, cpf: digitsOf(form.cpf) },
+      {
+        onSuccess: (cliente) => {
+          forget();
+          onSignedIn(cliente);
+        },
+      },
+    );
   }
   return (
     <form onSubmit={submit} noValidate>
@@ -108,7 +114,7 @@ function RegisterForm({ storeId, onSignedIn }: Props) {
           label="CPF *"
           placeholder="000.000.000-00"
           value={form.cpf}
-          onChange={(cpf) => setForm((typed) => ({ ...typed, cpf }))}
+          onChange={(cpf) => change({ cpf })}
         />
         <TextInput
           label="Telefone / WhatsApp *"

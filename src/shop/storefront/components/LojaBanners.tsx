@@ -2,7 +2,7 @@ import { ActionIcon } from '@mantine/core';
 import { IconChevronLeft, IconChevronRight } from '@tabler/icons-react';
 import { useState } from 'react';
 import type { StoreCampaign } from '../data/store';
-import styles from './Storefront.module.css';
+import styles from './LojaBanners.module.css';
 
 const heights: Record<string, number> = { pequeno: 80, medio: 120, grande: 160 };
 
@@ -12,11 +12,14 @@ export function LojaBanners({ campanhas }: { campanhas: readonly StoreCampaign[]
   const place = position % Math.max(1, banners.length);
   const banner = banners[place];
   if (!banner) return null;
-  const off = banner.desconto_percentual > 0 && <strong>{banner.desconto_percentual}% OFF</strong>;
+  const off = banner.desconto_percentual > 0 && (
+    <strong className={styles.off}>{banner.desconto_percentual}% OFF</strong>
+  );
   return (
     <section
       className={styles.banner}
       aria-label="Campanhas"
+      data-many={banners.length > 1 || undefined}
       style={{
         height: heights[banner.altura_banner] ?? 160,
         background: banner.cor_fundo,
@@ -27,7 +30,7 @@ export function LojaBanners({ campanhas }: { campanhas: readonly StoreCampaign[]
         <>
           <img src={banner.banner_url} alt={banner.titulo} />
           <div className={styles.caption}>
-            {banner.titulo} {off}
+            <span>{banner.titulo}</span> {off}
           </div>
         </>
       ) : (

@@ -64,9 +64,11 @@ export function LojaLayout({ store, totalCarrinho = 0, narrow, children }: Props
               </Link>
             )}
             <Link to={`${home}/carrinho`}>
-              <IconShoppingCart size={22} aria-hidden />
+              <span className={styles.icon}>
+                <IconShoppingCart size={22} aria-hidden />
+                {totalCarrinho > 0 && <span className={styles.count}>{totalCarrinho}</span>}
+              </span>
               <span className={styles.word}>Carrinho</span>
-              {totalCarrinho > 0 && <span className={styles.count}>{totalCarrinho}</span>}
             </Link>
           </nav>
         </div>

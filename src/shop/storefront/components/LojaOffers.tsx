@@ -1,12 +1,11 @@
 import { Button } from '@mantine/core';
-import { IconGift, IconTicket } from '@tabler/icons-react';
+import { IconGift, IconShoppingCartPlus, IconTag, IconTicket } from '@tabler/icons-react';
 import { Picture } from '@/kit/marks/Picture';
-import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatMoneyPoint } from '@/shared/money';
 import { priceTag } from '../../rules/markup';
 import { comboSaving } from '../../rules/promotions';
 import type { StoreCampaign, StoreCoupon, StoreKit } from '../data/store';
-import styles from './Storefront.module.css';
+import styles from './LojaOffers.module.css';
 
 const couponWorth = ({ tipo_desconto, valor_desconto }: StoreCoupon) =>
   tipo_desconto === 'percentual'
@@ -33,6 +32,7 @@ export function LojaCouponChips({
           className={styles.chip}
           style={{ borderColor: cor_fundo, background: `${cor_fundo}20` }}
         >
+          <IconTag size={16} color={cor_fundo} aria-hidden />
           {titulo} <strong>-{desconto_percentual}%</strong>
         </span>
       ))}
@@ -52,25 +52,28 @@ type CombosProps = { combos: readonly StoreKit[]; addCombo: (combo: StoreKit) =>
 export function LojaCombos({ combos, addCombo }: CombosProps) {
   if (combos.length === 0) return null;
   return (
-    <section>
+    <section className={styles.section}>
       <h2>Combos & Kits</h2>
       <div className={styles.strip}>
         {combos.map((combo) => {
           const saving = comboSaving(combo);
           return (
-            <article key={combo.id} className={`${styles.card} ${styles.kit}`}>
-              <Picture src={combo.imagem_url} alt="" width="100%" height={90} fallback={IconGift} />
+            <article key={combo.id} className={styles.kit}>
+              <Picture src={combo.imagem_url} alt="" size={84} fallback={IconGift} />
               <div className={styles.about}>
                 <h3 className={styles.name}>{combo.nome}</h3>
-                {saving > 0 && <s className={styles.old}>{priceTag(combo.preco_original)}</s>}
-                <span className={styles.price}>{priceTag(combo.preco_combo)}</span>
-                {saving > 0 && (
-                  <span className={styles.marks}>
-                    <StatusPill size="sm" tone="success" label={`Economize ${saving}%`} />
-                  </span>
-                )}
+                <span className={styles.prices}>
+                  <strong>{priceTag(combo.preco_combo)}</strong>
+                  {saving > 0 && <s>{priceTag(combo.preco_original)}</s>}
+                </span>
+                {saving > 0 && <span className={styles.saving}>Economize {saving}%</span>}
               </div>
-              <Button aria-label={`Adicionar ${combo.nome}`} onClick={() => addCombo(combo)}>
+              <Button
+                className={styles.add}
+                leftSection={<IconShoppingCartPlus size={18} aria-hidden />}
+                aria-label={`Adicionar ${combo.nome}`}
+                onClick={() => addCombo(combo)}
+              >
                 Adicionar
               </Button>
             </article>

@@ -1,5 +1,5 @@
 import type { Campaign } from '../../rules/promotions';
-import { type CartLine, type Kit, linePrice } from '../../rules/storeOrder';
+import { type CartLine, type Kit, priceLine } from '../../rules/storeOrder';
 
 export type LojaProduct = {
   id: string;
@@ -43,6 +43,18 @@ export function addToCart(cart: Cart, produto: LojaProduct, quantidade: number):
     : [...cart, capped(quantidade)];
 }
 
+export type Ordered = readonly { id: string; quantidade: number }[];
+
+/** What is left after an order that held so much of each product, in a kit or alone. */
+export function withoutOrdered(cart: Cart, ordered: Ordered): LojaCartItem[] {
+  const left = new Map(ordered.map(({ id, quantidade }) => [id, quantidade]));
+  return cart.flatMap(({ produto, quantidade }) => {
+    const taken = Math.min(quantidade, left.get(produto.id) ?? 0);
+    left.set(produto.id, (left.get(produto.id) ?? 0) - taken);
+    return quantidade > taken ? [{ produto, quantidade: quantidade - taken }] : [];
+  });
+}
+
 /** The cart at today's prices. What the shop has no longer, or not as much of, is in it with what there is. */
 export function priceCart(
   cart: Cart,
@@ -63,8 +75,7 @@ export function priceCart(
     .map(({ produto, quantidade }) => ({ id: produto.id, combo_id: produto.combo_id ?? null, quantidade }));
   const priced = held.map((line) => {
     const own = { id: line.produto.id, combo_id: line.produto.combo_id ?? null, quantidade: line.quantidade };
-    const priceWith = (running: readonly Campaign[]) => linePrice(own, line.produto, lines, kits, running);
-    return { ...line, preco: priceWith(campaigns), precoOriginal: priceWith([]) };
+    return { ...line, ...priceLine(own, line.produto, lines, kits, campaigns) };
   });
   return { priced, lines };
 }

@@ -1,9 +1,10 @@
 import { ActionIcon, Button, Stack } from '@mantine/core';
-import { IconShoppingCart, IconTrash } from '@tabler/icons-react';
+import { IconShoppingCart, IconTag, IconTrash } from '@tabler/icons-react';
 import { Link } from 'react-router';
 import { QuantityField } from '@/kit/fields/QuantityField';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { Picture } from '@/kit/marks/Picture';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatMoney } from '@/shared/money';
@@ -45,19 +46,24 @@ function LojaCartView({ store }: { store: Store }) {
               const units = lines.reduce((sum, { quantidade }) => sum + quantidade, 0);
               return (
                 <>
-                  {priced.map(({ produto, quantidade, wanted, preco, precoOriginal }) => (
+                  {priced.map(({ produto, quantidade, wanted, preco, precoOriginal, desconto }) => (
                     <article key={lineKey(produto)} className={styles.box}>
                       <div className={styles.spread}>
-                        <Picture src={produto.imagem_url} alt="" size={48} />
+                        <Picture src={produto.imagem_url} alt="" size={56} />
                         <div className={styles.about}>
-                          <h2 className={styles.name}>{produto.nome}</h2>
-                          <span>
+                          <h2 title={produto.nome}>{produto.nome}</h2>
+                          <span className={parts.toolbar}>
                             {preco < precoOriginal && (
-                              <s className={styles.old}>{formatMoney(precoOriginal)} </s>
+                              <s className={parts.quiet}>{formatMoney(precoOriginal)}</s>
                             )}
                             {formatMoney(preco)}
+                            {preco < precoOriginal && (
+                              <span className={styles.off}>
+                                <IconTag size={14} aria-hidden />-{desconto}%
+                              </span>
+                            )}
                           </span>
-                          {produto.combo_id && <small>Do combo</small>}
+                          {produto.combo_id && <span className={parts.quiet}>Do combo</span>}
                           {quantidade < wanted && (
                             <StatusPill
                               size="sm"

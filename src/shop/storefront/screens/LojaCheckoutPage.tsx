@@ -4,11 +4,9 @@ import { useEffect, useState } from 'react';
 import { Navigate, useNavigate } from 'react-router';
 import { useWrite } from '@/backend/useWrite';
 import { QueryState } from '@/kit/lists/QueryState';
-import { newId } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
 import { notice, showTitledNotice } from '@/shared/notices';
 import { countOf } from '@/shared/text';
-import { deviceText } from '@/shared/textStorage';
 import { priceTag } from '../../rules/markup';
 import { acceptedPayments } from '../../rules/orders';
 import { orderAmounts } from '../../rules/storeOrder';
@@ -16,28 +14,14 @@ import { AccountSteps, CustomerData } from '../components/AccountSteps';
 import { LojaCartProvider, useLojaCartContext } from '../components/LojaCart';
 import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
 import styles from '../components/Storefront.module.css';
+import { useKeptForm } from '../components/useKeptForm';
 import { usePricedCart } from '../components/usePricedCart';
-import { type LojaCliente, signInProof, signOutLojaCliente, storedCustomer } from '../data/account';
+import { type LojaCliente, signOutLojaCliente, storedCustomer } from '../data/account';
 import { callShop } from '../data/callShop';
+import { type Sent, sendOrder, settleOrder } from '../data/sending';
 import type { Store } from '../data/store';
 
 type Coupon = { codigo: string; tipo_desconto: string; valor_desconto: number };
-type Sent = {
-  pedido_id?: string;
-  erro?: string;
-  sem_sessao?: boolean;
-  mudou?: { cupom_recusado: string | null };
-};
-
-/** Lives until the order has arrived: sent again after a lost answer, also from a page opened anew, it is one. */
-const sendingKey = (customerId: string) => `loja-envio-${customerId}`;
-function orderId(customerId: string): string {
-  const key = sendingKey(customerId);
-  const id = deviceText.read(key) ?? newId();
-  deviceText.write(key, id);
-  return id;
-}
-
 const couponBadge = ({ tipo_desconto, valor_desconto }: Coupon) =>
   tipo_desconto === 'frete_gratis'
     ? 'Frete Grátis'
@@ -77,14 +61,17 @@ type FormProps = {
 
 function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
   const payments = acceptedPayments(store);
-  const [endereco, setEndereco] = useState(cliente.endereco ?? '');
-  const [pagamento, setPagamento] = useState<string>(payments[0]!.value);
-  const [observacoes, setObservacoes] = useState('');
-  const [code, setCode] = useState('');
+  const { form, change, forget } = useKeptForm(`loja-pedido-${cliente.id}`, {
+    endereco: cliente.endereco ?? '',
+    forma_pagamento: payments[0]!.value as string,
+    observacoes: '',
+    codigo: '',
+  });
+  const pagamento = payments.find(({ value }) => value === form.forma_pagamento)?.value ?? payments[0]!.value;
   const [coupon, setCoupon] = useState<Coupon | null>(null);
   const [isEditing, setIsEditing] = useState(false);
   const { query } = usePricedCart(store);
-  const { clearCart } = useLojaCartContext();
+  const { clearCart, removeOrdered } = useLojaCartContext();
   const navigate = useNavigate();
   const queryClient = useQueryClient();
 
@@ -98,7 +85,7 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
       callShop<{ cupom?: Coupon; erro?: string }>('vitrine-orders', {
         action: 'coupon',
         vitrine_id: store.id,
-        codigo: code,
+        codigo: form.codigo,
         subtotal,
       }),
     success: ({ cupom, erro }) =>
@@ -110,23 +97,24 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
   });
 
   const send = useWrite({
-    write: (pedido: object) =>
-      callShop<Sent>('vitrine-orders', {
-        action: 'send',
-        id: orderId(cliente.id),
-        sessao: signInProof(),
-        pedido,
-      }),
+    write: (pedido: object) => sendOrder(cliente.id, pedido),
     failureTitle: 'Erro ao enviar pedido',
     changes: [],
   });
 
-  async function onAnswer({ pedido_id, erro, sem_sessao, mudou }: Sent) {
+  async function onAnswer({ pedido_id, itens = [], outro, erro, sem_sessao, mudou }: Sent) {
     if (pedido_id) {
-      deviceText.remove(sendingKey(cliente.id));
+      forget();
       onSent();
-      clearCart(store.id);
-      notice.success('Pedido enviado com sucesso!');
+      if (settleOrder(cliente.id, pedido_id)) {
+        if (outro) removeOrdered(itens);
+        else clearCart(store.id);
+      }
+      if (outro) {
+        notice.warning('Seu pedido anterior já tinha chegado à loja', {
+          description: 'Ele vale como foi enviado. O que você acrescentou depois ficou no carrinho.',
+        });
+      } else notice.success('Pedido enviado com sucesso!');
       navigate(`/loja/${store.slug}/pedido/${pedido_id}`, { replace: true });
       return;
     }
@@ -146,7 +134,7 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
         <span>
           Olá, <strong>{cliente.nome}</strong>!
         </span>
-        <span className={styles.spread}>
+        <span className={styles.links}>
           <Anchor component="button" type="button" onClick={() => setIsEditing(true)}>
             Meus dados
           </Anchor>
@@ -161,7 +149,7 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
           onClose={() => setIsEditing(false)}
           onSaved={(saved) => {
             setCliente(saved);
-            if (saved.endereco) setEndereco(saved.endereco);
+            if (saved.endereco) change({ endereco: saved.endereco });
             setIsEditing(false);
           }}
         />
@@ -170,13 +158,18 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
       <TextInput
         label="Endereço de entrega"
         placeholder="Rua, número, bairro"
-        value={endereco}
-        onChange={(event) => setEndereco(event.currentTarget.value)}
+        autoComplete="street-address"
+        value={form.endereco}
+        onChange={(event) => change({ endereco: event.currentTarget.value })}
       />
-      <Radio.Group label="Forma de pagamento *" value={pagamento} onChange={setPagamento}>
-        <div className={styles.grid}>
+      <Radio.Group
+        label="Forma de pagamento *"
+        value={pagamento}
+        onChange={(forma_pagamento) => change({ forma_pagamento })}
+      >
+        <div className={styles.choices}>
           {payments.map(({ value, label }) => (
-            <Radio key={value} className={styles.box} value={value} label={label} />
+            <Radio key={value} className={styles.choice} value={value} label={label} />
           ))}
         </div>
       </Radio.Group>
@@ -184,8 +177,8 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
         label="Observações"
         placeholder="Alguma observação?"
         rows={3}
-        value={observacoes}
-        onChange={(event) => setObservacoes(event.currentTarget.value)}
+        value={form.observacoes}
+        onChange={(event) => change({ observacoes: event.currentTarget.value })}
       />
       <QueryState query={query}>
         {({ priced, lines }) => {
@@ -204,32 +197,37 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
                     aria-label="Remover cupom"
                     onClick={() => {
                       setCoupon(null);
-                      setCode('');
+                      change({ codigo: '' });
                     }}
                   >
                     Remover
                   </Button>
                 </div>
               ) : (
-                <div className={styles.spread} style={{ alignItems: 'end' }}>
+                <form
+                  className={styles.spread}
+                  style={{ alignItems: 'end' }}
+                  onSubmit={(event) => {
+                    event.preventDefault();
+                    apply.mutate(subtotal, { onSuccess: ({ cupom }) => cupom && setCoupon(cupom) });
+                  }}
+                >
                   <TextInput
                     style={{ flex: 1 }}
                     label="Cupom de desconto"
                     placeholder="Digite o código"
-                    value={code}
-                    onChange={(event) => setCode(event.currentTarget.value.toUpperCase())}
+                    value={form.codigo}
+                    onChange={(event) => change({ codigo: event.currentTarget.value.toUpperCase() })}
                   />
                   <Button
+                    type="submit"
                     variant="default"
-                    disabled={!code.trim()}
+                    disabled={!form.codigo.trim()}
                     loading={apply.isPending}
-                    onClick={() =>
-                      apply.mutate(subtotal, { onSuccess: ({ cupom }) => cupom && setCoupon(cupom) })
-                    }
                   >
                     Aplicar
                   </Button>
-                </div>
+                </form>
               )}
               <div className={styles.box}>
                 <div className={styles.spread}>
@@ -269,8 +267,8 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
                       itens: lines,
                       total,
                       cupom: coupon?.codigo ?? '',
-                      endereco,
-                      observacoes,
+                      endereco: form.endereco,
+                      observacoes: form.observacoes,
                       forma_pagamento: pagamento,
                     },
                     { onSuccess: onAnswer },

@@ -3,17 +3,13 @@ import { IconReceipt } from '@tabler/icons-react';
 import { useParams } from 'react-router';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
-import { StatusPill } from '@/kit/marks/StatusPill';
+import parts from '@/kit/look/parts.module.css';
 import { formatMoney } from '@/shared/money';
-import { isSplitOrder, orderOrigins, orderStatusLook } from '../../rules/orders';
+import { isSplitOrder, orderOrigins } from '../../rules/orders';
 import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
+import { OrderStatusIcon, OrderStatusPill } from '../components/OrderStatus';
 import styles from '../components/Storefront.module.css';
 import { useLojaOrder } from '../data/store';
-
-const StatusOf = ({ status }: { status: string | null }) => {
-  const { shopper, tone } = orderStatusLook(status);
-  return <StatusPill tone={tone} label={shopper} />;
-};
 
 type Line = { id: string; nome_produto: string; quantidade: number; subtotal: number };
 
@@ -22,8 +18,9 @@ const Lines = ({ lines }: { lines: readonly Line[] }) =>
     <div key={id} className={styles.spread}>
       <span>
         {nome_produto}
-        <br />
-        <small>Qtd: {quantidade}</small>
+        <span className={parts.quiet} style={{ display: 'block' }}>
+          Qtd: {quantidade}
+        </span>
       </span>
       <span>{formatMoney(subtotal)}</span>
     </div>
@@ -38,12 +35,11 @@ function OrderView({ id }: { id: string }) {
         const isSplit = isSplitOrder(order);
         return (
           <Stack gap="md">
-            <h1>Pedido recebido!</h1>
-            {!isSplit && (
-              <div>
-                <StatusOf status={order.status} />
-              </div>
-            )}
+            <div className={styles.received}>
+              <OrderStatusIcon status={order.status} size={30} />
+              <h1>Pedido recebido!</h1>
+              {!isSplit && <OrderStatusPill status={order.status} />}
+            </div>
             <div className={styles.box}>
               {[
                 ['Pedido', order.id.slice(0, 8).toUpperCase()],
@@ -60,10 +56,13 @@ function OrderView({ id }: { id: string }) {
               order.vitrine_subpedidos.map((part) => (
                 <section key={part.id} className={styles.box}>
                   <div className={styles.spread}>
-                    <strong>
-                      {orderOrigins[part.origem as keyof typeof orderOrigins]?.label ?? part.origem}
-                    </strong>
-                    <StatusOf status={part.status} />
+                    <span className={parts.line}>
+                      <OrderStatusIcon status={part.status} size={18} />
+                      <strong>
+                        {orderOrigins[part.origem as keyof typeof orderOrigins]?.label ?? part.origem}
+                      </strong>
+                    </span>
+                    <OrderStatusPill status={part.status} />
                   </div>
                   <Lines
                     lines={order.vitrine_itens_pedido.filter(({ subpedido_id }) => subpedido_id === part.id)}

@@ -4,11 +4,10 @@ import { useQuery } from '@/backend/queries';
 import { ListCard } from '@/kit/lists/ListCard';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
-import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { orderStatusLook } from '../../rules/orders';
 import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
+import { OrderStatusIcon, OrderStatusPill } from '../components/OrderStatus';
 import { signInProof, storedCustomer } from '../data/account';
 import { callShop } from '../data/callShop';
 import type { Store } from '../data/store';
@@ -33,18 +32,21 @@ function History({ store, customerId }: { store: Store; customerId: string }) {
     <QueryState query={query} empty={{ icon: IconReceipt, title: 'Você ainda não tem pedidos.' }}>
       {(orders) => (
         <Stack gap="sm">
-          {orders.map(({ id, status, total, created_at }) => {
-            const { shopper, tone } = orderStatusLook(status);
-            return (
-              <ListCard
-                key={id}
-                to={`/loja/${store.slug}/pedido/${id}`}
-                title={id.slice(0, 8).toUpperCase()}
-                subtitle={`${formatDate(created_at)} às ${formatTime(created_at)} · ${formatMoney(total)}`}
-                aside={<StatusPill tone={tone} label={shopper} />}
-              />
-            );
-          })}
+          {orders.map(({ id, status, total, created_at }) => (
+            <ListCard
+              key={id}
+              to={`/loja/${store.slug}/pedido/${id}`}
+              leading={<OrderStatusIcon status={status} size={20} />}
+              title={id.slice(0, 8).toUpperCase()}
+              subtitle={`${formatDate(created_at)} às ${formatTime(created_at)}`}
+              aside={
+                <>
+                  {formatMoney(total)}
+                  <OrderStatusPill status={status} />
+                </>
+              }
+            />
+          ))}
         </Stack>
       )}
     </QueryState>

@@ -1,21 +1,32 @@
-import { Stack } from '@mantine/core';
-import { useState } from 'react';
+import { Skeleton, Stack } from '@mantine/core';
+import { IconLayoutGrid, IconList } from '@tabler/icons-react';
+import { useDeferredValue, useState } from 'react';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
-import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { QueryState } from '@/kit/lists/QueryState';
 import { notice } from '@/shared/notices';
+import { matchesSearch } from '@/shared/text';
 import { lojaCampaignDiscount } from '../../rules/promotions';
 import { LojaBanners } from '../components/LojaBanners';
 import { LojaCartProvider, useLojaCartContext } from '../components/LojaCart';
 import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
 import { LojaCombos, LojaCouponChips } from '../components/LojaOffers';
 import { LojaProductCard } from '../components/LojaProductCard';
-import styles from '../components/Storefront.module.css';
+import styles from '../components/LojaProductCard.module.css';
 import { type Store, type StoreKit, useLojaProducts, useLojaPromotions } from '../data/store';
 import type { LojaProduct } from '../rules/cart';
+import page from './LojaPage.module.css';
 
 const ALL = '';
+
+const VIEWS = [
+  ['cards', 'Cards', IconLayoutGrid],
+  ['lista', 'Lista', IconList],
+] as const;
+type View = (typeof VIEWS)[number][0];
+
+/** As many as an old phone draws at once; the others follow while the first are looked at. */
+const DRAWN_FIRST = 12;
 
 function LojaStorefront({ store }: { store: Store }) {
   const products = useLojaProducts(store.id);
@@ -23,9 +34,11 @@ function LojaStorefront({ store }: { store: Store }) {
   const { items, addItem } = useLojaCartContext();
   const [search, setSearch] = useState('');
   const [category, setCategory] = useState(ALL);
-  const [view, setView] = useState('cards');
+  const [view, setView] = useState<View>('cards');
   const running = campanhas.data ?? [];
   const own = items.filter(({ produto }) => produto.vitrine_id === store.id);
+  const shape = view === 'cards' ? styles.grid : styles.list;
+  const most = useDeferredValue(Number.POSITIVE_INFINITY, DRAWN_FIRST);
 
   function addCombo(combo: StoreKit) {
     for (const { id, quantidade } of combo.itens) {
@@ -36,13 +49,13 @@ function LojaStorefront({ store }: { store: Store }) {
   }
 
   const cards = (goods: { produto: LojaProduct; discount: number }[]) => (
-    <div className={view === 'cards' ? styles.grid : styles.list}>
-      {goods.map(({ produto, discount }) => (
+    <div className={shape}>
+      {goods.slice(0, most).map(({ produto, discount }) => (
         <LojaProductCard
           key={produto.id}
           produto={produto}
           campanhaDesconto={discount}
-          isRow={view !== 'cards'}
+          isRow={view === 'lista'}
           onAdd={addItem}
           qtdCarrinho={own.reduce(
             (sum, line) => sum + (line.produto.id === produto.id ? line.quantidade : 0),
@@ -55,27 +68,37 @@ function LojaStorefront({ store }: { store: Store }) {
 
   return (
     <LojaLayout store={store} totalCarrinho={own.reduce((sum, { quantidade }) => sum + quantidade, 0)}>
-      <Stack gap="md">
+      <Stack gap="sm">
         <LojaBanners campanhas={running} />
         <LojaCouponChips campanhas={running} cupons={cupons.data ?? []} />
-        <SearchField value={search} onChange={setSearch} placeholder="Buscar produtos por nome..." />
-        <SegmentedFilter
-          label="Exibição"
-          value={view}
-          onChange={setView}
-          options={[
-            { value: 'cards', label: 'Cards' },
-            { value: 'lista', label: 'Lista' },
-          ]}
-        />
-        <QueryState query={products}>
+        <div className={page.tools}>
+          <SearchField value={search} onChange={setSearch} placeholder="Buscar produtos por nome..." />
+          <fieldset className={page.views} aria-label="Exibição">
+            {VIEWS.map(([name, label, Icon]) => (
+              <button key={name} type="button" aria-pressed={view === name} onClick={() => setView(name)}>
+                <Icon size={20} aria-hidden />
+                <span>{label}</span>
+              </button>
+            ))}
+          </fieldset>
+        </div>
+        <QueryState
+          // Without the campaigns a price would change under the shopper's eyes.
+          query={campanhas.isPending ? { ...products, data: undefined } : products}
+          loading={
+            <div className={shape} role="status" aria-label="Carregando">
+              {[1, 2, 3, 4].map((place) => (
+                <Skeleton key={place} className={styles.placeholder} />
+              ))}
+            </div>
+          }
+        >
           {(goods) => {
             const categories = [...new Set(goods.flatMap(({ categoria }) => categoria || []))];
             const shown = goods
               .filter(
                 ({ nome, categoria }) =>
-                  nome.toLowerCase().includes(search.toLowerCase()) &&
-                  (category === ALL || categoria === category),
+                  matchesSearch(nome, search) && (category === ALL || categoria === category),
               )
               .map((produto) => ({
                 produto,
@@ -98,7 +121,7 @@ function LojaStorefront({ store }: { store: Store }) {
                 )}
                 <LojaCombos combos={combos.data ?? []} addCombo={addCombo} />
                 {promoted.length > 0 && (
-                  <section>
+                  <section className={page.section}>
                     <h2>🔥 Promoções</h2>
                     {cards(promoted)}
                   </section>
