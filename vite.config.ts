@@ -19,7 +19,7 @@ export default defineConfig({
     target: 'es2022',
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {
-      input: { index: 'index.html', visitors: 'src/app/visitors/main.tsx', sw: 'src/worker/sw.ts' },
+      input: { index: 'index.html', visitors: 'src/app/visitors/main.ts', sw: 'src/worker/sw.ts' },
       // The worker's reach is its own folder: only from the root can it answer for the whole site.
       output: { entryFileNames: ({ name }) => (name === 'sw' ? 'sw.js' : 'assets/[name]-[hash].js') },
     },

@@ -89,7 +89,13 @@ const madeUpId = (name: string) =>
     .replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-4$3-8$4-$5');
 
 type BenchTable =
-  'clientes' | 'hierarquia_comercial' | 'pedidos' | 'precos_produto' | 'produtos' | 'vendedores';
+  | 'clientes'
+  | 'hierarquia_comercial'
+  | 'pedidos'
+  | 'precos_produto'
+  | 'produtos'
+  | 'vendedores'
+  | 'vitrine_produtos';
 
 type Wanted = { products: number; customers: number; orders: number };
 
@@ -155,7 +161,33 @@ async function fillLargeCompany(backend: SampleBackend, wanted: Wanted) {
       }),
     ),
   );
+  await fillShop(client, insert, products.data!);
   await fillLargeTeam(client, insert, wanted.orders);
+}
+
+/** As many offers as a well-stocked neighbour has. */
+async function fillShop(
+  client: SupabaseClient<Database>,
+  insert: (table: BenchTable, rows: object[]) => Promise<void>,
+  products: readonly { id: string; preco_base: number | null }[],
+) {
+  const shop = await client
+    .from('vitrines')
+    .select('id, vitrine_produtos(produto_id)')
+    .eq('slug', 'emporio-da-praca')
+    .single();
+  if (shop.error) throw shop.error;
+  const { id: vitrine_id, vitrine_produtos } = shop.data;
+  const offered = new Set(vitrine_produtos.map(({ produto_id }) => produto_id));
+  await insert(
+    'vitrine_produtos',
+    products
+      .filter(({ id }) => !offered.has(id))
+      .map(({ id, preco_base }) => ({
+        ...{ vitrine_id, produto_id: id, estoque_vitrine: 20 },
+        preco_venda: preco_base,
+      })),
+  );
 }
 
 const TEAM = 50;

@@ -19,6 +19,8 @@ async function until<T>(look: () => Promise<T | undefined>, what: string): Promi
   throw new Error(`${what} did not happen.`);
 }
 
+export type ThinLine = { latency: number; bytesPerSecond: number };
+
 /**
  * A browser without the test tool. That one listens to the console and the debugger, for which the browser reads
  * the whole program a second time at every start: on a slow phone half a second that no user waits for.
@@ -61,17 +63,26 @@ export async function openPlainBrowser(executable: string, profile: string) {
   const send = sendTo();
 
   return {
-    /** Opens an address without a network in a new tab and gives what the expression is worth there once it is a number. */
+    /**
+     * Opens an address in a new tab and gives what the expression is worth there once it is a number: without a
+     * network, or over a thin line with nothing stored from before.
+     */
     async numberOnPage(
       address: string,
-      options: { slowed: number; firstScript: string; expression: string },
+      options: { slowed: number; firstScript: string; expression: string; line?: ThinLine },
     ): Promise<number> {
       const { targetId } = await send('Target.createTarget', { url: 'about:blank' });
       const { sessionId } = await send('Target.attachToTarget', { targetId, flatten: true });
       const page = sendTo(sessionId as string);
       await page('Emulation.setCPUThrottlingRate', { rate: options.slowed });
-      const offline = { offline: true, latency: 0, downloadThroughput: 0, uploadThroughput: 0 };
-      await page('Network.emulateNetworkConditions', offline);
+      const { latency = 0, bytesPerSecond = 0 } = options.line ?? {};
+      await page('Network.emulateNetworkConditions', {
+        offline: !options.line,
+        latency,
+        downloadThroughput: bytesPerSecond,
+        uploadThroughput: bytesPerSecond,
+      });
+      if (options.line) await page('Network.clearBrowserCache');
       const phone = { width: 360, height: 780, deviceScaleFactor: 1, mobile: true };
       await page('Emulation.setDeviceMetricsOverride', phone);
       await page('Page.enable');

@@ -6,8 +6,8 @@ const OWN_FILES =
 
 type Built = Rollup.OutputBundle;
 
-/** A script with all that it imports before it runs. */
-export function filesBefore(bundle: Built, entry: string): Rollup.OutputChunk[] {
+/** A script with all that it imports before it runs, or also with what it asks for as soon as it does. */
+export function filesBefore(bundle: Built, entry: string, next?: RegExp): Rollup.OutputChunk[] {
   const found = new Set<Rollup.OutputChunk>();
   const add = (name: string) => {
     const file = bundle[name];
@@ -16,18 +16,21 @@ export function filesBefore(bundle: Built, entry: string): Rollup.OutputChunk[] 
     file.imports.forEach(add);
   };
   for (const file of Object.values(bundle)) {
-    if (file.type === 'chunk' && file.isEntry && file.name === entry) add(file.fileName);
+    if (file.type !== 'chunk' || !file.isEntry || file.name !== entry) continue;
+    add(file.fileName);
+    if (next) file.dynamicImports.filter((name) => next.test(name)).forEach(add);
   }
   return [...found];
 }
 
 // In single quotes: the worker saves for the salesperson what the page names in double ones.
-const scriptTag = (address: string) => `<script type='module' crossorigin src='${address}'></script>`;
+// At once: any other script waits for the styles.
+const scriptTag = (address: string) => `<script type='module' async crossorigin src='${address}'></script>`;
 const styleTag = (address: string) => `<link rel='stylesheet' crossorigin href='${address}'>`;
 
 function visitorTags(bundle: Built | undefined): string {
-  if (!bundle) return scriptTag('/src/app/visitors/main.tsx');
-  const chunks = filesBefore(bundle, 'visitors');
+  if (!bundle) return scriptTag('/src/app/visitors/main.ts');
+  const chunks = filesBefore(bundle, 'visitors', /\/start-/);
   const styles = new Set(chunks.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]));
   return [
     ...chunks.map(({ fileName, isEntry }) =>

@@ -16,7 +16,7 @@ export function laterParts(): Plugin {
         .filter((file) =>
           file.type === 'chunk'
             ? !file.isEntry && found.has(file.fileName)
-            : /\/(?!index-|visitors-)[^/]+\.css$/.test(file.fileName),
+            : /\/(?!index-|visitors-|start-)[^/]+\.css$/.test(file.fileName),
         )
         .map(({ fileName }) => `/${fileName}`);
       this.emitFile({ type: 'asset', fileName: 'later-parts.json', source: JSON.stringify(parts) });

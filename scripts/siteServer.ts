@@ -2,6 +2,7 @@ import { createReadStream, type Stats } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import { extname, join, resolve, sep } from 'node:path';
+import { createGzip } from 'node:zlib';
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -23,13 +24,15 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
+const COMPRESSIBLE = /\.(css|html|js|json|svg)$/;
+
 const fileAt = async (path: string): Promise<Stats | null> => {
   const found = await stat(path).catch(() => null);
   return found?.isFile() ? found : null;
 };
 
 /** Serves a production build the way a host has to: what an update replaces is never cached. */
-export function createSiteServer(folder: string): Server {
+export function createSiteServer(folder: string, { compressed = false } = {}): Server {
   const root = resolve(folder);
   return createServer(async (request, response) => {
     const refuse = (status: number) => {
@@ -59,15 +62,15 @@ export function createSiteServer(folder: string): Server {
       found = await fileAt(file);
       if (!found) return refuse(404);
     }
+    const isCompressed = compressed && COMPRESSIBLE.test(file);
     response.writeHead(200, {
       'content-type': TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
-      'content-length': found.size,
+      ...(isCompressed ? { 'content-encoding': 'gzip' } : { 'content-length': found.size }),
       'cache-control': isAsset ? 'public, max-age=31536000, immutable' : 'no-store',
       'x-content-type-options': 'nosniff',
     });
     if (request.method === 'HEAD') return response.end();
-    createReadStream(file)
-      .on('error', () => response.destroy())
-      .pipe(response);
+    const content = createReadStream(file).on('error', () => response.destroy());
+    (isCompressed ? content.pipe(createGzip()) : content).pipe(response);
   });
 }

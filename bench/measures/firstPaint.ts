@@ -11,9 +11,10 @@ async function scriptsBeforeFirstPaint(
   entry: 'index' | 'visitors',
 ): Promise<Map<string, number>> {
   const page = await readFile(join(site, 'index.html'), 'utf8');
-  const waiting = [...page.matchAll(/src=["']\/(assets\/(\w+)-[^"']+\.js)["']/g)]
-    .filter(([, , name]) => name === entry)
-    .map(([, path]) => path!);
+  // The tags of the visitors' app stand in single quotes. What it asks for early is named beside it.
+  const quote = entry === 'visitors' ? "'" : '"';
+  const named = new RegExp(`(?:src|href)=${quote}/(assets/[^"']+\\.js)${quote}`, 'g');
+  const waiting = [...page.matchAll(named)].map(([, path]) => path!);
   const sizes = new Map<string, number>();
   for (const path of waiting) {
     if (sizes.has(path)) continue;

@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
 import { authRoutes } from './authRoutes';
 import type { Context } from './context';
@@ -47,6 +48,8 @@ export async function createBackend({
       maxAge: 86_400,
     }),
   );
+  // As a hosted project answers everything. Here it only pays for visitors, whose thin line is measured.
+  app.use('/rest/v1/:view{loja_.+}', compress());
   app.route('/rest/v1', restRoutes(context));
   app.route('/auth/v1', authRoutes(context));
   app.route('/storage/v1', storageRoutes(context, files));

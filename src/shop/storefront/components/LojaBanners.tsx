@@ -1,7 +1,7 @@
 import { ActionIcon } from '@mantine/core';
 import { IconChevronLeft, IconChevronRight } from '@tabler/icons-react';
 import { useState } from 'react';
-import type { StoreCampaign } from '../data/store';
+import type { StoreCampaign } from '../data/shopRows';
 import styles from './LojaBanners.module.css';
 
 const heights: Record<string, number> = { pequeno: 80, medio: 120, grande: 160 };

@@ -5,7 +5,8 @@ import { MessageScreen } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { storedCustomer } from '../data/account';
-import { type Store, useLojaBySlug } from '../data/store';
+import type { Store } from '../data/shopRows';
+import { useLojaBySlug } from '../data/store';
 import styles from './LojaLayout.module.css';
 
 type Props = { store: Store; totalCarrinho?: number; narrow?: boolean; children: ReactNode };

@@ -4,7 +4,7 @@ import { Picture } from '@/kit/marks/Picture';
 import { formatMoneyPoint } from '@/shared/money';
 import { priceTag } from '../../rules/markup';
 import { comboSaving } from '../../rules/promotions';
-import type { StoreCampaign, StoreCoupon, StoreKit } from '../data/store';
+import type { StoreCampaign, StoreCoupon, StoreKit } from '../data/shopRows';
 import styles from './LojaOffers.module.css';
 
 const couponWorth = ({ tipo_desconto, valor_desconto }: StoreCoupon) =>

@@ -1,4 +1,5 @@
-import { type Store, useLojaProducts, useLojaPromotions } from '../data/store';
+import type { Store } from '../data/shopRows';
+import { useLojaProducts, useLojaPromotions } from '../data/store';
 import { priceCart } from '../rules/cart';
 import { useLojaCartContext } from './LojaCart';
 

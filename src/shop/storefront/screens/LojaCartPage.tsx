@@ -14,7 +14,7 @@ import { LojaCartProvider, useLojaCartContext } from '../components/LojaCart';
 import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
 import styles from '../components/Storefront.module.css';
 import { usePricedCart } from '../components/usePricedCart';
-import type { Store } from '../data/store';
+import type { Store } from '../data/shopRows';
 import { lineKey } from '../rules/cart';
 
 function LojaCartView({ store }: { store: Store }) {

@@ -19,7 +19,7 @@ import { usePricedCart } from '../components/usePricedCart';
 import { type LojaCliente, signOutLojaCliente, storedCustomer } from '../data/account';
 import { callShop } from '../data/callShop';
 import { type Sent, sendOrder, settleOrder } from '../data/sending';
-import type { Store } from '../data/store';
+import type { Store } from '../data/shopRows';
 
 type Coupon = { codigo: string; tipo_desconto: string; valor_desconto: number };
 const couponBadge = ({ tipo_desconto, valor_desconto }: Coupon) =>

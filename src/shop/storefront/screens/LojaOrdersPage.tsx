@@ -10,7 +10,7 @@ import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
 import { OrderStatusIcon, OrderStatusPill } from '../components/OrderStatus';
 import { signInProof, storedCustomer } from '../data/account';
 import { callShop } from '../data/callShop';
-import type { Store } from '../data/store';
+import type { Store } from '../data/shopRows';
 
 type Listed = { id: string; status: string | null; total: number; created_at: string };
 

@@ -1,10 +1,11 @@
 import { Skeleton, Stack } from '@mantine/core';
 import { IconLayoutGrid, IconList } from '@tabler/icons-react';
-import { useDeferredValue, useState } from 'react';
+import { startTransition, useEffect, useState } from 'react';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { notice } from '@/shared/notices';
+import { runWhenIdle } from '@/shared/runWhenIdle';
 import { matchesSearch } from '@/shared/text';
 import { lojaCampaignDiscount } from '../../rules/promotions';
 import { LojaBanners } from '../components/LojaBanners';
@@ -13,7 +14,8 @@ import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
 import { LojaCombos, LojaCouponChips } from '../components/LojaOffers';
 import { LojaProductCard } from '../components/LojaProductCard';
 import styles from '../components/LojaProductCard.module.css';
-import { type Store, type StoreKit, useLojaProducts, useLojaPromotions } from '../data/store';
+import type { Store, StoreKit } from '../data/shopRows';
+import { useLojaProducts, useLojaPromotions } from '../data/store';
 import type { LojaProduct } from '../rules/cart';
 import page from './LojaPage.module.css';
 
@@ -25,8 +27,16 @@ const VIEWS = [
 ] as const;
 type View = (typeof VIEWS)[number][0];
 
-/** As many as an old phone draws at once; the others follow while the first are looked at. */
-const DRAWN_FIRST = 12;
+/** As many as an old phone draws at once; the others follow in as many steps as they need. */
+const DRAWN_AT_ONCE = 8;
+
+function useGrowingCount(total: number) {
+  const [count, setCount] = useState(DRAWN_AT_ONCE);
+  useEffect(() => {
+    if (count < total) runWhenIdle(() => startTransition(() => setCount(count + 2 * DRAWN_AT_ONCE)));
+  }, [count, total]);
+  return count;
+}
 
 function LojaStorefront({ store }: { store: Store }) {
   const products = useLojaProducts(store.id);
@@ -38,7 +48,7 @@ function LojaStorefront({ store }: { store: Store }) {
   const running = campanhas.data ?? [];
   const own = items.filter(({ produto }) => produto.vitrine_id === store.id);
   const shape = view === 'cards' ? styles.grid : styles.list;
-  const most = useDeferredValue(Number.POSITIVE_INFINITY, DRAWN_FIRST);
+  const most = useGrowingCount(products.data?.length ?? 0);
 
   function addCombo(combo: StoreKit) {
     for (const { id, quantidade } of combo.itens) {
