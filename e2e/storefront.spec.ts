@@ -21,6 +21,13 @@ test('a visitor buys from a campaign with a coupon and follows the order; a forg
     email: 'bia@exemplo.com.br',
   });
 
+  await page.getByRole('button', { name: 'Meus dados' }).click();
+  const data = page.locator('form', { has: page.getByRole('heading', { name: 'Editar dados' }) });
+  await data.getByLabel('Endereço de entrega').fill('Rua Ipê Amarelo, 12');
+  await data.getByRole('button', { name: 'Salvar alterações' }).click();
+  await expect(data).toBeHidden();
+  await expect(page.getByLabel('Endereço de entrega')).toHaveValue('Rua Ipê Amarelo, 12');
+
   await page.getByLabel('Cupom de desconto').fill('bemvindo10');
   await page.getByRole('button', { name: 'Aplicar' }).click();
   await expect(page.getByText('10% OFF')).toBeVisible();

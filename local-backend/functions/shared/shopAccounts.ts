@@ -26,7 +26,7 @@ export async function accountOfProof(asService: RowsOf, proof: unknown): Promise
 
 /** A text of the request, cut to what a form would take. */
 export const textOf = (value: unknown, most = 200) =>
-  typeof value === 'string' ? value.trim().slice(0, most) : '';
+  typeof value === 'string' ? value.replaceAll('\0', '').trim().slice(0, most) : '';
 
 export const isUuid = (value: unknown): value is string =>
   typeof value === 'string' && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(value);

@@ -1,5 +1,5 @@
 import { IconPackage } from '@tabler/icons-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import { Picture } from '@/kit/marks/Picture';
 import { formatMoneyPoint } from '@/shared/money';
 import type { chargedPrice } from '../rules/goods';
@@ -15,19 +15,25 @@ type Props = {
 };
 
 /** One product in the owner's lists. Where his customers see another price than the one he typed, it says so. */
-export const GoodCard = ({ name, picture, detail, charged, children }: Props) => (
-  <article className={styles.card}>
-    <Picture src={picture} alt="" size={48} fallback={IconPackage} />
-    <div className={styles.texts}>
-      <b>{name}</b>
-      <span>{detail}</span>
-      {charged?.price === null && <span className={styles.charged}>Sem preço: não aparece na loja</span>}
-      {charged?.reason && charged.price !== null && (
-        <span className={styles.charged}>
-          Na loja: {formatMoneyPoint(charged.price)} ({charged.reason})
-        </span>
-      )}
-    </div>
-    <div className={styles.actions}>{children}</div>
-  </article>
-);
+export function GoodCard({ name, picture, detail, charged, children }: Props) {
+  // Fields are slow to make: while thousands of goods are scrolled, names and prices come first.
+  const isReady = useDeferredValue(true, !charged);
+  return (
+    <article className={styles.card}>
+      <Picture src={picture} alt="" size={48} fallback={IconPackage} />
+      <div className={styles.texts}>
+        <b>{name}</b>
+        <span>{detail}</span>
+        {charged?.price === null && <span className={styles.charged}>Sem preço: não aparece na loja</span>}
+        {charged?.reason && charged.price !== null && (
+          <span className={styles.charged}>
+            Na loja: {formatMoneyPoint(charged.price)} ({charged.reason})
+          </span>
+        )}
+      </div>
+      <div className={styles.actions} data-fields={charged ? true : undefined}>
+        {isReady && children}
+      </div>
+    </article>
+  );
+}

@@ -67,6 +67,9 @@ function LoginForm({ storeId, onSignedIn }: Props) {
   );
 }
 
+const trimmed = (texts: Record<string, string>) =>
+  Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.trim()]));
+
 const blank = { nome: '', cpf: '', telefone: '', email: '', endereco: '', senha: '', confirmarSenha: '' };
 
 function faultOf({ nome, cpf, telefone, email, senha, confirmarSenha }: typeof blank): string | null {
@@ -93,9 +96,9 @@ function RegisterForm({ storeId, onSignedIn }: Props) {
     event.preventDefault();
     const fault = faultOf(form);
     if (fault) return refuse(fault);
-    const { confirmarSenha: _, ...fields } = form;
+    const { senha, confirmarSenha: _, ...texts } = form;
     register.mutate(
-      { ...fields, cpf: digitsOf(form.cpf) },
+      { ...trimmed(texts), cpf: digitsOf(form.cpf), senha },
       {
         onSuccess: (cliente) => {
           forget();
@@ -180,7 +183,13 @@ export function CustomerData({ cliente, onSaved, onClose }: PanelProps) {
       noValidate
       onSubmit={(event) => {
         event.preventDefault();
-        save.mutate({ cliente_id: cliente.id, ...form }, { onSuccess: onSaved });
+        const { endereco, senha, ...texts } = form;
+        const typed = Object.entries({ ...trimmed(texts), senha }).filter(([, text]) => text !== '');
+        // Only an address may be emptied; whatever else is left out stays as it was.
+        save.mutate(
+          { cliente_id: cliente.id, endereco: endereco.trim(), ...Object.fromEntries(typed) },
+          { onSuccess: onSaved },
+        );
       }}
     >
       <h2>Editar dados</h2>

@@ -4,6 +4,7 @@ import { useParams } from 'react-router';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
+import { PageSpinner } from '@/kit/page/PageSpinner';
 import { formatMoney } from '@/shared/money';
 import { isSplitOrder, orderOrigins } from '../../rules/orders';
 import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
@@ -29,7 +30,7 @@ const Lines = ({ lines }: { lines: readonly Line[] }) =>
 function OrderView({ id }: { id: string }) {
   const query = useLojaOrder(id);
   return (
-    <QueryState query={query}>
+    <QueryState query={query} loading={<PageSpinner label="Carregando..." />}>
       {(order) => {
         if (!order) return <MessageCard icon={IconReceipt} title="Pedido não encontrado." />;
         const isSplit = isSplitOrder(order);
