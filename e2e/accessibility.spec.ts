@@ -257,6 +257,17 @@ const visits: readonly Visit[] = [
     ],
   },
   {
+    who: 'an administrator who looks for help',
+    email: 'admin@exemplo.com.br',
+    stops: [
+      ['/admin', /^Central de Ajuda/],
+      ['/admin', /^Central de Ajuda/, /^Assistente IA/, 'O que é o IQV?'],
+      ['/admin', /^Central de Ajuda/, /^KPIs/, 'Quais são os KPIs comerciais?', /^Passo 4/],
+      ['/admin', /^Central de Ajuda/, /^Estrutura/, /^Passo 6/],
+      ['/admin', /^Central de Ajuda/, /^Regras/, /^Passo 2/],
+    ],
+  },
+  {
     who: 'a leader in the field',
     email: 'lider@exemplo.com.br',
     stops: [

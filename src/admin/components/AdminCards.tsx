@@ -1,9 +1,13 @@
+import { IconBook } from '@tabler/icons-react';
+import { useState } from 'react';
+import { HelpCenterDialog } from '@/help/components/centre/HelpCenterDialog';
 import { ListCard } from '@/kit/lists/ListCard';
 import styles from './AdminMenu.module.css';
 import { useAdminMenu } from './useAdminMenu';
 
 /** The menu of the administration where it is a page of its own. */
 export function AdminCards() {
+  const [isHelpOpen, setIsHelpOpen] = useState(false);
   return (
     <nav className={styles.menu} aria-label="Administração">
       {useAdminMenu().map((group) => (
@@ -23,6 +27,13 @@ export function AdminCards() {
           </div>
         </div>
       ))}
+      <ListCard
+        title="Central de Ajuda"
+        subtitle="Perguntas, tutoriais e o assistente"
+        leading={<IconBook size={22} aria-hidden />}
+        onClick={() => setIsHelpOpen(true)}
+      />
+      <HelpCenterDialog open={isHelpOpen} onOpenChange={setIsHelpOpen} />
     </nav>
   );
 }

@@ -1,11 +1,13 @@
 import { ActionIcon, UnstyledButton } from '@mantine/core';
 import {
+  IconBook,
   IconChevronDown,
   IconLayoutSidebarLeftCollapse,
   IconLayoutSidebarLeftExpand,
 } from '@tabler/icons-react';
 import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
+import { HelpCenterDialog } from '@/help/components/centre/HelpCenterDialog';
 import { toggled } from '@/shared/toggled';
 import { adminSectionGroups } from '../sections';
 import styles from './AdminMenu.module.css';
@@ -22,6 +24,7 @@ export function AdminSidebar({ currentId }: { currentId: string }) {
   const [isNarrow, setIsNarrow] = useState(false);
   const [shownId, setShownId] = useState(currentId);
   const [open, setOpen] = useState(() => groupsAtHand(currentId));
+  const [isHelpOpen, setIsHelpOpen] = useState(false);
   const menu = useRef<HTMLElement>(null);
   if (shownId !== currentId) {
     setShownId(currentId);
@@ -73,6 +76,17 @@ export function AdminSidebar({ currentId }: { currentId: string }) {
           </div>
         </div>
       ))}
+      <div className={styles.group}>
+        <UnstyledButton
+          className={styles.link}
+          onClick={() => setIsHelpOpen(true)}
+          {...titleOf('Central de Ajuda')}
+        >
+          <IconBook size={19} aria-hidden />
+          {!isNarrow && <span className={styles.label}>Central de Ajuda</span>}
+        </UnstyledButton>
+      </div>
+      <HelpCenterDialog open={isHelpOpen} onOpenChange={setIsHelpOpen} />
     </nav>
   );
 }

@@ -1,5 +1,7 @@
 import { useMediaQuery } from '@mantine/hooks';
 import { useSearchParams } from 'react-router';
+import { HelpCenterMark } from '@/calls/helpCenter';
+import { HelpCenterButton } from '@/help/components/centre/HelpCenterButton';
 import { PlaceParamsContext } from '@/kit/dialogs/typedWork';
 import { AppPage } from '@/shell/components/AppPage';
 import { AdminCards } from '../components/AdminCards';
@@ -33,7 +35,9 @@ export function AdminPage() {
         {Content && (
           <div className={styles.content}>
             <PlaceParamsContext value={PLACE_PARAMS}>
-              <Content key={section.id} />
+              <HelpCenterMark value={HelpCenterButton}>
+                <Content key={section.id} />
+              </HelpCenterMark>
             </PlaceParamsContext>
           </div>
         )}

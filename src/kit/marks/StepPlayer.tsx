@@ -104,9 +104,8 @@ export function StepPlayer({
           />
         ))}
       </div>
-      <div className={styles.stage} aria-live="polite">
-        {/* While nothing is to be seen, nothing is read out either. */}
-        <Stage {...steps[step]!} isVisible={isVisible} />
+      <div className={styles.stage}>
+        <Stage {...steps[step]!} isVisible={isVisible} isChanging={!!next} />
       </div>
       <p className={styles.hint}>{hint(step + 1, steps.length)}</p>
     </div>
@@ -120,15 +119,23 @@ const fadeTo = (step: number, next: NonNullable<State['next']>): State => ({
   next,
 });
 
-const Stage = ({ title, description, visual, highlight, isVisible }: PlayerStep & { isVisible: boolean }) => (
-  <div className={styles.step} data-visible={isVisible || undefined} aria-hidden={!isVisible}>
-    <div className={styles.words}>
-      <strong>{title}</strong>
-      <p>{description}</p>
+type StageProps = PlayerStep & { isVisible: boolean; isChanging: boolean };
+
+const Stage = ({ title, description, visual, highlight, isVisible, isChanging }: StageProps) => (
+  <div className={styles.step} data-visible={isVisible || undefined} data-changing={isChanging || undefined}>
+    {/* The words alone are read out with each step: a whole picture would take longer than the step lasts. */}
+    <div className={styles.words} aria-live="polite">
+      {/* While nothing is to be seen, nothing is read out either. */}
+      <div aria-hidden={!isVisible}>
+        <strong>{title}</strong>
+        <p>{description}</p>
+      </div>
     </div>
-    <div className={styles.visual}>{visual}</div>
-    {highlight && (
-      <span className={`${styles.highlight} ${toneClass(highlight.tone)}`}>{highlight.text}</span>
-    )}
+    <div aria-hidden={!isVisible}>
+      <div className={styles.visual}>{visual}</div>
+      {highlight && (
+        <span className={`${styles.highlight} ${toneClass(highlight.tone)}`}>{highlight.text}</span>
+      )}
+    </div>
   </div>
 );

@@ -1,7 +1,8 @@
 import { ActionIcon, Button, Tooltip } from '@mantine/core';
-import { IconCheck, IconCircleCheck, IconRefresh } from '@tabler/icons-react';
-import { useState } from 'react';
+import { IconAlertTriangle, IconCheck, IconCircleCheck, IconRefresh } from '@tabler/icons-react';
+import { use, useState } from 'react';
 import { useAdminVendedores } from '@/access/data/vendedores';
+import { HelpCenterMark } from '@/calls/helpCenter';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -45,6 +46,7 @@ export function AlertasRupturaSection() {
   const [sellerId, setSellerId] = useAddressParam<string>('vendedor', EVERYBODY);
   const [search, setSearch] = useAddressSearch();
   const sellers = useAdminVendedores();
+  const Help = use(HelpCenterMark);
   const alerts = useRuptureAlerts({
     nivel_risco: level,
     ...(sellerId !== EVERYBODY && { vendedor_id: sellerId as VendedorId }),
@@ -60,16 +62,27 @@ export function AlertasRupturaSection() {
     );
   return (
     <>
-      <KpiGrid>
-        <KpiTile title="Críticos" value={summary?.total_criticos ?? '–'} tone="danger" />
-        <KpiTile title="Médios" value={summary?.total_medios ?? '–'} tone="orange" />
-        <KpiTile title="Baixos" value={summary?.total_baixos ?? '–'} tone="warning" />
-        <KpiTile title="Total Ativos" value={summary?.total_geral ?? '–'} />
-      </KpiGrid>
+      <Section
+        plain
+        title={
+          <span className={styles.line}>
+            <IconAlertTriangle size={20} aria-hidden />
+            Alertas de Ruptura
+            {Help && <Help section="alertas-ruptura" />}
+          </span>
+        }
+        description="Produtos com risco de faltar no ponto de venda"
+      >
+        <KpiGrid>
+          <KpiTile title="Críticos" value={summary?.total_criticos ?? '–'} tone="danger" />
+          <KpiTile title="Médios" value={summary?.total_medios ?? '–'} tone="orange" />
+          <KpiTile title="Baixos" value={summary?.total_baixos ?? '–'} tone="warning" />
+          <KpiTile title="Total Ativos" value={summary?.total_geral ?? '–'} />
+        </KpiGrid>
+      </Section>
       <Section
         plain
         title="Ranking de SKUs Críticos"
-        description="Produtos com risco de faltar no ponto de venda"
         actions={
           <Button
             variant="default"

@@ -1,7 +1,7 @@
 import { ActionIcon, Button, Loader, Switch } from '@mantine/core';
-import { IconHelp, IconPlayerPlay } from '@tabler/icons-react';
-import { useState } from 'react';
-import { ViewDialog } from '@/kit/dialogs/ViewDialog';
+import { IconPlayerPlay } from '@tabler/icons-react';
+import { use, useState } from 'react';
+import { HelpCenterMark } from '@/calls/helpCenter';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -16,7 +16,6 @@ import {
   useSaveIntelligenceConfig,
 } from '../data/intelligence';
 import styles from './intelligence.module.css';
-import { SalesIntelligenceDocs } from './SalesIntelligenceDocs';
 
 const opening: IntelligenceConfigForm = {
   modulo_ativo: false,
@@ -97,7 +96,7 @@ export function SalesIntelligenceSection() {
 
 function SettingsForm({ stored }: { stored: IntelligenceConfigForm }) {
   const [form, setForm] = useState(stored);
-  const [isHelpOpen, setIsHelpOpen] = useState(false);
+  const Help = use(HelpCenterMark);
   const save = useSaveIntelligenceConfig();
   const engine = useRunIntelligenceEngine();
   const change = (changes: Partial<IntelligenceConfigForm>) =>
@@ -124,19 +123,19 @@ function SettingsForm({ stored }: { stored: IntelligenceConfigForm }) {
     <div className={styles.stack}>
       <Section
         plain
-        title="Sales Intelligence & Forecast"
+        title={
+          <span className={parts.line}>
+            Sales Intelligence & Forecast
+            {Help && <Help section="sales-intelligence" />}
+          </span>
+        }
         description="Configure o módulo de inteligência comercial preditiva"
         actions={
-          <>
-            <StatusPill
-              size="sm"
-              tone={form.modulo_ativo ? 'success' : 'neutral'}
-              label={form.modulo_ativo ? 'Ativo' : 'Inativo'}
-            />
-            <ActionIcon aria-label="Ajuda" title="Ajuda" onClick={() => setIsHelpOpen(true)}>
-              <IconHelp size={20} aria-hidden />
-            </ActionIcon>
-          </>
+          <StatusPill
+            size="sm"
+            tone={form.modulo_ativo ? 'success' : 'neutral'}
+            label={form.modulo_ativo ? 'Ativo' : 'Inativo'}
+          />
         }
       >
         <Section
@@ -200,9 +199,6 @@ function SettingsForm({ stored }: { stored: IntelligenceConfigForm }) {
       >
         Salvar Configurações
       </Button>
-      <ViewDialog opened={isHelpOpen} onClose={() => setIsHelpOpen(false)} title="Ajuda">
-        <SalesIntelligenceDocs />
-      </ViewDialog>
     </div>
   );
 }
