@@ -123,7 +123,8 @@ export function FlexHelpDialog() {
             <strong>Perguntas Frequentes</strong>
             <Accordion mt="xs">
               {faqs.map(([question, answer]) => (
-                <Accordion.Item key={question} value={question}>
+                // Ids are made of it, and they take no spaces.
+                <Accordion.Item key={question} value={question.replaceAll(' ', '-')}>
                   <Accordion.Control>{question}</Accordion.Control>
                   <Accordion.Panel>{answer}</Accordion.Panel>
                 </Accordion.Item>

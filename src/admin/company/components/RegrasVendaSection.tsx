@@ -99,7 +99,7 @@ const Title = () => (
         ['Bloqueio de inadimplentes:', 'Impede pedidos para clientes com boletos vencidos'],
         ['Venda sem estoque:', 'Permite ou não pedidos com produtos indisponíveis'],
         ['Geolocalização:', 'Exige localização GPS ao fazer pedido'],
-        ['Controle de digitação:', 'Bloqueia digitação fora do roteiro'],
+        ['Controle de digitação:', 'Suspende a criação de novos pedidos'],
       ]}
     />
   </Group>

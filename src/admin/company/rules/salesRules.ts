@@ -20,7 +20,7 @@ export const orderRuleFields: Switched<typeof usualOrderRules> = [
     label: 'Bloquear clientes inadimplentes',
     kind: 'switch',
     description:
-      'Quando ativado, não será possível digitar pedidos para clientes que possuem boletos em aberto (vencidos ou a vencer)',
+      'Quando ativado, não será possível digitar pedidos para clientes que possuem boletos vencidos',
   },
   {
     name: 'permitir_venda_sem_estoque',

@@ -155,9 +155,9 @@ function Chapter({ section, search }: { section: HelpSection; search: string }) 
       <h3 ref={heading}>
         <IconHelpCircle size={20} aria-hidden /> Perguntas Frequentes
       </h3>
-      <Accordion order={4} transitionDuration={0} onChange={(question) => question && showWhole(question)}>
+      <Accordion order={4} transitionDuration={0} onChange={(name) => name && showWhole(name)}>
         {questionsFound(section, search).map(({ question, answer }) => (
-          <Accordion.Item key={question} value={question} data-question={question}>
+          <Accordion.Item key={question} value={nameOf(question)} data-question={nameOf(question)}>
             <Accordion.Control icon={<IconHelpCircle size={18} aria-hidden />}>{question}</Accordion.Control>
             <Accordion.Panel className={styles.answer}>{withBoldTerms(answer)}</Accordion.Panel>
           </Accordion.Item>
@@ -167,10 +167,13 @@ function Chapter({ section, search }: { section: HelpSection; search: string }) 
   );
 }
 
+/** Ids are made of it, and they take no spaces. */
+const nameOf = (question: string) => question.replaceAll(' ', '-');
+
 /** An answer opened at the lower edge would have to be scrolled to. */
-const showWhole = (question: string) =>
+const showWhole = (name: string) =>
   setTimeout(() =>
-    document.querySelector(`[data-question="${CSS.escape(question)}"]`)?.scrollIntoView({ block: 'nearest' }),
+    document.querySelector(`[data-question="${CSS.escape(name)}"]`)?.scrollIntoView({ block: 'nearest' }),
   );
 
 const withBoldTerms = (answer: string) =>

@@ -20,13 +20,14 @@ export function SupportChat() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: follows each word that arrives
   useLayoutEffect(() => {
-    if (talk.current) talk.current.scrollTop = talk.current.scrollHeight;
+    if (talk.current && messages.length > 0) talk.current.scrollTop = talk.current.scrollHeight;
   }, [messages, isStreaming]);
 
   // The field could not keep the focus while it was locked; whoever went elsewhere meanwhile stays there.
   useEffect(() => {
     if (isStreaming || messages.length === 0) return;
-    if ([document.body, panel.current].some((place) => place === document.activeElement)) {
+    const { activeElement } = document;
+    if (activeElement === document.body || panel.current?.contains(activeElement)) {
       field.current?.focus({ preventScroll: true });
     }
   }, [isStreaming, messages.length]);
@@ -63,8 +64,16 @@ export function SupportChat() {
         </div>
         <IconSparkles size={18} className={styles.pulse} aria-hidden />
       </header>
-      {/* Read out as a whole once it is there, not word by word. */}
-      <div ref={talk} className={styles.talk} role="log" aria-label="Conversa" aria-busy={isStreaming}>
+      <div
+        ref={talk}
+        className={styles.talk}
+        role="log"
+        aria-label="Conversa"
+        // Read out as a whole once it is there, not word by word.
+        aria-busy={isStreaming}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reached by keyboard
+        tabIndex={0}
+      >
         {messages.length === 0 ? (
           <div className={styles.welcome}>
             <IconRobot size={40} stroke={1.4} aria-hidden />
