@@ -1,6 +1,6 @@
-import { existsSync } from 'node:fs';
 import { computeNextSyncRun, scheduleOf } from '../../src/integration/rules/schedule';
 import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
+import processJob from './process-sync-queue';
 import { ExternalDatabaseError } from './shared/externalDatabase';
 import { ImportRefused } from './shared/importRecords';
 import { storedMappings, syncDatabase } from './shared/syncDatabase';
@@ -94,15 +94,10 @@ async function queueSources(context: FunctionContext, now: Date) {
     );
 }
 
-const queueWorker = new URL('./process-sync-queue.ts', import.meta.url);
-
 async function workOffQueue(context: FunctionContext) {
-  if (!existsSync(queueWorker)) return;
   const jobs = await context.asService<{ id: string }>(
     `select id from sync_queue where status = 'pending' order by priority, created_at limit 20`,
   );
-  if (jobs.length === 0) return;
-  const { default: processJob } = (await import(queueWorker.href)) as { default: EdgeFunction };
   for (const { id } of jobs)
     await processJob(
       new Request(`${context.publicUrl}/functions/v1/process-sync-queue`, {

@@ -133,6 +133,7 @@ async function addOtherCompany(db: Writer, random: Random) {
     nome: 'Paulo Outra',
     role: 'admin',
   });
+  await addErpConnection(db, tenantId);
   await insertRows(db, 'empresa_configuracoes', [
     { tenant_id: tenantId, nome_fantasia: 'Outra Distribuidora' },
   ]);
