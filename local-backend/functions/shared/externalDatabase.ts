@@ -70,6 +70,8 @@ function explainExternal(error: unknown): ExternalDatabaseError {
   if (/timeout expired|Connection terminated/.test(message))
     return new ExternalDatabaseError('O banco externo não respondeu a tempo');
   const reason = reasons[code];
+  // Of the way there the database itself says nothing.
+  if (reason && code.startsWith('E')) return new ExternalDatabaseError(reason);
   return new ExternalDatabaseError([reason, message].filter(Boolean).join(': ') || 'Falha no banco externo');
 }
 

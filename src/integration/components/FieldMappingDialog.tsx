@@ -213,7 +213,11 @@ export function FieldMappingDialog({
             value={form.customSql}
             onChange={(customSql) => change({ customSql })}
           />
-          {query && <Code block>{query.sql}</Code>}
+          {query && (
+            <Code block style={{ whiteSpace: 'pre-wrap' }}>
+              {query.sql}
+            </Code>
+          )}
         </>
       )}
 
