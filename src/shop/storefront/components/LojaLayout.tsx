@@ -1,5 +1,5 @@
 import { IconBuildingStore, IconHome, IconReceipt, IconShoppingCart } from '@tabler/icons-react';
-import { type ReactNode, useLayoutEffect } from 'react';
+import { type CSSProperties, type ReactNode, useLayoutEffect } from 'react';
 import { Link, useParams } from 'react-router';
 import { MessageScreen } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -7,6 +7,7 @@ import { PageSpinner } from '@/kit/page/PageSpinner';
 import { storedCustomer } from '../data/account';
 import type { Store } from '../data/shopRows';
 import { useLojaBySlug } from '../data/store';
+import { isReadableOn } from '../rules/readable';
 import styles from './LojaLayout.module.css';
 
 type Props = { store: Store; totalCarrinho?: number; narrow?: boolean; children: ReactNode };
@@ -30,13 +31,16 @@ function useShopLook({ cor_primaria, tema }: Store) {
 export function LojaLayout({ store, totalCarrinho = 0, narrow, children }: Props) {
   useShopLook(store);
   const home = `/loja/${store.slug}`;
+  const ground = store.cor_primaria ?? '';
+  const text = store.cor_fonte ?? '#FFFFFF';
+  const ownButtons = isReadableOn(text, ground) && { '--shop-fill': ground, '--shop-text': text };
   return (
-    <div className={styles.shop}>
+    <div className={styles.shop} style={{ ...ownButtons } as CSSProperties}>
       <title>{store.nome_loja}</title>
       <header
         className={styles.header}
         data-banner={store.banner_url ? true : undefined}
-        style={{ background: store.cor_primaria ?? undefined, color: store.cor_fonte ?? '#FFFFFF' }}
+        style={{ background: store.cor_primaria ?? undefined, color: text }}
       >
         {store.banner_url && (
           <>
