@@ -12,7 +12,7 @@ export default defineConfig({
   plugins: [react(), buildIdentity(), laterParts(), compileAhead(), chooseApp()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // The visitors' app is not named by the page that the development server looks through.
-  optimizeDeps: { include: ['@supabase/postgrest-js'] },
+  optimizeDeps: { include: ['@supabase/postgrest-js', 'docx'] },
   server: { port, strictPort: true, host: 'localhost' },
   preview: { port, strictPort: true, host: 'localhost' },
   build: {

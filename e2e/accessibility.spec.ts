@@ -12,6 +12,7 @@ const SALESPERSON = 'vendedor@exemplo.com.br';
 /** A new screen gets a line here. Several short visits are walked at the same time. */
 const visits: readonly Visit[] = [
   { who: 'a visitor', stops: [['/auth'], ['/auth', 'Vendedor'], ['/auth', 'Cliente'], ['/nada']] },
+  { who: 'a reader of the sales material', stops: [['/demo'], ['/proposta-comercial']] },
   {
     who: 'a shopper',
     stops: [

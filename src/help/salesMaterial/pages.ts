@@ -1,0 +1,2 @@
+export { CommercialPresentationPage } from './screens/CommercialPresentationPage';
+export { CommercialProposalPage } from './screens/CommercialProposalPage';
