@@ -26,6 +26,12 @@ const TYPES: Record<string, string> = {
 
 const COMPRESSIBLE = /\.(css|html|js|json|svg)$/;
 
+function cachingOf(path: string): string {
+  if (path.startsWith('/assets/')) return 'public, max-age=31536000, immutable';
+  // An old picture for an hour harms nobody.
+  return extname(path) === '.png' ? 'public, max-age=3600' : 'no-store';
+}
+
 const fileAt = async (path: string): Promise<Stats | null> => {
   const found = await stat(path).catch(() => null);
   return found?.isFile() ? found : null;
@@ -66,7 +72,7 @@ export function createSiteServer(folder: string, { compressed = false } = {}): S
     response.writeHead(200, {
       'content-type': TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
       ...(isCompressed ? { 'content-encoding': 'gzip' } : { 'content-length': found.size }),
-      'cache-control': isAsset ? 'public, max-age=31536000, immutable' : 'no-store',
+      'cache-control': cachingOf(path),
       'x-content-type-options': 'nosniff',
     });
     if (request.method === 'HEAD') return response.end();

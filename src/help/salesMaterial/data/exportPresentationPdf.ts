@@ -31,7 +31,8 @@ const missingText = (count: number) =>
 export async function exportPresentationPdf() {
   notice.info('Gerando apresentação PDF...', { ...NOTICE, duration: Number.POSITIVE_INFINITY });
   try {
-    const [{ jsPDF }, { pictures, missing }] = await Promise.all([import('jspdf'), loadPictures()]);
+    const { jsPDF } = await import('jspdf');
+    const { pictures, missing } = await loadPictures();
     const pdf = new jsPDF({ orientation: 'landscape', format: 'a4', unit: 'mm', compress: true });
     pdf.setProperties({ title: 'Korvalo · Apresentação Comercial' });
     await drawPresentation(pdf, pictures);
