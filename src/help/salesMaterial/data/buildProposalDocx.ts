@@ -224,6 +224,7 @@ export async function buildProposalDocx(clientName?: string) {
   const document = new Document({
     title: 'Proposta Comercial',
     creator: 'Korvalo',
+    lastModifiedBy: 'Korvalo',
     styles: { default: { document: { run: { font: FONT, size: 22 } } } },
     sections: [{ children: contents(client, now) }],
   });
