@@ -294,6 +294,7 @@ const visits: readonly Visit[] = [
       ['/pricing?aba=fiscal', 'Nova Regra Fiscal'],
       ['/pricing?aba=aprovacoes', /^Detalhes/],
       ['/sales-intelligence'],
+      ['/sales-intelligence?aba=ajuda', /^Detecção de Eventos/],
       ['/sales-intelligence?aba=acoes'],
       ['/sales-intelligence?aba=clusters', /^Campeões/],
       ['/inteligencia-preditiva'],

@@ -31,6 +31,7 @@ const ORDER = [
   'offline/faults',
   'visits',
   'flex',
+  'help/components', // Tutorials stand on the pages that they explain, too.
   'pricing',
   'reports',
   'mix/analysis', // Screens about customers and their orders; what an order shows of the mix stands in `mix`.
@@ -48,6 +49,7 @@ const ORDER = [
   'shop',
   'integration',
   'help',
+  'help/components/centre',
   'admin', // Its sections come from every subject.
   'superadmin',
   'home',

@@ -28,6 +28,7 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
+import { SalesIntelligenceTutorial } from '@/help/components/tutorials/SalesIntelligenceTutorial';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { type StatusPillTone, toneClass } from '@/kit/marks/tones';
 import { Section } from '@/kit/page/Section';
@@ -428,6 +429,7 @@ export const SalesIntelligenceDocs = () => (
         ]}
       />
     </Section>
+    <SalesIntelligenceTutorial />
     <Accordion variant="separated" order={3}>
       {chapters.map(({ id, icon: Icon, title, content }) => (
         <Accordion.Item key={id} value={id}>
