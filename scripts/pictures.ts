@@ -33,13 +33,29 @@ const scenes: Record<PictureName, Scene> = {
       await map.evaluate((element) => element.scrollIntoView({ block: 'center' }));
     },
   },
-  playbooks: { who: 'admin', path: '/crm/playbooks', shows: /^Reativação de/ },
+  playbooks: {
+    who: 'admin',
+    path: '/crm/playbooks',
+    shows: 'Etapas do Roteiro',
+    prepare: (page) => page.getByText(/^Reativação de/).click(),
+  },
   pedidos: { who: 'lider', path: '/pedidos', shows: /^PED-/ },
   'exportacao-erp-historico': {
     who: 'admin',
-    path: '/exportacao-erp',
-    shows: 'Histórico de Envios',
-    prepare: (page) => page.getByRole('tab', { name: 'Histórico' }).click(),
+    path: '/exportacao-erp?aba=historico',
+    shows: 'HTTP 200',
+    prepare: async (page) => {
+      const sent = page.getByText('HTTP 200').first();
+      const none = page.getByText('Nenhum envio registrado ainda.');
+      await expect(sent.or(none)).toBeVisible({ timeout: 30_000 });
+      if (await sent.isVisible()) return;
+      // In a new sample nobody has sent anything yet.
+      await page.getByRole('tab', { name: 'Enviar pedidos' }).click();
+      await page.getByRole('button', { name: 'Selecionar Todos' }).click();
+      await page.getByRole('button', { name: /^Enviar ao ERP/ }).click();
+      await expect(page.getByText(/^Envio concluído/)).toBeVisible({ timeout: 30_000 });
+      await page.goto('/exportacao-erp?aba=historico');
+    },
   },
   'home-dashboard': { who: 'vendedor', path: '/', shows: 'Meta do Mês' },
   flex: { who: 'admin', path: '/flex', shows: 'Top Saldos Positivos' },
@@ -89,7 +105,10 @@ async function takeAll(browser: Browser, baseURL: string, names: readonly Pictur
       deviceScaleFactor: 1.5,
       locale: 'pt-BR',
       timezoneId: 'America/Sao_Paulo',
-      permissions: ['notifications'],
+    });
+    // The browser without a window refuses them all, whatever it is told.
+    await context.addInitScript({
+      content: "Object.defineProperty(Notification, 'permission', { get: () => 'granted' })",
     });
     const page = await context.newPage();
     await signIn(page, `${who}@exemplo.com.br`);
