@@ -45,6 +45,7 @@ const customers = (more = {}) =>
       { source: 'cod', target: 'codigo' },
       { source: 'nome', target: 'razao_social' },
       { source: 'credito', target: 'limite_credito' },
+      { source: 'situacao', target: 'status' },
       { source: 'tipo', target: 'tipo_cliente_id', lookup: byCode('tipos_cliente') },
       { source: 'rota.nome', target: 'rota', isCustom: true },
     ],
@@ -87,7 +88,7 @@ test('good records go in, known ones are brought up to date, and each bad one is
 });
 
 test('what the source no longer has is deactivated, but not what it has and could not be written', async () => {
-  await (await customers()).write([1, 2, 3].map((cod) => ({ cod, nome: `Cliente ${cod}` })));
+  await (await customers()).write([1, 2, 3].map((cod) => ({ cod, nome: `Cliente ${cod}`, situacao: 'A' })));
   const importer = await customers({ onMissingLookup: 'fail' });
   expect(await importer.deactivateAbsent([])).toBe(0);
   expect(await importer.deactivateAbsent([{ cod: '1' }, { cod: '2', tipo: 'nenhum' }])).toBe(1);

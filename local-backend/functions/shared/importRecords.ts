@@ -244,6 +244,9 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
             continue;
           }
         }
+        // Other systems write "A" and "I", which would count as inactive both.
+        if (table === 'clientes' && target === 'status' && textOf(value).toLowerCase() in truths)
+          value = truths[textOf(value).toLowerCase()] ? 'ativo' : 'inativo';
         if (isCustom) custom[target] = value;
         else values[target] = value;
       }

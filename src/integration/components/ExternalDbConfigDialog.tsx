@@ -52,7 +52,7 @@ const testLooks = {
 export function ExternalDbConfigDialog({ open, onOpenChange, config, onSave, isSaving }: Props) {
   const [form, setForm] = useState(() => formOf(config));
   const [tested, setTested] = useState<'idle' | 'running' | 'success' | 'error'>('idle');
-  useOnOpen(open, () => {
+  const newId = useOnOpen(open, () => {
     setForm(formOf(config));
     setTested('idle');
   });
@@ -93,7 +93,7 @@ export function ExternalDbConfigDialog({ open, onOpenChange, config, onSave, isS
   async function save() {
     const input: ExternalDbConfigInput = {
       ...connection,
-      ...(config && { id: config.id }),
+      ...(config ? { id: config.id } : { newId }),
       nome: nome.trim(),
       ativo,
       ...schedule,

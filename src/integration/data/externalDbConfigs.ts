@@ -17,6 +17,8 @@ export type ExternalDbConfigInput = ConnectionValues &
   SyncScheduleSettings & {
     /** Missing for a new one. */
     id?: string;
+    /** The id that a new one will have: saved again after a failure, it is still one. */
+    newId?: string;
     nome: string;
     ativo: boolean;
     schedule_next_run_at: string | null;
@@ -51,7 +53,7 @@ export function useExternalDbConfigs() {
   });
   const save = useWrite({
     ...texts,
-    write: async ({ id, password, ...columns }: ExternalDbConfigInput, ids) => {
+    write: async ({ id, newId, password, ...columns }: ExternalDbConfigInput, ids) => {
       const isRetyped = password !== '' && password !== PASSWORD_MASK;
       if (id) {
         await updateRow('external_db_config', id, columns);
@@ -59,7 +61,7 @@ export function useExternalDbConfigs() {
         return;
       }
       // In use only once it can be: until then the former connection goes on.
-      const row = { ...columns, id: ids(), ativo: false, password: '***PENDING***' };
+      const row = { ...columns, id: newId ?? ids(), ativo: false, password: '***PENDING***' };
       await insertRow('external_db_config', row);
       if (isRetyped) await storePassword(row.id, password);
       if (columns.ativo) await updateRow('external_db_config', row.id, { ativo: true });

@@ -1,5 +1,4 @@
 import type { Insert, Row } from '@/backend/types';
-import { toggled } from '@/shared/toggled';
 import { type SyncScheduleSettings, scheduleOf } from './schedule';
 
 /** Turns a code that arrives from outside into what the own row found by it holds in `return_column`. */
@@ -23,9 +22,6 @@ export const defaultFkLookups: { readonly [column: string]: SyncFkLookup | undef
 };
 
 export const neverMappedColumns: readonly string[] = ['id', 'created_at', 'updated_at', 'tenant_id'];
-
-export const mappableColumns = (columns: readonly { column_name: string }[]): string[] =>
-  columns.map(({ column_name }) => column_name).filter((name) => !neverMappedColumns.includes(name));
 
 /** A saved query is known by its id, an outside table by its name. */
 export const isUuid = (text: string): boolean =>
@@ -157,6 +153,3 @@ export const keyColumns = (upsertKey: string | null | undefined): string[] =>
     .split(',')
     .map((name) => name.trim())
     .filter(Boolean);
-
-export const toggleKeyColumn = (upsertKey: string, column: string): string =>
-  toggled(keyColumns(upsertKey), column).join(',');
