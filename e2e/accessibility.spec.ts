@@ -102,6 +102,19 @@ const visits: readonly Visit[] = [
     stops: [['/trade'], ['/trade/clientes']],
   },
   {
+    who: 'an administrator with sources of data',
+    email: 'admin@exemplo.com.br',
+    isAtDesk: true,
+    stops: [
+      ['/external-db'],
+      ['/external-db', 'Nova Consulta SQL'],
+      ['/external-db', 'Limpar Tabelas Selecionadas'],
+      ['/external-db?aba=files', 'Importar Arquivo CSV'],
+      ['/external-db?aba=queue'],
+      ['/external-db?aba=logs'],
+    ],
+  },
+  {
     who: 'an administrator with dashboards',
     email: 'admin@exemplo.com.br',
     isAtDesk: true,

@@ -24,6 +24,7 @@ import { addReports } from './reports';
 import { addRoutePlans } from './routePlans';
 import { addShop } from './shop';
 import { addSupervision } from './supervision';
+import { addSyncRuns } from './syncRuns';
 
 export { samplePassword } from './people';
 
@@ -91,6 +92,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await addSupervision(tx, random, calendar, people, customers);
     await addBi(tx, random, people);
     await addErpConnection(tx, people.tenantId);
+    await addSyncRuns(tx, calendar, people.tenantId);
   });
   // Without fresh counts the first reads would choose slow plans.
   await db.exec('analyze');

@@ -109,7 +109,7 @@ type DeskRowProps<Row> = {
 const DeskRow = memo(function DeskRow<Row>({ view, index, isChosen, measure }: DeskRowProps<Row>) {
   const { columns, shown, rowKey, isMarked, selection } = view;
   const row = shown[index]!;
-  const { onClick, isExpanded, details } = openingOf(view, row);
+  const { onClick, details } = openingOf(view, row);
   return (
     <>
       <tr
@@ -119,7 +119,6 @@ const DeskRow = memo(function DeskRow<Row>({ view, index, isChosen, measure }: D
         data-selected={isChosen || undefined}
         data-marked={isMarked?.(row) || undefined}
         data-clickable={onClick ? true : undefined}
-        aria-expanded={isExpanded}
         tabIndex={onClick ? 0 : undefined}
         onClick={(event) => {
           if (!isOwnTarget(event.target, event.currentTarget)) onClick?.();
