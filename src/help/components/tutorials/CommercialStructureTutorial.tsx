@@ -120,9 +120,9 @@ export const commercialStructureTutorialSteps: readonly TutorialStep[] = [
       <Panel icon={IconCircleCheck} accent="orange" title="Fluxo de Aprovação">
         <Line>
           <Box name="Vendedor" detail="Cria o pedido" />
-          <IconArrowRight size={20} aria-label="depois" role="img" />
+          <IconArrowRight size={15} aria-label="depois" role="img" />
           <Box name="Coordenador" detail="Aprova" />
-          <IconCircleCheck size={26} color="var(--success)" role="img" aria-label="Aprovado" />
+          <IconCircleCheck size={22} color="var(--success)" role="img" aria-label="Aprovado" />
         </Line>
       </Panel>
     ),

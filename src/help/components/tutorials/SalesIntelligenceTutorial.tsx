@@ -150,9 +150,9 @@ export const salesIntelligenceTutorialSteps: readonly TutorialStep[] = [
       <Panel icon={IconRefresh} accent="violet" title="Ciclo de Aprendizado">
         <Line>
           <Box name="IA" detail="sugere" tone="purple" />
-          <IconArrowRight size={18} role="img" aria-label="depois" />
+          <IconArrowRight size={15} role="img" aria-label="depois" />
           <Box name="Vendedor" detail="decide" tone="info" />
-          <IconArrowRight size={18} role="img" aria-label="depois" />
+          <IconArrowRight size={15} role="img" aria-label="depois" />
           <Box name="Sistema" detail="aprende" tone="success" />
         </Line>
       </Panel>
