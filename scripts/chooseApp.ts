@@ -24,8 +24,8 @@ export function filesBefore(bundle: Built, entry: string, next?: RegExp): Rollup
 }
 
 // In single quotes: the worker saves for the salesperson what the page names in double ones.
-// At once: any other script waits for the styles.
-const scriptTag = (address: string) => `<script type='module' async crossorigin src='${address}'></script>`;
+const scriptTag = (address: string, when = '') =>
+  `<script type='module'${when} crossorigin src='${address}'></script>`;
 const styleTag = (address: string) => `<link rel='stylesheet' crossorigin href='${address}'>`;
 
 function visitorTags(bundle: Built | undefined): string {
@@ -34,7 +34,10 @@ function visitorTags(bundle: Built | undefined): string {
   const styles = new Set(chunks.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]));
   return [
     ...chunks.map(({ fileName, isEntry }) =>
-      isEntry ? scriptTag(`/${fileName}`) : `<link rel='modulepreload' crossorigin href='/${fileName}'>`,
+      // At once: any other script waits for the styles.
+      isEntry
+        ? scriptTag(`/${fileName}`, ' async')
+        : `<link rel='modulepreload' crossorigin href='/${fileName}'>`,
     ),
     ...[...styles].map((name) => styleTag(`/${name}`)),
   ].join('');

@@ -32,7 +32,7 @@ export function priceLine(
   const share = kit && holdsWhole(kit, lines) ? kit.itens.find(({ id }) => id === line.id) : undefined;
   const desconto = lojaCampaignDiscount(campaigns, line.id, share ? null : good.categoria);
   const precoOriginal = (share ?? good).preco;
-  return { desconto, precoOriginal, preco: discountedPrice(precoOriginal, desconto) };
+  return { desconto, precoOriginal, preco: discountedPrice(precoOriginal, desconto), isInKit: !!share };
 }
 
 type Coupon = { tipo_desconto: string; valor_desconto: number };

@@ -46,7 +46,7 @@ function LojaCartView({ store }: { store: Store }) {
               const units = lines.reduce((sum, { quantidade }) => sum + quantidade, 0);
               return (
                 <>
-                  {priced.map(({ produto, quantidade, wanted, preco, precoOriginal, desconto }) => (
+                  {priced.map(({ produto, quantidade, wanted, preco, precoOriginal, desconto, isInKit }) => (
                     <article key={lineKey(produto)} className={styles.box}>
                       <div className={styles.spread}>
                         <Picture src={produto.imagem_url} alt="" size={56} />
@@ -63,7 +63,11 @@ function LojaCartView({ store }: { store: Store }) {
                               </span>
                             )}
                           </span>
-                          {produto.combo_id && <span className={parts.quiet}>Do combo</span>}
+                          {produto.combo_id && (
+                            <span className={parts.quiet}>
+                              {isInKit ? 'Do combo' : 'Sem o combo inteiro, vale o preço normal'}
+                            </span>
+                          )}
                           {quantidade < wanted && (
                             <StatusPill
                               size="sm"
