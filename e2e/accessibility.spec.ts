@@ -107,6 +107,8 @@ const visits: readonly Visit[] = [
     isAtDesk: true,
     stops: [
       ['/external-db'],
+      ['/external-db', 'Nova Configuração'],
+      ['/external-db', 'Mapear campos de Clientes'],
       ['/external-db', 'Nova Consulta SQL'],
       ['/external-db', 'Limpar Tabelas Selecionadas'],
       ['/external-db?aba=files', 'Importar Arquivo CSV'],

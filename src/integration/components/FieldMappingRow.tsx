@@ -52,6 +52,7 @@ export function FieldMappingRow({ column, mapping, sources, lookupTables, access
           {canLookUp && (
             <ActionIcon
               variant={lookup ? 'filled' : 'subtle'}
+              color={lookup ? 'accent' : 'gray'}
               aria-label={`Configurar lookup de FK de ${column}`}
               title="Configurar lookup de FK"
               aria-expanded={isOpen}
