@@ -1,8 +1,8 @@
 import type { VendedorId } from '@/shared/ids';
 import type { Catalog } from './catalog';
 import { insertRows, type Writer } from './insertRows';
-import type { People } from './people';
-import type { Random } from './random';
+import type { People, Salesperson } from './people';
+import { createRandom, type Random } from './random';
 
 /** City, state, latitude, longitude, share of the customers. */
 const cities = [
@@ -16,6 +16,11 @@ const cities = [
   ['Indaiatuba', 'SP', -23.0816, -47.2101, 3],
   ['Jundiaí', 'SP', -23.1857, -46.8978, 3],
   ['Extrema', 'MG', -22.8547, -46.3182, 1],
+] as const;
+const secondTeamCities = [
+  ['Sorocaba', 'SP', -23.5015, -47.4526, 5],
+  ['Votorantim', 'SP', -23.5446, -47.4388, 1],
+  ['Itu', 'SP', -23.2642, -47.2992, 2],
 ] as const;
 
 const kinds = [
@@ -41,12 +46,13 @@ const districts = 'Centro,Jardim Primavera,Vila Industrial,Parque das Águas,Jar
 );
 const workdays = ['seg', 'ter', 'qua', 'qui', 'sex'];
 const COUNT = 300;
+const SECOND_TEAM_COUNT = 40;
 
 /** Customers around Campinas with their type, terms and salesperson; a few have nobody, some may not buy. */
 export async function addCustomers(
   db: Writer,
   random: Random,
-  { tenantId, salespeople }: People,
+  { tenantId, salespeople, secondTeam }: People,
   catalog: Catalog,
 ) {
   const types = kinds.map(({ codigo, descricao }) => ({
@@ -56,68 +62,89 @@ export async function addCustomers(
     descricao,
   }));
   await insertRows(db, 'tipos_cliente', types);
-  const places = cities.flatMap((city) => Array.from({ length: city[4] }, () => city));
   const usedNames = new Set<string>();
-
-  const customers = Array.from({ length: COUNT }, (_, index) => {
-    const kindIndex = random.whole(0, kinds.length - 1);
-    const kind = kinds[kindIndex]!;
-    const [cidade, uf, latitude, longitude] = random.pick(places);
-    const surname = random.pick(surnames);
-    let name: string;
-    do
-      name = `${random.pick(kind.names)} ${random.chance(0.4) ? random.pick(surnames) : random.pick(epithets)}`;
-    while (usedNames.has(name) && usedNames.size < 150);
-    if (usedNames.has(name)) name = `${name} ${cidade}`;
-    usedNames.add(name);
-    const isBlocked = random.chance(0.03);
-    const frequency = random.pick(['semanal', 'semanal', 'quinzenal', 'mensal']);
-    return {
-      id: random.id(),
-      tenant_id: tenantId,
-      codigo: String(2001 + index),
-      razao_social: `${surname} & ${random.pick(surnames)} Comércio de Alimentos Ltda`,
-      nome_fantasia: name,
-      cnpj_cpf: random.cnpj(),
-      inscricao_estadual: String(random.whole(100_000_000, 999_999_999)),
-      endereco: random.pick(streets),
-      numero: String(random.whole(10, 2400)),
-      bairro: random.pick(districts),
-      cidade,
-      uf,
-      cep: `13${String(random.whole(10, 99))}${random.whole(0, 9)}-${String(random.whole(100, 999))}`,
-      telefone: random.phone(),
-      email: `compras${index + 1}@exemplo.com.br`,
-      status: isBlocked ? 'bloqueado' : random.chance(0.05) ? 'inativo' : 'ativo',
-      tabela_preco_id: catalog.tables[kind.table]!.id,
-      condicao_pagamento_id: random.pick(catalog.terms.slice(0, 5)).id,
-      forma_pagamento_id: random.pick(catalog.methods.slice(0, 2)).id,
-      tipo_cliente_id: types[kindIndex]!.id,
-      calcula_st: random.chance(0.2) ? 'N' : 'S',
-      vendedor_id: (index % 25 === 24
-        ? null
-        : salespeople[index % salespeople.length]!.id) as VendedorId | null,
-      latitude: latitude + random.between(-0.03, 0.03),
-      longitude: longitude + random.between(-0.03, 0.03),
-      limite_credito: random.whole(2, 40) * 500,
-      frequencia_atendimento: frequency,
-      quinzena_inicio: frequency === 'quinzenal' ? random.pick(['primeira', 'segunda']) : null,
-      dias_atendimento: [random.pick(workdays)],
-    };
+  const makeCustomers = (
+    random: Random,
+    {
+      count,
+      firstCode,
+      cities: around,
+      sellers,
+    }: {
+      count: number;
+      firstCode: number;
+      cities: readonly (readonly [string, string, number, number, number])[];
+      sellers: readonly Salesperson[];
+    },
+  ) => {
+    const places = around.flatMap((city) => Array.from({ length: city[4] }, () => city));
+    return Array.from({ length: count }, (_, index) => {
+      const kindIndex = random.whole(0, kinds.length - 1);
+      const kind = kinds[kindIndex]!;
+      const [cidade, uf, latitude, longitude] = random.pick(places);
+      const surname = random.pick(surnames);
+      let name: string;
+      do
+        name = `${random.pick(kind.names)} ${random.chance(0.4) ? random.pick(surnames) : random.pick(epithets)}`;
+      while (usedNames.has(name) && usedNames.size < 150);
+      if (usedNames.has(name)) name = `${name} ${cidade}`;
+      usedNames.add(name);
+      const isBlocked = random.chance(0.03);
+      const frequency = random.pick(['semanal', 'semanal', 'quinzenal', 'mensal']);
+      return {
+        id: random.id(),
+        tenant_id: tenantId,
+        codigo: String(firstCode + index),
+        razao_social: `${surname} & ${random.pick(surnames)} Comércio de Alimentos Ltda`,
+        nome_fantasia: name,
+        cnpj_cpf: random.cnpj(),
+        inscricao_estadual: String(random.whole(100_000_000, 999_999_999)),
+        endereco: random.pick(streets),
+        numero: String(random.whole(10, 2400)),
+        bairro: random.pick(districts),
+        cidade,
+        uf,
+        cep: `13${String(random.whole(10, 99))}${random.whole(0, 9)}-${String(random.whole(100, 999))}`,
+        telefone: random.phone(),
+        email: `compras${firstCode + index - 2000}@exemplo.com.br`,
+        status: isBlocked ? 'bloqueado' : random.chance(0.05) ? 'inativo' : 'ativo',
+        tabela_preco_id: catalog.tables[kind.table]!.id,
+        condicao_pagamento_id: random.pick(catalog.terms.slice(0, 5)).id,
+        forma_pagamento_id: random.pick(catalog.methods.slice(0, 2)).id,
+        tipo_cliente_id: types[kindIndex]!.id,
+        calcula_st: random.chance(0.2) ? 'N' : 'S',
+        vendedor_id: (index % 25 === 24 ? null : sellers[index % sellers.length]!.id) as VendedorId | null,
+        latitude: latitude + random.between(-0.03, 0.03),
+        longitude: longitude + random.between(-0.03, 0.03),
+        limite_credito: random.whole(2, 40) * 500,
+        frequencia_atendimento: frequency,
+        quinzena_inicio: frequency === 'quinzenal' ? random.pick(['primeira', 'segunda']) : null,
+        dias_atendimento: [random.pick(workdays)],
+      };
+    });
+  };
+  const customers = makeCustomers(random, { count: COUNT, firstCode: 2001, cities, sellers: salespeople });
+  // By a chance of its own, as its people: see there.
+  const secondTeamCustomers = makeCustomers(createRandom(20_260_109), {
+    count: SECOND_TEAM_COUNT,
+    firstCode: 2001 + COUNT,
+    cities: secondTeamCities,
+    sellers: secondTeam.salespeople,
   });
+  const everybody = [...customers, ...secondTeamCustomers];
   // Nobody has looked up yet where some of them are.
   const isLost = (index: number) => index % 40 === 39;
   await insertRows(
     db,
     'clientes',
-    customers.map((customer, index) =>
+    everybody.map((customer, index) =>
       isLost(index) ? { ...customer, latitude: null, longitude: null } : customer,
     ),
   );
   await insertRows(
     db,
     'clientes_vendedores',
-    customers
+    everybody
       .filter(({ vendedor_id }) => vendedor_id !== null)
       .map(({ id, vendedor_id }) => ({ tenant_id: tenantId, cliente_id: id, vendedor_id: vendedor_id! })),
   );
@@ -138,7 +165,7 @@ export async function addCustomers(
       exportado: index === 2,
     })),
   );
-  return { customers, types };
+  return { customers, secondTeamCustomers, types };
 }
 
 export type Customers = Awaited<ReturnType<typeof addCustomers>>;

@@ -6,11 +6,14 @@ import type { Customers } from './customers';
 import { addFlex } from './flex';
 import { insertRows, type Writer } from './insertRows';
 import type { Orders } from './orders';
-import type { People } from './people';
+import type { People, Salesperson } from './people';
 import { branchOf, type Random } from './random';
 import { shopGoods } from './shopGoods';
 import { addTerritories } from './territories';
 import { addTrade } from './trade';
+
+/** Of a month's sales in the goal, so that towards its end one is above it, one nearly there and two below. */
+const GOAL_SHARES = [1.2, 1.38, 0.98, 0.95];
 
 type Company = { people: People; catalog: Catalog; customers: Customers; orders: Orders };
 
@@ -19,25 +22,41 @@ export async function addDailyWork(
   db: Writer,
   random: Random,
   calendar: Calendar,
-  { people, catalog, customers: { customers, types }, orders }: Company,
+  { people, catalog, customers: { customers, secondTeamCustomers, types }, orders }: Company,
 ) {
-  const { tenantId, adminId, salespeople, leader, team } = people;
+  const { tenantId, adminId, salespeople, leader, team, secondTeam } = people;
+  const dayOf = (moment: string) => new Date(Date.parse(moment) - 3 * 3_600_000).toISOString().slice(0, 10);
   const portfolioOf = (sellerId: VendedorId) =>
-    customers.filter((customer) => customer.vendedor_id === sellerId && customer.status === 'ativo');
+    [...customers, ...secondTeamCustomers].filter(
+      (customer) => customer.vendedor_id === sellerId && customer.status === 'ativo',
+    );
 
   const visits: Insert<'roteiros_visita'>[] = [];
-  for (const person of team) {
-    const portfolio = person === leader ? customers.slice(0, 20) : portfolioOf(person.id);
+  for (const person of [...team, secondTeam.leader, ...secondTeam.salespeople]) {
+    const portfolio = person.isLeader ? customers.slice(0, 20) : portfolioOf(person.id);
+    const sold = orders.filter(
+      ({ vendedor_id, status }) =>
+        vendedor_id === person.id && !['draft', 'cancelled', 'pending_approval'].includes(status ?? ''),
+    );
     for (let day = -21; day <= 6; day++) {
       const ofDay = branchOf(random);
       if (calendar.weekday(day) % 6 === 0 && day !== 0) continue;
-      ofDay.sample(portfolio, person === leader ? 3 : 8).forEach((customer, index) => {
+      const count = person.isLeader ? 2 : 8;
+      const done = day < 0 ? count : day === 0 ? count / 2 : 0;
+      const ordersOfDay = sold.filter(({ data_pedido }) => dayOf(data_pedido) === calendar.day(day));
+      // Today's other orders came by telephone: not every visit ends in one.
+      const withOrder = new Map(
+        ordersOfDay.slice(0, day === 0 ? 2 : count).map((order) => [order.cliente_id, order]),
+      );
+      const buyers = portfolio.filter(({ id }) => withOrder.has(id));
+      const others = portfolio.filter(({ id }) => !ordersOfDay.some(({ cliente_id }) => cliente_id === id));
+      [...buyers, ...ofDay.sample(others, count - buyers.length)].forEach((customer, index) => {
         const hour = 8 + index;
-        const order = orders.find(
-          (each) => each.cliente_id === customer.id && each.data_pedido.slice(0, 10) === calendar.day(day),
-        );
-        const isDone = day < 0 || (day === 0 && hour + 1 < calendar.hourNow && index < 3);
-        const outcome = order ? 'realizada' : ofDay.pick(['realizada', 'nao_realizada', 'venda_sem_sucesso']);
+        const order = withOrder.get(customer.id);
+        const isDone = index < done;
+        const outcome = order
+          ? 'realizada'
+          : ofDay.pick(['realizada', 'realizada', 'venda_sem_sucesso', 'nao_realizada']);
         const status = isDone ? outcome : 'programada';
         visits.push({
           tenant_id: tenantId,
@@ -51,7 +70,7 @@ export async function addDailyWork(
           pedido_id: isDone ? (order?.id ?? null) : null,
           data_visita: isDone ? calendar.at(day, hour + 0.5) : null,
           motivo_nao_visita: status === 'nao_realizada' ? 'Cliente fechado' : null,
-          motivo_sem_venda: status === 'venda_sem_sucesso' ? 'Estoque cheio' : null,
+          motivo_sem_venda: status === 'venda_sem_sucesso' ? 'Estoque do cliente cheio' : null,
           latitude: isDone ? customer.latitude : null,
           longitude: isDone ? customer.longitude : null,
         });
@@ -60,16 +79,37 @@ export async function addDailyWork(
   }
   await insertRows(db, 'roteiros_visita', visits);
 
+  const monthAgo = calendar.at(-30, 0);
+  const monthlySales = (sellerId: VendedorId) =>
+    orders
+      .filter(
+        (order) =>
+          order.vendedor_id === sellerId && order.data_pedido > monthAgo && order.status !== 'cancelled',
+      )
+      .reduce((sum, { valor_total }) => sum + valor_total, 0);
+  const goalsOf = (salespeople: readonly Salesperson[], shares: readonly number[]) =>
+    salespeople.map(({ id, userId }, place) => ({
+      vendedor_id: userId,
+      valor_meta: Math.ceil(monthlySales(id) / shares[place]! / 1000) * 1000,
+    }));
+  const withLeader = (leader: Salesperson, goals: ReturnType<typeof goalsOf>) => [
+    { vendedor_id: leader.userId, valor_meta: goals.reduce((sum, { valor_meta }) => sum + valor_meta, 0) },
+    ...goals,
+  ];
+  const goals = [
+    ...withLeader(leader, goalsOf(salespeople, GOAL_SHARES)),
+    ...withLeader(secondTeam.leader, goalsOf(secondTeam.salespeople, GOAL_SHARES)),
+  ];
+  const companyGoal = goals
+    .filter(({ vendedor_id }) => [leader.userId, secondTeam.leader.userId].includes(vendedor_id))
+    .reduce((sum, { valor_meta }) => sum + valor_meta, 0);
   await insertRows(
     db,
     'metas_vendas',
-    // The administrator's home shows the whole company's sales, as the leader's does.
-    [...team.map(({ userId }) => userId), adminId].flatMap((vendedor_id) =>
+    [...goals, { vendedor_id: adminId, valor_meta: companyGoal }].flatMap((goal) =>
       [-2, -1, 0, 1].map((offset) => {
         const { ano, mes } = calendar.month(offset);
-        const isWhole = vendedor_id === leader.userId || vendedor_id === adminId;
-        const valor_meta = isWhole ? 520_000 : random.whole(22, 32) * 5000;
-        return { tenant_id: tenantId, vendedor_id, ano, mes, valor_meta };
+        return { ...goal, tenant_id: tenantId, ano, mes };
       }),
     ),
   );
@@ -101,7 +141,7 @@ export async function addDailyWork(
     ],
   ] as const;
   const signals = salespeople.flatMap((seller) =>
-    random.sample(portfolioOf(seller.id), 8).map((customer, index) => {
+    random.sample(portfolioOf(seller.id), 6).map((customer, index) => {
       const [tipo_evento, prioridade, verb, descricao] = reasons[index % reasons.length]!;
       const titulo = `${verb} ${customer.nome_fantasia}`;
       const created_at = calendar.at(-index, 7);
@@ -126,7 +166,7 @@ export async function addDailyWork(
         ...shared,
         evento_id: event.id,
         prioridade,
-        status: index < 5 ? 'sugerida' : (['aceita', 'convertida', 'dispensada'][index - 5] ?? 'sugerida'),
+        status: ['sugerida', 'sugerida', 'sugerida', 'aceita', 'convertida', 'dispensada'][index],
         prazo_execucao: calendar.day(2 + index),
         valor_potencial: random.whole(4, 30) * 100,
         created_at,
@@ -149,7 +189,7 @@ export async function addDailyWork(
     db,
     'rupture_alerts',
     salespeople.flatMap((seller) =>
-      random.sample(portfolioOf(seller.id), 9).map((customer, index) => {
+      random.sample(portfolioOf(seller.id), 3).map((customer, index) => {
         const nivel_risco = (['critico', 'medio', 'baixo'] as const)[index % 3]!;
         const days = { critico: 1, medio: 5, baixo: 10 }[nivel_risco];
         const perDay = random.whole(1, 6);

@@ -49,7 +49,8 @@ export async function addFlex(
       transaction_type: 'ADJUSTMENT',
       amount,
       description: 'Verba do mês',
-      effective_at: start,
+      // After the balance that the month before leaves.
+      effective_at: start.replace('T00:00:00', 'T00:00:01'),
     });
     const isFirst = offset === -5;
     const fromOrders = salespeople.flatMap((seller, place) => {
@@ -126,4 +127,11 @@ export async function addFlex(
     'Conferido com o financeiro.',
   ]);
   await book(movementsOf(0).filter(({ effective_at }) => Date.parse(effective_at) <= calendar.now.getTime()));
+  // Each on the dearest line of its order, by which the filters find it.
+  await db.query(
+    `update flex_transaction t set item_pedido_id = (
+       select i.id from itens_pedido i where i.pedido_id = t.pedido_id order by i.valor_total desc, i.id limit 1)
+     where tenant_id = $1 and pedido_id is not null`,
+    [tenantId],
+  );
 }

@@ -3,9 +3,9 @@ import type { Calendar } from './calendar';
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
 
-/** Two of three orders sent to the ERP have had their answer: they are invoiced. */
+/** Nearly all orders sent to the ERP have had their answer: they are invoiced. */
 export const hasErpAnswer = ({ numero, status }: Pick<Insert<'pedidos'>, 'numero' | 'status'>) =>
-  ['delivered', 'shipped', 'sent_to_erp'].includes(status ?? '') && Number(numero?.slice(-4)) % 3 !== 0;
+  ['delivered', 'shipped', 'sent_to_erp'].includes(status ?? '') && Number(numero?.slice(-4)) % 12 !== 0;
 
 /** What came from the ERP and from the nightly jobs, and what a leader should notice in it. */
 export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, salespeople }: People) {
@@ -16,27 +16,33 @@ export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, 
          when 'delivered' then 'completed' when 'shipped' then 'confirmed' else 'sent' end,
        situacao_codigo = case status when 'delivered' then 273 else 272 end
      where tenant_id = $1 and status in ('delivered', 'shipped', 'sent_to_erp')
-       and data_pedido > $2::timestamptz - interval '65 days' and right(numero, 4)::int % 3 <> 0`,
+       and data_pedido > $2::timestamptz - interval '65 days' and right(numero, 4)::int % 12 <> 0`,
     [tenantId, calendar.now],
   );
-  await db.query(
-    `update clientes set frequencia_visita_dias = case frequencia_atendimento
-       when 'semanal' then 7 when 'quinzenal' then 15 else 30 end
-     where tenant_id = $1`,
-    [tenantId],
-  );
-  // Nearly everybody was visited in time; every ninth has been forgotten for a while.
+  // Whoever wasn't on the route of the last weeks was before them.
   await db.query(
     `insert into roteiros_visita (
        tenant_id, vendedor_id, cliente_id, cliente_codigo, data_programada, ordem_sequencia, data_visita, status,
        latitude, longitude)
      select c.tenant_id, v.user_id, c.id, c.codigo, day, 1, day + time '10:00', 'realizada', c.latitude, c.longitude
      from clientes c join clientes_vendedores l on l.cliente_id = c.id and l.ativo join vendedores v on v.id = l.vendedor_id
-     cross join lateral (
-       select $2::date - (c.frequencia_visita_dias * case when c.codigo::int % 9 = 0 then 2 + c.codigo::int % 3 else 1 end
-         - c.codigo::int % 5) as day) last
+     cross join lateral (select $2::date - (22 + c.codigo::int % 6) as day) last
      where c.tenant_id = $1
        and not exists (select from roteiros_visita r where r.cliente_id = c.id and r.status = 'realizada')`,
+    [tenantId, calendar.day(0)],
+  );
+  // Customers are visited as agreed, but for a few of each team who have been forgotten for a while.
+  await db.query(
+    `update clientes c set frequencia_visita_dias = case
+       when waiting <= 10 or place <= 4 then 7 when waiting <= 21 then 15 else 30 end
+     from (
+       select l.cliente_id, $2::date - max(r.data_programada) as waiting,
+         row_number() over (partition by v.superior_imediato_id order by max(r.data_programada), l.cliente_id) as place
+       from clientes_vendedores l join vendedores v on v.id = l.vendedor_id
+       join roteiros_visita r on r.cliente_id = l.cliente_id and r.status = 'realizada'
+       where l.tenant_id = $1
+       group by l.cliente_id, v.superior_imediato_id
+     ) visited where c.id = visited.cliente_id`,
     [tenantId, calendar.day(0)],
   );
   // One of them sells far below the table.
@@ -48,7 +54,7 @@ export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, 
   );
   await db.query(
     `update roteiros_visita
-     set motivo_sem_venda = (array['Estoque cheio', 'Comprador ausente', 'Preço do concorrente'])[1 + ordem_sequencia % 3]
+     set motivo_sem_venda = (array['Estoque do cliente cheio', 'Cliente sem necessidade no momento', 'Preço não competitivo'])[1 + ordem_sequencia % 3]
      where tenant_id = $1 and status = 'realizada' and pedido_id is null`,
     [tenantId],
   );
@@ -57,7 +63,7 @@ export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, 
      select tenant_id, id, score,
        case when score < 40 then 'VERMELHO' when score < 70 then 'AMARELO' else 'VERDE' end, data_pedido
      from (
-       select *, 22 + right(numero, 4)::int * 7 % 40 + array_position($2, vendedor_id) * 9 as score from pedidos
+       select *, 22 + right(numero, 4)::int * 7 % 40 + coalesce(array_position($2, vendedor_id), 2) * 9 as score from pedidos
        where tenant_id = $1 and data_pedido > $3::timestamptz - interval '40 days'
          and status not in ('draft', 'cancelled')
      ) scored`,

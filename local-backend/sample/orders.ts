@@ -1,3 +1,4 @@
+import type { VendedorId } from '@/shared/ids';
 import type { Insert } from '../../src/backend/types';
 import type { Calendar } from './calendar';
 import type { Catalog } from './catalog';
@@ -8,13 +9,16 @@ import { branchOf, cents, type Random } from './random';
 import { shopGoods } from './shopGoods';
 
 const HISTORY_DAYS = 182;
+const LOST_SINCE_DAYS = 75;
+/** How much more a shop buys now than half a year ago. */
+const GROWTH = 0.3;
 
 /** What became of an order that is so many days old. */
 function statusAfter(random: Random, days: number): string {
   if (random.chance(0.04)) return 'cancelled';
-  if (days > 10) return 'delivered';
-  if (days > 4) return random.pick(['delivered', 'shipped', 'sent_to_erp']);
-  if (days > 1) return random.pick(['approved', 'processing', 'sent_to_erp', 'shipped']);
+  if (days > 5) return 'delivered';
+  if (days > 1)
+    return random.pick(['delivered', 'delivered', 'shipped', 'shipped', 'sent_to_erp', 'processing']);
   return random.pick(['pending', 'pending', 'approved', 'pending_approval', 'draft']);
 }
 
@@ -23,10 +27,11 @@ export async function addOrders(
   db: Writer,
   random: Random,
   calendar: Calendar,
-  { tenantId, salespeople }: People,
+  { tenantId, salespeople, secondTeam }: People,
   { products, terms, operations, branches, unit, box }: Catalog,
-  { customers, types }: Customers,
+  { customers: firstTeamCustomers, secondTeamCustomers, types }: Customers,
 ) {
+  const customers = [...firstTeamCustomers, ...secondTeamCustomers];
   const orders: (Insert<'pedidos'> & {
     id: string;
     cliente_id: string;
@@ -44,16 +49,34 @@ export async function addOrders(
   );
   // The same ones owe whatever the day: the others can always be sold to on credit.
   const latePayers = new Set(customers.filter((_, index) => index % 6 === 1).map(({ id }) => id));
+  // A few went to somebody else, and are to be won back.
+  const lost = new Set(customers.filter((_, index) => index % 30 === 11).map(({ id }) => id));
+  const lastOrder = new Map<string, number>();
+  /** Shops buy again when their shelves run out, not by chance; today's don't depend on the weekday. */
+  const buyersOf = (ofDay: Random, sellerId: VendedorId, day: number) => {
+    const portfolio = customers.filter(
+      ({ id, vendedor_id, status }) =>
+        vendedor_id === sellerId && status === 'ativo' && !(lost.has(id) && day > -LOST_SINCE_DAYS),
+    );
+    if (day === 0) return ofDay.sample(portfolio, 4);
+    const count = Math.min(ofDay.whole(2, 5), Math.ceil(portfolio.length / 10));
+    return portfolio
+      .map((customer) => ({
+        customer,
+        wait: day - (lastOrder.get(customer.id) ?? -HISTORY_DAYS - 20) + ofDay.between(0, 8),
+      }))
+      .sort((one, other) => other.wait - one.wait)
+      .slice(0, count)
+      .map(({ customer }) => customer);
+  };
 
   for (let day = -HISTORY_DAYS; day <= 0; day++) {
     const ofDay = branchOf(random);
     // Nobody sells on Sundays, but a sample opened on one should still show today's work.
     if (calendar.weekday(day) === 0 && day < -1) continue;
-    for (const seller of salespeople) {
-      const portfolio = customers.filter(
-        (customer) => customer.vendedor_id === seller.id && customer.status === 'ativo',
-      );
-      for (const customer of ofDay.sample(portfolio, day === 0 ? 4 : ofDay.whole(2, 5))) {
+    for (const seller of [...salespeople, ...secondTeam.salespeople]) {
+      for (const customer of buyersOf(ofDay, seller.id, day)) {
+        lastOrder.set(customer.id, day);
         const id = ofDay.id();
         const status = statusAfter(ofDay, -day);
         let total = 0;
@@ -61,7 +84,8 @@ export async function addOrders(
         for (const product of ofDay.sample(assortment.get(customer.id)!, ofDay.whole(3, 7))) {
           const inBoxes = ofDay.chance(0.4);
           const factor = inBoxes ? product.boxSize : 1;
-          const quantidade = inBoxes ? ofDay.whole(1, 4) : ofDay.whole(4, 30);
+          const usual = inBoxes ? ofDay.whole(1, 4) : ofDay.whole(4, 30);
+          const quantidade = Math.round(usual * (1 + GROWTH * (1 + day / HISTORY_DAYS)));
           const discount = ofDay.chance(0.25) ? ofDay.whole(1, 8) : 0;
           const isBonus = ofDay.chance(0.02);
           const reference = cents(product.price * factor);

@@ -1,7 +1,7 @@
 import { asLoginId, asVendedorId, type LoginId, type VendedorId } from '@/shared/ids';
 import { createLogin } from '../server/logins';
 import { insertRows, type Writer } from './insertRows';
-import type { Random } from './random';
+import { createRandom, type Random } from './random';
 
 export const samplePassword = 'exemplo123';
 
@@ -10,13 +10,40 @@ const modules = [
   ...['pricing', 'lideranca', 'vitrine_digital', 'roteirizacao', 'trade_marketing'],
 ];
 
-const staff = [
-  { email: 'admin@exemplo.com.br', nome: 'Marina Duarte', admin: true },
-  { email: 'lider@exemplo.com.br', nome: 'Carlos Menezes', cargo: 'gerente' },
-  { email: 'vendedor@exemplo.com.br', nome: 'João Pereira', cargo: 'vendedor' },
-  { email: 'fernanda@exemplo.com.br', nome: 'Fernanda Lima', cargo: 'vendedor' },
-  { email: 'rafael@exemplo.com.br', nome: 'Rafael Souza', cargo: 'vendedor' },
-  { email: 'luciana@exemplo.com.br', nome: 'Luciana Prado', cargo: 'vendedor' },
+const admin = { email: 'admin@exemplo.com.br', nome: 'Marina Duarte' };
+
+/** Each with the leader first. */
+const regions = [
+  {
+    staff: [
+      { email: 'lider@exemplo.com.br', nome: 'Carlos Menezes' },
+      { email: 'vendedor@exemplo.com.br', nome: 'João Pereira' },
+      { email: 'fernanda@exemplo.com.br', nome: 'Fernanda Lima' },
+      { email: 'rafael@exemplo.com.br', nome: 'Rafael Souza' },
+      { email: 'luciana@exemplo.com.br', nome: 'Luciana Prado' },
+    ],
+    base: {
+      cidade: 'Campinas',
+      regiao: 'Região de Campinas',
+      base_latitude: -22.9056,
+      base_longitude: -47.0608,
+      base_endereco: 'Rua Barão de Jaguara, 1000 - Centro, Campinas/SP',
+    },
+  },
+  {
+    staff: [
+      { email: 'helena@exemplo.com.br', nome: 'Helena Castro' },
+      { email: 'diego@exemplo.com.br', nome: 'Diego Martins' },
+      { email: 'camila@exemplo.com.br', nome: 'Camila Freitas' },
+    ],
+    base: {
+      cidade: 'Sorocaba',
+      regiao: 'Região de Sorocaba',
+      base_latitude: -23.5015,
+      base_longitude: -47.4526,
+      base_endereco: 'Rua da Penha, 500 - Centro, Sorocaba/SP',
+    },
+  },
 ] as const;
 
 export type Salesperson = {
@@ -57,51 +84,43 @@ export async function addPeople(db: Writer, random: Random) {
     },
   ]);
 
-  const team: Salesperson[] = [];
-  let adminId = asLoginId('');
-  for (const person of staff) {
+  const adminId = asLoginId(random.id());
+  await addLogin(db, tenantId, { ...admin, id: adminId, role: 'admin' });
+  const { leader, salespeople } = await addTeam(db, random, tenantId, 0);
+  // By a chance of its own: the first team and its customers stay as they are, whatever becomes of this one.
+  const secondTeam = await addTeam(db, createRandom(20_260_108), tenantId, 1);
+  const team = [leader, ...salespeople];
+  return { tenantId, adminId, leader, salespeople, team, secondTeam };
+}
+
+async function addTeam(db: Writer, random: Random, tenantId: string, region: 0 | 1) {
+  const { staff, base } = regions[region];
+  const firstCode = region === 0 ? 1 : regions[0].staff.length + 1;
+  const people: Salesperson[] = [];
+  for (const [place, { email, nome }] of staff.entries()) {
     const userId = asLoginId(random.id());
-    const isAdmin = 'admin' in person;
-    await addLogin(db, tenantId, {
-      id: userId,
-      email: person.email,
-      nome: person.nome,
-      role: isAdmin ? 'admin' : undefined,
-    });
-    if (isAdmin) adminId = userId;
-    else {
-      const codigo = String(team.length + 1);
-      team.push({
-        id: asVendedorId(random.id()),
-        userId,
-        codigo,
-        nome: person.nome,
-        isLeader: person.cargo === 'gerente',
-      });
-    }
+    await addLogin(db, tenantId, { id: userId, email, nome });
+    const codigo = String(firstCode + place);
+    people.push({ id: asVendedorId(random.id()), userId, codigo, nome, isLeader: place === 0 });
   }
-  const [leader, ...salespeople] = team as [Salesperson, ...Salesperson[]];
+  const [leader, ...salespeople] = people as [Salesperson, ...Salesperson[]];
   await insertRows(
     db,
     'vendedores',
-    team.map((person) => ({
-      id: person.id,
+    people.map(({ id, userId, codigo, nome, isLeader }, place) => ({
+      ...base,
+      id,
       tenant_id: tenantId,
-      user_id: person.userId,
-      codigo: person.codigo,
-      nome: person.nome,
-      cargo: person.isLeader ? 'gerente' : 'vendedor',
-      tipo: person === team.at(-1) ? 'interno' : 'externo',
-      email: staff.find(({ nome }) => nome === person.nome)!.email,
+      user_id: userId,
+      codigo,
+      nome,
+      cargo: isLeader ? 'gerente' : 'vendedor',
+      tipo: place === staff.length - 1 ? 'interno' : 'externo',
+      email: staff[place]!.email,
       celular: random.phone(),
-      cidade: 'Campinas',
       uf: 'SP',
-      regiao: 'Região de Campinas',
-      comissao_percentual: person.isLeader ? 1 : 3.5,
-      base_latitude: -22.9056,
-      base_longitude: -47.0608,
-      base_endereco: 'Rua Barão de Jaguara, 1000 - Centro, Campinas/SP',
-      superior_imediato_id: person.isLeader ? null : leader.id,
+      comissao_percentual: isLeader ? 1 : 3.5,
+      superior_imediato_id: isLeader ? null : leader.id,
       cpf: null,
     })),
   );
@@ -110,7 +129,7 @@ export async function addPeople(db: Writer, random: Random) {
     'hierarquia_comercial',
     salespeople.map(({ id }) => ({ tenant_id: tenantId, vendedor_id: id, superior_id: leader.id })),
   );
-  return { tenantId, adminId, leader, salespeople, team };
+  return { leader, salespeople };
 }
 
 export type People = Awaited<ReturnType<typeof addPeople>>;

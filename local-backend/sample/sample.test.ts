@@ -33,8 +33,8 @@ test(
   'the company is the same on a Sunday that begins a month, just after midnight, as on any workday',
   async () => {
     const workday = await companyOn('2026-10-14T15:00:00-03:00');
-    expect(workday.visits).toHaveLength(35);
-    expect(workday.orders).toHaveLength(16);
+    expect(workday.visits).toHaveLength(52);
+    expect(workday.orders).toHaveLength(24);
     expect(workday.future).toBe(0);
     expect(await companyOn('2026-11-01T00:01:00-03:00')).toEqual(workday);
   },

@@ -2,7 +2,8 @@
 
 /*
  * What counts towards a goal: gross, and everything that was not cancelled, as the salesperson has already done his
- * part. The reports count net sales instead. `p_antes` is the next month's first instant.
+ * part. The reports count net sales instead. `p_antes` is the next month's first instant; without salespeople it is
+ * the whole company's sales.
  */
 create function private.counts_for_goal(p_status text) returns boolean language sql immutable as $$
   select p_status not in ('cancelled', 'cancelado')
@@ -12,8 +13,8 @@ create function get_vendas_realizadas(p_inicio timestamptz, p_antes timestamptz,
 returns jsonb language sql stable as $$
   with sold as (
     select id, valor_total from pedidos
-    where vendedor_id = any (p_vendedores) and data_pedido >= p_inicio and data_pedido < p_antes
-      and private.counts_for_goal(status))
+    where (p_vendedores is null or vendedor_id = any (p_vendedores))
+      and data_pedido >= p_inicio and data_pedido < p_antes and private.counts_for_goal(status))
   select jsonb_build_object(
     'valorTotal', (select coalesce(sum(valor_total), 0) from sold),
     'quantidadePorProduto', (
@@ -24,15 +25,37 @@ returns jsonb language sql stable as $$
         group by 1) products))
 $$;
 
-/* The same sum for everybody, by the login that goals name. */
+/*
+ * The same sums for everybody who may have a goal, by the login that goals name: a leader's with all below him, an
+ * administrator's of the whole company. `acima` are those whose sums hold this one.
+ */
 create function get_vendas_realizadas_equipe(p_inicio timestamptz, p_antes timestamptz)
 returns jsonb language sql stable as $$
-  select coalesce(jsonb_object_agg(user_id, total), '{}') from (
-    select v.user_id, sum(o.valor_total) as total
-    from pedidos o join vendedores v on v.id = o.vendedor_id
-    where o.data_pedido >= p_inicio and o.data_pedido < p_antes and private.counts_for_goal(o.status)
-      and v.user_id is not null
-    group by 1) sums
+  with recursive below as (
+    select user_id as login, id as vendedor_id, private.leads(cargo) as leads from vendedores where user_id is not null
+    union
+    select b.login, h.vendedor_id, true from below b join hierarquia_comercial h on h.superior_id = b.vendedor_id
+    where b.leads and h.ativo
+  ), admins as materialized (
+    select user_id as login from user_roles where role = 'admin'
+  ), counted as materialized (
+    select login, vendedor_id from below where login not in (select login from admins)
+    union all
+    select a.login, v.id from admins a cross join vendedores v
+  ), sold as materialized (
+    select vendedor_id, sum(valor_total) as total from pedidos
+    where data_pedido >= p_inicio and data_pedido < p_antes and private.counts_for_goal(status)
+    group by 1
+  ), above as (
+    select v.user_id as login, jsonb_agg(c.login) as logins
+    from counted c join vendedores v on v.id = c.vendedor_id
+    where v.user_id <> c.login and v.user_id not in (select login from admins)
+    group by 1
+  )
+  select coalesce(jsonb_object_agg(login, jsonb_build_object(
+    'nome', (select nome from profiles where id = login), 'total', total, 'acima', coalesce(logins, '[]'))), '{}')
+  from (select c.login, coalesce(sum(s.total), 0) as total from counted c left join sold s using (vendedor_id) group by 1) sums
+  left join above using (login)
 $$;
 
 create function private.net_value(o pedidos) returns numeric language sql immutable as $$

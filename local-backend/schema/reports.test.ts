@@ -49,8 +49,11 @@ test('goals count drafts and gross values up to the last instant of the month', 
   expect(
     await asked(`get_vendas_realizadas(${march}, '{00000000-0000-4000-8000-000000000202}')`),
   ).toMatchObject({ valorTotal: 157 });
+  // The leader's goal is his team's, and holds that of the salesperson.
+  const [leader, seller] = ['00000000-0000-4000-8000-000000000101', '00000000-0000-4000-8000-000000000102'];
   expect(await asked(`get_vendas_realizadas_equipe(${march})`)).toEqual({
-    '00000000-0000-4000-8000-000000000102': 157,
+    [leader]: { nome: null, total: 157, acima: [] },
+    [seller]: { nome: null, total: 157, acima: [leader] },
   });
 });
 

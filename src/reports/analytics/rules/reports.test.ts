@@ -28,6 +28,7 @@ test('an order that waits for its price counts as sold and stands beside the sli
     status: [
       { status: 'pending_approval', value: 200, count: 1 },
       { status: 'delivered', value: 100, count: 1 },
+      { status: 'completed', value: 0, count: 2 },
       { status: 'pending', value: 0, count: 0 },
     ],
   };
@@ -37,7 +38,7 @@ test('an order that waits for its price counts as sold and stands beside the sli
     ticketMedio: 150,
     pedidosPendentes: 3,
   });
-  expect(salesByStatus(report)).toEqual([{ name: 'Entregue', count: 1 }]);
+  expect(salesByStatus(report)).toEqual([{ name: 'Entregue', count: 3 }]);
   expect(salesInOtherStates(report)).toBe(1);
   const march = { start: new Date(2027, 2, 1), end: new Date(2027, 2, 3) };
   expect(salesByDay(report, march).map(({ total }) => total)).toEqual([0, 300, 0]);

@@ -43,12 +43,20 @@ const STATUS_LABELS = {
   delivered: 'Entregue',
 };
 
+/** What an order is called once the ERP has answered for it. */
+const ERP_STATES: Record<string, keyof typeof STATUS_LABELS> = {
+  sent: 'sent_to_erp',
+  confirmed: 'shipped',
+  completed: 'delivered',
+};
+const stateOf = (status: string) => (Object.hasOwn(ERP_STATES, status) ? ERP_STATES[status]! : status);
+
 export const salesByStatus = ({ status: found }: SalesReport) =>
   Object.entries(STATUS_LABELS).flatMap(([status, name]) => {
-    const count = found.find((bucket) => bucket.status === status)?.count ?? 0;
+    const count = sum(found.filter((bucket) => stateOf(bucket.status) === status).map((each) => each.count));
     return count > 0 ? [{ name, count }] : [];
   });
 
 /** Sales in states without a slice: unnamed, the shares would seem to be of all orders. */
 export const salesInOtherStates = ({ status: found }: SalesReport) =>
-  sum(found.filter(({ status }) => !Object.hasOwn(STATUS_LABELS, status)).map(({ count }) => count));
+  sum(found.filter(({ status }) => !Object.hasOwn(STATUS_LABELS, stateOf(status))).map(({ count }) => count));

@@ -9,5 +9,6 @@ export const sellerOptions = (people: readonly Vendedor[] = [], isOffered: (pers
 
 export function sellerNamer(people: readonly Vendedor[] = []) {
   const names = new Map(people.map(({ user_id, nome }) => [user_id, nome]));
-  return ({ vendedor_id }: { vendedor_id: LoginId }) => names.get(vendedor_id) ?? 'Vendedor não encontrado';
+  return ({ vendedor_id, nome }: { vendedor_id: LoginId; nome?: string | null }) =>
+    names.get(vendedor_id) ?? nome ?? 'Vendedor não encontrado';
 }

@@ -1,6 +1,6 @@
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
-import { fetchTeamIds } from '@/access/data/hierarchy';
-import { fetchCargoOf } from '@/access/data/roles';
+import { hasRole } from '@/access/data/roles';
+import { fetchSellerReader, fetchSellerScope } from '@/access/data/sellerScope';
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { queryOptions, useQuery } from '@/backend/queries';
@@ -65,15 +65,13 @@ export function useMetasProdutos({ mes, ano }: GoalMonth) {
 }
 
 async function fetchVendasRealizadas(month: GoalMonth, login: LoginId): Promise<VendasRealizadas> {
-  const me = await fetchCargoOf(login);
-  if (!me) return { valorTotal: 0, quantidadePorProduto: {} };
-  const p_vendedores = await fetchTeamIds(me);
+  const p_vendedores = await fetchSellerScope(await fetchSellerReader(login, await hasRole(login, 'admin')));
   return dataOrThrow(
     await supabase.rpc('get_vendas_realizadas', { ...monthBounds(month), p_vendedores }),
   ) as VendasRealizadas;
 }
 
-/** What counts towards the goals: the own sales, for a leader with those of the whole team. */
+/** What counts towards the goals: the own sales, a leader's whole team's, for administrators the company's. */
 export function useVendasRealizadas({ mes, ano }: GoalMonth) {
   const { effectiveUserId } = useEffectiveUser();
   return useQuery({
@@ -120,23 +118,34 @@ export async function keepGoals(login: LoginId): Promise<void> {
   ]);
 }
 
-export type AdminMetaVendas = MetaVendas & { total_vendas: number };
+export type AdminMetaVendas = MetaVendas & {
+  total_vendas: number;
+  nome: string | null;
+  /** Whose goals hold this one. */
+  acima: LoginId[];
+};
 
 async function fetchAdminMetasVendas(month: GoalMonth): Promise<AdminMetaVendas[]> {
   const [goals, sold] = await Promise.all([
     fetchMetasVendas(month),
     supabase.rpc('get_vendas_realizadas_equipe', monthBounds(month)),
   ]);
-  const soldBy = dataOrThrow(sold) as Record<string, number>;
-  return goals.map((goal) => ({ ...goal, total_vendas: soldBy[goal.vendedor_id] ?? 0 }));
+  const people = dataOrThrow(sold) as Record<
+    string,
+    { nome: string | null; total: number; acima: LoginId[] }
+  >;
+  return goals.map((goal) => {
+    const { nome = null, total = 0, acima = [] } = people[goal.vendedor_id] ?? {};
+    return { ...goal, total_vendas: total, nome, acima };
+  });
 }
 
-/** Everybody's goals, each with what that person has sold. */
+/** Everybody's goals, each with what counts towards it. */
 export const useAdminMetasVendas = ({ mes, ano }: GoalMonth) =>
   useQuery({
     queryKey: ['admin-metas-vendas', mes, ano],
     staleTime,
-    reads: ['metas_vendas', 'pedidos', 'vendedores'],
+    reads: ['hierarquia_comercial', 'metas_vendas', 'pedidos', 'vendedores'],
     queryFn: () => fetchAdminMetasVendas({ mes, ano }),
   });
 
