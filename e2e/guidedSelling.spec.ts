@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { addProduct, choose, showTab } from './orderForm';
+import { addProduct, showTab } from './orderForm';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -23,7 +23,6 @@ test('an action leads through its playbook to an order, which concludes it', asy
   await expect(card.getByText('1 mencionada')).toBeVisible();
 
   await card.getByRole('button', { name: 'Pedido' }).click();
-  await choose(page, 'Filial', '1');
   await showTab(page, 'Itens');
   await addProduct(page, '1060', '60');
   await page.getByRole('button', { name: 'Salvar', exact: true }).click();

@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page } from '@playwright/test';
-import { addProduct, choose, openOrderFor, showTab, total, typeOnKeypad } from './orderForm';
+import { addProduct, choose, closeSearch, openOrderFor, showTab, total, typeOnKeypad } from './orderForm';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -47,6 +47,49 @@ test('a plain order in units and boxes is sent and changed', async ({ page }) =>
   await expect(card).toContainText(changed!);
 });
 
+test('an order of five lines with a discount takes 27 taps at the customer’s door', async ({ page }) => {
+  await page.addInitScript(() => {
+    const counter = window as unknown as { taps: number };
+    counter.taps = 0;
+    window.addEventListener('pointerdown', () => counter.taps++, true);
+  });
+  const taps = () => page.evaluate(() => (window as unknown as { taps: number }).taps);
+  await signIn(page, 'vendedor@exemplo.com.br');
+  await page.goto('/roteiro');
+  const visit = page
+    .getByRole('list', { name: 'Visitas' })
+    .getByRole('article')
+    .filter({ has: page.getByRole('button', { name: 'Justificar' }) })
+    .first();
+  await expect(visit).toBeVisible();
+  const before = await taps();
+
+  await visit.getByRole('button', { name: 'Pedido' }).click();
+  await page.getByRole('button', { name: /^Pesquisar produto/ }).click();
+  for (const [code, quantity] of [
+    ['1060', '12'],
+    ['1061', '24'],
+    ['1062', '6'],
+    ['1066', '12'],
+    ['1263', '24'],
+  ] as const) {
+    await page.getByRole('textbox', { name: 'Pesquisar produto' }).fill(code);
+    await page
+      .getByRole('list', { name: 'Produtos' })
+      .getByRole('button', { name: new RegExp(code) })
+      .first()
+      .click();
+    await typeOnKeypad(page, quantity);
+  }
+  await closeSearch(page);
+  await page.getByRole('button', { name: /^Desc %/ }).click();
+  await typeOnKeypad(page, '2');
+  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await page.getByRole('button', { name: 'Salvar e Enviar' }).click();
+  await expect(page.getByText('Pedido criado com sucesso!')).toBeVisible();
+  expect((await taps()) - before).toBeLessThanOrEqual(27);
+});
+
 test('Enter in the product search takes a product only when there is no doubt', async ({ page }) => {
   await signIn(page, 'vendedor@exemplo.com.br');
   await openOrderFor(page, '2081');
@@ -64,6 +107,10 @@ test('Enter in the product search takes a product only when there is no doubt', 
 });
 
 test('the reason that holds an order back opens what mends it', async ({ page }) => {
+  // Nobody has sold yet: there is no branch to propose.
+  await page.route(/rest\/v1\/pedidos\?select=cliente_id%2C\+?filial_id/, (route) =>
+    route.fulfill({ json: [] }),
+  );
   await signIn(page, 'vendedor@exemplo.com.br');
   await page.goto('/pedidos');
   await page.getByRole('button', { name: 'Novo Pedido' }).first().click();
@@ -108,9 +155,6 @@ test.describe('at a desk', () => {
       await expect(field).toHaveValue(quantity);
     }
 
-    await page.getByRole('button', { name: 'Falta: Filial' }).press('Enter');
-    await expect(page.getByRole('combobox', { name: 'Buscar em Filial' })).toBeFocused();
-    await page.keyboard.press('Enter');
     const save = page.getByRole('button', { name: 'Salvar Pedido' });
     await save.press('Enter');
     await expect(page.getByRole('button', { name: 'Salvar e Enviar' })).toBeFocused();

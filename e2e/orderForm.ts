@@ -25,13 +25,27 @@ export async function typeOnKeypad(page: Page, digits: string) {
   await keypad.getByRole('button', { name: 'Confirmar' }).click();
 }
 
-/** As the customer speaks: the code or a few letters, then how many. Gives the open line. */
+/** As the customer speaks: the code or a few letters, then how many. The search is open, and is again afterwards. */
+export async function nameProduct(page: Page, search: string, quantity: string) {
+  const field = page.getByRole('textbox', { name: 'Pesquisar produto' });
+  await field.fill(search);
+  await field.press('Enter');
+  await typeOnKeypad(page, quantity);
+  await expect(field).toBeFocused();
+}
+
+export const closeSearch = (page: Page) =>
+  page
+    .getByRole('dialog', { name: 'Pesquisar Produto' })
+    .getByRole('button', { name: 'Fechar', exact: true })
+    .click();
+
+/** One product by itself. Gives the open line. */
 export async function addProduct(page: Page, search: string, quantity: string): Promise<Locator> {
   await page.getByRole('button', { name: /^Pesquisar produto/ }).click();
-  await page.getByRole('textbox', { name: 'Pesquisar produto' }).fill(search);
-  await page.keyboard.press('Enter');
+  await nameProduct(page, search, quantity);
+  await closeSearch(page);
   const line = page.getByRole('group').filter({ hasText: search });
-  await typeOnKeypad(page, quantity);
   await expect(line.getByRole('button', { name: `Qtd ${quantity}` })).toBeVisible();
   return line;
 }

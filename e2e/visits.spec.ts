@@ -47,7 +47,7 @@ test('a day goes on without a network from its second visit on, and arrives whol
 
   await context.setOffline(true);
   await visit(sold).getByRole('button', { name: 'Pedido' }).click();
-  await choose(page, 'Filial', '1');
+  await showTab(page, 'Capa');
   // Whoever has overdue bills may only pay at once, and every day brings other customers.
   await choose(page, 'Condição de Pagamento', 'vista');
   await showTab(page, 'Itens');

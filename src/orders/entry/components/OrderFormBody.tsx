@@ -74,6 +74,7 @@ export function OrderFormBody({ form, hasSmartOrder = false, onCancel }: Props) 
               onSmartOrder={isSmart ? () => setIsSmartOpen(true) : undefined}
               onStockCheck={isSmart ? setCounted : undefined}
             >
+              {draft.items.length === 0 && <HeaderAlerts draft={draft} />}
               <MixAdvice form={form} />
             </ItemsTab>
           )}

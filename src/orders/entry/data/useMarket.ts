@@ -20,6 +20,7 @@ import {
 } from './catalogLists';
 import { useDescontoMaximoUfValor, useDescontoMaximoVendedor } from './discountCeilings';
 import { useFlexBudget } from './flexBudget';
+import { useLastBranches } from './lastBranches';
 import { useClients } from './orderCustomers';
 import { useConfiguracoes } from './orderRules';
 import { useCondicaoForma, useCondicaoPagTabela } from './paymentTerms';
@@ -49,6 +50,7 @@ export function useOrderCatalog() {
     methods: useFormasPagamentoOrder(),
     tables: useTabelasPrecoOrder(),
     branches: useFiliais(),
+    lastBranches: useLastBranches(),
     operations: useOperacoes(),
     conditionMethods: useCondicaoForma(),
     company: useEmpresaConfig(),
@@ -65,7 +67,7 @@ export function useMarket(draft: OrderDraft) {
 
   const catalog = useOrderCatalog();
   const { clients, products, conditions, methods, tables, branches, operations } = catalog;
-  const { conditionMethods, company, own } = catalog;
+  const { conditionMethods, company, own, lastBranches } = catalog;
 
   const priceRows = usePrecosProduto(priceTableId);
   const terms = useCondicaoPagTabela(tableCode);
@@ -140,6 +142,7 @@ export function useMarket(draft: OrderDraft) {
       conditions: conditions.data ?? unreadMarket.conditions,
       methods: methods.data ?? unreadMarket.methods,
       branches: branches.data ?? unreadMarket.branches,
+      lastBranches: lastBranches.data ?? null,
       operations: operations.data ?? unreadMarket.operations,
       conditionMethods: conditionMethods.data ?? null,
       prices,
@@ -171,6 +174,7 @@ export function useMarket(draft: OrderDraft) {
       conditions.data,
       methods.data,
       branches.data,
+      lastBranches.data,
       operations.data,
       conditionMethods.data,
       prices,

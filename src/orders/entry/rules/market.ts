@@ -21,6 +21,8 @@ export type Market = {
   conditions: readonly OrderCondition[];
   methods: readonly Labelled[];
   branches: readonly { id: string; codigo: string; nome: string }[];
+  /** From which branch each customer was last sold to, and the newest order of all. */
+  lastBranches: { byCustomer: Readonly<Record<string, string>>; latest: string | null } | null;
   operations: readonly Labelled[];
   conditionMethods: readonly ConditionMethod[] | null;
   /** The chosen table's prices by product. */
@@ -141,6 +143,7 @@ export const unreadMarket: Market = {
   conditions: [],
   methods: [],
   branches: [],
+  lastBranches: null,
   operations: [],
   conditionMethods: null,
   prices: null,

@@ -109,7 +109,8 @@ export function ItemsTab({
         context={context}
         bought={bought}
         shelfStocks={shelfStocks}
-        onQuantityDone={() => search.current?.focus()}
+        // The customer goes on naming products: a phone is ready for the next one, a desk one key away from it.
+        onQuantityDone={() => (isCompact ? onSearch() : search.current?.focus())}
       />
       {comboGroupSuggestions(draft).map((group) => (
         <ComboGrupoSuggestionCard

@@ -11,10 +11,12 @@ type Props = Pick<LineContext, 'send'> & {
   item: OrderFormItem;
   /** The keypad came by itself: it says for which product. */
   isAsking: boolean;
+  /** That figure is given. */
+  onAnswered?: () => void;
   onClose: () => void;
 };
 
-export function LineKeypad({ field, item, isAsking, send, onClose }: Props) {
+export function LineKeypad({ field, item, isAsking, onAnswered, send, onClose }: Props) {
   const lineId = item.id;
   const common = { open: true, onOpenChange: onClose };
   if (field === 'quantity') {
@@ -24,7 +26,10 @@ export function LineKeypad({ field, item, isAsking, send, onClose }: Props) {
         title={isAsking ? keypadTitle(item.productName) : 'Quantidade'}
         value={item.quantity}
         // Confirmed without a figure, the quantity stays as it is.
-        onConfirm={(quantity) => quantity > 0 && send({ type: 'quantityEntered', lineId, quantity })}
+        onConfirm={(quantity) => {
+          if (quantity > 0) send({ type: 'quantityEntered', lineId, quantity });
+          if (isAsking) onAnswered?.();
+        }}
       />
     );
   }

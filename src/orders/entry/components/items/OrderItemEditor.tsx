@@ -40,7 +40,8 @@ const asMoney = (typed: string) => hundredthsText(readHundredths(typed));
 export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
   const { item, context, tax, lastPdvStock, problem, compact, isActive, onQuantityDone } = props;
   const { send, policies, clientId } = context;
-  const [keypad, setKeypad] = useState<KeypadField | null>(compact && props.asksQuantity ? 'quantity' : null);
+  const [isAsking, setIsAsking] = useState(compact && !!props.asksQuantity);
+  const [keypad, setKeypad] = useState<KeypadField | null>(isAsking ? 'quantity' : null);
   const root = useRef<HTMLDivElement>(null);
   const quantityInput = useRef<HTMLInputElement>(null);
 
@@ -265,9 +266,13 @@ export const OrderItemEditor = memo(function OrderItemEditor(props: Props) {
         <LineKeypad
           field={keypad}
           item={item}
-          isAsking={!!props.asksQuantity}
+          isAsking={isAsking}
+          onAnswered={item.isBonificado ? undefined : onQuantityDone}
           send={send}
-          onClose={() => setKeypad(null)}
+          onClose={() => {
+            setKeypad(null);
+            setIsAsking(false);
+          }}
         />
       )}
     </div>

@@ -35,12 +35,23 @@ const agreedWith = (customer: OrderCustomer, { tables, conditions, methods }: Ma
   paymentMethodId: inUse(methods, customer.forma_pagamento_id),
 });
 
+/** The branch that sold to this customer last, or to anybody. */
+export function usualBranch({ lastBranches, branches }: Market, clientId: string): string {
+  if (!lastBranches || !clientId) return '';
+  return inUse(branches, lastBranches.byCustomer[clientId] ?? lastBranches.latest) ?? '';
+}
+
 /** Takes over what is agreed with the customer. */
 export function chooseCustomer(draft: OrderDraft, clientId: string): OrderDraft {
   if (clientId === draft.clientId) return draft;
   const { market } = draft;
   const customer = market.customers.get(clientId);
-  const next: OrderDraft = { ...draft, clientId, vendedorIdOverride: customer?.vendedor_id ?? '' };
+  const next: OrderDraft = {
+    ...draft,
+    clientId,
+    vendedorIdOverride: customer?.vendedor_id ?? '',
+    filialId: usualBranch(market, clientId) || draft.filialId,
+  };
   if (!customer) return next;
   const agreed = agreedWith(customer, market);
   const priceTableId = agreed.priceTableId || only(allowedPriceTables(next))?.id || '';
@@ -51,13 +62,18 @@ export function chooseCustomer(draft: OrderDraft, clientId: string): OrderDraft 
   };
 }
 
-/** The customer for whom the form was opened: only what he has agreed is filled in. */
+/**
+ * The customer for whom the form was opened: only what he has agreed is filled in. Where that leaves no question, the
+ * products come next.
+ */
 export function takePreselectedCustomer(draft: OrderDraft): OrderDraft {
   const customer = draft.preselectedClientId && draft.market.customers.get(draft.preselectedClientId);
   if (!customer || draft.itemsLoaded) return draft;
   const agreed = agreedWith(customer, draft.market);
+  const isAgreed = agreed.priceTableId && agreed.paymentConditionId && agreed.paymentMethodId;
   return {
     ...withPriceTable(draft, agreed.priceTableId || draft.priceTableId),
+    tab: isAgreed ? 'itens' : draft.tab,
     preselectedClientId: null,
     clientId: customer.id,
     paymentConditionId: agreed.paymentConditionId || draft.paymentConditionId,

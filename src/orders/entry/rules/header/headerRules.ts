@@ -3,6 +3,7 @@ import type { OrderDraft } from '../draft';
 import type { Turn } from '../events';
 import { calcDataEntregaPadrao } from '../formulas/deliveryDate';
 import type { OrderHeader } from '../orderHeader';
+import { usualBranch } from './changeHeader';
 import { allowedConditions, allowedPriceTables, isAdvanceOnly, only } from './choices';
 
 const withHeader = (draft: OrderDraft, changes: Partial<OrderHeader>): OrderDraft =>
@@ -18,7 +19,7 @@ export function fillHeader(draft: OrderDraft, { now }: Turn): OrderDraft {
   const condition = only(conditions);
   const days = company?.prazo_minimo_entrega ?? 1;
   return withHeader(draft, {
-    filialId: draft.filialId || (only(branches)?.id ?? ''),
+    filialId: draft.filialId || (only(branches)?.id ?? usualBranch(draft.market, draft.clientId)),
     operacaoId: draft.operacaoId || ((only(operations) ?? sale)?.id ?? ''),
     // A condition that the customer may not have would be taken away again at once.
     paymentConditionId:
