@@ -1,6 +1,8 @@
 import type { CSSProperties } from 'react';
+import { InfoMark } from '@/kit/marks/InfoMark';
 import { ProgressRing } from '@/kit/marks/ProgressRing';
 import { formatMoney } from '@/shared/money';
+import { salesCounted } from '@/shared/salesCounted';
 import type { DashboardStats } from '../data/dashboardStats';
 import { goalProgress } from '../rules/salesDay';
 import styles from './MonthGoal.module.css';
@@ -11,7 +13,9 @@ export function MonthGoal({ vendasMes, metaMes }: Pick<DashboardStats, 'vendasMe
   return (
     <section className={styles.goal}>
       <div className={styles.text} style={{ '--characters': sold.length } as CSSProperties}>
-        <h2>Meta do Mês</h2>
+        <h2>
+          Meta do Mês <InfoMark text={salesCounted.net} />
+        </h2>
         <p className={styles.figures}>
           <strong>{sold}</strong> <span>/ {formatMoney(goal)}</span>
         </p>

@@ -1,8 +1,16 @@
 import type { ReactNode } from 'react';
 import styles from './FigureRow.module.css';
+import { InfoMark } from './InfoMark';
 import { type Tone, toneClass } from './tones';
 
-export type Figure = { key: string; title: ReactNode; value: ReactNode; tone?: Tone; hint?: string };
+export type Figure = {
+  key: string;
+  title: ReactNode;
+  value: ReactNode;
+  tone?: Tone;
+  /** Explains the figure behind a small mark. */
+  hint?: string;
+};
 
 type Props = {
   figures: readonly Figure[];
@@ -16,11 +24,12 @@ export const FigureRow = ({ figures, plain }: Props) => (
     {figures.map(({ key, title, value, tone, hint }) => (
       <div
         key={key}
-        title={hint}
         className={`${styles.figure} ${tone ? toneClass(tone) : ''}`}
         data-toned={tone ? true : undefined}
       >
-        <dt>{title}</dt>
+        <dt>
+          {title} {hint && <InfoMark text={hint} />}
+        </dt>
         <dd>{value}</dd>
       </div>
     ))}

@@ -10,6 +10,7 @@ import { useIsPhone } from '@/kit/page/useIsPhone';
 import { BattleshipCard } from '@/reports/analytics/components/BattleshipCard';
 import { formatMoney } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
+import { salesCounted } from '@/shared/salesCounted';
 import { countOf } from '@/shared/text';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
 import { ViewAsLeaderPicker } from '../../frame/components/ViewAsLeaderPicker';
@@ -130,7 +131,7 @@ function Figures(stats: ReturnType<typeof leadershipStats>) {
   return (
     <>
       <KpiGrid>
-        <KpiTile title="Vendas" value={formatMoney(stats.totalVendas)} />
+        <KpiTile title="Vendas" value={formatMoney(stats.totalVendas)} description={salesCounted.goal} />
         <KpiTile
           title="Meta"
           value={formatPercent(metaAtingida, 0)}

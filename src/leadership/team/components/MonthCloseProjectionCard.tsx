@@ -9,6 +9,7 @@ import { Section } from '@/kit/page/Section';
 import { formatMoneyShort } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
 import type { QueryLike } from '@/shared/queryLike';
+import { salesCounted } from '@/shared/salesCounted';
 import { type MonthCloseProjection, probabilityBandConfig } from '../rules/projection';
 import styles from './team.module.css';
 
@@ -25,6 +26,7 @@ export function MonthCloseProjectionCard({
   return (
     <Section
       title="Projeção de Fechamento"
+      description={salesCounted.billed}
       actions={band && <StatusPill tone={band.tone} label={band.label} />}
     >
       <QueryState query={query}>

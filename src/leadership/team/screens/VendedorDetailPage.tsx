@@ -12,6 +12,7 @@ import { Section } from '@/kit/page/Section';
 import { asVendedorId } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
+import { salesCounted } from '@/shared/salesCounted';
 import { joinFilled } from '@/shared/text';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
 import { useVendedorPerformance } from '../data/performance';
@@ -61,7 +62,7 @@ export function VendedorDetailPage() {
 const Month = (month: VendedorPerformance) => (
   <>
     <KpiGrid>
-      <KpiTile title="Vendas do Mês" value={formatMoney(month.totalVendas)} />
+      <KpiTile title="Vendas do Mês" value={formatMoney(month.totalVendas)} description={salesCounted.goal} />
       <KpiTile
         title="Meta Atingida"
         value={formatPercent(month.metaAtingida, 1)}

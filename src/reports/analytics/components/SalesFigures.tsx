@@ -9,6 +9,7 @@ import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDayMonth } from '@/shared/dates';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { salesCounted } from '@/shared/salesCounted';
 import { countOf } from '@/shared/text';
 import type { ReportPeriod } from '../rules/reportPeriod';
 import {
@@ -37,7 +38,12 @@ export function SalesFigures({ report, period }: { report: SalesReport; period: 
   return (
     <>
       <KpiGrid>
-        <KpiTile title="Total Vendas" icon={IconCurrencyReal} value={formatMoney(summary.totalVendas)} />
+        <KpiTile
+          title="Total Vendas"
+          icon={IconCurrencyReal}
+          value={formatMoney(summary.totalVendas)}
+          description={salesCounted.net}
+        />
         <KpiTile title="Pedidos" icon={IconShoppingCart} value={formatNumber(summary.totalPedidos)} />
         <KpiTile title="Ticket Médio" icon={IconReceipt} value={formatMoney(summary.ticketMedio)} />
         <KpiTile title="Pendentes" icon={IconClock} value={formatNumber(summary.pedidosPendentes)} />

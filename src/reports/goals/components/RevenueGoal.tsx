@@ -6,9 +6,11 @@ import { useIsAdmin } from '@/access/data/roles';
 import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
+import { InfoMark } from '@/kit/marks/InfoMark';
 import { ProgressRing } from '@/kit/marks/ProgressRing';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
+import { salesCounted } from '@/shared/salesCounted';
 import { type MetaVendas, minhasMetasVendas, useMetasVendas, useVendasRealizadas } from '../data/goals';
 import type { GoalMonth } from '../rules/goalMonth';
 import { goalTone, revenueProgress } from '../rules/goalProgress';
@@ -36,7 +38,11 @@ export function RevenueGoal({ month }: { month: GoalMonth }) {
   const edit = () => setOpen(true);
   return (
     <Section
-      title="Meta de Faturamento"
+      title={
+        <>
+          Meta de Faturamento <InfoMark text={salesCounted.goal} />
+        </>
+      }
       actions={
         isAdmin &&
         goal && (

@@ -1,6 +1,7 @@
 import type { Figure } from '@/kit/marks/FigureRow';
 import { formatMoney } from '@/shared/money';
 import { formatPercentFixed } from '@/shared/numbers';
+import { salesCounted } from '@/shared/salesCounted';
 import type { AdminMetaVendas } from '../data/goals';
 import { percentOfGoal } from '../rules/goalProgress';
 
@@ -15,7 +16,7 @@ export function goalTotals(all: readonly AdminMetaVendas[], monthName?: string):
   const sold = goals.reduce((sum, { total_vendas }) => sum + total_vendas, 0);
   return [
     { key: 'meta', title: monthName ? `Meta Total - ${monthName}` : 'Meta Total', value: formatMoney(goal) },
-    { key: 'vendas', title: 'Vendas Realizadas', value: formatMoney(sold) },
+    { key: 'vendas', title: 'Vendas Realizadas', value: formatMoney(sold), hint: salesCounted.goal },
     { key: 'parte', title: '% da meta', value: formatPercentFixed(percentOfGoal(sold, goal)) },
   ];
 }

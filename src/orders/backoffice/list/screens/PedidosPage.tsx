@@ -9,12 +9,14 @@ import { DateField } from '@/kit/fields/DateField';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
 import parts from '@/kit/look/parts.module.css';
+import { InfoMark } from '@/kit/marks/InfoMark';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { currentParams } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
+import { salesCounted } from '@/shared/salesCounted';
 import { AppPage } from '@/shell/components/AppPage';
 import { OrderDetailsDialog } from '../../detail/components/OrderDetailsDialog';
 import { usePreparedOrderDocuments } from '../../documents/components/useOrderDocuments';
@@ -181,7 +183,9 @@ function SalesToday({ onNewOrder }: { onNewOrder: () => void }) {
   return (
     <section className={styles.today}>
       <div>
-        <h2 className={parts.quiet}>Vendas de Hoje</h2>
+        <h2 className={parts.quiet}>
+          Vendas de Hoje <InfoMark text={salesCounted.day} />
+        </h2>
         <p className={styles.todayValue}>{data === undefined ? '—' : formatMoney(data)}</p>
       </div>
       <Button leftSection={<IconPlus size={20} aria-hidden />} onClick={onNewOrder}>
