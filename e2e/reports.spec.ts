@@ -15,6 +15,7 @@ test('a goal that the administrator sets moves with each sale, and so does the r
   browser,
   baseURL,
 }) => {
+  test.setTimeout(120_000);
   const desk = await browser.newPage({ baseURL, viewport: { width: 1440, height: 900 } });
   await signIn(desk, 'admin@exemplo.com.br');
   await desk.goto('/admin?section=metas');

@@ -103,7 +103,7 @@ const vendasRealizadasQuery = ({ mes, ano }: GoalMonth, login: LoginId) => {
   const queryKey = ['vendas_realizadas', mes, ano, login];
   return queryOptions({
     queryKey,
-    reads: ['hierarquia_comercial', 'itens_pedido', 'pedidos', 'vendedores'],
+    reads: ['hierarquia_comercial', 'itens_pedido', 'pedidos', 'user_roles', 'vendedores'],
     queryFn: () => fetchWithOfflineCache(queryKey, () => fetchVendasRealizadas({ mes, ano }, login)),
   });
 };
