@@ -90,7 +90,7 @@ export const procedureReads = {
   get_table_columns: [],
   get_vendas_por_vendedor: ['pedidos', 'vendedores'],
   get_vendas_realizadas: ['pedidos', 'itens_pedido'],
-  get_vendas_realizadas_equipe: ['hierarquia_comercial', 'pedidos', 'vendedores'],
+  get_vendas_realizadas_equipe: ['hierarquia_comercial', 'pedidos', 'profiles', 'vendedores'],
   get_vendedor_dados_sensiveis: ['vendedores'],
   get_vendedor_responsavel: ['vendedores', 'clientes_vendedores', 'clientes'],
   get_visitas_equipe: ['roteiros_visita', 'vendedores'],

@@ -145,7 +145,7 @@ export const useAdminMetasVendas = ({ mes, ano }: GoalMonth) =>
   useQuery({
     queryKey: ['admin-metas-vendas', mes, ano],
     staleTime,
-    reads: ['hierarquia_comercial', 'metas_vendas', 'pedidos', 'vendedores'],
+    reads: ['hierarquia_comercial', 'metas_vendas', 'pedidos', 'profiles', 'vendedores'],
     queryFn: () => fetchAdminMetasVendas({ mes, ano }),
   });
 
