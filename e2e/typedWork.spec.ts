@@ -55,7 +55,7 @@ test('the pages of another leader begin without what was chosen for the last one
   await page.setViewportSize({ width: 1440, height: 900 });
   await signIn(page, 'admin@exemplo.com.br');
   await page.goto('/lideranca/visitas?vendedor=00000000-0000-4000-8000-000000000000');
-  await page.getByRole('button', { name: 'Visualizar como' }).click();
+  await page.getByRole('button', { name: 'Visualizar como' }).first().click();
   await page.getByRole('option', { name: /Carlos/ }).click();
   await expect(page.getByText(/^Visualizando/).first()).toBeVisible();
   await expect(page).toHaveURL(/\/lideranca\/visitas$/);

@@ -97,6 +97,8 @@ test('the tax rule follows the way to the customer, and is the first one where n
   expect(fiscalRuleFor(rules, settings, null)).toBe(rules[3]);
   expect(fiscalRuleFor(rules, null, { uf: 'RJ' })).toBe(rules[0]);
   expect(fiscalRuleFor([], settings, null)).toBeUndefined();
+  const ended = { ...rules[1]!, vigencia_fim: '2027-02-28' };
+  expect(fiscalRuleFor([ended, ...rules], settings, { uf: 'RJ' }, '2027-03-01')).toBe(rules[1]);
 });
 
 describe('items of a table', () => {

@@ -1,3 +1,4 @@
+import { isAtivoNaData, utcToday } from '@/shared/validity';
 import {
   buildPriceWaterfall,
   computeContributionMargin,
@@ -20,12 +21,23 @@ type Settings = { taxa_cobranca_pct: number | null; uf_origem_padrao: string | n
 
 export const collectionFeeOf = (settings: Settings | undefined) => settings?.taxa_cobranca_pct ?? 0;
 
-/** The rule for the way from the company to the customer, who stands in its own state while nobody is named; the first where none fits. */
-export function fiscalRuleFor<Rule extends { uf_origem: string; uf_destino: string }>(
-  rules: readonly Rule[],
+type FiscalWay = {
+  uf_origem: string;
+  uf_destino: string;
+  vigencia_inicio?: string | null;
+  vigencia_fim?: string | null;
+};
+
+/** Of the rules in force, the one for the way from the company to the customer, who stands in its own state while nobody is named; the first where none fits. */
+export function fiscalRuleFor<Rule extends FiscalWay>(
+  all: readonly Rule[],
   settings: Settings,
   customer: { uf: string | null } | null,
+  today = utcToday(),
 ): Rule | undefined {
+  const rules = all.filter(({ vigencia_inicio, vigencia_fim }) =>
+    isAtivoNaData({ data_inicio: vigencia_inicio, data_fim: vigencia_fim }, today),
+  );
   const home = settings?.uf_origem_padrao;
   const destination = customer ? customer.uf : home;
   const fitting =

@@ -3,7 +3,7 @@ import { saveEmpresaConfig } from '@/access/data/companySettings';
 import { fetchClienteAccess } from '@/access/data/roles';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
-import { linkClienteUsuario } from '../../portal/data/clientesUsuarios';
+import { findColleague, linkClienteUsuario, unlinkClienteUsuario } from '../../portal/data/clientesUsuarios';
 import { mergeModulos } from './modules';
 
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
@@ -51,6 +51,22 @@ test('a login linked to a customer keeps its rank, and a link that failed halfwa
   )) as { id: string }[];
   await linkClienteUsuario({ clienteId: second[0]!.id, email: 'compras@exemplo.com.br' });
   expect(await fetchClienteAccess(buyer)).toEqual({ isCliente: true, clienteId });
+});
+
+test('a salesperson who no longer buys for a customer is no customer any more', async () => {
+  const rafael = await company.addMember('rafael@exemplo.com.br');
+  await company.db.query(
+    `insert into vendedores (tenant_id, user_id, codigo, nome) values ($1, $2, '9', 'Rafael')`,
+    [company.tenantId, rafael],
+  );
+  expect(await findColleague('Rafael@exemplo.com.br ')).toBe('Rafael');
+  await linkClienteUsuario({ clienteId, email: 'Rafael@exemplo.com.br ' });
+  const [link] = (await rows('select id, user_id from clientes_usuarios where user_id = $1', [rafael])) as {
+    id: string;
+    user_id: string;
+  }[];
+  await unlinkClienteUsuario(link!);
+  expect(await rows('select role from user_roles where user_id = $1', [rafael])).toEqual([]);
 });
 
 test('the stock switch leaves every other module as the platform has it now', async () => {

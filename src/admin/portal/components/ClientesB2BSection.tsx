@@ -57,7 +57,7 @@ export function ClientesB2BSection() {
       title: 'Ações',
       align: 'right',
       onPhone: 'corner',
-      cell: ({ id, ativo, usuario_email }) => (
+      cell: ({ id, user_id, ativo, usuario_email }) => (
         <Group gap={0} justify="flex-end" wrap="nowrap">
           <ActionIcon
             title={ativo ? 'Desativar' : 'Ativar'}
@@ -71,7 +71,7 @@ export function ClientesB2BSection() {
             title="Excluir"
             aria-label={`Excluir vínculo de ${usuario_email}`}
             disabled={unlink.isPending}
-            onClick={() => unlink.mutate(id)}
+            onClick={() => unlink.mutate({ id, user_id })}
           >
             <IconTrash size={19} aria-hidden />
           </ActionIcon>

@@ -2,11 +2,12 @@ import { TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { findCustomers } from '@/catalog/data/customerOptions';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { useLinkClienteUsuario } from '../data/clientesUsuarios';
+import { findColleague, useLinkClienteUsuario } from '../data/clientesUsuarios';
 
 const searchCustomers = async (text: string) =>
   (await findCustomers(text)).map(({ id, nome, codigo, place }) => ({
@@ -24,6 +25,21 @@ export function VincularClienteDialog({ open, onOpenChange }: DialogState) {
     setClienteId(null);
     setEmail('');
   });
+
+  async function submit() {
+    // If it can't be told, the link fails by itself or does no harm.
+    const colleague = await findColleague(email).catch(() => null);
+    const isMeant =
+      !colleague ||
+      (await confirmAction({
+        title: `${colleague} é da sua equipe`,
+        message: 'Com o vínculo, esta pessoa passa a entrar no portal do cliente. Vincular mesmo assim?',
+        confirmLabel: 'Vincular',
+      }));
+    if (isMeant)
+      await closeWhenDone(link.mutateAsync({ clienteId: clienteId!, email }), () => onOpenChange(false));
+  }
+
   return (
     <FormDialog
       opened={open}
@@ -31,9 +47,7 @@ export function VincularClienteDialog({ open, onOpenChange }: DialogState) {
       title="Vincular Usuário a Cliente"
       submitLabel="Vincular"
       submitDisabled={!clienteId || !email}
-      onSubmit={() =>
-        clienteId && closeWhenDone(link.mutateAsync({ clienteId, email }), () => onOpenChange(false))
-      }
+      onSubmit={submit}
     >
       <SelectField
         label="Cliente"

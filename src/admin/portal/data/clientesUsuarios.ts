@@ -4,6 +4,7 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import type { LoginId } from '@/shared/ids';
 
 async function fetchLinks() {
   const links = await fetchAllPages((first, last) =>
@@ -47,11 +48,31 @@ async function letIntoCompany(tenant_id: string, user_id: string) {
   else dataOrThrow(await supabase.from('tenant_members').insert({ tenant_id, user_id, role: 'user' }));
 }
 
+/** Addresses are stored in small letters; phones begin them with a capital. */
+const findLogin = async (email: string) =>
+  dataOrThrow(
+    await supabase.from('profiles').select('id').eq('email', email.trim().toLowerCase()).maybeSingle(),
+  ) as { id: string } | null;
+
+const findSalesperson = async (user_id: string) =>
+  dataOrThrow(
+    await supabase
+      .from('vendedores')
+      .select('nome')
+      .eq('user_id', user_id as LoginId)
+      .eq('ativo', true)
+      .maybeSingle(),
+  ) as { nome: string } | null;
+
+/** The salesperson behind an address, who would find the customers' portal at the next sign-in. */
+export async function findColleague(email: string): Promise<string | null> {
+  const login = await findLogin(email);
+  return login && ((await findSalesperson(login.id))?.nome ?? null);
+}
+
 /** The link comes last: after a failure halfway the same pair can be linked again, which completes it. */
 export async function linkClienteUsuario({ clienteId, email }: { clienteId: string; email: string }) {
-  const profile = dataOrThrow(
-    await supabase.from('profiles').select('id').eq('email', email).maybeSingle(),
-  ) as { id: string } | null;
+  const profile = await findLogin(email);
   if (!profile) throw new Error('Usuário não encontrado com este email');
   const user_id = profile.id;
   const existing = dataOrThrow(
@@ -99,10 +120,21 @@ export const useToggleClienteUsuarioAtivo = () =>
     changes: ['clientes_usuarios'],
   });
 
+/** Salespeople who buy for nobody any more are no customers; of others the role keeps the company's data away. */
+export async function unlinkClienteUsuario({ id, user_id }: Pick<ClienteUsuario, 'id' | 'user_id'>) {
+  const others = dataOrThrow(
+    await supabase.from('clientes_usuarios').select('id').eq('user_id', user_id).neq('id', id).limit(1),
+  );
+  if (others.length === 0 && (await findSalesperson(user_id))) {
+    dataOrThrow(await supabase.from('user_roles').delete().eq('user_id', user_id).eq('role', 'cliente'));
+  }
+  await deleteRow('clientes_usuarios', id);
+}
+
 export const useUnlinkClienteUsuario = () =>
   useWrite({
-    write: (id: string) => deleteRow('clientes_usuarios', id),
+    write: unlinkClienteUsuario,
     success: { title: 'Vínculo removido', description: 'O vínculo foi removido com sucesso.' },
     failureTitle: 'Erro',
-    changes: ['clientes_usuarios'],
+    changes: ['clientes_usuarios', 'user_roles'],
   });

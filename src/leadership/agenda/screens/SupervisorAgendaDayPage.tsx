@@ -7,6 +7,7 @@ import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { DataList } from '@/kit/lists/DataList';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
+import { ViewAsLeaderPicker } from '@/leadership/frame/components/ViewAsLeaderPicker';
 import { useCurrentLeader } from '@/leadership/frame/data/leader';
 import { dateOfDay, formatDayOfMonth, parseDay, todayKey } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
@@ -62,7 +63,9 @@ export function SupervisorAgendaDayPage() {
           lateral para selecionar um líder e gerenciar sua agenda.
         </Alert>
       )}
-      {vendedorId ? (
+      {!vendedorId && canViewAs ? (
+        <ViewAsLeaderPicker isInPage />
+      ) : vendedorId ? (
         <DataList
           query={agenda}
           itemKey={({ id }) => id}

@@ -134,6 +134,7 @@ function LeaderKnown({ isNeeded, children }: { isNeeded: boolean; children: Reac
             tone="neutral"
             title="Escolha um líder em Visualizar como"
             text="Você não tem uma equipe própria: esta página mostra o que é do líder escolhido."
+            actions={<ViewAsLeaderPicker isInPage />}
           />
         ) : leader || !isViewingAs ? (
           children
