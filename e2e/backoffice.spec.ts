@@ -1,5 +1,5 @@
 import { type Browser, expect, type Page } from '@playwright/test';
-import { closeSearch } from './orderForm';
+import { adjustWrittenLine } from './orderForm';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -32,7 +32,7 @@ async function takeCheapOrder(page: Page, note: string) {
   await page.getByRole('button', { name: /^Pesquisar produto/ }).click();
   await page.getByRole('list', { name: 'Produtos' }).getByRole('button', { name: /R\$/ }).first().click();
   await typeOnKeypad(page, '20');
-  await closeSearch(page);
+  await adjustWrittenLine(page);
   await page.getByText(/^CX/).click();
   await page.getByRole('button', { name: /^Desc %/ }).click();
   await typeOnKeypad(page, '11');

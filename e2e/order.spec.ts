@@ -1,5 +1,13 @@
 import { expect, type Locator, type Page } from '@playwright/test';
-import { addProduct, choose, closeSearch, openOrderFor, showTab, total, typeOnKeypad } from './orderForm';
+import {
+  addProduct,
+  adjustWrittenLine,
+  choose,
+  openOrderFor,
+  showTab,
+  total,
+  typeOnKeypad,
+} from './orderForm';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -81,7 +89,7 @@ test('an order of five lines with a discount takes 27 taps at the customer’s d
       .click();
     await typeOnKeypad(page, quantity);
   }
-  await closeSearch(page);
+  await adjustWrittenLine(page);
   await page.getByRole('button', { name: /^Desc %/ }).click();
   await typeOnKeypad(page, '2');
   await page.getByRole('button', { name: 'Salvar', exact: true }).click();

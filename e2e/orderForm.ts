@@ -34,17 +34,14 @@ export async function nameProduct(page: Page, search: string, quantity: string) 
   await expect(field).toBeFocused();
 }
 
-export const closeSearch = (page: Page) =>
-  page
-    .getByRole('dialog', { name: 'Pesquisar Produto' })
-    .getByRole('button', { name: 'Fechar', exact: true })
-    .click();
+/** Back to the line just written, which is open. */
+export const adjustWrittenLine = (page: Page) => page.getByRole('button', { name: /^Ajustar/ }).click();
 
 /** One product by itself. Gives the open line. */
 export async function addProduct(page: Page, search: string, quantity: string): Promise<Locator> {
   await page.getByRole('button', { name: /^Pesquisar produto/ }).click();
   await nameProduct(page, search, quantity);
-  await closeSearch(page);
+  await adjustWrittenLine(page);
   const line = page.getByRole('group').filter({ hasText: search });
   await expect(line.getByRole('button', { name: `Qtd ${quantity}` })).toBeVisible();
   return line;

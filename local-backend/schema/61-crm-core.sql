@@ -124,7 +124,7 @@ create table crm_opportunities (
   lead_status_id uuid references crm_lead_statuses on delete set null,
   status text not null default 'open',
   lost_reason text,
-  assigned_to uuid,
+  assigned_to uuid default auth.uid(),
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now()
 );

@@ -5,6 +5,7 @@ import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
 import type { QueryLike } from '@/shared/queryLike';
+import { countOf } from '@/shared/text';
 import type { RankedAccount } from '../rules/ranking';
 import styles from './flex.module.css';
 
@@ -21,7 +22,9 @@ export const FlexRankingList = ({ title, description, accounts, onViewAccount }:
   <Section
     title={title}
     description={description}
-    actions={accounts.data && <Badge color="gray">{accounts.data.length} vendedores</Badge>}
+    actions={
+      accounts.data && <Badge color="gray">{countOf(accounts.data.length, 'vendedor', 'vendedores')}</Badge>
+    }
   >
     <QueryState
       query={accounts}

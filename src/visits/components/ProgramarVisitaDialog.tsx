@@ -3,21 +3,29 @@ import { useCreateRoteiroVisita } from '@/customers/scheduling/data/scheduleVisi
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
-import { todayKey } from '@/shared/dates';
+import { type DayKey, todayKey } from '@/shared/dates';
 import { newId } from '@/shared/ids';
 import { useCodeOf, VisitFields, type VisitValues } from './VisitFields';
 
-type Props = { open: boolean; onOpenChange: (open: boolean) => void };
+type Props = {
+  /** The one that the route shows; nothing is planned for a day gone by. */
+  shownDay: DayKey;
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+};
 
-const noVisit = (): VisitValues => ({ clienteId: null, day: todayKey(), hour: '' });
+const visitOn = (day: DayKey): VisitValues => {
+  const today = todayKey();
+  return { clienteId: null, day: day > today ? day : today, hour: '' };
+};
 
-export function ProgramarVisitaDialog({ open, onOpenChange }: Props) {
-  const [values, setValues] = useState(noVisit);
+export function ProgramarVisitaDialog({ shownDay, open, onOpenChange }: Props) {
+  const [values, setValues] = useState(() => visitOn(shownDay));
   const [id, setId] = useState('');
   const create = useCreateRoteiroVisita();
   const codeOf = useCodeOf(open);
   useOnOpen(open, () => {
-    setValues(noVisit());
+    setValues(visitOn(shownDay));
     setId(newId());
   });
   const close = () => onOpenChange(false);

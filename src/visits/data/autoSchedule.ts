@@ -165,12 +165,15 @@ async function autoAgendarRoteiroHoje({ userId, isAdmin, isOnline, ids }: Run): 
   let reordered = renumberings.length;
   if (isSent) reordered = await renumber(renumberings);
   else await keepVisitChanges('update', renumberings);
+  const left = renumberings.length - reordered;
+  if (left > 0 && reordered + visits.length === 0) throw new Error('A nova ordem não chegou ao servidor');
   return {
     created: visits.length,
     reordered,
     message: describe(visits.length, reordered, position !== null),
     description: [
       isStraight && 'As distâncias foram medidas em linha reta.',
+      left > 0 && `${left} visita(s) ficaram na ordem anterior: toque em Auto outra vez.`,
       !isSent && 'Será sincronizada quando a conexão for restaurada',
     ]
       .filter(Boolean)

@@ -112,7 +112,7 @@ export function RoteiroPage() {
         )}
       </QueryState>
 
-      <ProgramarVisitaDialog open={opened?.dialog === 'programar'} onOpenChange={close} />
+      <ProgramarVisitaDialog shownDay={day} open={opened?.dialog === 'programar'} onOpenChange={close} />
       <EditarVisitaDialog visita={visita} open={opened?.dialog === 'editar'} onOpenChange={close} />
       <JustificarVisitaDialog roteiro={visita} open={opened?.dialog === 'justificar'} onOpenChange={close} />
       {opened?.dialog === 'mapa' && (

@@ -1,10 +1,11 @@
-import { Alert, Tabs, Tooltip } from '@mantine/core';
-import { IconCloudOff, IconInfoCircle } from '@tabler/icons-react';
+import { Alert, Tabs } from '@mantine/core';
+import { IconCloudOff } from '@tabler/icons-react';
 import { useCallback, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { openOrderForm, useOrderFormAtHand } from '@/calls/orderForm';
 import { SearchField } from '@/kit/fields/SearchField';
+import { InfoMark } from '@/kit/marks/InfoMark';
 import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { currentParams, useAddressParam } from '@/kit/page/useAddressParam';
@@ -159,9 +160,7 @@ function ClientesPageContent() {
           <Tabs.Tab value="meus">
             Carteira{inBrackets(shown)}
             {shown !== null && total !== null && (
-              <Tooltip label={`${shown} exibidos após filtros / ${total} total na carteira`}>
-                <IconInfoCircle size={16} className={styles.info} aria-hidden />
-              </Tooltip>
+              <InfoMark text={`${shown} exibidos após filtros / ${total} total na carteira`} />
             )}
           </Tabs.Tab>
           {screen.isWide && (

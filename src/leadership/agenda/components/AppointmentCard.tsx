@@ -61,7 +61,7 @@ export function AppointmentCard({
   );
 }
 
-function PlannedActions({ id }: { id: string }) {
+export function PlannedActions({ id }: { id: string }) {
   const start = useStartCompromisso();
   const remove = useDeleteCompromisso();
   const [isLocating, setIsLocating] = useState(false);

@@ -28,6 +28,7 @@ import { changedColumns } from '@/shared/changedColumns';
 import { dateOfDay, formatDayOfYear } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
+import { PlannedActions } from '../components/AppointmentCard';
 import { AppointmentSummary } from '../components/AppointmentSummary';
 import { useCompleteCompromisso, useCompromisso, useKeepConclusion } from '../data/appointments';
 import { type Appointment, hourOf } from '../rules/appointment';
@@ -45,7 +46,12 @@ export function AttendancePage() {
           if (!row) return <Alert color="red">Compromisso não encontrado</Alert>;
           if (row.status !== 'em_andamento') {
             return (
-              <Alert color="yellow">Este compromisso não está em andamento. Status atual: {row.status}</Alert>
+              <>
+                <Alert color="yellow">
+                  Este compromisso não está em andamento. Status atual: {row.status}
+                </Alert>
+                {row.status === 'programada' && <PlannedActions id={row.id} />}
+              </>
             );
           }
           return (

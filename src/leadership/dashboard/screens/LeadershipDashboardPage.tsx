@@ -1,4 +1,4 @@
-import { Progress, SimpleGrid, Stack } from '@mantine/core';
+import { Button, Group, Progress, SimpleGrid, Stack, Text } from '@mantine/core';
 import { IconAlertTriangle, IconTrendingUp, IconUsersGroup } from '@tabler/icons-react';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -7,7 +7,10 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { useAgendaSupervisor } from '@/leadership/agenda/data/appointments';
+import { monthAround } from '@/leadership/frame/rules/month';
 import { BattleshipCard } from '@/reports/analytics/components/BattleshipCard';
+import { formatTime, todayKey } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
 import { salesCounted } from '@/shared/salesCounted';
@@ -111,6 +114,21 @@ function Cockpit() {
   return (
     <>
       <QueryState query={month}>{({ stats }) => <Figures {...stats} />}</QueryState>
+      {month.data && (
+        <Group justify="flex-end" gap={4} mt={-8}>
+          <Text size="sm" c="dimmed">
+            Atualizado às {formatTime(new Date(month.dataUpdatedAt).toISOString())}
+          </Text>
+          <Button
+            variant="subtle"
+            size="compact-sm"
+            loading={month.fetchStatus === 'fetching'}
+            onClick={() => month.refetch()}
+          >
+            Atualizar
+          </Button>
+        </Group>
+      )}
       <SimpleGrid cols={{ base: 1, md: 2 }} style={{ alignItems: 'start' }}>
         <Stack gap="md">
           <ExceptionsCard />
@@ -123,6 +141,15 @@ function Cockpit() {
       </Section>
     </>
   );
+}
+
+/** Days in the field with a salesperson, this month. */
+function Accompanied() {
+  const { vendedorId } = useCurrentLeader();
+  const { primeiro, ultimo } = monthAround(todayKey());
+  const { data } = useAgendaSupervisor(vendedorId, primeiro, ultimo);
+  const done = data?.filter(({ status, vendedor_id }) => status === 'concluida' && vendedor_id !== null);
+  return <KpiTile title="Acompanhamentos" value={done?.length ?? '—'} />;
 }
 
 function Figures(stats: ReturnType<typeof leadershipStats>) {
@@ -157,7 +184,7 @@ function Figures(stats: ReturnType<typeof leadershipStats>) {
           <KpiTile title="Visitas" value={stats.visitasRealizadas} />
           <KpiTile title="Conversão" value={formatPercent(stats.taxaConversao, 1)} />
           <KpiTile title="Taxa Visitação" value={formatPercent(stats.taxaVisitacao, 1)} />
-          <KpiTile title="Acompanhamentos" value={stats.acompanhamentosRealizados} />
+          <Accompanied />
         </KpiGrid>
       )}
     </>

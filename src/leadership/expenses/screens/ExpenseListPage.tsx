@@ -79,6 +79,7 @@ export function ExpenseListPage() {
   return (
     <LeadershipLayout
       title="Despesas"
+      spansLeaders
       subtitle="Gerencie suas despesas de viagem e reembolsos"
       help={{
         title: 'Gestão de Despesas',

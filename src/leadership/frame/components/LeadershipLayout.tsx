@@ -5,6 +5,7 @@ import { Link, useLocation } from 'react-router';
 import { useIsAdmin } from '@/access/data/roles';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
@@ -34,6 +35,8 @@ type Props = {
   narrow?: boolean;
   /** Judges a team: without a leader there is nothing to judge, and nothing to call well. */
   needsLeader?: boolean;
+  /** Shows administrators every leader's entries, whoever is looked at. */
+  spansLeaders?: boolean;
   children: ReactNode;
 };
 
@@ -47,6 +50,7 @@ export function LeadershipLayout({
   actions,
   narrow,
   needsLeader = false,
+  spansLeaders = false,
   children,
 }: Props) {
   const { pathname } = useLocation();
@@ -83,6 +87,7 @@ export function LeadershipLayout({
             {actions && <div className={styles.actions}>{actions}</div>}
           </div>
         )}
+        {spansLeaders && <SpansLeaders />}
         <LeaderKnown isNeeded={needsLeader}>{children}</LeaderKnown>
       </PageFrame>
       {hasBottomBar && (
@@ -148,6 +153,17 @@ function LeaderKnown({ isNeeded, children }: { isNeeded: boolean; children: Reac
         )
       }
     </QueryState>
+  );
+}
+
+function SpansLeaders() {
+  const { selectedLeader } = useLeadershipView();
+  return (
+    selectedLeader && (
+      <p className={parts.quiet}>
+        Aqui estão os registros de todos os líderes, não só os de {selectedLeader.nome}.
+      </p>
+    )
   );
 }
 

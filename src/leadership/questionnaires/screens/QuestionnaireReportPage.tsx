@@ -57,6 +57,7 @@ export function QuestionnaireReportPage() {
   return (
     <LeadershipLayout
       title="Relatório de Questionários"
+      spansLeaders
       subtitle="Visualize respostas e scores dos acompanhamentos"
       help={{
         title: 'Relatório de Questionários',

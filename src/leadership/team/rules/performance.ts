@@ -65,7 +65,6 @@ export function leadershipStats(team: readonly SellerMonth[]) {
       visitasRealizadas,
       sumOf(team, ({ programadas }) => programadas),
     ),
-    acompanhamentosRealizados: 0,
     vendedoresAtivos: team.length,
   };
 }

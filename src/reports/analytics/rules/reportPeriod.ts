@@ -40,11 +40,14 @@ export function reportPeriodRange(
       return { start: daysBefore(now, 30), end: now };
     case 'lastMonth':
       return monthFrom(now, -1);
-    case 'custom':
+    case 'custom': {
+      // An address may name them the wrong way round.
+      const [first, last] = from && to && from > to ? [to, from] : [from, to];
       return {
-        start: from ? dateOfDay(from) : daysBefore(now, 30),
-        end: to ? lastInstantBefore(dateOfDay(addDays(to, 1))) : now,
+        start: first ? dateOfDay(first) : daysBefore(now, 30),
+        end: last ? lastInstantBefore(dateOfDay(addDays(last, 1))) : now,
       };
+    }
     default:
       return monthFrom(now, 0);
   }

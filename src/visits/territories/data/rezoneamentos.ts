@@ -43,6 +43,16 @@ export function useCriarRezoneamento() {
   return useWrite({
     write: async (request: NewRequest) => {
       if (!user || !tenantId) throw new Error('Usuário não autenticado');
+      const waiting = dataOrThrow(
+        await supabase
+          .from('rezoneamentos')
+          .select('id')
+          .eq('cliente_id', request.cliente_id)
+          .eq('status', 'pendente')
+          .neq('id', request.id)
+          .limit(1),
+      );
+      if (waiting.length > 0) throw new Error('Este cliente já tem uma solicitação pendente.');
       return insertRow('rezoneamentos', {
         ...request,
         tenant_id: tenantId,

@@ -29,13 +29,17 @@ export function CrmContactsPage() {
   const [search, setSearch] = useAddressSearch();
   const [open, setOpen] = useState(false);
   const [editing, setEditing] = useState<CrmContact | null>(null);
-  const find = useMemo(
-    () => textFinder(contacts.data ?? [], ({ name, phone, email, cargo }) => [name, phone, email, cargo]),
-    [contacts.data],
-  );
   const accountNames = useMemo(
     () => new Map(accounts.data?.map((account) => [account.id, nameOfAccount(account)])),
     [accounts.data],
+  );
+  const find = useMemo(
+    () =>
+      textFinder(contacts.data ?? [], ({ name, phone, email, cargo, account_id, company_name }) => [
+        ...[name, phone, email, cargo],
+        account_id ? accountNames.get(account_id) : company_name,
+      ]),
+    [contacts.data, accountNames],
   );
   const found = find(search);
 

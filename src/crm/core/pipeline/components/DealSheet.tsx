@@ -15,6 +15,7 @@ import {
 import { type FormEvent, useState } from 'react';
 import { Link } from 'react-router';
 import { useAllVendedores } from '@/access/data/vendedores';
+import { openOrderForm } from '@/calls/orderForm';
 import { CustomerIntelligencePanel } from '@/guided/components/CustomerIntelligencePanel';
 import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
 import { usePlaybooks } from '@/guided/data/playbooks';
@@ -136,8 +137,7 @@ function DealDetails({ deal, customerId, onClose }: Props & { deal: Deal }) {
             <Button
               variant="default"
               leftSection={<IconShoppingCart size={18} aria-hidden />}
-              component={Link}
-              to={`/pedidos?cliente_id=${customerId}&novo=true`}
+              onClick={() => openOrderForm({ clienteId: customerId })}
             >
               Pedido
             </Button>

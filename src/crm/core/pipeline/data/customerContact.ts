@@ -1,5 +1,5 @@
 import { dataOrThrow, supabase } from '@/backend/client';
-import { insertRow } from '@/backend/rowWrites';
+import { insertRow, updateRow } from '@/backend/rowWrites';
 import type { Row } from '@/backend/types';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import type { RepeatableIds } from '@/shared/repeatableIds';
@@ -81,15 +81,10 @@ export async function resolveCrmAccountForCliente(
       .order('created_at')
       .order('id'),
   );
-  const person =
-    people.find(({ id }) => id === currentContactId) ??
-    people[0] ??
-    (await insertRow('crm_contacts', {
-      ...contactColumns(customer),
-      id: ids('contato'),
-      company_id,
-      account_id: account.id,
-      is_principal: true,
-    }));
-  return { account_id: account.id, contact_id: person.id };
+  const person = people.find(({ id }) => id === currentContactId) ?? people[0];
+  if (person) return { account_id: account.id, contact_id: person.id };
+  // Whoever wrote from the customer's number is known already.
+  const contact_id = await contactForCustomer(company_id, customer, ids);
+  await updateRow('crm_contacts', contact_id, { account_id: account.id, is_principal: true });
+  return { account_id: account.id, contact_id };
 }

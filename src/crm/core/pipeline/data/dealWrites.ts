@@ -10,7 +10,7 @@ import { useCrmCompanyId } from '../../data/catalogs';
 import { type ActivityForm, activityComment } from '../rules/activityComment';
 import { type DealForm, dealColumns } from '../rules/dealForm';
 import type { Deal } from '../rules/deals';
-import { contactForCustomer, fetchCustomer, resolveCrmAccountForCliente } from './customerContact';
+import { fetchCustomer, resolveCrmAccountForCliente } from './customerContact';
 import { dealsKey } from './deals';
 
 const SAVED = ['crm_opportunities', 'crm_opportunity_tags', 'crm_contacts', 'crm_accounts'] as const;
@@ -38,12 +38,8 @@ export function useCreateDeal() {
   const company_id = useCrmCompanyId();
   return useWrite({
     write: async ({ id, ...form }: DealForm & { id: string }, ids) => {
-      const contact_id =
-        form.contact_type === 'crm'
-          ? form.contact_id
-          : form.cliente_id &&
-            (await contactForCustomer(company_id, await fetchCustomer(form.cliente_id), ids));
-      const deal = await insertRow('crm_opportunities', { ...dealColumns(form), id, company_id, contact_id });
+      const parties = await partiesOf(company_id, form, null, ids);
+      const deal = await insertRow('crm_opportunities', { ...dealColumns(form), ...parties, id, company_id });
       await saveTags(deal.id, form.tag_ids);
     },
     success: 'Oportunidade criada!',
@@ -52,18 +48,28 @@ export function useCreateDeal() {
   });
 }
 
-/** Keeps what the form does not hold, and what it holds but nobody chose. */
-async function partiesOf(company_id: string, form: DealForm, ids: RepeatableIds) {
-  const { contact_type, cliente_id, contact_id, account_id } = form;
-  if (contact_type === 'crm' || !cliente_id) return { contact_id, account_id };
-  return resolveCrmAccountForCliente(company_id, await fetchCustomer(cliente_id), contact_id, ids);
+/** A deal belongs to the company of its person; while the person stays, so does what it belonged to. */
+async function partiesOf(
+  company_id: string,
+  { contact_type, cliente_id, contact_id, account_id }: DealForm,
+  personBefore: string | null,
+  ids: RepeatableIds,
+) {
+  if (contact_type !== 'crm' && cliente_id) {
+    return resolveCrmAccountForCliente(company_id, await fetchCustomer(cliente_id), contact_id, ids);
+  }
+  if (!contact_id || contact_id === personBefore) return { contact_id, account_id };
+  const person = dataOrThrow(
+    await supabase.from('crm_contacts').select('account_id').eq('id', contact_id).single(),
+  );
+  return { contact_id, account_id: person.account_id };
 }
 
 export function useUpdateDeal() {
   const company_id = useCrmCompanyId();
   return useWrite({
     write: async ({ id, loaded, ...form }: DealForm & { id: string; loaded?: DealForm }, ids) => {
-      const parties = await partiesOf(company_id, form, ids);
+      const parties = await partiesOf(company_id, form, loaded?.contact_id ?? null, ids);
       // Its card may have been moved on by somebody else meanwhile.
       const changes = changedColumns(loaded ? dealColumns(loaded) : {}, dealColumns(form));
       await updateRow('crm_opportunities', id, { ...changes, ...parties });

@@ -1,6 +1,6 @@
 import { Button, Checkbox, CloseButton, TextInput } from '@mantine/core';
 import { IconSearch } from '@tabler/icons-react';
-import { type KeyboardEvent, memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { useTypedUpdate } from '@/kit/fields/useTypedUpdate';
@@ -26,12 +26,14 @@ type Props = {
   showStock?: boolean;
   clienteCodigo?: string | null;
   clienteNome?: string | null;
+  /** Above the search. */
+  head?: ReactNode;
 };
 
 /** Finds a product by a few letters or its code. While it is closed, changes of the order pass it by. */
 export const ProductSearchDialog = memo(SearchDialog, (before, after) => !before.open && !after.open);
 
-function SearchDialog({ open, onOpenChange, ...props }: Props) {
+function SearchDialog({ open, onOpenChange, head, ...props }: Props) {
   const isPhone = useIsPhone();
   const [onlyPriced, setOnlyPriced] = useState(true);
   // The quantity of the chosen product is typed next, so the focus must not go back to the button.
@@ -62,6 +64,7 @@ function SearchDialog({ open, onOpenChange, ...props }: Props) {
       }
       classNames={{ content: styles.content, body: styles.body, title: styles.title, header: styles.header }}
     >
+      {head}
       <ProductSearch
         {...props}
         onlyPriced={onlyPriced}
@@ -76,7 +79,7 @@ function SearchDialog({ open, onOpenChange, ...props }: Props) {
   );
 }
 
-type SearchProps = Omit<Props, 'open' | 'onOpenChange' | 'onSelectProduct'> & {
+type SearchProps = Omit<Props, 'open' | 'onOpenChange' | 'onSelectProduct' | 'head'> & {
   onlyPriced: boolean;
   onOnlyPricedChange: (onlyPriced: boolean) => void;
   onPick: (product: OrderProduct) => void;
