@@ -31,17 +31,16 @@ export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, 
        and not exists (select from roteiros_visita r where r.cliente_id = c.id and r.status = 'realizada')`,
     [tenantId, calendar.day(0)],
   );
-  // Customers are visited as agreed, but for a few of each team who have been forgotten for a while.
+  // Customers are visited as agreed, but for one of each salesperson's who has been forgotten for a while.
   await db.query(
     `update clientes c set frequencia_visita_dias = case
-       when waiting <= 10 or place <= 4 then 7 when waiting <= 21 then 15 else 30 end
+       when waiting <= 10 or place = 1 then 7 when waiting <= 21 then 15 else 30 end
      from (
        select l.cliente_id, $2::date - max(r.data_programada) as waiting,
-         row_number() over (partition by v.superior_imediato_id order by max(r.data_programada), l.cliente_id) as place
-       from clientes_vendedores l join vendedores v on v.id = l.vendedor_id
-       join roteiros_visita r on r.cliente_id = l.cliente_id and r.status = 'realizada'
+         row_number() over (partition by l.vendedor_id order by max(r.data_programada), l.cliente_id) as place
+       from clientes_vendedores l join roteiros_visita r on r.cliente_id = l.cliente_id and r.status = 'realizada'
        where l.tenant_id = $1
-       group by l.cliente_id, v.superior_imediato_id
+       group by l.cliente_id, l.vendedor_id
      ) visited where c.id = visited.cliente_id`,
     [tenantId, calendar.day(0)],
   );

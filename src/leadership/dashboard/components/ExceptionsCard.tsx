@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
+import { countOf } from '@/shared/text';
 import { useExceptionRadar } from '../../radar/data/radar';
 import { severityConfig } from '../../radar/rules/exceptions';
 import styles from '../../team/components/team.module.css';
@@ -18,7 +19,9 @@ export function ExceptionsCard() {
   return (
     <Section
       title="Exceções detectadas"
-      description={radar.data && `${criticos} críticos, ${alertas} alertas`}
+      description={
+        radar.data && `${countOf(criticos, 'crítico', 'críticos')}, ${countOf(alertas, 'alerta', 'alertas')}`
+      }
       actions={
         <Button
           component={Link}

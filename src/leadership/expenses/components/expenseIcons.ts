@@ -20,8 +20,7 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 
-/** On the cards and in the form. The categories page keeps keys of its own. */
-export const expenseCategoryIcons: Record<string, TablerIcon> = {
+const expenseCategoryIcons: Record<string, TablerIcon> = {
   Fuel: IconGasStation,
   CircleDollarSign: IconCoin,
   ParkingCircle: IconParking,
@@ -31,9 +30,6 @@ export const expenseCategoryIcons: Record<string, TablerIcon> = {
   MoreHorizontal: IconDots,
   Receipt: IconReceipt,
 };
-
-export const iconOfCategory = (key: string | null | undefined): TablerIcon =>
-  expenseCategoryIcons[key ?? ''] ?? IconReceipt;
 
 export const categoryIconOptions: readonly { value: string; label: string; icon: TablerIcon }[] = [
   { value: 'receipt', label: 'Recibo', icon: IconReceipt },
@@ -47,6 +43,12 @@ export const categoryIconOptions: readonly { value: string; label: string; icon:
   { value: 'dollar', label: 'Dinheiro', icon: IconCash },
   { value: 'other', label: 'Outro', icon: IconDots },
 ];
+
+/** Shared categories name their picture by one set of keys, those of the company by the other. */
+export const iconOfCategory = (key: string | null | undefined): TablerIcon =>
+  expenseCategoryIcons[key ?? ''] ??
+  categoryIconOptions.find(({ value }) => value === key)?.icon ??
+  IconReceipt;
 
 export const paymentMethodOptions: readonly { value: string; label: string; icon: TablerIcon }[] = [
   { value: 'cash', label: 'Dinheiro', icon: IconCash },

@@ -1,5 +1,5 @@
 import { ActionIcon, Badge, Button, Group, Text } from '@mantine/core';
-import { IconPencil, IconPlus, IconReceipt, IconTrash } from '@tabler/icons-react';
+import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { DataList } from '@/kit/lists/DataList';
@@ -10,7 +10,7 @@ import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout
 import { AdminsOnly } from '@/leadership/settings/components/AdminsOnly';
 import { formatMoneyPoint } from '@/shared/money';
 import type { RecordField } from '@/shared/recordForm';
-import { categoryIconOptions } from '../components/expenseIcons';
+import { categoryIconOptions, iconOfCategory } from '../components/expenseIcons';
 import { IconChoice } from '../components/IconChoice';
 import { categoryWrites, useDeleteCategory, useExpenseCategories } from '../data/categories';
 import type { ExpenseCategory } from '../rules/expense';
@@ -125,7 +125,7 @@ type CardProps = { category: ExpenseCategory; onEdit: () => void; onDelete: () =
 
 function CategoryCard({ category, onEdit, onDelete }: CardProps) {
   const { nome, codigo, icone, max_amount, daily_limit, requires_receipt, reimbursable } = category;
-  const Icon = categoryIconOptions.find(({ value }) => value === icone)?.icon ?? IconReceipt;
+  const Icon = iconOfCategory(icone);
   // What every company has can be changed by none of them.
   const isOwn = category.tenant_id !== null;
   return (

@@ -50,6 +50,7 @@ function Figures() {
             <KpiGrid>
               <KpiTile
                 title="Faturamento"
+                description="O previsto é a parte do mês que cabe aos dias já passados."
                 value={formatMoney(figures?.faturamento_realizado ?? 0)}
                 subtitle={
                   typeof change === 'number' && (
