@@ -61,7 +61,7 @@ const columns: TableColumn<Rezoneamento>[] = [
       </span>
     ),
   },
-  { key: 'motivo', title: 'Motivo', onPhone: 'wide', cell: ({ motivo }) => motivo || '-' },
+  { key: 'motivo', title: 'Motivo', onPhone: 'line', cell: ({ motivo }) => motivo || '-' },
   {
     key: 'status',
     title: 'Status',

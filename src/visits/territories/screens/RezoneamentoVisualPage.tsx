@@ -110,7 +110,13 @@ function Sellers({ sellers, clientes, links }: Props) {
           rowKey={({ id }) => id}
           selection={{ selected, onChange: setSelected }}
           columns={[
-            { key: 'codigo', title: 'Código', cell: ({ codigo }) => codigo || '-', width: 100 },
+            {
+              key: 'codigo',
+              title: 'Código',
+              cell: ({ codigo }) => codigo || '-',
+              width: 100,
+              onPhone: 'line',
+            },
             { key: 'nome', title: 'Vendedor', cell: ({ nome }) => nome, isMain: true, onPhone: 'title' },
             { key: 'regiao', title: 'Região', cell: ({ regiao }) => regiao || '-' },
             {
@@ -132,7 +138,13 @@ function Sellers({ sellers, clientes, links }: Props) {
               key: 'ativo',
               title: 'Ativo',
               cell: ({ ativo, nome }) => (
-                <Checkbox checked={ativo === true} disabled readOnly aria-label={`${nome} ativo`} />
+                <Checkbox
+                  checked={ativo === true}
+                  disabled
+                  readOnly
+                  display="inline-block"
+                  aria-label={`${nome} ativo`}
+                />
               ),
             },
           ]}
