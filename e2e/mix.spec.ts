@@ -4,6 +4,10 @@ import { signIn } from './signIn';
 import { test } from './test';
 
 test('the shelf is counted, and the order that the system proposes is sent', async ({ page }) => {
+  // What is proposed differs from day to day, and may earn a discount that the form then offers.
+  await page.addLocatorHandler(page.getByRole('button', { name: 'Não, obrigado' }), (button) =>
+    button.click(),
+  );
   await signIn(page, 'vendedor@exemplo.com.br');
   await openOrderFor(page, '2061');
   const line = await addProduct(page, '1060', '12');

@@ -92,6 +92,7 @@ export const sellerField = (options: { value: string; label: string }[]) =>
     kind: 'choice',
     required: true,
     fixed: true,
-    placeholder: 'Selecione o vendedor',
+    // Goals name logins: without one nobody can be chosen.
+    placeholder: options.length > 0 ? 'Selecione o vendedor' : 'Nenhum vendedor com login e sem meta',
     options,
   }) as const;
