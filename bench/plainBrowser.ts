@@ -76,6 +76,8 @@ export async function openPlainBrowser(executable: string, profile: string) {
       const page = sendTo(sessionId as string);
       await page('Emulation.setCPUThrottlingRate', { rate: options.slowed });
       const { latency = 0, bytesPerSecond = 0 } = options.line ?? {};
+      // Without it a line is only cut, never thinned.
+      if (options.line) await page('Network.enable');
       await page('Network.emulateNetworkConditions', {
         offline: !options.line,
         latency,
