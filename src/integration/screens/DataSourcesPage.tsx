@@ -7,9 +7,7 @@ import {
   IconListCheck,
   IconWebhook,
 } from '@tabler/icons-react';
-import { useTenantImpersonation } from '@/access/data/TenantImpersonationProvider';
 import { CamposPersonalizadosAdmin } from '@/customers/customFields/components/CamposPersonalizadosAdmin';
-import { MessageCard } from '@/kit/lists/MessageCard';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { Section } from '@/kit/page/Section';
@@ -24,43 +22,27 @@ import { WebhooksTab } from '../webhooks/components/WebhooksTab';
 
 /** Everything that fills the company's tables from outside. */
 export function DataSourcesPage() {
-  const { impersonation } = useTenantImpersonation();
+  const database = useOutsideDatabase();
+  const sync = useSyncPanel();
   return (
     <PageFrame
       title="Fontes de Dados"
       subtitle="Gerencie conexões com bancos de dados, arquivos e APIs para importar dados"
       back="/api-keys"
     >
-      {impersonation.active ? (
-        // The backend goes on seeing the operator: what is imported or wiped here would be his own company's.
-        <MessageCard
-          icon={IconDatabase}
-          title="Indisponível enquanto você atua em outra empresa"
-          text="As importações desta tela gravariam na sua própria empresa. Use o console da plataforma ou peça a um administrador da empresa."
-        />
-      ) : (
-        <Sources />
-      )}
+      <AddressTabs
+        label="Fontes de Dados"
+        tabs={[
+          {
+            id: 'database',
+            label: 'Banco de Dados',
+            icon: IconDatabase,
+            content: <DatabaseTab database={database} sync={sync} />,
+          },
+          ...tabs,
+        ]}
+      />
     </PageFrame>
-  );
-}
-
-function Sources() {
-  const database = useOutsideDatabase();
-  const sync = useSyncPanel();
-  return (
-    <AddressTabs
-      label="Fontes de Dados"
-      tabs={[
-        {
-          id: 'database',
-          label: 'Banco de Dados',
-          icon: IconDatabase,
-          content: <DatabaseTab database={database} sync={sync} />,
-        },
-        ...tabs,
-      ]}
-    />
   );
 }
 

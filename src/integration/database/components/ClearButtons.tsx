@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { notice } from '@/shared/notices';
 import { useCustomSqls } from '../../data/customSqls';
 import type { useExternalDbConfigs } from '../../data/externalDbConfigs';
@@ -21,8 +21,7 @@ type ClearProps = {
 function ClearButton({ label, question, done, keys, remove, onCleared }: ClearProps) {
   const [isClearing, setIsClearing] = useState(false);
   async function clear() {
-    if (!(await confirmAction({ title: label, message: question, confirmLabel: 'Apagar', danger: true })))
-      return;
+    if (!(await confirmDeletion({ title: label, message: question, confirmLabel: 'Apagar' }))) return;
     setIsClearing(true);
     const outcomes = await Promise.allSettled(keys.map(remove));
     setIsClearing(false);

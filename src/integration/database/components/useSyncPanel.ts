@@ -19,9 +19,10 @@ export function useSyncPanel() {
   const saved = useSyncMappings();
   const queryClient = useQueryClient();
   const { sync, ...run } = useExternalDbSync();
-  // Tables that are added later begin as chosen, too.
-  const [unticked, setUnticked] = useState<readonly string[]>([]);
-  const [reticked, setReticked] = useState<readonly string[]>([]);
+  const [ticks, setTicks] = useState<{ selected: readonly string[]; offered: readonly string[] }>({
+    selected: [],
+    offered: [],
+  });
   // Laid over the saved ones, so that saving one table keeps what was changed for the others.
   const [edited, setEdited] = useState<Mappings>({});
   useAskBeforeLeaving(Object.keys(edited).length > 0);
@@ -32,10 +33,10 @@ export function useSyncPanel() {
   );
   const mappings: Mappings = { ...saved.mappings, ...edited };
   const keys = tables.map(({ key }) => key);
-  /** In the order of the list; what was ticked again comes last. */
+  /** In the order of ticking. What has been offered since begins as chosen. */
   const selected = [
-    ...keys.filter((key) => !unticked.includes(key) && !reticked.includes(key)),
-    ...reticked.filter((key) => keys.includes(key)),
+    ...ticks.selected.filter((key) => keys.includes(key)),
+    ...keys.filter((key) => !ticks.offered.includes(key)),
   ];
 
   function forget(table: string) {
@@ -50,15 +51,8 @@ export function useSyncPanel() {
     mappings,
     selected,
     isEdited: (table: string) => table in edited,
-    toggle(key: string) {
-      const isChosen = selected.includes(key);
-      setReticked((before) => (isChosen ? before.filter((other) => other !== key) : [...before, key]));
-      setUnticked((before) => toggled(before, key));
-    },
-    selectAll(isOn: boolean) {
-      setReticked([]);
-      setUnticked(isOn ? [] : keys);
-    },
+    toggle: (key: string) => setTicks({ selected: toggled(selected, key), offered: keys }),
+    selectAll: (isOn: boolean) => setTicks({ selected: isOn ? keys : [], offered: keys }),
     edit: (mapping: SyncFieldMapping) =>
       setEdited((before) => ({ ...before, [mapping.targetTable]: mapping })),
     save: (table: string) => saved.saveMapping(mappings[table]!, { onSuccess: () => forget(table) }),

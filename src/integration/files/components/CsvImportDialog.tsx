@@ -33,7 +33,7 @@ export function CsvImportDialog({ open, onOpenChange }: DialogState) {
   const before = step === 'preview' ? 'mapping' : step === 'mapping' ? 'upload' : null;
 
   const submit = {
-    upload: { label: 'Continuar', run: () => csv.change({ step: 'mapping' }) },
+    upload: { label: 'Continuar', run: () => csv.goTo('mapping') },
     mapping: { label: 'Visualizar', run: csv.preview },
     preview: { label: `Importar ${formatNumber(csv.parsed?.count ?? 0)} Registros`, run: csv.run },
     importing: isLost
@@ -60,7 +60,7 @@ export function CsvImportDialog({ open, onOpenChange }: DialogState) {
           <Button
             variant="subtle"
             leftSection={<IconArrowLeft size={16} aria-hidden />}
-            onClick={() => csv.change({ step: before })}
+            onClick={() => csv.goTo(before)}
           >
             Voltar
           </Button>

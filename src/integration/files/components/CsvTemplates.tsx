@@ -1,7 +1,7 @@
 import { ActionIcon, Button, TextInput } from '@mantine/core';
 import { IconDeviceFloppy, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import parts from '@/kit/look/parts.module.css';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
@@ -34,11 +34,9 @@ export function CsvTemplates({ csv, table }: { csv: CsvImportState; table: CsvTa
   async function drop() {
     const isSure =
       chosen &&
-      (await confirmAction({
+      (await confirmDeletion({
         title: 'Excluir template',
         message: 'Tem certeza que deseja excluir este template?',
-        confirmLabel: 'Excluir',
-        danger: true,
       }));
     if (isSure) remove.mutate(chosen.id, { onSuccess: () => csv.change({ templateId: null }) });
   }

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
+import { startTransition, useRef, useState } from 'react';
 import { useTenant } from '@/access/data/TenantProvider';
 import { refreshTables } from '@/backend/queries';
 import { explainFailure } from '@/shared/errors';
@@ -54,6 +54,9 @@ const blank: State = {
 export function useCsvImport() {
   const [state, setState] = useState(blank);
   const change = (changes: Partial<State>) => setState((before) => ({ ...before, ...changes }));
+  // A step has many fields: drawn at once, they would hold the page up.
+  const goTo = (step: State['step'], changes: Partial<State> = {}) =>
+    startTransition(() => change({ ...changes, step }));
   const { tenantId } = useTenant();
   const queryClient = useQueryClient();
   // What is still on its way for an earlier file must not show up over the next one.
@@ -87,7 +90,7 @@ export function useCsvImport() {
       notice.error(`Campos obrigatórios não mapeados: ${missing.join(', ')}`);
       return;
     }
-    change({ checked: await reader.check(mapping, table), step: 'preview' });
+    goTo('preview', { checked: await reader.check(mapping, table) });
   }
 
   async function run() {
@@ -126,17 +129,17 @@ export function useCsvImport() {
   return {
     ...state,
     change,
+    goTo,
     chooseFile: (file: File | null) => read(file, state.encoding),
     chooseEncoding: (encoding: string) => read(state.file, encoding),
-    chooseTable: (table: CsvTable) => change({ table, ...automatic(table), step: 'mapping' }),
+    chooseTable: (table: CsvTable) => goTo('mapping', { table, ...automatic(table) }),
     applyTemplate(template: CsvMappingTemplate | null) {
       if (!template) change(automatic(state.table));
       else if (isCsvTable(template.target_table))
-        change({
+        goTo('mapping', {
           templateId: template.id,
           table: template.target_table,
           mapping: mappingFromTemplate(template.target_table, template.field_mappings),
-          step: 'mapping',
         });
     },
     preview,

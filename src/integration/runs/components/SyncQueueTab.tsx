@@ -15,6 +15,7 @@ import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDayMonth, formatTime } from '@/shared/dates';
 import { useDeleteJobs, useProcessJob, useSyncQueue } from '../data/syncQueue';
 import {
@@ -55,6 +56,7 @@ function StatusBadge({ status }: { status: string }) {
 /** What waits to be synchronised, and what has become of it. */
 export function SyncQueueTab() {
   const { query, activeJobs, pendingJobs } = useSyncQueue();
+  const isPhone = useIsPhone();
   const process = useProcessJob();
   const [statuses, setStatuses] = useState<JobStatus[]>(['pending', 'processing', 'failed']);
   const [selected, setSelected] = useState<string[]>([]);
@@ -131,7 +133,11 @@ export function SyncQueueTab() {
                     title: 'Erro',
                     onPhone: 'wide',
                     cell: ({ error_message }) => (
-                      <Text size="sm" lineClamp={1} maw={260} title={error_message ?? undefined}>
+                      <Text
+                        size="sm"
+                        {...(!isPhone && { lineClamp: 1, maw: 260 })}
+                        title={error_message ?? undefined}
+                      >
                         {error_message ?? '-'}
                       </Text>
                     ),

@@ -37,10 +37,10 @@ function errorDetails({ error_details }: SyncRun) {
   const texts = errorTexts(error_details);
   if (texts.length === 0) return null;
   return (
-    <Stack gap="xs">
+    <Stack gap="xs" mt="xs">
       <Text fw={600}>Detalhes do erro</Text>
       {texts.map((text) => (
-        <Code key={text} block>
+        <Code key={text} block style={{ whiteSpace: 'pre-wrap' }}>
           {text}
         </Code>
       ))}
@@ -77,7 +77,7 @@ export function SyncRunsTable({ runs, actionOf }: Props) {
           key: 'status',
           title: 'Status',
           cell: ({ status }) => (
-            <span className={parts.line}>
+            <span className={parts.line} style={{ display: 'inline-flex' }}>
               <StatusPill size="sm" tone={tones[status] ?? 'neutral'} label={status} />
               {status === 'running' && <Loader size={14} aria-hidden />}
             </span>
@@ -93,7 +93,7 @@ export function SyncRunsTable({ runs, actionOf }: Props) {
           key: 'duracao',
           title: 'Duração',
           cell: ({ started_at, finished_at, error_details }) => (
-            <span className={parts.line}>
+            <span className={parts.line} style={{ display: 'inline-flex' }}>
               {secondsBetween(started_at, finished_at) ?? '-'}
               {errorTexts(error_details).length > 0 && (
                 <IconAlertCircle size={16} color="var(--danger)" aria-label="Com erros" />
