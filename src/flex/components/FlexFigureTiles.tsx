@@ -16,11 +16,18 @@ const waiting = (
 
 export const FlexFigureTiles = ({ figures }: { figures: QueryLike<FlexFigures> }) => (
   <QueryState query={figures} loading={waiting}>
-    {({ credits, debits, net, accounts, carried, note }) => (
+    {({ credits, counted, debits, net, accounts, carried, note }) => (
       <KpiGrid>
-        <KpiTile title="Créditos Gerados" tone="success" icon={IconTrendingUp} value={formatMoney(credits)} />
+        <KpiTile
+          title="Créditos Gerados"
+          tone="success"
+          icon={IconTrendingUp}
+          value={formatMoney(credits)}
+          description={counted}
+        />
         <KpiTile
           title="Débitos Consumidos"
+          description={counted}
           tone="danger"
           icon={IconTrendingDown}
           value={formatMoney(debits)}

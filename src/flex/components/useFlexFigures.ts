@@ -13,6 +13,8 @@ import type { FlexFilters } from './FlexFiltersBar';
 
 export type FlexFigures = {
   credits: number;
+  /** What counts as earned and spent here. */
+  counted: string;
   debits: number;
   net: number;
   accounts: number;
@@ -56,6 +58,7 @@ export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAc
         overview,
         ({ summary, totalAccounts }): FlexFigures => ({
           credits: summary.totalCredits,
+          counted: 'Conta só o que os pedidos geraram e consumiram.',
           debits: summary.totalDebits,
           net: summary.netBalance,
           accounts: totalAccounts,
@@ -77,6 +80,7 @@ export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAc
       account,
       (found): FlexFigures => ({
         credits: found?.came_in ?? 0,
+        counted: 'Conta pedidos, verbas e transferências.',
         debits: found?.went_out ?? 0,
         net: found?.current_balance ?? 0,
         accounts: found ? 1 : 0,

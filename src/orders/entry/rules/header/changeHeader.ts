@@ -38,7 +38,8 @@ const agreedWith = (customer: OrderCustomer, { tables, conditions, methods }: Ma
 /** The branch that sold to this customer last, or to anybody. */
 export function usualBranch({ lastBranches, branches }: Market, clientId: string): string {
   if (!lastBranches || !clientId) return '';
-  return inUse(branches, lastBranches.byCustomer[clientId] ?? lastBranches.latest) ?? '';
+  const { byCustomer, latest } = lastBranches;
+  return inUse(branches, byCustomer[clientId] ?? null) ?? inUse(branches, latest) ?? '';
 }
 
 /** Takes over what is agreed with the customer. */

@@ -21,6 +21,16 @@ test('a new order starts with what leaves no choice', () => {
   });
 });
 
+test('an order leaves from the branch that last served the customer, or anybody', () => {
+  const branches = ['b1', 'b2', 'b3'].map((id) => ({ id, codigo: id, nome: id }));
+  const lastBranches = { byCustomer: { c1: 'b2', c2: 'closed' }, latest: 'b3' };
+  const customers = ['c1', 'c2', 'c3'].map((id) => customer(id));
+  const form = openForm(market({ branches, customers }));
+  expect(form.read({ lastBranches }).filialId).toBe('b2');
+  expect(form.send({ type: 'customerChosen', clientId: 'c3' }).filialId).toBe('b3');
+  expect(openForm(market({ branches, customers, lastBranches }), 'c2').draft.filialId).toBe('b3');
+});
+
 test('a company that has set no rules yet delivers on the usual day', () => {
   expect(openForm(market({ company: null }), '').draft.deliveryDate).toBe('2026-12-22');
 });
