@@ -103,8 +103,21 @@ function ApprovalQueue() {
             empty={{ icon: IconClipboardCheck, title: 'Nenhum pedido pendente de aprovação' }}
           />
         </Section>
-        <div ref={detail} className={styles.detail}>
-          <Section title="Detalhes do Pedido">
+        <div ref={detail} className={styles.detail} data-empty={!selected || undefined}>
+          <Section
+            title="Detalhes do Pedido"
+            actions={
+              isPhone && (
+                <Button
+                  variant="subtle"
+                  size="sm"
+                  onClick={() => window.scrollTo({ top: 0, behavior: 'smooth' })}
+                >
+                  Ver a lista
+                </Button>
+              )
+            }
+          >
             {selected ? (
               <HeldOrderDetail key={selected.id} order={selected} />
             ) : (
