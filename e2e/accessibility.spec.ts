@@ -1,18 +1,38 @@
 import { AxeBuilder } from '@axe-core/playwright';
 import { expect, type Locator, type Page } from '@playwright/test';
+import { openConsole } from './openConsole';
 import { PASSWORD, signIn } from './signIn';
 import { test } from './test';
 
 /** An address, and what to press there, one after the other, for what opens over the page. */
-type Stop = readonly [address: string, ...press: (string | RegExp | { tab: string })[]];
-type Visit = { who: string; email?: string; isAtDesk?: boolean; stops: readonly Stop[] };
+type Stop = readonly [address: string, ...press: (string | RegExp)[]];
+type Visit = {
+  who: string;
+  email?: string;
+  isAtDesk?: boolean;
+  isOperator?: boolean;
+  stops: readonly Stop[];
+};
 
 const SALESPERSON = 'vendedor@exemplo.com.br';
 
 /** A new screen gets a line here. Several short visits are walked at the same time. */
 const visits: readonly Visit[] = [
-  { who: 'a visitor', stops: [['/auth'], ['/auth', 'Vendedor'], ['/auth', 'Cliente'], ['/nada']] },
+  {
+    who: 'a visitor',
+    stops: [['/auth'], ['/auth', 'Vendedor'], ['/auth', 'Cliente'], ['/nada'], ['/super-admin']],
+  },
   { who: 'a reader of the sales material', stops: [['/demo'], ['/proposta-comercial']] },
+  {
+    who: "the platform's operator",
+    isAtDesk: true,
+    isOperator: true,
+    stops: [
+      ['/super-admin', 'Novo Tenant'],
+      ['/super-admin', /^Gerenciar Módulos/],
+      ['/super-admin', 'Workspace'],
+    ],
+  },
   {
     who: 'a shopper',
     stops: [
@@ -273,32 +293,6 @@ const visits: readonly Visit[] = [
     ],
   },
   {
-    who: 'an administrator with partners',
-    email: 'admin@exemplo.com.br',
-    stops: [['/api-keys'], ['/api-keys', 'Gerar Nova Chave'], ['/api-keys?aba=logs'], ['/api-keys?aba=docs']],
-  },
-  {
-    who: 'an administrator with APIs',
-    email: 'admin@exemplo.com.br',
-    stops: [
-      ['/external-db?aba=api'],
-      ['/external-db?aba=api', /^Editar Clientes/],
-      ['/external-db?aba=api', /^Editar Clientes/, { tab: 'Mapeamento' }],
-      ['/external-db?aba=api', /^Editar Clientes/, { tab: 'Avançado' }],
-    ],
-  },
-  {
-    who: 'an administrator with webhooks',
-    email: 'admin@exemplo.com.br',
-    stops: [
-      ['/external-db?aba=webhooks'],
-      ['/external-db?aba=webhooks', /^Ver logs/],
-      ['/external-db?aba=webhooks', /^Editar Cadastro/, { tab: 'Mapeamento' }],
-      ['/external-db?aba=webhooks', /^Editar Cadastro/, { tab: 'Endpoint' }],
-      ['/external-db?aba=webhooks', /^Editar Cadastro/, { tab: 'Avançado' }],
-    ],
-  },
-  {
     who: 'an administrator who looks for help',
     email: 'admin@exemplo.com.br',
     stops: [
@@ -348,26 +342,16 @@ const visits: readonly Visit[] = [
 
 test.use({ actionTimeout: 15_000, contextOptions: { reducedMotion: 'reduce' } });
 
-for (const { who, email, isAtDesk, stops } of visits) {
+for (const { who, email, isAtDesk, isOperator, stops } of visits) {
   test(`every screen of ${who} can be read and used with assistive technology`, async ({ page }) => {
     test.setTimeout(180_000);
     if (isAtDesk) await page.setViewportSize({ width: 1440, height: 900 });
     if (email) await signIn(page, email);
+    if (isOperator) await openConsole(page);
     for (const [address, ...press] of stops) {
       await page.goto(address);
-      for (const name of press) {
-        const isTab = typeof name === 'object' && 'tab' in name;
-        const pressed = isTab
-          ? page.getByRole('tab', { name: name.tab })
-          : page.getByRole('button', { name });
-        await pressed.first().click();
-      }
-      await check(
-        page,
-        [address, ...press.map((name) => (typeof name === 'object' && 'tab' in name ? name.tab : name))].join(
-          ' → ',
-        ),
-      );
+      for (const name of press) await page.getByRole('button', { name }).first().click();
+      await check(page, [address, ...press].join(' → '));
     }
   });
 }

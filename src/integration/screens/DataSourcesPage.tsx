@@ -11,6 +11,7 @@ import { CamposPersonalizadosAdmin } from '@/customers/customFields/components/C
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { Section } from '@/kit/page/Section';
+import { EnteredCompanyBanner } from '@/shell/components/EnteredCompanyBanner';
 import { ApiSourcesTab } from '../api/components/ApiSourcesTab';
 import { DatabaseTab } from '../database/components/DatabaseTab';
 import { useOutsideDatabase } from '../database/components/useOutsideDatabase';
@@ -30,6 +31,7 @@ export function DataSourcesPage() {
       subtitle="Gerencie conexões com bancos de dados, arquivos e APIs para importar dados"
       back="/api-keys"
     >
+      <EnteredCompanyBanner />
       <AddressTabs
         label="Fontes de Dados"
         tabs={[

@@ -153,7 +153,7 @@ export function SuperAdminTenantsTab() {
       />
       {edited && (
         <AllowedModulesDialog
-          key={edited.id}
+          key={`modulos-${edited.id}`}
           opened={dialog === 'modulos'}
           onClose={() => setDialog(null)}
           tenant={newestOf(tenants.data, edited) ?? edited}

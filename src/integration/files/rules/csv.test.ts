@@ -53,6 +53,8 @@ test('finds the columns of a table by their names', () => {
     'razao_social: RAZAO_SOCIAL',
     'nome_fantasia: Nome',
   ]);
+  const prices = ['produto_id', 'tabela_preco_id', 'preco'];
+  expect(mapAutomatically('precos_produto', prices).map(({ csvColumn }) => csvColumn)).toEqual(prices);
 });
 
 const check = (text: string, table: CsvTable = 'produtos') => {

@@ -11,7 +11,10 @@ export function mapAutomatically(table: CsvTable, headers: readonly string[]): C
     .filter(({ name }) => name !== '');
   return csvTableFields[table].map((targetField) => {
     const field = compared(targetField);
-    const found = known.find(({ name }) => name.includes(field) || field.includes(name));
+    // A price would else be taken from the column of its table, whose name holds the same word.
+    const found =
+      known.find(({ name }) => name === field) ??
+      known.find(({ name }) => name.includes(field) || field.includes(name));
     return { csvColumn: found?.header ?? '', targetField };
   });
 }
