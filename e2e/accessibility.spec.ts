@@ -5,7 +5,7 @@ import { PASSWORD, signIn } from './signIn';
 import { test } from './test';
 
 /** An address, and what to press there, one after the other, for what opens over the page. */
-type Stop = readonly [address: string, ...press: (string | RegExp)[]];
+type Stop = readonly [address: string, ...press: (string | RegExp | { tab: string })[]];
 type Visit = {
   who: string;
   email?: string;
@@ -293,6 +293,32 @@ const visits: readonly Visit[] = [
     ],
   },
   {
+    who: 'an administrator with partners',
+    email: 'admin@exemplo.com.br',
+    stops: [['/api-keys'], ['/api-keys', 'Gerar Nova Chave'], ['/api-keys?aba=logs'], ['/api-keys?aba=docs']],
+  },
+  {
+    who: 'an administrator with APIs',
+    email: 'admin@exemplo.com.br',
+    stops: [
+      ['/external-db?aba=api'],
+      ['/external-db?aba=api', /^Editar Clientes/],
+      ['/external-db?aba=api', /^Editar Clientes/, { tab: 'Mapeamento' }],
+      ['/external-db?aba=api', /^Editar Clientes/, { tab: 'Avançado' }],
+    ],
+  },
+  {
+    who: 'an administrator with webhooks',
+    email: 'admin@exemplo.com.br',
+    stops: [
+      ['/external-db?aba=webhooks'],
+      ['/external-db?aba=webhooks', /^Ver logs/],
+      ['/external-db?aba=webhooks', /^Editar Cadastro/, { tab: 'Mapeamento' }],
+      ['/external-db?aba=webhooks', /^Editar Cadastro/, { tab: 'Endpoint' }],
+      ['/external-db?aba=webhooks', /^Editar Cadastro/, { tab: 'Avançado' }],
+    ],
+  },
+  {
     who: 'an administrator who looks for help',
     email: 'admin@exemplo.com.br',
     stops: [
@@ -350,8 +376,19 @@ for (const { who, email, isAtDesk, isOperator, stops } of visits) {
     if (isOperator) await openConsole(page);
     for (const [address, ...press] of stops) {
       await page.goto(address);
-      for (const name of press) await page.getByRole('button', { name }).first().click();
-      await check(page, [address, ...press].join(' → '));
+      for (const name of press) {
+        const isTab = typeof name === 'object' && 'tab' in name;
+        const pressed = isTab
+          ? page.getByRole('tab', { name: name.tab })
+          : page.getByRole('button', { name });
+        await pressed.first().click();
+      }
+      await check(
+        page,
+        [address, ...press.map((name) => (typeof name === 'object' && 'tab' in name ? name.tab : name))].join(
+          ' → ',
+        ),
+      );
     }
   });
 }

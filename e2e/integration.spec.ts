@@ -27,3 +27,39 @@ test('customers of the company’s own system are mapped, imported, and there', 
   await page.goto('/clientes?busca=7017');
   await expect(page.getByText(/São Bento 17/).first()).toBeVisible();
 });
+
+test('a partner reads products with the command that the documentation gives him', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/api-keys');
+  await page.getByRole('button', { name: 'Gerar Nova Chave' }).click();
+  await page.getByLabel('Nome da Chave').fill('Parceiro');
+  await page.getByLabel('Produtos', { exact: true }).check();
+  await page.getByRole('button', { name: 'Gerar Chave' }).click();
+  const key = await page.getByLabel('Chave', { exact: true }).inputValue();
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('tab', { name: 'Documentação' }).click();
+  const command = await page.getByRole('region', { name: 'Contar registros' }).locator('pre').innerText();
+  const [, url = ''] = /"(http[^"]+)"/.exec(command) ?? [];
+  const answer = await request.get(url.replace('action=count', 'action=query&limit=1'), {
+    headers: { 'X-API-Key': key },
+  });
+  expect((await answer.json()).data).toEqual([expect.objectContaining({ codigo: expect.any(String) })]);
+  await page.getByRole('tab', { name: 'Logs de Acesso' }).click();
+  await expect(page.getByText('query produtos').first()).toBeVisible();
+});
+
+test('what an outside system posts to a webhook becomes customers', async ({ page, request }) => {
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/external-db?aba=webhooks');
+  await page.getByRole('button', { name: 'Editar Cadastro do site' }).click();
+  await page.getByRole('tab', { name: 'Endpoint' }).click();
+  const url = await page.getByLabel('URL do Webhook').inputValue();
+  const answer = await request.post(url, { data: [{ codigo: 'SITE-77', nome: 'Quitanda da Ponte' }] });
+  expect(await answer.json()).toMatchObject({ written: 1, errors: [] });
+  await page.goto('/clientes?busca=SITE-77');
+  await expect(page.getByText('Quitanda da Ponte').first()).toBeVisible();
+});

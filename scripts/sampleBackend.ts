@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writ
 import { join } from 'node:path';
 import { moveErp, serveErp } from '../local-backend/sample/erp';
 import { fillSample, samplePassword } from '../local-backend/sample/index.ts';
+import { moveSampleApi } from '../local-backend/sample/integration';
 import { moveGateway } from '../local-backend/sample/messaging.ts';
 import { createBackend } from '../local-backend/server/app.ts';
 import { callRegularly } from '../local-backend/server/callRegularly';
@@ -115,6 +116,7 @@ export async function startSampleBackend(options: {
     }
     const url = `http://127.0.0.1:${port}`;
     await moveGateway(db, url);
+    await moveSampleApi(db, url);
     const erp = await serveErp();
     await moveErp(db, erp.port);
     const backend = await createBackend({ db, secret, publicUrl: url, files: createFolderStore(files) });

@@ -1,21 +1,28 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
 import { signIn } from '../app.ts';
 import type { BenchHouse, Measure } from '../measure.ts';
 
 const ROWS = 50_000;
 
-function fileOf(rows: number): Buffer {
+/** On the disk: given by the test tool itself, its bytes would hold up the page. */
+async function writeFileOf(rows: number): Promise<string> {
   const lines = Array.from(
     { length: rows },
     (_, n) =>
       `${n};Comércio de Alimentos ${n} Ltda;Mercearia ${n};(19) 99999-${n % 10_000};Rua das Flores;${n};Centro;Campinas;São Paulo;1.500,50`,
   );
   const header = 'codigo;razao_social;nome_fantasia;telefone;endereco;numero;bairro;cidade;uf;limite_credito';
-  return Buffer.from([header, ...lines].join('\n'));
+  const path = join(await mkdtemp(join(tmpdir(), 'bench-')), 'clientes.csv');
+  await writeFile(path, [header, ...lines].join('\n'));
+  return path;
 }
 
 type Times = { readMs: number; checkMs: number; longestFrameMs: number };
 
-async function timeImport({ app, browser, share }: BenchHouse): Promise<Times> {
+async function timeImport({ app, browser, share, address: sources }: BenchHouse): Promise<Times> {
+  const path = await writeFileOf(ROWS * share);
   const { address } = await app();
   const context = await browser.newContext({ viewport: { width: 1440, height: 900 }, locale: 'pt-BR' });
   const page = await signIn(context, address, 'admin@exemplo.com.br');
@@ -24,22 +31,12 @@ async function timeImport({ app, browser, share }: BenchHouse): Promise<Times> {
   const dialog = page.getByRole('dialog');
   await dialog.getByText('Codificação do arquivo').waitFor();
   await page.waitForTimeout(1_000);
-  const frames = await page.evaluateHandle(() => {
-    const seen = { longest: 0 };
-    let last = performance.now();
-    const next = () => {
-      const now = performance.now();
-      seen.longest = Math.max(seen.longest, now - last);
-      last = now;
-      requestAnimationFrame(next);
-    };
-    requestAnimationFrame(next);
-    return seen;
-  });
+  const frames = await page.evaluateHandle(
+    async (url) => ((await import(url)) as typeof import('../pages/painted.ts')).watchFrames(),
+    `${sources}/bench/pages/painted.ts`,
+  );
   let start = performance.now();
-  await dialog
-    .locator('input[type=file]')
-    .setInputFiles({ name: 'clientes.csv', mimeType: 'text/csv', buffer: fileOf(ROWS * share) });
+  await dialog.locator('input[type=file]').setInputFiles(path);
   await dialog.getByText('registros encontrados').waitFor();
   const readMs = performance.now() - start;
   await dialog.getByLabel('Tabela de destino').click();
@@ -48,8 +45,9 @@ async function timeImport({ app, browser, share }: BenchHouse): Promise<Times> {
   await dialog.getByRole('button', { name: 'Visualizar' }).click();
   await dialog.getByText('Total de').waitFor();
   const checkMs = performance.now() - start;
-  const longestFrameMs = await frames.evaluate(({ longest }) => longest);
+  const longestFrameMs = Math.max(...(await frames.evaluate(({ stop }) => stop())));
   await context.close();
+  await rm(dirname(path), { recursive: true });
   return { readMs, checkMs, longestFrameMs };
 }
 

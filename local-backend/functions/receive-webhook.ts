@@ -95,7 +95,7 @@ const receiveWebhook: EdgeFunction = async (request, context) => {
       records.length,
       written,
       failure ? records.length - written : Math.min(errors.length, records.length),
-      request.headers.get('x-forwarded-for')?.split(',')[0]?.trim().slice(0, 100) ?? null,
+      context.callerAddress,
       errors.length > 0 ? JSON.stringify(errors.slice(0, TOLD_ERRORS)) : null,
     ],
   );

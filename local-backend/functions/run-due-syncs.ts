@@ -95,6 +95,11 @@ async function queueSources(context: FunctionContext, now: Date) {
 }
 
 async function workOffQueue(context: FunctionContext) {
+  // Broken off by a stop of the server, they would keep their source from ever being queued again.
+  await context.asService(
+    `update sync_queue set status = 'failed', finished_at = now(), error_message = 'A sincronização foi interrompida'
+     where status = 'processing' and started_at < now() - interval '1 hour'`,
+  );
   const jobs = await context.asService<{ id: string }>(
     `select id from sync_queue where status = 'pending' order by priority, created_at limit 20`,
   );

@@ -12,6 +12,7 @@ import { addDailyWork } from './dailyWork';
 import { addErpConnection } from './erp';
 import { addGuidedSelling } from './guidedSelling';
 import { insertRows, type Writer } from './insertRows';
+import { addIntegration } from './integration';
 import { addLeadership } from './leadership';
 import { addMessaging } from './messaging';
 import { addMix } from './mix';
@@ -93,6 +94,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await addBi(tx, random, people);
     await addErpConnection(tx, people.tenantId);
     await addSyncRuns(tx, calendar, people.tenantId);
+    await addIntegration(tx, calendar, people.tenantId);
   });
   // Without fresh counts the first reads would choose slow plans.
   await db.exec('analyze');

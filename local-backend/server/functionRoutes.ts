@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
+import type { HttpBindings } from '@hono/node-server';
 import { type Context as Call, Hono, type MiddlewareHandler } from 'hono';
 import type { Claims } from './claims';
 import type { BackendEnv, Context } from './context';
@@ -28,6 +29,8 @@ export type FunctionContext = {
   claims: Claims;
   /** Sees and changes only what row security grants the caller. */
   asCaller: RowsOf;
+  /** From where the request came, as far as it can be told. */
+  callerAddress: string | null;
   /** What `asCaller` is for the caller, for somebody else: work that goes on in his name without him. */
   asPerson: (userId: string) => RowsOf;
   /** One `select` with the caller's rights that can change nothing and is not let run for long. */
@@ -89,6 +92,13 @@ export const localHost = (context: Context, folder = functionsFolder): FunctionH
   hasStandIns: true,
 });
 
+/** Behind a proxy only its header knows. */
+function addressOf(c: Call<BackendEnv>): string | null {
+  const forwarded = c.req.header('x-forwarded-for')?.split(',')[0]?.trim().slice(0, 100);
+  const { incoming } = (c.env ?? {}) as Partial<HttpBindings>;
+  return forwarded || incoming?.socket.remoteAddress || null;
+}
+
 export function functionRoutes(host: FunctionHost) {
   const routes = new Hono<BackendEnv>();
 
@@ -105,6 +115,7 @@ export function functionRoutes(host: FunctionHost) {
         (await withClaims(host.db, as, role, (tx) => tx.query<Row>(sql, values))).rows;
     const answer = await edgeFunction(c.req.raw, {
       claims,
+      callerAddress: addressOf(c),
       asCaller: rowsAs(claims, claims.role),
       asPerson: (userId) => rowsAs({ sub: userId }, 'authenticated'),
       asReader: (sql) => readAs(host.readers, claims, sql),

@@ -10,6 +10,7 @@ const followers: Partial<Record<TableName, readonly TableName[]>> = {
   pedidos: ['produtos', 'movimentacoes_estoque', 'recommend_actions', ...flex],
   stock_checks: ['rupture_alerts'],
   chamados_operacionais: ['chamados_movimentos'],
+  sync_queue: ['api_data_sources', 'sync_logs'],
 };
 
 /** What each procedure writes. */

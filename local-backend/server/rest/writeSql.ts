@@ -30,12 +30,14 @@ export function insertSql(sql: ReadSql, table: Table, body: unknown, options: In
     ? columns.filter(({ name, defaultSql }) => defaultSql && rows.some((row) => !Object.hasOwn(row, name)))
     : [];
   const filled = defaults.map(({ name, defaultSql }) => `${sql.values.add(name)}, ${defaultSql}`);
+  // Plain JSON keeps its fields in order, which columns of that type show; defaults can be laid under `jsonb` only.
+  const json = filled.length > 0 ? 'jsonb' : 'json';
   const row = filled.length > 0 ? `jsonb_build_object(${filled.join(', ')}) || item` : 'item';
   const list = columns.map(({ name }) => quoteName(name));
   return [
     `${target} (${list.join(', ')}) select ${list.map((name) => `given.${name}`).join(', ')}`,
-    `from jsonb_array_elements(${sql.values.addAs(JSON.stringify(rows), 'jsonb')}) item,`,
-    `lateral jsonb_to_record(${row}) as given(${definitions(columns)})`,
+    `from ${json}_array_elements(${sql.values.addAs(JSON.stringify(rows), json)}) item,`,
+    `lateral ${json}_to_record(${row}) as given(${definitions(columns)})`,
     onConflict(table, columns, options),
   ].join(' ');
 }
@@ -65,7 +67,7 @@ export function updateSql(
   const changes = columns.map(({ name }) => `${quoteName(name)} = given.${quoteName(name)}`);
   return [
     `update ${sourceOf(table)} as target set ${changes.join(', ')}`,
-    `from jsonb_to_record(${sql.values.addAs(JSON.stringify(row), 'jsonb')}) as given(${definitions(columns)})`,
+    `from json_to_record(${sql.values.addAs(JSON.stringify(row), 'json')}) as given(${definitions(columns)})`,
     `where ${where}`,
   ].join(' ');
 }

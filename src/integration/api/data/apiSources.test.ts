@@ -76,6 +76,13 @@ test('a run takes every page, shows first what it would write, and deactivates o
     id: newId(),
     tenant_id: backend.tenantId,
   });
+  // As on the screen.
+  expect(Object.keys(source.field_mappings as object)).toEqual([
+    'id',
+    'razao_social',
+    'endereco.cidade',
+    'vendedor',
+  ]);
   const customers = async () =>
     (await supabase.from('clientes').select('codigo, cidade, status, vendedores(codigo)').order('codigo'))
       .data!;

@@ -17,6 +17,8 @@ export function useApiSources() {
     queryKey: ['api-data-sources', tenantId],
     reads: ['api_data_sources'],
     meta: { secret: true },
+    // Runs on a schedule move its times without a word to this screen.
+    staleTime: 0,
     enabled: Boolean(tenantId),
     queryFn: async () =>
       dataOrThrow(

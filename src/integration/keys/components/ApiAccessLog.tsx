@@ -1,6 +1,5 @@
 import { Badge } from '@mantine/core';
 import { QueryState } from '@/kit/lists/QueryState';
-import { VirtualList } from '@/kit/lists/VirtualList';
 import { Section } from '@/kit/page/Section';
 import { formatDayMonth, formatTimeWithSeconds } from '@/shared/dates';
 import { useApiAccessLogs } from '../data/apiKeys';
@@ -12,15 +11,9 @@ export function ApiAccessLog() {
     <Section title="Últimas Requisições">
       <QueryState query={logs} empty={{ title: 'Nenhum log de acesso' }}>
         {(rows) => (
-          <VirtualList
-            label="Últimas Requisições"
-            items={rows}
-            itemKey={({ id }) => id}
-            height={480}
-            estimatedHeight={44}
-            gap={0}
-            renderItem={({ status_code, endpoint, response_time_ms, created_at }) => (
-              <div className={styles.request}>
+          <ul className={styles.requests} aria-label="Últimas Requisições">
+            {rows.map(({ id, status_code, endpoint, response_time_ms, created_at }) => (
+              <li key={id} className={styles.request}>
                 <Badge
                   variant={status_code < 400 ? 'light' : 'filled'}
                   color={status_code < 400 ? 'gray' : 'red'}
@@ -34,9 +27,9 @@ export function ApiAccessLog() {
                     {formatDayMonth(created_at)} {formatTimeWithSeconds(created_at)}
                   </time>
                 </span>
-              </div>
-            )}
-          />
+              </li>
+            ))}
+          </ul>
         )}
       </QueryState>
     </Section>
