@@ -88,7 +88,9 @@ function askOnce({ url, method = 'GET', headers = {}, body }: OutsideRequest): P
         content.on('data', (part: Buffer) => {
           size += part.length;
           parts.push(part);
-          if (size > MOST_BYTES) request.destroy(new OutsideFailure('A resposta é grande demais'));
+          if (size <= MOST_BYTES) return;
+          reject(new OutsideFailure('A resposta é grande demais'));
+          request.destroy();
         });
         content.on('end', () =>
           resolve({

@@ -17,6 +17,7 @@ export function useApiKeys() {
   return useQuery({
     queryKey: ['api-keys', tenantId],
     reads: ['api_keys'],
+    meta: { secret: true },
     // A use of a key moves its time without a word to this screen.
     staleTime: 0,
     enabled: Boolean(tenantId),
