@@ -26,9 +26,13 @@ test('the ways and labels that the help texts name are found in the app', async 
   }
   expect(labelsAt.size).toBeGreaterThan(12);
 
-  for (const [place, labels] of labelsAt) {
+  for (const [place, labels] of [...labelsAt].sort()) {
     const menu = menuOf(place)!;
-    await page.goto(menus.get(menu)!);
+    const address = menus.get(menu)!;
+    // Within the administration its menu leads on, which is quicker than to start the app again.
+    const link = page.getByRole('navigation', { name: 'Administração' }).locator(`a[href="${address}"]`);
+    if (await link.count()) await link.dispatchEvent('click');
+    else await page.goto(address);
     const wanted = place.slice(menu.length).replace(' → ', '');
     if (wanted) {
       await page.getByRole('tab').first().waitFor();
@@ -60,6 +64,8 @@ async function readMenus(page: Page) {
       (await link.getAttribute('href'))!,
     );
   }
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   return menus;
 }
 
