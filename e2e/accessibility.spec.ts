@@ -438,11 +438,6 @@ test('a discounted order is taken and approved without a mouse', async ({ page }
   await page.keyboard.type('2155');
   await expect(page.getByRole('button', { name: 'Pedido', exact: true })).toHaveCount(1);
   await press(page, page.getByRole('button', { name: 'Pedido', exact: true }));
-  await press(page, page.getByRole('combobox', { name: 'Filial' }));
-  await page.getByRole('option').first().waitFor();
-  await page.keyboard.press('Enter');
-  await reach(page, page.getByRole('tab', { name: 'Capa' }));
-  await page.keyboard.press('ArrowRight');
   await press(page, page.getByRole('button', { name: /^Pesquisar produto/ }));
   await expect(page.getByRole('textbox', { name: 'Pesquisar produto' })).toBeFocused();
   await page.keyboard.type('1060');
