@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
-import { backendUrl } from '@/backend/env';
+import { anonKey, backendUrl } from '@/backend/env';
 import { openTestBackend } from '@/backend/testBackend';
 import { addErpConnection, moveErp, serveErp } from '../sample/erp';
 import { workspaceActions } from './shared/workspaceActions';
@@ -16,9 +16,14 @@ const other = randomUUID();
 
 async function ask(name: string, options: { method?: string; body?: object; token?: string | null } = {}) {
   const { method = 'POST', body, token: sent = token } = options;
+  const { session } = (await supabase.auth.getSession()).data;
   const answer = await fetch(`${backendUrl}/functions/v1/${name}`, {
     method,
-    headers: { 'Content-Type': 'application/json', ...(sent && { 'x-super-admin-token': sent }) },
+    headers: {
+      'Content-Type': 'application/json',
+      ...(sent && { 'x-super-admin-token': sent }),
+      ...(session && { apikey: anonKey, Authorization: `Bearer ${session.access_token}` }),
+    },
     body: body && JSON.stringify(body),
   });
   return { status: answer.status, body: await answer.json() };
@@ -183,6 +188,13 @@ test('what an operator reads and writes belongs to the company that he has enter
   expect((await within(pass).read()).data).toEqual([{ codigo: 'A', tenant_id: other }]);
   expect((await supabase.from('grupos_produtos').select('codigo')).data).toEqual([]);
 
+  await backend.addMember('colega@plataforma.com.br', { isAdmin: true });
+  await supabase.auth.signInWithPassword({ email: 'colega@plataforma.com.br', password: backend.password });
+  expect((await within(pass).read()).error?.message).toMatch('terminou');
+  await supabase.auth.signInWithPassword({
+    email: 'operador@plataforma.com.br',
+    password: backend.password,
+  });
   await backend.db.query(`update private.passes_empresa set valido_ate = now() - interval '1 second'`);
   for (const sent of [pass, 'inventado']) {
     expect((await within(sent).read()).error?.message).toMatch('terminou');

@@ -18,7 +18,7 @@ begin
     return null;
   end if;
   select tenant_id into company from passes_empresa
-  where hash = encode(sha256(convert_to(pass, 'utf8')), 'hex') and valido_ate > now();
+  where hash = encode(sha256(convert_to(pass, 'utf8')), 'hex') and user_id = auth.uid() and valido_ate > now();
   if company is null then
     raise exception 'O acesso a esta empresa terminou. Entre nela de novo pelo console.' using errcode = '42501';
   end if;

@@ -59,13 +59,15 @@ create table empresa_configuracoes (
 create table configuracoes (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  vendedor_id uuid not null unique default auth.uid(),
+  vendedor_id uuid not null default auth.uid(),
   bloquear_cliente_inadimplente boolean not null default false,
   permitir_venda_sem_estoque boolean not null default true,
   exigir_geolocalizacao_pedido boolean not null default false,
   reservar_estoque_pedido boolean not null default true,
   created_at timestamptz not null default now(),
-  updated_at timestamptz not null default now()
+  updated_at timestamptz not null default now(),
+  -- A platform operator has one in each company that he has entered.
+  unique (tenant_id, vendedor_id)
 );
 
 create table custom_fields (

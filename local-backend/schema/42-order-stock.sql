@@ -37,7 +37,7 @@ language plpgsql security definer set search_path = public as $$
 begin
   -- Everybody reserves unless he switched it off for himself.
   if exists (
-    select from pedidos p join configuracoes c on c.vendedor_id = p.digitado_por_user_id
+    select from pedidos p join configuracoes c on c.tenant_id = p.tenant_id and c.vendedor_id = p.digitado_por_user_id
     where p.id = p_pedido_id and not c.reservar_estoque_pedido)
   then
     return;

@@ -429,7 +429,8 @@ begin
     select from boletos b
     where b.cliente_id = p_order.cliente_id and private.is_unpaid(b) and b.data_vencimento < current_date);
   if owes and exists (
-    select from configuracoes where vendedor_id = auth.uid() and bloquear_cliente_inadimplente)
+    select from configuracoes
+    where vendedor_id = auth.uid() and tenant_id = current_tenant_id() and bloquear_cliente_inadimplente)
   then
     return 'Cliente com boletos vencidos: a empresa não permite novos pedidos.';
   elsif owes and condition.descricao !~* 'antecipad|[aàá]\s+vista' then

@@ -18,19 +18,18 @@ create function private.share_order_rules() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   if is_admin() then
-    insert into configuracoes as c (
+    insert into configuracoes (
       tenant_id, vendedor_id, bloquear_cliente_inadimplente, permitir_venda_sem_estoque,
       exigir_geolocalizacao_pedido, reservar_estoque_pedido)
     select new.tenant_id, user_id, new.bloquear_cliente_inadimplente, new.permitir_venda_sem_estoque,
       new.exigir_geolocalizacao_pedido, new.reservar_estoque_pedido
     from tenant_members where tenant_id = new.tenant_id and user_id <> new.vendedor_id
     order by user_id
-    on conflict (vendedor_id) do update set
+    on conflict (tenant_id, vendedor_id) do update set
       bloquear_cliente_inadimplente = excluded.bloquear_cliente_inadimplente,
       permitir_venda_sem_estoque = excluded.permitir_venda_sem_estoque,
       exigir_geolocalizacao_pedido = excluded.exigir_geolocalizacao_pedido,
-      reservar_estoque_pedido = excluded.reservar_estoque_pedido
-    where c.tenant_id = excluded.tenant_id;
+      reservar_estoque_pedido = excluded.reservar_estoque_pedido;
   end if;
   return null;
 end $$;
@@ -50,7 +49,7 @@ begin
   where c.tenant_id = new.tenant_id
   order by c.updated_at desc
   limit 1
-  on conflict (vendedor_id) do nothing;
+  on conflict do nothing;
   return null;
 end $$;
 create trigger take_order_rules after insert on tenant_members

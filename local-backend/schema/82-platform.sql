@@ -7,9 +7,10 @@ create table private.console_tentativas (
   desde timestamptz not null default now()
 );
 
-/* Opens one company to the operator who carries it, for as long as his console was open to him. */
+/* Opens one company to the operator for whom it was made, for as long as his console was open to him. */
 create table private.passes_empresa (
   hash text primary key,
+  user_id uuid not null references auth.users on delete cascade,
   tenant_id uuid not null references tenants on delete cascade,
   valido_ate timestamptz not null
 );

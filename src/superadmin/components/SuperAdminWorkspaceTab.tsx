@@ -7,6 +7,8 @@ import {
   IconUsers,
 } from '@tabler/icons-react';
 import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useAuth } from '@/access/data/AuthProvider';
 import { useTenantImpersonation } from '@/access/data/TenantImpersonationProvider';
 import type { Tenant } from '@/access/rules/tenant';
 import { mayLeave } from '@/kit/dialogs/mayLeave';
@@ -92,9 +94,13 @@ const Workspace = ({ tenantId }: { tenantId: string }) => (
 function EnterButton({ tenant }: { tenant: Tenant }) {
   const { startImpersonation } = useTenantImpersonation();
   const enter = useEnterCompany(tenant.id);
+  const { user } = useAuth();
+  const navigate = useNavigate();
 
   async function open() {
     if (!(await mayLeave())) return;
+    // The company opens to a person: without one, the console is where the sign-in leads back to.
+    if (!user) return navigate('/auth?returnUrl=/super-admin');
     enter.mutate(undefined, {
       onSuccess: (reply) => reply && startImpersonation(handedOver(tenant), reply.pass),
     });
