@@ -113,11 +113,15 @@ function RowCard<Row>({ row, ...view }: TableView<Row> & { row: Row }) {
           ))}
         </div>
         <dl className={styles.values}>
-          {inPlace('line').map((column) => (
-            <CardLine key={column.key} title={column.title}>
-              {column.cell(row)}
-            </CardLine>
-          ))}
+          {inPlace('line').map((column) => {
+            const value = column.cell(row);
+            // A dash fills a place in a table; here a missing value goes with its name.
+            return value === '-' || value === '—' ? null : (
+              <CardLine key={column.key} title={column.title}>
+                {value}
+              </CardLine>
+            );
+          })}
           {inPlace('wide').map((column) => (
             <dd key={column.key} className={styles.wide}>
               {column.cell(row)}
