@@ -48,7 +48,16 @@ export function itemColumns({ tableId, editing, edit, remove }: Deeds): TableCol
     if (!edit) return text;
     if (editing?.id === item.id && editing.field === field)
       return (
-        <ItemPriceField tableId={tableId} item={item} field={field} label={name} onClose={() => edit(null)} />
+        <span className={styles.edited}>
+          <span aria-hidden>{text}</span>
+          <ItemPriceField
+            tableId={tableId}
+            item={item}
+            field={field}
+            label={name}
+            onClose={() => edit(null)}
+          />
+        </span>
       );
     return (
       <button
