@@ -6,7 +6,8 @@ export default forCompanyAdmins(async ({ asCaller, claims, tenantId, body, reque
     'select role from tenant_members where user_id = $1 and tenant_id = $2 and ativo',
     [claims.sub, tenantId],
   );
-  if (member?.role !== 'owner' && member?.role !== 'admin') {
+  // A platform operator who has entered the company is no member of it.
+  if (!claims.headers && member?.role !== 'owner' && member?.role !== 'admin') {
     throw new Refusal(403, 'Somente os responsáveis pela empresa podem convidar');
   }
   const email = typeof body.email === 'string' ? body.email.trim().toLowerCase() || null : null;
