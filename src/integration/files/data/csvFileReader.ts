@@ -1,4 +1,6 @@
 import type { CsvDeeds } from './csvWorker';
+// Part of the page's own script: a file of its own would be gone once a new version is published.
+import CsvWorker from './csvWorker?worker&inline';
 
 export type ReadCsv = Awaited<ReturnType<CsvDeeds['read']>>;
 
@@ -15,7 +17,7 @@ export function csvFileReader(): CsvDeeds & { close: () => void } {
 
   function started() {
     if (worker) return worker;
-    worker = new Worker(new URL('./csvWorker.ts', import.meta.url), { type: 'module' });
+    worker = new CsvWorker();
     worker.onmessage = ({ data: { id, result, error } }) => {
       const call = waiting.get(id);
       waiting.delete(id);
