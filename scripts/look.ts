@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
@@ -198,6 +198,8 @@ const chosen = everyVisit
   }))
   .filter(({ who, stops }) => stops.length > 0 || (who === SECTIONS && isWanted(who)));
 
+// Pictures of an earlier look would stand among the new ones.
+rmSync(folder, { recursive: true, force: true });
 mkdirSync(shots, { recursive: true });
 const running = await runningApp();
 if (!running) await prepareCompany();

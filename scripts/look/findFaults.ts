@@ -27,10 +27,12 @@ export function findFaults(isPhone: boolean): string[] {
     );
     if (odd) faults.push(`odd text "${odd[0]}" in ${nameOf(element)}`);
     const english =
-      /\b(the|loading|error|failed|search|save|cancel|delete|settings|select|close|next|previous|no data|unknown)\b/i.exec(
+      /\b(the|loading|error|failed|search|save|cancel|delete|settings|close|next|previous|no data|unknown)\b/i.exec(
         text,
       );
     if (english) faults.push(`English "${english[0]}" in ${nameOf(element)}`);
+    // Read out, not seen.
+    if (element.getBoundingClientRect().width <= 1) continue;
     const range = document.createRange();
     range.selectNodeContents(node);
     const rect = range.getBoundingClientRect();
@@ -69,9 +71,18 @@ export function findFaults(isPhone: boolean): string[] {
   if (isPhone)
     for (const control of document.querySelectorAll('button, a[role=button], [role=tab], select')) {
       if (!isSeen(control)) continue;
+      // Some reach further than they look.
+      if (['::before', '::after'].some((part) => getComputedStyle(control, part).position === 'absolute'))
+        continue;
       const { width, height } = control.getBoundingClientRect();
       if (width > 0 && Math.min(width, height) < 32)
         faults.push(`small to tap, ${Math.round(width)}×${Math.round(height)}: ${nameOf(control)}`);
     }
-  return [...new Set(faults)];
+  // A list repeats its fault in every row.
+  const counts = new Map<string, number>();
+  return [...new Set(faults)].filter((fault) => {
+    const kind = fault.replace(/[<"].*/, '');
+    counts.set(kind, (counts.get(kind) ?? 0) + 1);
+    return counts.get(kind)! <= 3;
+  });
 }

@@ -122,12 +122,12 @@ function RowCard<Row>({ row, ...view }: TableView<Row> & { row: Row }) {
               </CardLine>
             );
           })}
-          {inPlace('wide').map((column) => (
-            <dd key={column.key} className={styles.wide}>
-              {column.cell(row)}
-            </dd>
-          ))}
         </dl>
+        {inPlace('wide').map((column) => (
+          <div key={column.key} className={styles.wide}>
+            {column.cell(row)}
+          </div>
+        ))}
         {details}
       </div>
     </div>

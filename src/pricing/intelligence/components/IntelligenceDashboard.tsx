@@ -132,7 +132,7 @@ function Forecast({ engine }: { engine: Engine }) {
     >
       <QueryState query={forecasts} empty={{ title: 'Nenhum forecast disponível' }}>
         {(months) => (
-          <ul className={styles.rows}>
+          <ul className={`${styles.rows} ${styles.months}`}>
             {months.slice(0, SHOWN_MONTHS).map((month) => (
               <li key={month.id}>
                 {month.tendencia === 'subindo' && (

@@ -96,7 +96,7 @@ function Leads({ clienteId }: { clienteId: string }) {
               <ul>
                 {list.map(({ id, status, score, motivo }) => (
                   <li key={id}>
-                    <ScreenLink to={`/crm/leads?lead=${id}`}>
+                    <ScreenLink to={`/crm/leads?lead=${id}`} className={styles.lead}>
                       <span className={parts.line}>
                         <StatusPill size="sm" tone={leadTones[status] ?? 'neutral'} label={status} />
                         <strong>{score}</strong>
