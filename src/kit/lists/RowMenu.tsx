@@ -1,5 +1,6 @@
-import { ActionIcon, Menu } from '@mantine/core';
+import { ActionIcon, type ActionIconProps, Menu } from '@mantine/core';
 import { IconDotsVertical, type TablerIcon } from '@tabler/icons-react';
+import { type ComponentProps, useEffect, useState } from 'react';
 import { PageMenu } from '../dialogs/PageMenu';
 
 type RowMenuItem = { label: string; onClick: () => void; icon?: TablerIcon; danger?: boolean };
@@ -10,25 +11,43 @@ type Props = {
   items: readonly RowMenuItem[];
 };
 
-/** What can be done with one row, behind three dots. */
-export const RowMenu = ({ label, items }: Props) => (
-  <PageMenu position="bottom-end">
-    <Menu.Target>
-      <ActionIcon aria-label={label} title="Ações">
-        <IconDotsVertical size={20} aria-hidden />
-      </ActionIcon>
-    </Menu.Target>
-    <Menu.Dropdown>
-      {items.map(({ label: text, onClick, icon: Icon, danger }) => (
-        <Menu.Item
-          key={text}
-          color={danger ? 'red' : undefined}
-          leftSection={Icon && <Icon size={18} aria-hidden />}
-          onClick={onClick}
-        >
-          {text}
-        </Menu.Item>
-      ))}
-    </Menu.Dropdown>
-  </PageMenu>
+/** What can be done with one row, behind three dots. Long lists scroll the quicker for menus that nobody opened. */
+export function RowMenu({ label, items }: Props) {
+  const [isUsed, setIsUsed] = useState(false);
+  return isUsed ? (
+    <UsedMenu label={label} items={items} />
+  ) : (
+    <Dots aria-label={label} aria-haspopup="menu" aria-expanded={false} onClick={() => setIsUsed(true)} />
+  );
+}
+
+const Dots = (props: ActionIconProps & ComponentProps<'button'>) => (
+  <ActionIcon title="Ações" {...props}>
+    <IconDotsVertical size={20} aria-hidden />
+  </ActionIcon>
 );
+
+function UsedMenu({ label, items }: Props) {
+  const [isOpen, setIsOpen] = useState(false);
+  // Once its button has taken the focus, which comes back there when the menu closes.
+  useEffect(() => setIsOpen(true), []);
+  return (
+    <PageMenu position="bottom-end" opened={isOpen} onChange={setIsOpen}>
+      <Menu.Target>
+        <Dots aria-label={label} autoFocus />
+      </Menu.Target>
+      <Menu.Dropdown>
+        {items.map(({ label: text, onClick, icon: Icon, danger }) => (
+          <Menu.Item
+            key={text}
+            color={danger ? 'red' : undefined}
+            leftSection={Icon && <Icon size={18} aria-hidden />}
+            onClick={onClick}
+          >
+            {text}
+          </Menu.Item>
+        ))}
+      </Menu.Dropdown>
+    </PageMenu>
+  );
+}

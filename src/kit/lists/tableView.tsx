@@ -1,6 +1,6 @@
 import { Checkbox } from '@mantine/core';
 import { IconArrowDown, IconArrowsSort, IconArrowUp } from '@tabler/icons-react';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import type { SortValue, TableSort } from './tableRows';
 
 export type TableColumn<Row> = {
@@ -65,12 +65,15 @@ export function openingOf<Row>({ detailsOf, onRowClick, rowKey, openRow }: Table
 /** Above this only the rows in sight are drawn. */
 export const LONGEST_WHOLE_TABLE = 150;
 
-export function SelectAll<Row>({
+type SelectAllProps<Row> = Omit<TableView<Row>, 'label'> & { label?: string };
+
+/** Looks through all rows, which scrolling leaves as they are. */
+export const SelectAll = memo(function SelectAll<Row>({
   rows,
   rowKey,
   selection,
   label,
-}: Omit<TableView<Row>, 'label'> & { label?: string }) {
+}: SelectAllProps<Row>) {
   if (!selection) return null;
   const chosen = new Set(selection.selected);
   const keys = rows.filter(selection.canSelect ?? (() => true)).map(rowKey);
@@ -84,7 +87,7 @@ export function SelectAll<Row>({
       onChange={() => selection.onChange(isAll ? [] : keys)}
     />
   );
-}
+}) as <Row>(props: SelectAllProps<Row>) => ReactNode;
 
 export function SortIcon({ sort }: { sort: TableSort | null }) {
   if (!sort) return <IconArrowsSort size={14} opacity={0.5} aria-hidden />;

@@ -1,19 +1,13 @@
 import { ActionIcon, Button } from '@mantine/core';
 import {
   IconBriefcase,
-  IconCalendarPlus,
   IconDownload,
-  IconEye,
-  IconHistory,
-  IconPhone,
-  IconPlayerPlay,
   IconSettings,
   IconSparkles,
-  IconTargetArrow,
   IconTrash,
   IconWand,
 } from '@tabler/icons-react';
-import { memo, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useAllVendedores } from '@/access/data/vendedores';
 import { CrmPage } from '@/crm/core/components/CrmPage';
 import { AgendarVisitaRotaDialog } from '@/crm/core/scheduling/components/AgendarVisitaRotaDialog';
@@ -21,43 +15,39 @@ import { HistoricoComprasDialog } from '@/customers/health/components/HistoricoC
 import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
-import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import { RowMenu } from '@/kit/lists/RowMenu';
-import { TwoLines } from '@/kit/lists/TwoLines';
 import parts from '@/kit/look/parts.module.css';
+import { FigureRow } from '@/kit/marks/FigureRow';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
-import { StatusPill } from '@/kit/marks/StatusPill';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
-import { countOf, joinFilled, textFinder } from '@/shared/text';
+import { countOf, textFinder } from '@/shared/text';
 import { ConfiguracoesLeadsSheet } from '../components/ConfiguracoesLeadsSheet';
 import { GerarLeadsDialog } from '../components/GerarLeadsDialog';
 import { GerarLeadsIADialog } from '../components/GerarLeadsIADialog';
 import { LeadDetailDialog } from '../components/LeadDetailDialog';
-import { ReasonText, ScoreMark } from '../components/LeadMarks';
 import { LeadsGeradosDialog } from '../components/LeadsGeradosDialog';
+import { type About, LeadTable } from '../components/LeadTable';
 import styles from '../components/leads.module.css';
 import { useConvertLead, useConvertLeads, useCreateLeadActivity, useExportLeads } from '../data/leadDeeds';
 import { type CrmLead, useCrmLeads, useDeleteCrmLead, useDeleteCrmLeads } from '../data/leads';
 import type { GeneratedLead } from '../rules/generation';
-import { leadModeLabel, leadStatus, leadStatuses, withHidden } from '../rules/leads';
+import { leadStatuses, withHidden } from '../rules/leads';
 
 const statusOptions = [{ value: 'all', label: 'Todos os Status' }, ...leadStatuses];
 const tiles = [
-  { status: 'all', title: 'Total' },
-  { status: 'NOVO', title: 'Novos', tone: 'info' },
-  { status: 'EM_CONTATO', title: 'Em Contato', tone: 'warning' },
-  { status: 'CONVERTIDO', title: 'Convertidos', tone: 'success' },
-  { status: 'PERDIDO', title: 'Perdidos', tone: 'danger' },
+  { key: 'all', title: 'Total' },
+  { key: 'NOVO', title: 'Novos', tone: 'info' },
+  { key: 'EM_CONTATO', title: 'Em Contato', tone: 'warning' },
+  { key: 'CONVERTIDO', title: 'Convertidos', tone: 'success' },
+  { key: 'PERDIDO', title: 'Perdidos', tone: 'danger' },
 ] as const;
 
 type Open = 'rules' | 'text' | 'settings' | null;
-type About = { deed: 'history' | 'visit'; lead: CrmLead } | null;
 
 /** Customers worth a call: found, weighed, called, and turned into deals. */
 export function CrmLeadsPage() {
@@ -75,6 +65,9 @@ export function CrmLeadsPage() {
   /** Saved just now, and to be selected as soon as the list holds them. */
   const [awaited, setAwaited] = useState<string[]>([]);
   const exportLeads = useExportLeads();
+  const remove = useDeleteCrmLead();
+  const convert = useConvertLead();
+  const call = useCreateLeadActivity();
 
   const all = leads.data;
   const filtered = useMemo(
@@ -94,7 +87,10 @@ export function CrmLeadsPage() {
 
   if (awaited.length > 0 && all?.some(({ id }) => id === awaited[0])) {
     setAwaited([]);
-    setSelected(filtered.map(({ id }) => id));
+    // The address may take its new filter later than the list its rows.
+    const isNew = (lead: CrmLead) =>
+      lead.status === 'NOVO' && (seller === 'all' || lead.vendedor_id === seller);
+    setSelected(all.filter(isNew).map(({ id }) => id));
   }
 
   function take(proposed: GeneratedLead[]) {
@@ -114,6 +110,9 @@ export function CrmLeadsPage() {
               items={[
                 { label: 'Gerar com IA', icon: IconWand, onClick: () => setOpen('text') },
                 { label: 'Configurações de Leads', icon: IconSettings, onClick: () => setOpen('settings') },
+                ...(all
+                  ? [{ label: 'Exportar', icon: IconDownload, onClick: () => exportLeads.mutate(listed) }]
+                  : []),
               ]}
             />
           ) : (
@@ -142,19 +141,22 @@ export function CrmLeadsPage() {
       }
     >
       <QueryState query={leads}>
-        {(list) => (
-          <KpiGrid>
-            {tiles.map(({ status: counted, ...tile }) => (
-              <KpiTile
-                key={counted}
-                {...tile}
-                value={
-                  counted === 'all' ? list.length : list.filter((lead) => lead.status === counted).length
-                }
-              />
-            ))}
-          </KpiGrid>
-        )}
+        {(list) => {
+          const figures = tiles.map(({ key, ...tile }) => ({
+            ...tile,
+            key,
+            value: key === 'all' ? list.length : list.filter(({ status }) => status === key).length,
+          }));
+          return isPhone ? (
+            <FigureRow figures={figures} />
+          ) : (
+            <KpiGrid>
+              {figures.map(({ key, ...tile }) => (
+                <KpiTile key={key} {...tile} />
+              ))}
+            </KpiGrid>
+          );
+        }}
       </QueryState>
       <div className={styles.filters}>
         <SearchField
@@ -179,15 +181,17 @@ export function CrmLeadsPage() {
           onChange={(value) => setSeller(value ?? 'all')}
           clearable
         />
-        <Button
-          variant="default"
-          leftSection={<IconDownload size={18} aria-hidden />}
-          loading={exportLeads.isPending}
-          disabled={!all}
-          onClick={() => exportLeads.mutate(listed)}
-        >
-          Exportar
-        </Button>
+        {!isPhone && (
+          <Button
+            variant="default"
+            leftSection={<IconDownload size={18} aria-hidden />}
+            loading={exportLeads.isPending}
+            disabled={!all}
+            onClick={() => exportLeads.mutate(listed)}
+          >
+            Exportar
+          </Button>
+        )}
       </div>
       {selected.length > 0 && (
         <SelectionBar selected={selected} loaded={filtered} onClear={() => setSelected([])} />
@@ -205,8 +209,13 @@ export function CrmLeadsPage() {
               ),
             )
           }
-          onOpen={setShownId}
-          onAbout={setAbout}
+          deeds={{
+            onOpen: setShownId,
+            onAbout: setAbout,
+            remove: remove.mutate,
+            convert: convert.mutate,
+            call: call.mutate,
+          }}
         />
       )}
 
@@ -323,116 +332,3 @@ function SelectionBar({ selected, loaded, onClear }: BarProps) {
     </div>
   );
 }
-
-type TableProps = {
-  listed: readonly CrmLead[];
-  selected: string[];
-  onSelect: (selected: string[]) => void;
-  onOpen: (id: string) => void;
-  onAbout: (about: About) => void;
-};
-
-function LeadTable({ listed, selected, onSelect, onOpen, onAbout }: TableProps) {
-  const remove = useDeleteCrmLead();
-  const convert = useConvertLead();
-  const call = useCreateLeadActivity();
-  const deeds = { onOpen, onAbout, remove: remove.mutate, convert: convert.mutate, call: call.mutate };
-  if (listed.length === 0) return <p>Nenhum lead encontrado. Clique em "Gerar Leads" para começar.</p>;
-  return (
-    <DataTable
-      label="Leads"
-      rows={listed}
-      rowKey={({ id }) => id}
-      onRowClick={({ id }) => onOpen(id)}
-      selection={{ selected, onChange: onSelect }}
-      columns={[
-        {
-          key: 'customer',
-          title: 'Cliente',
-          isMain: true,
-          cell: ({ cliente }) =>
-            cliente ? (
-              <TwoLines
-                main={cliente.razao_social}
-                detail={joinFilled([cliente.codigo, joinFilled([cliente.cidade, cliente.uf], '/')], ' • ')}
-              />
-            ) : (
-              '—'
-            ),
-        },
-        { key: 'score', title: 'Score', cell: ({ score }) => <ScoreMark score={score} /> },
-        {
-          key: 'reason',
-          title: 'Motivo',
-          width: '24%',
-          onPhone: 'wide',
-          cell: (lead) => <ReasonText {...lead} />,
-        },
-        { key: 'mode', title: 'Modo', onPhone: 'hidden', cell: ({ modo }) => leadModeLabel(modo) },
-        {
-          key: 'status',
-          title: 'Status',
-          cell: (lead) => <StatusPill size="sm" {...leadStatus(lead.status)} />,
-        },
-        {
-          key: 'value',
-          title: 'Valor Sugerido',
-          align: 'right',
-          cell: ({ valor_sugerido }) => formatMoney(valor_sugerido ?? 0),
-        },
-        {
-          key: 'seller',
-          title: 'Vendedor',
-          cell: ({ vendedor }) => vendedor?.nome ?? <span className={parts.quiet}>Não atribuído</span>,
-        },
-        {
-          key: 'acoes',
-          title: 'Ações',
-          align: 'right',
-          onPhone: 'corner',
-          cell: (lead) => <LeadDeeds lead={lead} deeds={deeds} />,
-        },
-      ]}
-    />
-  );
-}
-
-type Deeds = Pick<TableProps, 'onOpen' | 'onAbout'> & {
-  remove: (id: string) => void;
-  convert: (converted: { lead: CrmLead; observations: string }) => void;
-  call: (lead: CrmLead) => void;
-};
-
-/** Scrolling draws all rows in sight again; their menus need not follow. */
-const LeadDeeds = memo(function LeadDeeds({ lead, deeds }: { lead: CrmLead; deeds: Deeds }) {
-  return (
-    <span className={parts.line}>
-      <ActionIcon
-        aria-label="Ver histórico de compras"
-        title="Ver histórico de compras"
-        onClick={() => deeds.onAbout({ deed: 'history', lead })}
-      >
-        <IconHistory size={18} aria-hidden />
-      </ActionIcon>
-      <RowMenu
-        label={`Ações de ${lead.cliente?.razao_social ?? 'lead'}`}
-        items={[
-          { label: 'Ver Detalhes', icon: IconEye, onClick: () => deeds.onOpen(lead.id) },
-          { label: 'Venda Guiada', icon: IconPlayerPlay, onClick: () => deeds.onOpen(lead.id) },
-          {
-            label: 'Criar Oportunidade',
-            icon: IconTargetArrow,
-            onClick: () => deeds.convert({ lead, observations: lead.observacoes ?? '' }),
-          },
-          { label: 'Criar Atividade', icon: IconPhone, onClick: () => deeds.call(lead) },
-          {
-            label: 'Agendar Visita na Rota',
-            icon: IconCalendarPlus,
-            onClick: () => deeds.onAbout({ deed: 'visit', lead }),
-          },
-          { label: 'Excluir', icon: IconTrash, danger: true, onClick: () => deeds.remove(lead.id) },
-        ]}
-      />
-    </span>
-  );
-});
