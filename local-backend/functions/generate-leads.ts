@@ -24,7 +24,10 @@ const generateLeads: EdgeFunction = async (request, context) => {
   const body: Body = await request.json().catch(() => ({}));
   const company = await crmCompanyOf(context);
   if (!company) return Response.json({ error: 'Empresa não encontrada' }, { status: 403 });
-  const { modo = 'inativos', filtros = {}, regras_credito = {} } = body;
+  const { modo = 'inativos' } = body;
+  const filtros = body.filtros ?? {};
+  const regras_credito = body.regras_credito ?? {};
+  const weightOf = (name: keyof Weights) => wholeWithin(body.config?.[name], usualWeights[name], 0, 100);
   const days = wholeWithin(body.periodo_dias, 90, 1, 3650);
   const city = normalizeText(filtros.cidade ?? '').trim();
   const isWanted = (facts: LeadFacts) =>
@@ -66,7 +69,12 @@ const generateLeads: EdgeFunction = async (request, context) => {
     return reason ? { facts, reason } : [];
   });
   const leads = await leadsOf(context, company.tenant_id, found, {
-    weights: { ...usualWeights, ...body.config },
+    weights: {
+      peso_recencia: weightOf('peso_recencia'),
+      peso_frequencia: weightOf('peso_frequencia'),
+      peso_ticket: weightOf('peso_ticket'),
+      peso_credito: weightOf('peso_credito'),
+    },
     alertPercent: wholeWithin(regras_credito.limite_alerta_percentual, 30, 0, 100),
     limit: wholeWithin(body.limite_resultados, 100, 1, 1000),
     offered,

@@ -4,6 +4,7 @@ import { createCalendar } from './calendar';
 import { addCatalog } from './catalog';
 import { addCommercialRules } from './commercialRules';
 import { addCrm } from './crm';
+import { addCrmAutomations } from './crmAutomations';
 import { addCrmEmails } from './crmEmails';
 import { addCrmLeads } from './crmLeads';
 import { addCrmSelling } from './crmSelling';
@@ -90,6 +91,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await addMessaging(tx);
     await addCrmLeads(tx);
     await addCrmEmails(tx);
+    await addCrmAutomations(tx);
     await addSupervision(tx, random, calendar, people, customers);
     await addBi(tx, random, people);
     await addErpConnection(tx, people.tenantId);

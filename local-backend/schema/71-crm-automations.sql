@@ -116,7 +116,10 @@ create function private.begin_timed_automations() returns void language sql set 
   insert into private.automation_runs (automation_id, entity_type, entity_id, occasion, chain)
   select a.id, 'opportunity', o.id, 'quiet ' || o.updated_at, array[a.id]
   from crm_automations a
-  cross join lateral (select make_interval(days => coalesce((a.trigger_config ->> 'days')::integer, 7)) as rest) r
+  cross join lateral (select make_interval(days =>
+    /* One company's odd number must not keep the rules of all from running. */
+    case when a.trigger_config ->> 'days' ~ '^[0-9]{1,5}$' then (a.trigger_config ->> 'days')::integer else 7 end
+  ) as rest) r
   join crm_opportunities o on o.company_id = a.company_id and o.status = 'open'
     and o.updated_at + r.rest between a.active_since and now()
   where a.is_active and a.trigger_type = 'inactivity' and not exists (
