@@ -117,7 +117,15 @@ export function PlaceholderTextarea({
         </Combobox.Dropdown>
       </Combobox>
       {(isLine ? [] : groups).map(({ label, placeholders }) => (
-        <div key={label} style={{ display: 'flex', flexWrap: 'wrap', gap: 6, marginTop: 8 }}>
+        <div
+          key={label}
+          style={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 6, marginTop: 8 }}
+        >
+          {groups.length > 1 && (
+            <Text span size="sm" c="dimmed">
+              {label}:
+            </Text>
+          )}
           {placeholders.map(({ key, label: name }) => (
             <Button
               key={key}

@@ -2,7 +2,7 @@ import { Textarea, TextInput } from '@mantine/core';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import parts from '@/kit/look/parts.module.css';
 import { SelectField } from '@/kit/pickers/SelectField';
-import type { Config } from '../data/automations';
+import { type Config, useCompanyMembers } from '../data/automations';
 import { actionFields, actionHints } from '../rules/automations';
 
 type Props = { type: string; config: Config; onChange: (config: Config) => void };
@@ -28,12 +28,16 @@ export function ActionFields({ type, config, onChange }: Props) {
             />
           );
         }
+        if (kind === 'member') {
+          return <MemberField key={name} {...shared} value={String(value ?? '')} onChange={change} />;
+        }
         if (kind === 'whole') {
           return (
             <DecimalField
               key={name}
               {...shared}
               min={0}
+              max={3650}
               maxDigits={0}
               value={Number(value) || null}
               onChange={(next) => change(next ?? 0)}
@@ -55,3 +59,22 @@ export function ActionFields({ type, config, onChange }: Props) {
     </>
   );
 }
+
+type MemberProps = {
+  label: string;
+  placeholder?: string;
+  value: string;
+  onChange: (userId: string) => void;
+};
+
+/** Nobody knows an id by heart: its person is picked by name. */
+const MemberField = ({ value, onChange, ...field }: MemberProps) => (
+  <SelectField
+    {...field}
+    query={useCompanyMembers()}
+    toOption={(member) => ({ value: member.id, label: member.nome || member.email || member.id })}
+    value={value || null}
+    valueLabel={value}
+    onChange={(id) => id && onChange(id)}
+  />
+);

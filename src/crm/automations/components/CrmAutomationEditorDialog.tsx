@@ -21,6 +21,9 @@ import { automationActionTypes, automationTriggerTypes, triggerHints } from '../
 import { ActionFields } from './ActionFields';
 import styles from './automations.module.css';
 
+const MOST_DAYS = 3650;
+const MOST_MINUTES = MOST_DAYS * 24 * 60;
+
 const empty = {
   name: '',
   description: '',
@@ -141,6 +144,7 @@ export function CrmAutomationEditorDialog({ open, onOpenChange, automation }: Pr
           <DecimalField
             label="Espera (minutos)"
             min={0}
+            max={MOST_MINUTES}
             maxDigits={0}
             value={action.delay_minutes}
             onChange={(minutes) => changeAction(action.id, { delay_minutes: minutes ?? 0 })}
@@ -165,6 +169,7 @@ function TriggerFields({ type, config, onChange }: TriggerProps) {
       <DecimalField
         label="Dias de Inatividade"
         min={1}
+        max={MOST_DAYS}
         maxDigits={0}
         value={Number(config.days ?? 7)}
         onChange={(days) => onChange({ ...config, days: days || 7 })}

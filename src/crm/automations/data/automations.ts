@@ -1,3 +1,4 @@
+import { fetchProfiles } from '@/access/data/profiles';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
@@ -97,3 +98,24 @@ export const useCrmAutomationLogs = (id: string) =>
           .limit(100),
       ),
   });
+
+/** To whom a rule may give its deals. */
+export function useCompanyMembers() {
+  const companyId = useCrmCompanyId();
+  return useQuery({
+    queryKey: ['crm-automation-members', companyId],
+    reads: ['crm_company_members', 'profiles'],
+    enabled: companyId !== '',
+    queryFn: async () => {
+      const members = dataOrThrow(
+        await supabase
+          .from('crm_company_members')
+          .select('user_id')
+          .eq('company_id', companyId)
+          .order('created_at')
+          .order('id'),
+      );
+      return fetchProfiles(members.map(({ user_id }) => user_id));
+    },
+  });
+}

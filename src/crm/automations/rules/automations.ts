@@ -42,7 +42,7 @@ type ConfigField = {
   name: string;
   label: string;
   placeholder?: string;
-  kind?: 'text' | 'lines' | 'whole';
+  kind?: 'text' | 'lines' | 'whole' | 'member';
   options?: { value: string; label: string }[];
   usual?: string;
   /** Only while another setting has this value. */
@@ -144,6 +144,7 @@ export const actionFields: Record<string, ConfigField[]> = {
     {
       name: 'user_id',
       label: 'ID do Usuário',
+      kind: 'member',
       placeholder: 'ID do usuário responsável',
       onlyIf: ['method', 'specific'],
     },

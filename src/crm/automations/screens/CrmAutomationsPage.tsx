@@ -11,6 +11,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { RowMenu } from '@/kit/lists/RowMenu';
 import { TwoLines } from '@/kit/lists/TwoLines';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDate } from '@/shared/dates';
 import { countOf, textFinder } from '@/shared/text';
 import { CrmAutomationEditorDialog } from '../components/CrmAutomationEditorDialog';
@@ -25,6 +26,7 @@ import { automationTriggerLabels } from '../rules/automations';
 
 /** Rules that do the repeating work; only administrators change them. */
 export function CrmAutomationsPage() {
+  const isPhone = useIsPhone();
   const automations = useCrmAutomations();
   const canChange = isCrmAdminRole(useCrmCompany().companyRole);
   const toggle = useToggleCrmAutomation();
@@ -51,7 +53,7 @@ export function CrmAutomationsPage() {
   return (
     <CrmPage
       title="Automações"
-      subtitle="Configure automações para agilizar seus processos de vendas"
+      subtitle={isPhone ? undefined : 'Configure automações para agilizar seus processos de vendas'}
       actions={
         canChange && (
           <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => edit(null)}>
@@ -83,6 +85,7 @@ export function CrmAutomationsPage() {
                 title: 'Ativa',
                 cell: ({ id, name, is_active }) => (
                   <Switch
+                    display="inline-block"
                     aria-label={`Ativar ${name}`}
                     checked={is_active}
                     disabled={!canChange || toggle.isPending}

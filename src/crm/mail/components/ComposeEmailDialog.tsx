@@ -6,6 +6,7 @@ import { fillTemplateVariables, unfilledPlaceholders } from '@/crm/messaging/wor
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { PlaceholderTextarea } from '@/kit/fields/PlaceholderTextarea';
 import parts from '@/kit/look/parts.module.css';
@@ -32,6 +33,12 @@ export function ComposeEmailDialog({ open, onOpenChange }: DialogState) {
   const values = emailValues(contact, account);
   const subject = fillTemplateVariables(text.subject, values);
   const html = renderEmailTemplate(text.body, values);
+  const template = templates.data?.find(({ id }) => id === text.templateId);
+  const isWritten =
+    (text.subject !== '' || text.body !== '') &&
+    (text.subject !== template?.subject || text.body !== template.body_html);
+  // Closed, it still holds the text; only the way out of the page would lose it.
+  useAskBeforeLeaving(isWritten && !open);
   const missing = unfilledPlaceholders(subject + html);
 
   function choose(id: string | null) {
@@ -72,8 +79,8 @@ export function ComposeEmailDialog({ open, onOpenChange }: DialogState) {
         toOption={({ id, name }) => ({ value: id, label: name })}
         value={text.templateId}
         onChange={(templateId) => {
-          const template = templates.data?.find(({ id }) => id === templateId);
-          if (template) write({ templateId, subject: template.subject, body: template.body_html });
+          const chosen = templates.data?.find(({ id }) => id === templateId);
+          if (chosen) write({ templateId, subject: chosen.subject, body: chosen.body_html });
         }}
       />
       <SelectField

@@ -204,7 +204,13 @@ export function SendCampaignDialog({ open, onOpenChange, templates, onSent }: Pr
         </div>
         {chosen.length > 1 && (
           <div className={parts.line} data-spread>
-            <Button variant="subtle" disabled={place === 0} onClick={() => change({ place: place - 1 })}>
+            <Button
+              variant="subtle"
+              px="xs"
+              flex="none"
+              disabled={place === 0}
+              onClick={() => change({ place: place - 1 })}
+            >
               Anterior
             </Button>
             <span>
@@ -212,6 +218,8 @@ export function SendCampaignDialog({ open, onOpenChange, templates, onSent }: Pr
             </span>
             <Button
               variant="subtle"
+              px="xs"
+              flex="none"
               disabled={place >= chosen.length - 1}
               onClick={() => change({ place: place + 1 })}
             >

@@ -9,6 +9,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useAddressParam } from '@/kit/page/useAddressParam';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDateTime } from '@/shared/dates';
 import { CampaignTemplateDialog } from '../components/CampaignTemplateDialog';
 import { SendCampaignDialog } from '../components/SendCampaignDialog';
@@ -17,6 +18,7 @@ import { campaignState, categoryLabel } from '../rules/campaign';
 
 /** Messages to many at once, and what became of them. */
 export function CrmCampaignsPage() {
+  const isPhone = useIsPhone();
   const templates = useMessageTemplates(true);
   const [, setTab] = useAddressParam<string>('aba', 'templates');
   const remove = useDeleteCampaignTemplate();
@@ -31,7 +33,7 @@ export function CrmCampaignsPage() {
   return (
     <CrmPage
       title="Campanhas WhatsApp"
-      subtitle="Crie templates e envie mensagens em massa"
+      subtitle={isPhone ? undefined : 'Crie templates e envie mensagens em massa'}
       actions={
         <Button
           leftSection={<IconSend size={18} aria-hidden />}

@@ -24,6 +24,7 @@ import parts from '@/kit/look/parts.module.css';
 import { InfoMark } from '@/kit/marks/InfoMark';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { changedColumns } from '@/shared/changedColumns';
 import { asVendedorId } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
 import { joinFilled } from '@/shared/text';
@@ -83,19 +84,16 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
     onClose();
     navigate(address);
   };
-  const save = () =>
-    closeWhenDone(
-      update.mutateAsync({
-        id: lead.id,
-        data: {
-          status: form.status,
-          vendedor_id: form.vendedor_id,
-          observacoes: form.observacoes || null,
-          motivo_perda: form.status === 'PERDIDO' ? form.motivo_perda : null,
-        },
-      }),
-      onClose,
-    );
+  function save() {
+    const data = changedColumns(lead, {
+      status: form.status,
+      vendedor_id: form.vendedor_id,
+      observacoes: form.observacoes || null,
+      motivo_perda: form.status === 'PERDIDO' ? form.motivo_perda : null,
+    });
+    if (Object.keys(data).length === 0) return onClose();
+    return closeWhenDone(update.mutateAsync({ id: lead.id, data }), onClose);
+  }
 
   return (
     <>
@@ -118,7 +116,7 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
             {joinFilled([cliente.codigo, joinFilled([cliente.cidade, cliente.uf], '/')], ' • ')}
           </p>
         )}
-        <div className={parts.toolbar}>
+        <div className={styles.deeds}>
           <Button
             variant="default"
             leftSection={<IconBrandWhatsapp size={18} aria-hidden />}

@@ -12,6 +12,7 @@ import { CopyTextButton } from '@/kit/marks/CopyTextButton';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { ScreenLink } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDateTime, formatDayMonth } from '@/shared/dates';
 import { RdStationWebhookDialog } from '../components/RdStationWebhookDialog';
 import {
@@ -25,6 +26,7 @@ import {
 
 /** Where an outside marketing service posts its leads, and what arrived. */
 export function RdStationWebhooksPage() {
+  const isPhone = useIsPhone();
   const webhooks = useRdStationWebhooks();
   const isAdmin = isCrmAdminRole(useCrmCompany().companyRole);
   const [open, setOpen] = useState(false);
@@ -37,7 +39,11 @@ export function RdStationWebhooksPage() {
   return (
     <CrmPage
       title="Webhook RD Station"
-      subtitle="Receba leads do RD Station Marketing direto como contato e oportunidade no CRM."
+      subtitle={
+        isPhone
+          ? undefined
+          : 'Receba leads do RD Station Marketing direto como contato e oportunidade no CRM.'
+      }
       actions={
         isAdmin && (
           <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => edit(null)}>
@@ -113,9 +119,9 @@ function WebhookCard({ webhook, isAdmin, onEdit, hasLogs, onLogs }: CardProps) {
         {last_received_at && ` · Último: ${formatDateTime(last_received_at)}`}
       </p>
       {isAdmin && (
-        <div className={parts.line}>
+        <div className={parts.toolbar}>
           <TextInput
-            flex={1}
+            flex="1 1 20rem"
             readOnly
             label="URL para colar no RD Station"
             description="No RD Station, vá em Integrações → Webhooks → Criar Webhook e cole esta URL."
