@@ -17,7 +17,7 @@ const [url = '', anonKey = '', serviceRoleKey = '', databaseUrl = ''] = names.ma
   (name) => process.env[name],
 );
 const port = Number(process.env.PORT || 8787);
-const { SMTP_URL: mailServer, EMAIL_FROM: mailSender } = process.env;
+const { SMTP_URL: mailServer, EMAIL_FROM: mailSender, INTERNAL_DATABASES = '' } = process.env;
 try {
   const project = {
     url: url.replace(/\/$/, ''),
@@ -26,6 +26,9 @@ try {
     databaseUrl,
     mailServer,
     mailSender,
+    internalDatabases: INTERNAL_DATABASES.toLowerCase()
+      .split(/[,\s]+/)
+      .filter(Boolean),
   };
   const { close } = await serveFunctions(project, port);
   console.log(`Funções de ${url} prontas na porta ${port}.`);

@@ -38,7 +38,7 @@ export default forCompanyAdmins(async (call) => {
                 : given.password,
           }
         : await connectionOf(call, tenantId);
-    const { columns, rows } = await readExternal(connection, async (session) => {
+    const { columns, rows } = await readExternal(call, connection, async (session) => {
       switch (action) {
         case 'test':
           return session.read(TEST);

@@ -8,6 +8,22 @@ import { beginRun, endRun } from './shared/syncRuns';
 
 const HOUR_MS = 60 * 60_000;
 
+/**
+ * Companies with an import from their database, or with sources, under way. What falls due meanwhile waits for its end,
+ * and nobody waits for another company's slow system.
+ */
+const underWay = { databases: new Set<string>(), queue: new Set<string>() };
+
+function workFor(
+  { inBackground }: FunctionContext,
+  kind: keyof typeof underWay,
+  tenantId: string,
+  work: () => Promise<unknown>,
+) {
+  underWay[kind].add(tenantId);
+  inBackground(work().finally(() => underWay[kind].delete(tenantId)));
+}
+
 type Scheduled = Parameters<typeof scheduleOf>[0] & {
   id: string;
   tenant_id: string;
@@ -34,8 +50,8 @@ async function takeDue<Row extends Scheduled>(
   const isOn = table === 'sync_field_mappings' ? '' : 'and ativo';
   const rows = await asService<Row>(
     `select * from ${table} where schedule_enabled ${isOn}
-       and (schedule_next_run_at is null or schedule_next_run_at <= $1)`,
-    [now],
+       and (schedule_next_run_at is null or schedule_next_run_at <= $1) and tenant_id <> all ($2::uuid[])`,
+    [now, table === 'api_data_sources' ? [] : [...underWay.databases]],
   );
   const taken: Row[] = [];
   for (const row of rows) {
@@ -53,15 +69,15 @@ async function runDatabases(context: FunctionContext, now: Date) {
   const { asService } = context;
   const hourly = await asService<{ tenant_id: string }>(
     `update sync_schedule_config set last_sync_at = $1, next_sync_at = $2
-     where enabled and next_sync_at <= $1 returning tenant_id`,
-    [now, new Date(now.getTime() + HOUR_MS)],
+     where enabled and next_sync_at <= $1 and tenant_id <> all ($3::uuid[]) returning tenant_id`,
+    [now, new Date(now.getTime() + HOUR_MS), [...underWay.databases]],
   );
   const connections = await takeDue(context, 'external_db_config', now);
   const mappings = await takeDue<Scheduled & { table_name: string }>(context, 'sync_field_mappings', now);
   const whole = new Set([...hourly, ...connections].map(({ tenant_id }) => tenant_id));
   const tenants = new Set([...whole, ...mappings.map(({ tenant_id }) => tenant_id)]);
 
-  const runs = [...tenants].map(async (tenantId) => {
+  const run = async (tenantId: string) => {
     const all = await storedMappings(context, tenantId);
     // A table that is due by several schedules is read once.
     const tables = whole.has(tenantId)
@@ -74,9 +90,8 @@ async function runDatabases(context: FunctionContext, now: Date) {
       const nothing = { inserted: 0, updated: 0, errors: [], total: 0 };
       await endRun(context, run, { ...nothing, failure: error.message });
     });
-  });
-  for (const run of await Promise.allSettled(runs))
-    if (run.status === 'rejected') console.error('[importação agendada]', run.reason);
+  };
+  for (const tenantId of tenants) workFor(context, 'databases', tenantId, () => run(tenantId));
 }
 
 /** REST sources go through the queue, where people see them wait; one that waits already isn't put there again. */
@@ -100,20 +115,25 @@ async function workOffQueue(context: FunctionContext) {
     `update sync_queue set status = 'failed', finished_at = now(), error_message = 'A sincronização foi interrompida'
      where status = 'processing' and started_at < now() - interval '1 hour'`,
   );
-  const jobs = await context.asService<{ id: string }>(
-    `select id from sync_queue where status = 'pending' order by priority, created_at limit 20`,
+  const companies = await context.asService<{ tenant_id: string; jobs: string[] }>(
+    `select tenant_id, array_agg(id order by priority, created_at) as jobs from sync_queue
+     where status = 'pending' and tenant_id <> all ($1::uuid[]) group by tenant_id`,
+    [[...underWay.queue]],
   );
-  for (const { id } of jobs)
-    await processJob(
-      new Request(`${context.publicUrl}/functions/v1/process-sync-queue`, {
-        method: 'POST',
-        body: JSON.stringify({ job_id: id }),
-      }),
-      context,
-    );
+  for (const { tenant_id, jobs } of companies)
+    workFor(context, 'queue', tenant_id, async () => {
+      for (const job_id of jobs)
+        await processJob(
+          new Request(`${context.publicUrl}/functions/v1/process-sync-queue`, {
+            method: 'POST',
+            body: JSON.stringify({ job_id }),
+          }),
+          context,
+        );
+    });
 }
 
-/** Called every few seconds: begins what is due, each once. */
+/** Called every few seconds: begins what is due, each once, and doesn't wait for its end. */
 const runDueSyncs: EdgeFunction = async (_request, context) => {
   if (context.claims.role !== 'service_role')
     return Response.json({ error: 'Não autorizado' }, { status: 403 });

@@ -135,10 +135,12 @@ test('a due schedule runs once and moves on, also that of a single table', async
       headers: { authorization: `Bearer ${backend.serviceRoleKey}`, apikey: backend.serviceRoleKey },
     });
   expect((await Promise.all([runDue(), runDue()])).map(({ status }) => status)).toEqual([200, 200]);
-  expect(await read('select target_table, status from sync_logs order by 1')).toEqual([
-    { target_table: 'clientes', status: 'success' },
-    { target_table: 'tipos_cliente', status: 'success' },
-  ]);
+  await vi.waitFor(async () =>
+    expect(await read('select target_table, status from sync_logs order by 1')).toEqual([
+      { target_table: 'clientes', status: 'success' },
+      { target_table: 'tipos_cliente', status: 'success' },
+    ]),
+  );
   expect(
     await read(
       'select schedule_next_run_at > now() as later from sync_field_mappings where schedule_enabled',

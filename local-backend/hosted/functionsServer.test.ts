@@ -49,7 +49,7 @@ beforeAll(async () => {
   const functionsPort = await freePort();
   functionsUrl = `http://127.0.0.1:${functionsPort}/functions/v1`;
   const { serviceRoleKey } = backend.context;
-  const project = { url, anonKey, serviceRoleKey, databaseUrl };
+  const project = { url, anonKey, serviceRoleKey, databaseUrl, internalDatabases: ['127.0.0.2'] };
   closers.push((await serveFunctions(project, functionsPort, '127.0.0.1')).close);
 });
 afterAll(async () => {
@@ -106,6 +106,26 @@ test('strangers get the open functions only, and made-up data or unsent e-mails 
   );
   expect(await admin('send-approval-email', people[0] as object)).toMatchObject({ status: 500 });
   expect((await db.query('select * from private.emails_enviados')).rows).toEqual([]);
+});
+
+test('companies look for their databases at public addresses, and inside only where the operator opened one', async () => {
+  const admin = await as('admin@exemplo.com.br');
+  const tryHost = (host: string) =>
+    admin('external-db', {
+      action: 'test',
+      connectionOverride: {
+        host,
+        port: new URL(url).port,
+        database_name: 'a',
+        username: 'b',
+        password: 'c',
+        ssl_mode: 'disable',
+      },
+    });
+  for (const host of ['127.0.0.1', 'localhost', '2130706433', '::1', '10.0.0.9'])
+    expect((await tryHost(host)).error, host).toContain('rede interna');
+  expect((await tryHost('/var/run/postgresql')).error).toContain('O host deve ser');
+  expect((await tryHost('127.0.0.2')).error).not.toContain('rede interna');
 });
 
 test('typed SQL runs under a login that can take no other role', async () => {

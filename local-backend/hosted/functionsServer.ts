@@ -22,6 +22,8 @@ export type HostedProject = {
   /** As in "smtp://user:password@server:587"; without one, whoever wants to send an e-mail is told so. */
   mailServer?: string;
   mailSender?: string;
+  /** Outside databases that companies may reach inside the server's own networks; all others must be public. */
+  internalDatabases?: readonly string[];
 };
 
 /** Only the project's sign-in service can say whether a token is its own, whichever way it signs them. */
@@ -108,6 +110,7 @@ export async function serveFunctions(project: HostedProject, port: number, hostn
     signFor: async (c) => c.req.header('authorization')?.replace(/^Bearer\s+/i, '') ?? '',
     folders: [fileURLToPath(new URL('./functions', import.meta.url)), functionsFolder],
     hasStandIns: false,
+    mayReachInside: (name) => project.internalDatabases?.includes(name.toLowerCase()) ?? false,
   };
   const app = new Hono({ strict: false });
   app.use(cors({ origin: '*', maxAge: 86_400 }));

@@ -7,7 +7,7 @@ import type { Claims } from './claims';
 import type { BackendEnv, Context } from './context';
 import { type Database, withClaims } from './database';
 import { type Logins, ownLogins } from './functionLogins';
-import { type ReadAnswer, readAs } from './reader';
+import { changeAs, type ReadAnswer, readAs } from './reader';
 import { checkTokens, signToken } from './tokens';
 
 /** Runs one statement and gives its rows. */
@@ -33,6 +33,8 @@ export type FunctionContext = {
   callerAddress: string | null;
   /** What `asCaller` is for the caller, for somebody else: work that goes on in his name without him. */
   asPerson: (userId: string) => RowsOf;
+  /** One statement that somebody typed and that changes rows, with his rights; it is not let run for long. */
+  changeAsPerson: (userId: string, sql: string) => Promise<void>;
   /** One `select` with the caller's rights that can change nothing and is not let run for long. */
   asReader: (sql: string) => Promise<ReadAnswer>;
   /** Sees and changes everything: check the caller's right first. */
@@ -44,6 +46,8 @@ export type FunctionContext = {
   inBackground: (work: Promise<unknown>) => void;
   /** The project, with its files and tables. */
   publicUrl: string;
+  /** Whether people's databases may be looked for there although the address lies in a network around the server. */
+  mayReachInside: (host: string) => boolean;
   /** Opens files and everything else to requests of the function's own. */
   serviceRoleKey: string;
   /** A token with the caller's own rights that ends by itself; a hosted project may end it sooner. */
@@ -74,6 +78,7 @@ export type FunctionHost = {
   /** Where functions are looked for, one folder after the other. */
   folders: string[];
   hasStandIns: boolean;
+  mayReachInside: FunctionContext['mayReachInside'];
 };
 
 export const functionsFolder = fileURLToPath(new URL('../functions', import.meta.url));
@@ -90,6 +95,8 @@ export const localHost = (context: Context, folder = functionsFolder): FunctionH
     signToken(context.secret, { sub, role }, lifetimeSeconds),
   folders: [folder],
   hasStandIns: true,
+  // Whoever works here works on his own machine, where the sample's outside database runs, too.
+  mayReachInside: () => true,
 });
 
 /** Behind a proxy only its header knows. */
@@ -118,6 +125,7 @@ export function functionRoutes(host: FunctionHost) {
       callerAddress: addressOf(c),
       asCaller: rowsAs(claims, claims.role),
       asPerson: (userId) => rowsAs({ sub: userId }, 'authenticated'),
+      changeAsPerson: (userId, sql) => changeAs(host.db, { sub: userId }, sql),
       asReader: (sql) => readAs(host.readers, claims, sql),
       asService: rowsAs({}, 'service_role'),
       logins: host.logins,
@@ -126,6 +134,7 @@ export function functionRoutes(host: FunctionHost) {
         work.catch((error) => console.error(`[${c.req.param('name')}]`, error));
       },
       publicUrl: host.publicUrl,
+      mayReachInside: host.mayReachInside,
       serviceRoleKey: host.serviceRoleKey,
       signForCaller: async (lifetimeSeconds) => {
         // Elsewhere the token would open the caller's own company, not the one that he has entered.

@@ -7,6 +7,8 @@ export type ReadAnswer = { columns: string[]; rows: unknown[][] };
 export class TooSlow extends Error {}
 
 const MOST_SECONDS = 20;
+/** Changes of a whole table are worth waiting for. */
+const MOST_SECONDS_OF_CHANGES = 120;
 /** About ten seconds of the database inside this process, in the units of its planner. */
 const MOST_COST = 2_000_000;
 /** About as long, where each step is one row looked at. */
@@ -21,6 +23,15 @@ export async function readAs(db: Database, claims: Claims, sql: string): Promise
     await tx.exec(`set transaction read only; set local statement_timeout = '${MOST_SECONDS}s'`);
     const { fields, rows } = await tx.query<unknown[]>(sql, [], { rowMode: 'array' });
     return { columns: fields.map(({ name }) => name), rows };
+  });
+}
+
+/** Runs one statement that changes rows, as the person would himself. */
+export async function changeAs(db: Database, person: Partial<Claims>, sql: string): Promise<void> {
+  if (db instanceof PGlite) await refuseSlow(db, sql);
+  await withClaims(db, person, 'authenticated', async (tx) => {
+    await tx.exec(`set local statement_timeout = '${MOST_SECONDS_OF_CHANGES}s'`);
+    await tx.query(sql);
   });
 }
 

@@ -48,11 +48,11 @@ export const isPublicAddress = (address: string) =>
     ? !closed.check(address)
     : isIP(address) === 6 && openWide.check(address, 'ipv6') && !wrapped.check(address, 'ipv6');
 
-const refusal = (host: string) =>
+export const refusal = (host: string) =>
   new OutsideFailure(`O endereço "${host}" fica em uma rede interna e não pode ser consultado`);
 
 /** Looks where the name leads at the moment of the call: checked before, it could lead elsewhere a moment later. */
-const lookupPublic: LookupFunction = (host, options, done) =>
+export const lookupPublic: LookupFunction = (host, options, done) =>
   findAddresses(host, { ...options, all: true }, (error, found) => {
     if (error) return done(error, []);
     if (!found.every(({ address }) => isPublicAddress(address))) return done(refusal(host), []);

@@ -24,7 +24,7 @@ const inOwnWords = async <Answer>(work: Promise<Answer>): Promise<Answer> =>
   });
 
 const lookInto = <Answer>(call: WorkspaceCall, work: (session: ExternalSession) => Promise<Answer>) =>
-  inOwnWords(connectionOf(call, call.tenantId).then((connection) => readExternal(connection, work)));
+  inOwnWords(connectionOf(call, call.tenantId).then((connection) => readExternal(call, connection, work)));
 
 const queryOf = ({ data }: WorkspaceCall) =>
   requiredText(data, 'sql', 'Digite uma consulta').replace(/[;\s]+$/, '');

@@ -1,5 +1,7 @@
+import { isIP, Socket } from 'node:net';
 import pg from 'pg';
 import type { FunctionContext } from '../../server/functionRoutes';
+import { isPublicAddress, lookupPublic, OutsideFailure, refusal } from './askOutside';
 import type { SourceRecord } from './importRecords';
 
 export type Connection = {
@@ -64,10 +66,11 @@ const reasons: { readonly [code: string]: string } = {
 
 function explainExternal(error: unknown): ExternalDatabaseError {
   if (error instanceof ExternalDatabaseError) return error;
+  if (error instanceof OutsideFailure) return new ExternalDatabaseError(error.message);
   const { code = '', message = '' } = error as { code?: string; message?: string };
   if (/does not support SSL/.test(message))
     return new ExternalDatabaseError('O servidor não aceita SSL: escolha outro Modo SSL');
-  if (/timeout expired|Connection terminated/.test(message))
+  if (/timeout expired|read timeout|Connection terminated/.test(message))
     return new ExternalDatabaseError('O banco externo não respondeu a tempo');
   const reason = reasons[code];
   // Of the way there the database itself says nothing.
@@ -95,7 +98,28 @@ export type ExternalSession = {
   stream: (sql: string, from: number, rowsAtOnce: number) => AsyncGenerator<SourceRecord[]>;
 };
 
-async function connect(connection: Connection, statementMs: number): Promise<pg.Client> {
+/** Reaches nothing in the networks around the server, wherever the name leads at the moment of the call. */
+function publicSocket(): Socket {
+  const socket = new Socket();
+  const open = socket.connect.bind(socket) as (way: object) => Socket;
+  const connect = (port: number, host: string) => open({ port, host, lookup: lookupPublic });
+  return Object.assign(socket, { connect });
+}
+
+type Reach = Pick<FunctionContext, 'mayReachInside'>;
+
+async function connect(
+  { mayReachInside }: Reach,
+  connection: Connection,
+  statementMs: number,
+): Promise<pg.Client> {
+  // What is missing the client would take from the server's own settings; a path would be a door of this machine.
+  const { host, database_name, username, password } = connection;
+  if (![host, database_name, username, password].every((text) => typeof text === 'string' && text.trim()))
+    throw new ExternalDatabaseError('Informe host, banco, usuário e senha');
+  if (/[/\\\s]/.test(host)) throw new ExternalDatabaseError('O host deve ser um nome ou um endereço IP');
+  const isInside = mayReachInside(host);
+  if (!isInside && isIP(host) && !isPublicAddress(host)) throw refusal(host);
   let failure: unknown;
   for (const ssl of attempts[connection.ssl_mode] ?? [encrypted]) {
     const client = new pg.Client({
@@ -105,6 +129,7 @@ async function connect(connection: Connection, statementMs: number): Promise<pg.
       user: connection.username,
       password: connection.password,
       ssl,
+      ...(!isInside && { stream: publicSocket }),
       connectionTimeoutMillis: CONNECT_MS,
       query_timeout: statementMs + 5_000,
       application_name: 'importacao',
@@ -127,6 +152,7 @@ async function connect(connection: Connection, statementMs: number): Promise<pg.
  * go alone, so that a typed one can't end the transaction and begin another.
  */
 export async function readExternal<Answer>(
+  context: Reach,
   connection: Connection,
   work: (session: ExternalSession) => Promise<Answer>,
   statementMs = PREVIEW_MS,
@@ -134,7 +160,7 @@ export async function readExternal<Answer>(
   const refuse = (error: unknown) => {
     throw explainExternal(error);
   };
-  const client = (await connect(connection, statementMs).catch(refuse)) as pg.Client;
+  const client = (await connect(context, connection, statementMs).catch(refuse)) as pg.Client;
   // Only what this server says: the work may meet refusals of its own.
   const run = (text: string, values: unknown[], types: pg.CustomTypesConfig) =>
     client
@@ -177,9 +203,10 @@ export async function readExternal<Answer>(
 }
 
 export const readForImport = <Answer>(
+  context: Reach,
   connection: Connection,
   work: (session: ExternalSession) => Promise<Answer>,
-) => readExternal(connection, work, IMPORT_MS);
+) => readExternal(context, connection, work, IMPORT_MS);
 
 export const quoteName = (name: string) => `"${name.replaceAll('"', '""')}"`;
 

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { withClaims } from '../../server/database';
 import type { RowsOf } from '../../server/functionRoutes';
+import { changeAs } from '../../server/reader';
 import { createTestDatabase } from '../../server/testDatabase';
 import { asColumnValue, openImport, runPostImportSql } from './importRecords';
 
@@ -16,6 +17,7 @@ const rowsAs =
 const context = {
   asService: rowsAs(undefined, 'service_role'),
   asPerson: (id: string) => rowsAs(id, 'authenticated'),
+  changeAsPerson: (sub: string, sql: string) => changeAs(db, { sub }, sql),
 };
 const read = async (sql: string) => (await db.query<Record<string, unknown>>(sql)).rows;
 const byCode = (lookup_table: string) => ({ lookup_table, match_column: 'codigo', return_column: 'id' });
@@ -160,6 +162,7 @@ test('SQL after an import reaches the rows of its own company alone', async () =
     'select 1',
     'with x as (delete from tenant_members returning 1) update clientes set canal = null',
     'update private.external_db_passwords set password = null',
+    'update clientes set canal = (select count(*) from generate_series(1, 90000) a, generate_series(1, 90000) b where a + b = 1)::text',
   ])
     await expect(runPostImportSql(context, OURS, sql), sql).rejects.toThrow();
 });

@@ -58,11 +58,11 @@ const quote = (name: string) => `"${name.replaceAll('"', '""')}"`;
 const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value));
 
 /** Somebody whose rights reach exactly this company: the given person if he may, else its first administrator. */
-export async function companyHands(
-  { asService, asPerson }: Pick<FunctionContext, 'asService' | 'asPerson'>,
+async function administratorOf(
+  { asService }: Pick<FunctionContext, 'asService'>,
   tenantId: string,
   userId?: string | null,
-): Promise<RowsOf> {
+): Promise<string> {
   const [admin] = await asService<{ user_id: string }>(
     `select m.user_id
      from tenant_members m join profiles p on p.id = m.user_id
@@ -74,7 +74,7 @@ export async function companyHands(
     [tenantId, userId ?? null],
   );
   if (!admin) throw new ImportRefused('A empresa não tem administrador ativo em nome de quem importar');
-  return asPerson(admin.user_id);
+  return admin.user_id;
 }
 
 export function valueAt(record: SourceRecord, path: string): unknown {
@@ -138,7 +138,7 @@ function refusalOf(error: unknown): string | null {
 export async function openImport(context: Pick<FunctionContext, 'asService' | 'asPerson'>, plan: ImportPlan) {
   const { asService } = context;
   const table = plan.table === 'estoque' ? 'produtos' : plan.table;
-  const rows = await companyHands(context, plan.tenantId, plan.userId);
+  const rows: RowsOf = context.asPerson(await administratorOf(context, plan.tenantId, plan.userId));
   const columnsOf = async (name: string) =>
     asService<Column>('select * from private.importable_columns($1)', [name]);
   const known = new Map((await columnsOf(table)).map((column) => [column.name, column]));
@@ -406,7 +406,7 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
 
 /** One or more statements that change the company's own rows after an import. */
 export async function runPostImportSql(
-  context: Pick<FunctionContext, 'asService' | 'asPerson'>,
+  context: Pick<FunctionContext, 'asService' | 'changeAsPerson'>,
   tenantId: string,
   typed: string,
   userId?: string | null,
@@ -421,9 +421,9 @@ export async function runPostImportSql(
   ).catch((error) => {
     throw error instanceof QueryRefused ? new ImportRefused(error.message) : error;
   });
-  const rows = await companyHands(context, tenantId, userId);
+  const person = await administratorOf(context, tenantId, userId);
   for (const statement of statements)
-    await rows(statement).catch((error) => {
+    await context.changeAsPerson(person, statement).catch((error) => {
       throw new ImportRefused(explainQueryError(error));
     });
 }

@@ -12,7 +12,7 @@ import {
 import { ImportRefused, openImport, runPostImportSql, type SourceRecord } from './importRecords';
 import { addToRun, beginRun, endRun } from './syncRuns';
 
-type Context = Pick<FunctionContext, 'asService' | 'asPerson'>;
+type Context = Pick<FunctionContext, 'asService' | 'asPerson' | 'changeAsPerson' | 'mayReachInside'>;
 export type SyncMappings = { readonly [table: string]: SyncFieldMapping };
 type Offsets = { [table: string]: number };
 
@@ -121,7 +121,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
         keys: keyColumns(mapping.upsertKey),
         strategy: mapping.dedupStrategy,
       });
-      const isWhole = await readForImport(connection, async (session) => {
+      const isWhole = await readForImport(context, connection, async (session) => {
         const from = await sourceOf(context, tenantId, mapping, session);
         const counted = await session.read(`select count(*)::int as total from ${from}`);
         total = Number(counted.rows[0]?.total);
@@ -173,7 +173,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
   /** Parts may have read different states of the source: its keys are read once more, whole and at one moment. */
   async function deactivate(mapping: SyncFieldMapping, importer: Awaited<ReturnType<typeof openImport>>) {
     const present: SourceRecord[] = [];
-    await readForImport(connection, async (session) => {
+    await readForImport(context, connection, async (session) => {
       const columns = importer.keys.map((key) => mapping.fields[key]!);
       const from = await sourceOf(context, tenantId, mapping, session);
       for await (const rows of session.stream(rowsOf(mapping, from, columns), 0, 10_000))

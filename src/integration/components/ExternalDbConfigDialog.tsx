@@ -1,4 +1,4 @@
-import { Button, NumberInput, PasswordInput, Select, Switch, TextInput } from '@mantine/core';
+import { Button, PasswordInput, Select, Switch, TextInput } from '@mantine/core';
 import { IconCheck, IconPlugConnected, IconX } from '@tabler/icons-react';
 import { useState } from 'react';
 import type { DialogState } from '@/kit/dialogs/dialogState';
@@ -21,6 +21,8 @@ const sslModes = [
   { value: 'verify-full', label: 'Verificar Completo' },
 ];
 const USUAL_PORT = 5432;
+const LAST_PORT = 65_535;
+const portOf = (text: string) => (/^\d+$/.test(text) && Math.min(Number(text), LAST_PORT)) || USUAL_PORT;
 
 const formOf = (config: ExternalDbConfig | null | undefined) => ({
   nome: config?.nome ?? '',
@@ -134,15 +136,11 @@ export function ExternalDbConfigDialog({ open, onOpenChange, config, onSave, isS
         {...text('nome')}
       />
       <TextInput label="Host" withAsterisk placeholder="localhost ou 192.168.1.1" {...text('host')} />
-      <NumberInput
+      <TextInput
         label="Porta"
-        min={1}
-        max={65_535}
-        allowDecimal={false}
-        allowNegative={false}
-        hideControls
+        inputMode="numeric"
         value={form.port}
-        onChange={(port) => change({ port: Number(port) || USUAL_PORT })}
+        onChange={({ currentTarget }) => change({ port: portOf(currentTarget.value) })}
       />
       <TextInput label="Nome do Banco" withAsterisk placeholder="nome_do_banco" {...text('database_name')} />
       <TextInput

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { callFunction } from '@/backend/callFunction';
 import { explainFailure } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
@@ -21,6 +21,16 @@ type Outcome =
   | { success: false; error: string };
 
 const MOST_PARTS = 100;
+/** Later the source has moved on, and is read from the begin. */
+const RESUMED_WITHIN_MS = 15 * 60_000;
+
+/** An import that was broken off: asked for once more, it goes on from there. */
+type Stopped = {
+  at: number;
+  asked: string;
+  results: SyncTableResult[];
+  resumeOffsets: NonNullable<Part['resumeOffsets']>;
+};
 
 /** Fills tables from the external database, in parts that continue where the last one ended. */
 export function useExternalDbSync() {
@@ -28,6 +38,7 @@ export function useExternalDbSync() {
   const [results, setResults] = useState<SyncTableResult[]>([]);
   const [error, setError] = useState<string | null>(null);
   const [progress, setProgress] = useState<string | null>(null);
+  const stopped = useRef<Stopped | null>(null);
 
   async function sync(
     tables: readonly string[],
@@ -35,10 +46,16 @@ export function useExternalDbSync() {
   ): Promise<Outcome> {
     setLoading(true);
     setError(null);
-    setResults([]);
+    const asked = JSON.stringify([tables, mappings]);
+    const before =
+      stopped.current?.asked === asked && Date.now() - stopped.current.at < RESUMED_WITHIN_MS
+        ? stopped.current
+        : null;
+    stopped.current = null;
+    let merged = before?.results ?? [];
+    let resumeOffsets = before?.resumeOffsets;
+    setResults(merged);
     beginLongOperation();
-    let merged: SyncTableResult[] = [];
-    let resumeOffsets: Part['resumeOffsets'];
     let part = 0;
     try {
       do {
@@ -65,6 +82,7 @@ export function useExternalDbSync() {
       setError(message);
       return { success: false, error: message };
     } finally {
+      if (resumeOffsets) stopped.current = { at: Date.now(), asked, results: merged, resumeOffsets };
       setProgress(null);
       setLoading(false);
       endLongOperation();

@@ -74,7 +74,7 @@ const tabs = [
     label: 'Webhooks',
     icon: IconWebhook,
     content: (
-      <Section title="Webhooks" description="Receba dados via POST de sistemas externos (ERPs, CRMs, etc.)">
+      <Section title="Webhooks">
         <WebhooksTab />
       </Section>
     ),

@@ -86,7 +86,14 @@ export function ConnectionsCard({ database, sync }: { database: OutsideDatabase;
                 key: 'acoes',
                 title: 'Ações',
                 onPhone: 'wide',
-                cell: (config) => <ConnectionDeeds config={config} connections={connections} onEdit={edit} />,
+                cell: (config) => (
+                  <ConnectionDeeds
+                    config={config}
+                    connections={connections}
+                    onEdit={edit}
+                    onOther={database.forget}
+                  />
+                ),
               },
             ]}
           />
@@ -147,9 +154,11 @@ type DeedsProps = {
   config: ExternalDbConfig;
   connections: ReturnType<typeof useExternalDbConfigs>;
   onEdit: (config: ExternalDbConfig) => void;
+  /** Once the one in use is another, or none. */
+  onOther: () => void;
 };
 
-function ConnectionDeeds({ config, connections, onEdit }: DeedsProps) {
+function ConnectionDeeds({ config, connections, onEdit, onOther }: DeedsProps) {
   const { setActiveConfig, deleteConfig, isActivating, activatingId } = connections;
   return (
     <Group gap="xs" wrap="nowrap" className={parts.line}>
@@ -159,7 +168,7 @@ function ConnectionDeeds({ config, connections, onEdit }: DeedsProps) {
         color={config.ativo ? 'green' : undefined}
         title={config.ativo ? 'Configuração ativa' : 'Ativar esta conexão (desativa as outras)'}
         disabled={config.ativo || isActivating}
-        onClick={() => setActiveConfig(config.id)}
+        onClick={() => setActiveConfig(config.id, { onSuccess: onOther })}
       >
         {config.ativo ? 'Ativo' : activatingId === config.id ? 'Ativando...' : 'Ativar'}
       </Button>
@@ -170,7 +179,7 @@ function ConnectionDeeds({ config, connections, onEdit }: DeedsProps) {
         variant="subtle"
         color="red"
         aria-label={`Excluir ${config.nome}`}
-        onClick={() => deleteConfig(config.id)}
+        onClick={() => deleteConfig(config.id, { onSuccess: () => config.ativo && onOther() })}
       >
         <IconTrash size={18} aria-hidden />
       </ActionIcon>

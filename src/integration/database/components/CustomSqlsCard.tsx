@@ -64,7 +64,6 @@ export function CustomSqlsCard({ database }: { database: OutsideDatabase }) {
               {
                 key: 'sql',
                 title: 'SQL',
-                isMain: true,
                 onPhone: 'wide',
                 cell: ({ sql }) => (
                   <Text size="sm" ff="monospace" lineClamp={1} title={sql}>

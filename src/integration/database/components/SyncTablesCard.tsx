@@ -195,8 +195,8 @@ function SyncResults({ results }: { results: readonly SyncTableResult[] }) {
             {errors.length > 0 && (
               <details>
                 <summary>Ver erros</summary>
-                {errors.slice(0, MOST_ERRORS).map((error) => (
-                  <div key={error}>{error}</div>
+                {errors.slice(0, MOST_ERRORS).map((error, place) => (
+                  <div key={place}>{error}</div>
                 ))}
                 {errors.length > MOST_ERRORS && <div>... e mais {errors.length - MOST_ERRORS} erros</div>}
               </details>

@@ -1,6 +1,5 @@
-import { Button } from '@mantine/core';
 import { IconDatabaseImport } from '@tabler/icons-react';
-import { Link } from 'react-router';
+import { ListCard } from '@/kit/lists/ListCard';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useHasScreen } from '@/kit/page/ScreenLink';
 import { AppPage } from '@/shell/components/AppPage';
@@ -16,22 +15,16 @@ export function ApiKeysPage() {
       narrow
       title="API Pública"
       subtitle="Gerencie chaves de acesso para integrações externas"
-      actions={
-        <>
-          {hasScreen('/external-db') && (
-            <Button
-              component={Link}
-              to="/external-db"
-              variant="subtle"
-              leftSection={<IconDatabaseImport size={18} aria-hidden />}
-            >
-              Fontes de Dados
-            </Button>
-          )}
-          <CreateApiKeyDialog />
-        </>
-      }
+      actions={<CreateApiKeyDialog />}
     >
+      {hasScreen('/external-db') && (
+        <ListCard
+          title="Fontes de Dados"
+          subtitle="Importe de bancos de dados, arquivos, APIs e webhooks"
+          leading={<IconDatabaseImport size={22} aria-hidden />}
+          to="/external-db"
+        />
+      )}
       <AddressTabs
         label="API Pública"
         tabs={[
