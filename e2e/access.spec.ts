@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { fillSignIn, PASSWORD } from './signIn';
+import { fillSignIn, PASSWORD, signIn } from './signIn';
 import { test } from './test';
 
 test('a wrong password is told, the right one leads to the page that was asked for', async ({ page }) => {
@@ -99,4 +99,19 @@ test('a customer who opens the portal by its address stays there', async ({ page
   await page.reload();
   await expect(page.getByRole('heading').first()).toBeVisible();
   await expect(page).toHaveURL('/b2b');
+});
+
+test('a company that could not be read is not told to lack a module', async ({ page }) => {
+  await signIn(page, 'lider@exemplo.com.br');
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage))
+      if (!key.endsWith('-auth-token')) localStorage.removeItem(key);
+  });
+  await page.route('**/rest/v1/tenant_members**', (route) => route.fulfill({ status: 500, json: {} }));
+  await page.goto('/trade');
+  await expect(page.getByRole('heading', { name: 'Não foi possível carregar' })).toBeVisible();
+  await page.unroute('**/rest/v1/tenant_members**');
+  await page.getByRole('button', { name: 'Tentar novamente' }).click();
+  await expect(page.getByRole('heading', { name: 'Não foi possível carregar' })).toBeHidden();
+  await expect(page.getByRole('heading', { name: /Trade/ }).first()).toBeVisible();
 });

@@ -1,6 +1,8 @@
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
 
+/** As in the app's own reports: what was given away is no sale. */
+const net = 'o.valor_total - coalesce(o.valor_bonificacao, 0)';
 const sold = "o.status not in ('draft', 'cancelled')";
 const inPeriod = `o.data_pedido >= {{periodo_start}}::date
   and o.data_pedido < coalesce({{periodo_end}}::date, current_date) + interval '1 day'
@@ -41,14 +43,14 @@ const kpi = (place: number, name: string, icon: string, format: string, value: s
 });
 
 const widgets = [
-  kpi(0, 'Vendas', 'dollar', 'currency', 'sum(o.valor_total)'),
+  kpi(0, 'Vendas', 'dollar', 'currency', `sum(${net})`),
   kpi(1, 'Pedidos', 'cart', 'number', 'count(*)'),
-  kpi(2, 'Ticket médio', 'trending', 'currency', 'avg(o.valor_total)'),
+  kpi(2, 'Ticket médio', 'trending', 'currency', `avg(${net})`),
   kpi(3, 'Clientes atendidos', 'users', 'number', 'count(distinct o.cliente_id)'),
   {
     name: 'Vendas por dia',
     type: 'chart',
-    custom_sql: `select to_char(o.data_pedido, 'DD/MM') as dia, sum(o.valor_total) as vendas
+    custom_sql: `select to_char(o.data_pedido, 'DD/MM') as dia, sum(${net}) as vendas
 from pedidos o
 where ${sold} and ${inPeriod}
 group by o.data_pedido::date, 1
@@ -61,7 +63,7 @@ order by o.data_pedido::date`,
     type: 'chart',
     custom_sql: `select coalesce(p.categoria, 'Sem categoria') as categoria, sum(i.valor_total) as vendas
 from itens_pedido i join pedidos o on o.id = i.pedido_id join produtos p on p.id = i.produto_id
-where ${sold} and ${inPeriod}
+where ${sold} and ${inPeriod} and i.is_bonificado is not true
 group by 1 order by 2 desc limit 6`,
     chart_config: { chartType: 'pie', xAxis: 'categoria', yAxis: 'vendas' },
     position: { x: 8, y: 2, w: 4, h: 4 },
@@ -69,7 +71,7 @@ group by 1 order by 2 desc limit 6`,
   {
     name: 'Vendas por vendedor',
     type: 'table',
-    custom_sql: `select v.nome as vendedor, count(*) as pedidos, sum(o.valor_total) as vendas, avg(o.valor_total) as ticket
+    custom_sql: `select v.nome as vendedor, count(*) as pedidos, sum(${net}) as vendas, avg(${net}) as ticket
 from pedidos o join vendedores v on v.id = o.vendedor_id
 where ${sold} and ${inPeriod}
 group by v.id, v.nome order by vendas desc`,
@@ -88,7 +90,7 @@ group by v.id, v.nome order by vendas desc`,
     type: 'table',
     custom_sql: `select p.nome as produto, sum(i.quantidade) as quantidade, sum(i.valor_total) as vendas
 from itens_pedido i join pedidos o on o.id = i.pedido_id join produtos p on p.id = i.produto_id
-where ${sold} and ${inPeriod}
+where ${sold} and ${inPeriod} and i.is_bonificado is not true
 group by p.id, p.nome order by vendas desc limit 10`,
     chart_config: {
       columns: [
@@ -165,7 +167,7 @@ order by ultimo_pedido nulls first`,
       name: 'Vendas por mês',
       description: '',
       is_public: true,
-      sql: `select to_char(date_trunc('month', o.data_pedido), 'MM/YYYY') as mes, count(*) as pedidos, sum(o.valor_total) as vendas
+      sql: `select to_char(date_trunc('month', o.data_pedido), 'MM/YYYY') as mes, count(*) as pedidos, sum(${net}) as vendas
 from pedidos o
 where ${sold}
 group by date_trunc('month', o.data_pedido)

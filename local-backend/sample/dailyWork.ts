@@ -227,7 +227,7 @@ export async function addDailyWork(
   await addTrade(db, branchOf(random), calendar, { ...people, ...catalog, customers });
 }
 
-/** Notices and tickets. */
+/** Notices, of the kinds that the app itself writes, and tickets. */
 async function addOfficeWork(
   db: Writer,
   random: Random,
@@ -240,12 +240,12 @@ async function addOfficeWork(
     'notificacoes',
     [adminId, ...team.map(({ userId }) => userId)].flatMap((usuario_id) =>
       [
-        ['success', 'Pedido aprovado', `O pedido ${recent[0]!.numero} foi aprovado.`],
-        ['info', 'Nova campanha', 'Compre 12 e ganhe 1 na linha de lavanderia.'],
+        ['success', 'Prospecção aprovada', 'Seu cadastro de "Empório Girassol" foi aprovado.'],
+        ['automacao', 'Importante: Cliente parado', 'Um cliente da carteira está há 30 dias sem comprar.'],
         [
           'error',
-          'Pedido rejeitado',
-          `O pedido ${recent[1]!.numero} foi rejeitado: desconto acima do combinado.`,
+          'Prospecção rejeitada',
+          'Cadastro "Adega do Porto" foi rejeitado. Motivo: já é cliente de outro vendedor.',
         ],
       ].map(([tipo, titulo, mensagem], index) => ({
         tenant_id: tenantId,

@@ -4,10 +4,14 @@ const months =
   'janeiro fevereiro marco abril maio junho julho agosto setembro outubro novembro dezembro'.split(' ');
 const SOLD = "o.status not in ('draft', 'cancelled')";
 
+/** What the app's own reports count: what was given away is no sale. */
+const NET = 'o.valor_total - coalesce(o.valor_bonificacao, 0)';
+const NET_OF_LINES = 'sum(i.valor_total) filter (where not i.is_bonificado)';
+
 type Measure = { name: string; sql: string; words: RegExp };
 /** The first that the question names; money where it names none. */
 const measures: readonly Measure[] = [
-  { name: 'ticket_medio', sql: 'round(avg(o.valor_total), 2)', words: /ticket|valor medio|media/ },
+  { name: 'ticket_medio', sql: `round(avg(${NET}), 2)`, words: /ticket|valor medio|media/ },
   {
     name: 'quantidade',
     sql: 'sum(i.quantidade)',
@@ -23,7 +27,7 @@ const measures: readonly Measure[] = [
     sql: 'count(*)',
     words: /(total|numero|quantidade) de pedidos|quantos pedidos|mais pedidos|pedidos por/,
   },
-  { name: 'vendas', sql: 'sum(o.valor_total)', words: /./ },
+  { name: 'vendas', sql: `sum(${NET})`, words: /./ },
 ];
 
 type Group = { name: string; sql: string; joins?: string; words: RegExp; inTime?: boolean };
@@ -113,11 +117,11 @@ limit 100`;
   const byLines = group?.joins === ITEMS || measure.name === 'quantidade';
   const value =
     byLines && measure.name === 'vendas'
-      ? 'sum(i.valor_total)'
+      ? NET_OF_LINES
       : byLines && measure.name === 'pedidos'
         ? 'count(distinct o.id)'
         : byLines && measure.name === 'ticket_medio'
-          ? 'round(sum(i.valor_total) / count(distinct o.id), 2)'
+          ? `round(${NET_OF_LINES} / count(distinct o.id), 2)`
           : measure.sql;
   const joins = byLines && group?.joins !== ITEMS ? `${group?.joins ?? ''} ${ITEMS}`.trim() : group?.joins;
   const most = /(?:top|os|as|primeir[oa]s) (\d{1,3})\b/.exec(asked)?.[1];

@@ -4,12 +4,16 @@ import { useTenant } from './TenantProvider';
 
 /** Which areas the company has. The flags serve menus; an address is guarded by `ModuloRoute`. */
 export function useModulos() {
-  const { tenant, loading, isSettledForUser } = useTenant();
+  const { tenant, loading, isSettledForUser, motivoSemTenant } = useTenant();
+  // A company that could not be read may have any of them.
+  const isUnknown =
+    tenant === null && (motivoSemTenant === 'falha-rede' || motivoSemTenant === 'offline-sem-copia');
   const stored = tenant?.modulos_permitidos;
   return useMemo(() => {
     const modulos: ModulosPermitidos = stored ?? defaultModulosPermitidos;
     return {
       loading: loading || !isSettledForUser,
+      isUnknown,
       modulos,
       vendasPermitido: isModuloOffered(modulos, 'vendas'),
       mixComercialPermitido: isModuloOffered(modulos, 'mix_comercial'),
@@ -25,5 +29,5 @@ export function useModulos() {
       roteirizacaoPermitido: isModuloOffered(modulos, 'roteirizacao'),
       tradeMarketingPermitido: isModuloOffered(modulos, 'trade_marketing'),
     };
-  }, [stored, loading, isSettledForUser]);
+  }, [stored, loading, isSettledForUser, isUnknown]);
 }

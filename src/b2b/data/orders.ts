@@ -90,16 +90,24 @@ export const useB2BOrders = (clienteId: string | null) =>
   useQuery({
     queryKey: ['b2b-pedidos', clienteId],
     reads: ['pedidos'],
-    queryFn: async (): Promise<B2BOrder[]> =>
-      dataOrThrow(
+    queryFn: async (): Promise<B2BOrder[]> => {
+      const orders = dataOrThrow(
         await supabase
           .from('pedidos')
-          .select('id, numero, data_pedido, data_entrega, valor_total, status')
+          .select('id, numero, data_pedido, data_entrega, valor_total, valor_bonificacao, status')
           .eq('cliente_id', clienteId!)
           .order('data_pedido', { ascending: false })
           .order('id'),
-      ),
+      );
+      // What a salesperson gave away is part of the order, but nothing that the customer pays.
+      return orders.map(({ valor_bonificacao, ...order }) => ({
+        ...order,
+        valor_total: roundToCents(Math.max(0, (order.valor_total ?? 0) - (valor_bonificacao ?? 0))),
+      }));
+    },
     enabled: clienteId !== null,
+    // Salespeople order for him, and the office moves his orders on.
+    staleTime: 0,
   });
 
 export async function fetchB2BOrderItems(orderId: string): Promise<B2BOrderItem[]> {

@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { IconClipboardList, IconRefresh } from '@tabler/icons-react';
 import { useState } from 'react';
+import { useLiveTable } from '@/backend/useLiveTable';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DataList } from '@/kit/lists/DataList';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -16,6 +17,7 @@ import styles from './B2BOrdersPage.module.css';
 
 export function B2BOrdersPage() {
   const clienteId = useClienteId();
+  useLiveTable({ table: 'pedidos', filter: `cliente_id=eq.${clienteId}`, enabled: clienteId !== null });
   const orders = useB2BOrders(clienteId);
   const [opened, setOpened] = useState<B2BOrder | null>(null);
   const { reorder, runningFor } = useReorder(clienteId);
@@ -104,7 +106,7 @@ function OrderDetails({ order }: { order: B2BOrder }) {
                   <b>{item.produto?.nome ?? 'Produto fora do catálogo'}</b>
                   <span className={styles.quiet}>{itemAmount(item)}</span>
                 </div>
-                <b>{formatMoney(item.valor_total ?? 0)}</b>
+                <b>{item.is_bonificado ? 'Bonificação' : formatMoney(item.valor_total ?? 0)}</b>
               </li>
             ))}
           </ul>

@@ -1,5 +1,6 @@
 import { Skeleton } from '@mantine/core';
 import { useTimeoutElapsed } from '@/access/components/useTimeoutElapsed';
+import { useLiveTable } from '@/backend/useLiveTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import { formatLongDay } from '@/shared/dates';
 import { capitalize } from '@/shared/text';
@@ -17,6 +18,8 @@ import styles from './HomePage.module.css';
 
 export function HomePage() {
   const name = useUserProfileName().data ?? 'Vendedor';
+  // Customers order in the portal, and the office decides, while the page is open.
+  useLiveTable({ table: 'pedidos' });
   const stats = useDashboardStats();
   // On a slow phone the figures and the shortcuts don't wait for what stands below them.
   const showsRest = useTimeoutElapsed(0);

@@ -136,7 +136,8 @@ export function FieldMappingDialog({
   );
 
   // The answer to another text or query is no longer wanted.
-  const sources = source.isPlaceholderData || source.isError ? [] : (source.data ?? []);
+  const isOutdated = source.isPlaceholderData || (isTable && typedTable !== form.sourceTable.trim());
+  const sources = isOutdated || source.isError ? [] : (source.data ?? []);
   const answered = local.isPlaceholderData ? undefined : local.data;
   const columns = (answered?.length ? answered : (syncTableColumns[table] ?? [])).filter(
     (name) => !neverMappedColumns.includes(name),

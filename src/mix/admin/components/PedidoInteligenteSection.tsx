@@ -27,9 +27,9 @@ import styles from './mixAdmin.module.css';
 
 /** How the smart order works out what to propose. */
 export function PedidoInteligenteSection() {
-  const { pedidoInteligentePermitido, loading } = useModulos();
+  const { pedidoInteligentePermitido, loading, isUnknown } = useModulos();
   const stored = useSmartOrderConfig();
-  if (!pedidoInteligentePermitido && !loading) {
+  if (!pedidoInteligentePermitido && !loading && !isUnknown) {
     return (
       <MessageCard
         icon={IconBrain}

@@ -79,7 +79,13 @@ export function CrmLeadsPage() {
     [all, status, seller],
   );
   const find = useMemo(
-    () => textFinder(filtered, ({ cliente, motivo }) => [cliente?.razao_social, cliente?.codigo, motivo]),
+    () =>
+      textFinder(filtered, ({ cliente, motivo }) => [
+        cliente?.razao_social,
+        cliente?.nome_fantasia,
+        cliente?.codigo,
+        motivo,
+      ]),
     [filtered],
   );
   const listed = useMemo(() => find(search), [find, search]);

@@ -1,0 +1,101 @@
+import { type Browser, expect, type Page } from '@playwright/test';
+import { addProduct, openOrderFor, total, typeOnKeypad } from './orderForm';
+import { signIn } from './signIn';
+import { test } from './test';
+
+test.use({ actionTimeout: 15_000 });
+
+/** The portal's customer, as the salesperson finds him. */
+const CUSTOMER = '2001';
+
+async function openAs(browser: Browser, baseURL: string | undefined, email: string): Promise<Page> {
+  const context = await browser.newContext({
+    baseURL,
+    viewport: { width: 1440, height: 900 },
+    isMobile: false,
+  });
+  const page = await context.newPage();
+  await signIn(page, email);
+  return page;
+}
+
+async function importProducts(page: Page) {
+  await page.goto('/external-db');
+  await page.getByRole('button', { name: 'Mapear campos de Produtos', exact: true }).click();
+  const dialog = page.getByRole('dialog', { name: /^Mapeamento de Campos/ });
+  await dialog.getByRole('combobox', { name: /^Tabela de Origem/ }).fill('cad_produtos');
+  await dialog.getByRole('button', { name: 'Auto-mapear' }).click();
+  await dialog.getByRole('button', { name: 'Salvar Mapeamento' }).click();
+  await expect(dialog).toBeHidden();
+  await page.getByRole('button', { name: 'Salvar mapeamento de Produtos' }).click();
+  await expect(page.getByText('Mapeamento salvo no banco de dados')).toBeVisible();
+  await page.getByRole('button', { name: 'Sincronizar Dados' }).click();
+  await expect(page.getByText('Sincronização concluída! 120 registros processados')).toBeVisible();
+}
+
+/** As the screen writes it, after a figure's name. */
+const amountOf = async (page: Page, name: string) =>
+  (await page.locator('main').innerText()).match(new RegExp(`${name}\\s*(R\\$\\s*[\\d.]+,\\d\\d)`))?.[1];
+
+test('what the morning’s import brings is sold, approved and sent, and everybody reads the same of it', async ({
+  page: phone,
+  browser,
+  baseURL,
+}) => {
+  test.setTimeout(180_000);
+  const office = await openAs(browser, baseURL, 'admin@exemplo.com.br');
+  await importProducts(office);
+
+  const portal = await openAs(browser, baseURL, 'cliente@exemplo.com.br');
+  await signIn(phone, 'vendedor@exemplo.com.br');
+  await expect.poll(() => amountOf(phone, 'Vendas Hoje')).toBeDefined();
+  const soldBefore = await amountOf(phone, 'Vendas Hoje');
+  await portal.getByRole('searchbox').fill('5001');
+  await portal.getByRole('button', { name: 'Adicionar Detergente Lavanda 500ml' }).click();
+  await portal.getByRole('link', { name: 'Carrinho' }).click();
+  await portal.getByRole('button', { name: 'Finalizar Pedido' }).click();
+  await expect(portal).toHaveURL('/b2b/pedidos');
+  // Nobody touches the salesperson's phone.
+  await expect.poll(() => amountOf(phone, 'Vendas Hoje'), { timeout: 20_000 }).not.toBe(soldBefore);
+
+  await openOrderFor(phone, CUSTOMER);
+  const line = await addProduct(phone, '5001', '300');
+  await line.getByRole('button', { name: /^Desc %/ }).click();
+  await typeOnKeypad(phone, '11');
+  const value = (await total(phone).locator('b').textContent())!;
+  await phone.getByRole('button', { name: 'Aprovar', exact: true }).click();
+  await phone.getByRole('button', { name: 'Enviar para Aprovação' }).click();
+  const card = phone.getByRole('article').filter({ hasText: CUSTOMER }).first();
+  await expect(card).toContainText('Aguarda aprovação');
+  await expect(card).toContainText(value);
+  const [number] = (await card.textContent())!.match(/PED-\d+/)!;
+
+  // The customer sees how his salesperson's order gets on, and never reloads.
+  const placed = portal.getByRole('article').filter({ hasText: number });
+  await expect(placed).toContainText('Em aprovação', { timeout: 20_000 });
+  await expect(placed).toContainText(value);
+
+  const leader = await openAs(browser, baseURL, 'lider@exemplo.com.br');
+  await leader.goto('/aprovacao-pedidos');
+  const held = leader.getByRole('button', { name: number });
+  await expect(held).toContainText(value);
+  await held.click();
+  await leader.getByRole('button', { name: 'Aprovar' }).click();
+  await leader.getByRole('button', { name: 'Confirmar Aprovação' }).click();
+  await expect(placed).toContainText('Pendente', { timeout: 20_000 });
+
+  await office.goto('/exportacao-erp');
+  await expect(office.getByRole('row').filter({ hasText: number })).toContainText(value);
+  await office.getByRole('checkbox', { name: `Selecionar pedido ${number}` }).check();
+  await office.getByRole('button', { name: 'Enviar ao ERP (1)' }).click();
+  await expect(placed).toContainText('Enviado ERP', { timeout: 20_000 });
+  await expect(card).toContainText('Enviado ERP', { timeout: 20_000 });
+
+  // The director's dashboard and the report count the same sales.
+  await office.goto('/relatorios');
+  await expect.poll(() => amountOf(office, 'Total Vendas')).toBeDefined();
+  const reported = (await amountOf(office, 'Total Vendas'))!;
+  await office.goto('/bi');
+  await office.getByRole('button', { name: /^Vendas da distribuidora/ }).click();
+  await expect(office.getByRole('region', { name: 'Vendas', exact: true })).toContainText(reported);
+});
