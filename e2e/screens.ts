@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test';
 
 /** An address, and what to press there, one after the other, for what opens over the page. */
-type Stop = readonly [address: string, ...press: (string | RegExp | { tab: string })[]];
+type Stop = readonly [
+  address: string,
+  ...press: (string | RegExp | { tab: string } | { link: string | RegExp })[],
+];
 export type Visit = {
   who: string;
   email?: string;
@@ -115,7 +118,13 @@ export const visits: readonly Visit[] = [
   {
     who: 'a promoter',
     email: SALESPERSON,
-    stops: [['/trade'], ['/trade/clientes']],
+    stops: [
+      ['/trade'],
+      ['/trade/clientes'],
+      ['/trade/clientes', { link: /^Conveniência Lopes/ }],
+      ['/trade/clientes', { link: /^Conveniência Lopes/ }, { link: /^Registrar Visita/ }],
+      ['/trade/clientes', { link: /^Conveniência Lopes/ }, { link: /^Visitas Anteriores/ }],
+    ],
   },
   {
     who: 'an administrator with sources of data',
@@ -251,7 +260,9 @@ export const visits: readonly Visit[] = [
       ['/lideranca'],
       ['/lideranca', 'Abrir menu'],
       ['/lideranca/equipe'],
+      ['/lideranca/equipe', { link: /João Pereira/ }],
       ['/lideranca/radar-excecoes'],
+      ['/lideranca/radar-excecoes', { link: /^(Mercado|Panificadora|Bar|Restaurante|Adega|Empório)/ }],
       ['/lideranca/radar-excecoes?aba=mix'],
       ['/lideranca/score-qualidade'],
       ['/lideranca/visitas'],
@@ -334,7 +345,10 @@ export const visits: readonly Visit[] = [
       [`/lideranca/agenda/${new Date().toLocaleDateString('sv-SE')}`, 'Novo'],
       ['/lideranca/questionarios', 'Acompanhamento de rota', 'Preparação', 'Pergunta'],
       ['/lideranca/relatorio-questionarios', /Acompanhamento/],
+      [`/lideranca/agenda/${new Date().toLocaleDateString('sv-SE')}`, { link: 'Responder Questionário' }],
       ['/lideranca/despesas'],
+      ['/lideranca/despesas', { link: /Combustível/ }],
+      ['/lideranca/despesas', { link: /Combustível/ }, { link: /Editar/ }],
       ['/lideranca/despesas', 'Gerar Relatório'],
       ['/lideranca/despesas/nova'],
     ],
@@ -363,18 +377,23 @@ export const visits: readonly Visit[] = [
 ];
 
 /** Goes to a stop, and answers what it is called. */
-export async function goToStop(page: Page, [address, ...press]: Stop) {
+export async function goToStop(page: Page, stop: Stop) {
+  const [address, ...press] = stop;
   await page.goto(address);
-  const names = press.map((name) =>
-    typeof name === 'object' && 'tab' in name
-      ? ({ role: 'tab', name: name.tab } as const)
-      : ({ role: 'button', name } as const),
-  );
-  for (const { role, name } of names) await page.getByRole(role, { name }).first().click();
-  return nameOfStop([address, ...press]);
+  for (const wanted of press) await controlOf(page, wanted).first().click();
+  return nameOfStop(stop);
 }
 
-export const nameOfStop = ([address, ...press]: Stop) =>
-  [address, ...press.map((name) => (typeof name === 'object' && 'tab' in name ? name.tab : name))].join(
-    ' → ',
-  );
+function controlOf(page: Page, wanted: Stop[1]) {
+  if (typeof wanted === 'object' && 'tab' in wanted) return page.getByRole('tab', { name: wanted.tab });
+  if (typeof wanted === 'object' && 'link' in wanted) return page.getByRole('link', { name: wanted.link });
+  return page.getByRole('button', { name: wanted });
+}
+
+export const nameOfStop = (stop: Stop) =>
+  stop
+    .map((step) => {
+      if (typeof step === 'object' && 'tab' in step) return step.tab;
+      return typeof step === 'object' && 'link' in step ? step.link : step;
+    })
+    .join(' → ');

@@ -37,6 +37,7 @@ const AT_A_TIME = 4;
 
 type Shot = { name: string; place: string; size: Size; theme: 'light' | 'dark' };
 const taken: Shot[] = [];
+const seen = new Set<string>();
 const faults = new Map<string, Set<string>>();
 
 function note(fault: string, place: string) {
@@ -69,6 +70,7 @@ async function findBarriers(page: Page, where: string, theme: Shot['theme']) {
 async function look(page: Page, place: string, size: Size, withAxe: boolean) {
   await settle(page);
   const where = `${place} (${size})`;
+  seen.add(new URL(page.url()).pathname);
   if ((await page.locator('.mantine-Skeleton-root, main .mantine-Loader-root').count()) > 0)
     note('still loading', where);
   for (const fault of await page.evaluate(findFaults, size === 'phone')) note(fault, where);
@@ -180,10 +182,9 @@ function unseenAddresses() {
   const addresses = files.flatMap((file) =>
     [...readFileSync(join('src', file), 'utf8').matchAll(/\bpath: '([^'*]+)'/g)].map(([, path]) => path!),
   );
-  const seen = visits.flatMap(({ stops }) => stops.map(([address]) => address.split('?')[0]!));
   return addresses.filter((path) => {
     const shape = new RegExp(`^${path.replace(/:\w+/g, '[^/]+')}$`);
-    return !seen.some((address) => shape.test(address));
+    return ![...seen].some((address) => shape.test(address));
   });
 }
 
@@ -229,6 +230,9 @@ const lines = [...faults]
         .map((place) => `  - ${place}`)
         .join('\n')}`,
   );
-const unseen = positionals.length === 0 ? unseenAddresses().map((path) => `- never visited: ${path}`) : [];
+const unseen =
+  positionals.length === 0 && state === 'full'
+    ? unseenAddresses().map((path) => `- never visited: ${path}`)
+    : [];
 writeFileSync(join(folder, 'faults.md'), [...unseen, ...lines, ''].join('\n'));
 console.log(`${taken.length} pictures, ${lines.length + unseen.length} findings: ${folder}`);

@@ -15,7 +15,6 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
-import { useIsPhone } from '@/kit/page/useIsPhone';
 import { newestOf } from '@/kit/records/useDialogForm';
 import { AppPage } from '@/shell/components/AppPage';
 import { EditarVendedorDialog } from '../components/EditarVendedorDialog';
@@ -25,7 +24,6 @@ import { filterVendedores, type StatusFilter, statusFilterOptions } from '../rul
 export function VendedoresPage() {
   const people = useAllVendedores();
   const isAdmin = useIsAdmin().data === true;
-  const isPhone = useIsPhone();
   const [search, setSearch] = useAddressSearch();
   const [status, setStatus] = useAddressParam<StatusFilter>('situacao', 'all');
   const [creating, setCreating] = useState(false);
@@ -60,7 +58,7 @@ export function VendedoresPage() {
                 actions={
                   isAdmin && (
                     <Button
-                      leftSection={!isPhone && <IconPlus size={18} aria-hidden />}
+                      leftSection={<IconPlus size={18} aria-hidden />}
                       onClick={() => setCreating(true)}
                     >
                       Novo Vendedor
