@@ -107,3 +107,29 @@ test('a notice raised again under its id replaces itself, and waits for its answ
   await page.getByRole('button', { name: 'Depois' }).click();
   await expect(page.getByText('Nova versão pronta')).toBeHidden();
 });
+
+test('on a phone a notice leaves the buttons of a dialog free', async ({ page }) => {
+  const notice = page.getByRole('alert').filter({ hasText: 'Sem permissão' });
+  const buttonsUnder = () =>
+    page.evaluate(() => {
+      const covers = document.querySelector('section[aria-label="Notificações"]')!.getBoundingClientRect();
+      return [...document.querySelectorAll('[role="dialog"] button')]
+        .filter((button) => {
+          const { top, bottom } = button.getBoundingClientRect();
+          return bottom > covers.top && top < covers.bottom;
+        })
+        .map((button) => button.textContent);
+    });
+  for (const opener of ['Abrir formulário', 'Excluir']) {
+    await page.goto(`${gallery}?aba=campos`);
+    await page.getByRole('button', { name: opener, exact: true }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Cancelar' }).waitFor();
+    await page.evaluate(async () => {
+      const address = '/src/shared/notices.ts';
+      const { notice } = await import(address);
+      notice.error('Sem permissão', { duration: Number.POSITIVE_INFINITY });
+    });
+    await expect(notice).toBeInViewport({ ratio: 1 });
+    await expect.poll(buttonsUnder).toEqual([]);
+  }
+});

@@ -11,7 +11,7 @@ import {
   IconWifiOff,
   type TablerIcon,
 } from '@tabler/icons-react';
-import { type ReactNode, useEffect, useReducer, useState } from 'react';
+import { type ReactNode, useEffect, useReducer, useRef, useState } from 'react';
 import { listenToNotices, type NoticeAction, type NoticeKind, type NoticeOptions } from '@/shared/notices';
 import { type Tone, toneClass } from '../marks/tones';
 import styles from './NoticeViewports.module.css';
@@ -24,6 +24,7 @@ import {
   type ShownNotices,
   type ShownTitled,
 } from './shownNotices';
+import { useFreePlace } from './useFreePlace';
 
 const looks: Record<NoticeKind, { tone: Tone; icon: TablerIcon }> = {
   success: { tone: 'success', icon: IconCircleCheck },
@@ -50,6 +51,8 @@ export function NoticeViewports() {
     noNotices,
   );
   useEffect(() => listenToNotices(change), []);
+  const stack = useRef<HTMLDivElement>(null);
+  useFreePlace(stack, shown);
   const close = (key: string) => change({ type: 'closed', key });
   const cards = (inPage: boolean) =>
     shown.kinds
@@ -60,7 +63,7 @@ export function NoticeViewports() {
       <section className={styles.inPage} aria-label="Sugestões" aria-live="polite">
         {cards(true)}
       </section>
-      <div className={styles.stack}>
+      <div ref={stack} className={styles.stack}>
         <section className={styles.viewport} aria-label="Avisos" aria-live="polite">
           {shown.titled.map((titled) => (
             <TitledCard key={titled.key} titled={titled} onClose={() => close(titled.key)} />
@@ -180,7 +183,7 @@ function Card({
         {icon}
       </span>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the button beside it does the same */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above; a tap anywhere uncovers the header at once */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above; a tap anywhere uncovers the page at once */}
       <div className={styles.body} onClick={children || !Number.isFinite(lastsMs) ? undefined : onDismiss}>
         <p className={styles.title}>{title}</p>
         {description && <p className={styles.description}>{description}</p>}
