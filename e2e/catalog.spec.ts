@@ -48,6 +48,44 @@ test('an administrator fills the price sheet of a new table and learns which lin
   await expect(page.getByRole('listitem').filter({ hasText: first!.nome })).toContainText('1.234,50');
 });
 
+test('prices are typed down the column, and one that was refused waits in its row', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await openSection(page, 'tabelas');
+  await page
+    .getByRole('button', { name: /^Gerenciar preços de/ })
+    .first()
+    .click();
+  const rows = page.getByRole('table', { name: 'Preços por produto' }).locator('tbody tr');
+  await rows
+    .first()
+    .getByRole('button', { name: /^Editar/ })
+    .click();
+  let changes = 0;
+  await page.route('**/rest/v1/precos_produto*', (route) =>
+    route.request().method() === 'PATCH' && ++changes === 2
+      ? route.fulfill({ status: 403, json: { message: 'permission denied' } })
+      : route.fallback(),
+  );
+  const cents = String(Date.now() % 100).padStart(2, '0');
+  for (const price of [`11,${cents}`, `22,${cents}`, `33,${cents}`]) {
+    await page.keyboard.type(price);
+    await page.keyboard.press('Enter');
+  }
+  await expect(rows.nth(0)).toContainText(`R$ 11,${cents}`);
+  await expect(rows.nth(1)).toContainText('Não salvo');
+  await expect(rows.nth(2)).toContainText(`R$ 33,${cents}`);
+  for (let step = 0; step < 2; step++) await page.keyboard.press('ArrowUp');
+  await expect(rows.nth(1).getByLabel('Preço Tabela')).toHaveValue(`22,${cents}`);
+  await page.keyboard.press('Enter');
+  await expect(rows.nth(1)).not.toContainText('Não salvo');
+  await page.reload();
+  await page
+    .getByRole('button', { name: /^Gerenciar preços de/ })
+    .first()
+    .click();
+  await expect(rows.nth(1)).toContainText(`R$ 22,${cents}`);
+});
+
 test('a volume discount is created, then given its tiers', async ({ page }) => {
   const name = `Volume ${Date.now()}`;
   await openSection(page, 'politicas');

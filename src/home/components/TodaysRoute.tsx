@@ -23,7 +23,9 @@ export function TodaysRoute() {
       <QueryState query={route} loading={[0, 1].map((row) => <Skeleton key={row} height={70} mb="xs" />)}>
         {(visits) =>
           visits.length === 0 ? (
-            <p className={styles.none}>Nenhuma visita programada para hoje</p>
+            <p className={styles.none} data-no-visits>
+              Nenhuma visita programada para hoje
+            </p>
           ) : (
             <div>
               {visits.map((visit, index) => (

@@ -4,6 +4,8 @@ import { useIsPhone } from '../page/useIsPhone';
 /** Dialogs open and bars come while a notice is shown. */
 const LOOK_AGAIN_MS = 300;
 const STEP_PX = 12;
+const GAP_PX = 12;
+const LEAST_WIDTH_PX = 240;
 
 /**
  * The top of what stays at this point however the user scrolls: a bar, the buttons of a dialog, a short dialog itself.
@@ -25,33 +27,51 @@ function heldTopAt(x: number, y: number, notices: HTMLElement): number | null {
 
 /** Pixels from the bottom of the screen to the lowest place where notices cover nothing that stays. */
 function freeBottom(notices: HTMLElement): number {
-  const { innerHeight, innerWidth, visualViewport } = window;
+  const { innerHeight, visualViewport } = window;
+  const { left, right } = notices.getBoundingClientRect();
   // The system's keyboard may lie over the page.
   const lowest = visualViewport ? visualViewport.offsetTop + visualViewport.height : innerHeight;
-  const height = notices.offsetHeight + 8;
+  const height = notices.offsetHeight + GAP_PX;
   let bottom = lowest;
   for (let y = bottom - 1; y > bottom - height && y > 0; y -= STEP_PX) {
-    for (const part of [0.12, 0.5, 0.88]) {
-      const held = heldTopAt(innerWidth * part, y, notices);
+    for (const x of [left + 24, (left + right) / 2, right - 24]) {
+      const held = heldTopAt(x, y, notices);
       if (held !== null && held < bottom) bottom = held;
     }
   }
   return innerHeight - (bottom > height ? bottom : lowest);
 }
 
-/** On a phone notices lie over the content, just above what is fixed below it: `--notices-bottom`. */
+/** The narrower side of the widest dialog, or null where none is open. */
+function roomBesideDialogs(): number | null {
+  const dialogs = [...document.querySelectorAll<HTMLElement>('.mantine-Modal-content')];
+  if (dialogs.length === 0) return null;
+  return (window.innerWidth - Math.max(...dialogs.map((dialog) => dialog.offsetWidth))) / 2 - 2 * GAP_PX;
+}
+
+/** Keeps notices off the buttons that stay in their place: `data-place` tells where they stand meanwhile. */
 export function useFreePlace(notices: RefObject<HTMLElement | null>, shown: unknown) {
   const isPhone = useIsPhone();
   // biome-ignore lint/correctness/useExhaustiveDependencies: another notice may need more room
   useLayoutEffect(() => {
     const { current } = notices;
-    if (!isPhone || !current || current.offsetHeight === 0) return;
-    const place = () => current.style.setProperty('--notices-bottom', `${freeBottom(current)}px`);
+    if (!current || current.offsetHeight === 0) return;
+    const place = () => {
+      const room = isPhone ? 0 : roomBesideDialogs();
+      if (room === null) {
+        delete current.dataset.place;
+        return;
+      }
+      const isLow = room < LEAST_WIDTH_PX;
+      current.dataset.place = isLow ? 'low' : 'beside';
+      if (isLow) current.style.setProperty('--notices-bottom', `${freeBottom(current)}px`);
+      else current.style.setProperty('--room-beside', `${room}px`);
+    };
     place();
     const timer = setInterval(place, LOOK_AGAIN_MS);
-    // The end of the page can be scrolled out from under them.
+    // The end of a phone's page can be scrolled out from under them.
     const root = document.documentElement.style;
-    root.setProperty('--corner-height', `${current.offsetHeight + 8}px`);
+    if (isPhone) root.setProperty('--corner-height', `${current.offsetHeight + GAP_PX}px`);
     return () => {
       clearInterval(timer);
       root.removeProperty('--corner-height');

@@ -16,7 +16,7 @@ import {
   usePricingTabelaItens,
   useRecalculatePricingTabela,
 } from '../data/tableItems';
-import { type Editing, itemColumns } from './itemColumns';
+import { type Editing, itemColumns, refusedKey } from './itemColumns';
 import styles from './pricing.module.css';
 
 type Props = { tabelaId: string | null; onClose: () => void };
@@ -47,12 +47,19 @@ function Editor({ tableId, isDraft, onClose }: EditorProps) {
   const [text, setText] = useState('');
   const [selected, setSelected] = useState<string[]>([]);
   const [editing, setEditing] = useState<Editing | null>(null);
+  const [refused, setRefused] = useState<Readonly<Record<string, number>>>({});
   const items = usePricingTabelaItens(tableId);
   const recalculate = useRecalculatePricingTabela();
   const remove = useDeletePricingTabelaItens();
   const all = items.data ?? NO_ITEMS;
   const find = useMemo(() => textFinder(all, ({ produto }) => [produto?.codigo, produto?.nome]), [all]);
   const shown = useMemo(() => find(text), [find, text]);
+
+  /** A refused price is taken up or given up with its field. */
+  function edit(next: Editing | null) {
+    if (editing) setRefused(({ [refusedKey(editing)]: _, ...others }) => others);
+    setEditing(next);
+  }
 
   async function askToRemove(ids: string[]) {
     setSelected(ids);
@@ -112,7 +119,9 @@ function Editor({ tableId, isDraft, onClose }: EditorProps) {
             columns={itemColumns({
               tableId,
               editing: isDraft ? editing : null,
-              edit: isDraft ? setEditing : undefined,
+              edit: isDraft ? edit : undefined,
+              refused,
+              onRefused: (key, price) => setRefused((all) => ({ ...all, [key]: price })),
               remove: ({ id }) => void askToRemove([id]),
             })}
             rows={shown}

@@ -20,6 +20,9 @@ type Deeds = {
   editing: Editing | null;
   /** Missing in a table that can only be read. */
   edit?: (editing: Editing | null) => void;
+  /** Prices that were typed and not stored, by `refusedKey`. */
+  refused: Readonly<Record<string, number>>;
+  onRefused: (key: string, price: number) => void;
   remove: (item: PricingItem) => void;
 };
 
@@ -41,9 +44,13 @@ function Margin({ value, mark }: { value: number | null; mark: 'warning' | 'tren
   );
 }
 
-export function itemColumns({ tableId, editing, edit, remove }: Deeds): TableColumn<PricingItem>[] {
+export const refusedKey = ({ id, field }: Editing) => `${id}:${field}`;
+
+export function itemColumns(deeds: Deeds): TableColumn<PricingItem>[] {
+  const { tableId, editing, edit, refused, onRefused, remove } = deeds;
   const priceOf = (field: EditedPrice, name: string) => (item: PricingItem) => {
-    const value = item[field];
+    const key = refusedKey({ id: item.id, field });
+    const value = refused[key] ?? item[field];
     const text = value === null ? '-' : formatMoney(value);
     if (!edit) return text;
     if (editing?.id === item.id && editing.field === field)
@@ -55,6 +62,8 @@ export function itemColumns({ tableId, editing, edit, remove }: Deeds): TableCol
             item={item}
             field={field}
             label={name}
+            refused={refused[key]}
+            onRefused={(price) => onRefused(key, price)}
             onClose={() => edit(null)}
           />
         </span>
@@ -63,10 +72,12 @@ export function itemColumns({ tableId, editing, edit, remove }: Deeds): TableCol
       <button
         type="button"
         className={styles.price}
+        data-price={field}
         aria-label={`${name} de ${item.produto?.nome ?? 'produto'}: ${text}`}
         onClick={() => edit({ id: item.id, field })}
       >
         {text}
+        {key in refused && <small className={styles.refused}>Não salvo</small>}
       </button>
     );
   };

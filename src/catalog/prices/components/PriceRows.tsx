@@ -1,12 +1,14 @@
 import { ActionIcon, Group, Text } from '@mantine/core';
 import { IconCheck, IconPencil, IconTrash, IconX } from '@tabler/icons-react';
-import { useState } from 'react';
+import { type KeyboardEvent, useMemo, useState } from 'react';
 import { confirmDeletion } from '@/kit/dialogs/confirmAction';
+import { columnStep } from '@/kit/fields/columnStep';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { PercentField } from '@/kit/fields/PercentField';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { DataTable } from '@/kit/lists/DataTable';
 import type { TableColumn } from '@/kit/lists/tableView';
+import { changedColumns } from '@/shared/changedColumns';
 import { formatMoney } from '@/shared/money';
 import { formatPercent } from '@/shared/numbers';
 import { type ProductPrice, useDeletePrecoProduto, useUpdatePrecoProduto } from '../data/productPrices';
@@ -14,21 +16,79 @@ import { PERCENTAGES, type PriceFields } from './priceFields';
 
 export const ROWS_PER_PAGE = 50;
 
-/** The table of prices; one row at a time is changed in its place. */
+/** What was typed in a row that has been left: shown until it is stored, and kept where that failed. */
+type Typed = { fields: PriceFields; hasFailed: boolean };
+
+const without = (all: Readonly<Record<string, Typed>>, id: string) =>
+  Object.fromEntries(Object.entries(all).filter(([other]) => other !== id));
+
+/** The table of prices; one row at a time is changed in its place, and the keyboard leads on to the next. */
 export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly ProductPrice[] }) {
   const [edited, setEdited] = useState<(PriceFields & { id: string }) | null>(null);
+  const [column, setColumn] = useState<keyof PriceFields>('preco');
+  const [typed, setTyped] = useState<Readonly<Record<string, Typed>>>({});
+  const shown = useMemo(() => rows.map((row) => ({ ...row, ...typed[row.id]?.fields })), [rows, typed]);
   const update = useUpdatePrecoProduto();
   const remove = useDeletePrecoProduto();
   const change = (changes: Partial<PriceFields>) => edited && setEdited({ ...edited, ...changes });
+
+  const forget = (id: string) => setTyped((all) => without(all, id));
+
+  function leave() {
+    if (edited) forget(edited.id);
+    setEdited(null);
+  }
 
   function save({ currentTarget }: { currentTarget: Element }) {
     if (!edited || edited.preco === null || goToRefusedField(currentTarget)) return;
     update.mutate(
       { ...edited, preco: edited.preco, tabela_preco_id: tableId },
-      // On a slow line the next row may be open by now.
-      { onSuccess: () => setEdited((now) => (now?.id === edited.id ? null : now)) },
+      {
+        onSuccess: () => {
+          forget(edited.id);
+          // On a slow line the next row may be open by now.
+          setEdited((now) => (now?.id === edited.id ? null : now));
+        },
+      },
     );
   }
+
+  /** The next row opens at once: whoever types a list of prices does not wait for each of them. */
+  async function saveAndGoOn(name: keyof PriceFields, event: KeyboardEvent<HTMLInputElement>) {
+    const step = columnStep(event, '[data-opens-price]');
+    if (!step || !edited) return;
+    if (!step.opener) {
+      if (event.key === 'Enter') save(event);
+      return;
+    }
+    const { id, preco, ...percentages } = edited;
+    if (preco === null || goToRefusedField(event.currentTarget)) return;
+    step.opener.click();
+    setColumn(name);
+    const fields = { preco, ...percentages };
+    const stored = rows.find((row) => row.id === id);
+    if (stored && Object.keys(changedColumns(stored, fields)).length === 0) return forget(id);
+    const keep = (hasFailed: boolean) => setTyped((all) => ({ ...all, [id]: { fields, hasFailed } }));
+    keep(false);
+    try {
+      await update.mutateAsync({ id, ...fields, tabela_preco_id: tableId });
+      // Typed anew meanwhile, the row waits for that.
+      setTyped((all) => (all[id]?.fields === fields ? without(all, id) : all));
+    } catch {
+      // The notice has told why.
+      keep(true);
+    }
+  }
+
+  const keysOf = (name: keyof PriceFields) => ({
+    autoFocus: name === column,
+    // Escape leaves the row, not the dialog around it.
+    'data-mantine-stop-propagation': 'true',
+    onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
+      if (event.key === 'Escape') leave();
+      else void saveAndGoOn(name, event);
+    },
+  });
 
   async function askToRemove(row: ProductPrice) {
     const isSure = await confirmDeletion({
@@ -70,11 +130,21 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
         edited?.id === row.id ? (
           <MoneyField
             aria-label="Preço Tabela"
+            // The column is as wide as its figures.
+            leftSection={null}
             value={edited.preco}
             onChange={(preco) => change({ preco })}
+            {...keysOf('preco')}
           />
         ) : (
-          <b>{formatMoney(row.preco ?? 0)}</b>
+          <b>
+            {formatMoney(row.preco ?? 0)}
+            {typed[row.id]?.hasFailed && (
+              <Text size="xs" c="var(--danger)">
+                Não salvo
+              </Text>
+            )}
+          </b>
         ),
     },
     ...PERCENTAGES.map(
@@ -92,6 +162,7 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
                 placeholder={String(own)}
                 value={edited[name]}
                 onChange={(value) => change({ [name]: value })}
+                {...keysOf(name)}
               />
             );
           }
@@ -122,7 +193,7 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
             >
               <IconCheck size={20} aria-hidden />
             </ActionIcon>
-            <ActionIcon aria-label="Cancelar edição" onClick={() => setEdited(null)}>
+            <ActionIcon aria-label="Cancelar edição" onClick={leave}>
               <IconX size={20} aria-hidden />
             </ActionIcon>
           </Group>
@@ -130,7 +201,9 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
           <Group gap={0} justify="flex-end" wrap="nowrap">
             <ActionIcon
               aria-label={`Editar preço de ${name}`}
+              data-opens-price
               onClick={() => {
+                setColumn('preco');
                 const { id, preco, margem, tolerancia_abaixo, tolerancia_acima } = row;
                 setEdited({ id, preco, margem, tolerancia_abaixo, tolerancia_acima });
               }}
@@ -150,7 +223,7 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
     <DataTable
       label="Preços por produto"
       columns={columns}
-      rows={rows}
+      rows={shown}
       rowKey={(row) => row.id}
       initialSort={{ key: 'codigo', descending: false }}
       pageSize={ROWS_PER_PAGE}

@@ -25,6 +25,21 @@ function actionsOf({ isAdmin, onEdit, onViewMovimentacoes, onManageUnits }: Prod
   return [...actions, { label: 'Unidades', icon: IconRuler2, run: onManageUnits }];
 }
 
+/** The name opens what the person does most with a product; the whole card or line around it answers to the tap. */
+export function ProductOpener(product: ProductActions) {
+  const { run } = actionsOf(product)[0]!;
+  return (
+    <button
+      type="button"
+      className={styles.opener}
+      aria-haspopup="dialog"
+      onClick={() => run(product.produto)}
+    >
+      {product.produto.nome}
+    </button>
+  );
+}
+
 /** Plain buttons: dozens of them come into sight with every flick through thousands of products. */
 export const ProductButtons = (product: ProductActions) => (
   <div className={styles.buttons}>

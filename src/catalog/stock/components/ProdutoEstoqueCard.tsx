@@ -7,12 +7,12 @@ import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { unitOf } from '../../products/rules/product';
 import { getEstoqueStatus, isRunningLow } from '../rules/stockStatus';
-import { type ProductActions, ProductButtons } from './ProductButtons';
+import { type ProductActions, ProductButtons, ProductOpener } from './ProductButtons';
 import styles from './StockProduct.module.css';
 
 export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard(product: ProductActions) {
   const { produto } = product;
-  const { nome, codigo, categoria, grupo_nome, estoque_disponivel, estoque_minimo } = produto;
+  const { codigo, categoria, grupo_nome, estoque_disponivel, estoque_minimo } = produto;
   const unit = unitOf(produto);
   const status = getEstoqueStatus(produto);
   return (
@@ -21,7 +21,9 @@ export const ProdutoEstoqueCard = memo(function ProdutoEstoqueCard(product: Prod
         {/* Its own for each address: the last product's picture would stay until the next one has come. */}
         <Picture key={produto.imagem_url} src={produto.imagem_url} alt="" size={44} fallback={IconPackage} />
         <div className={styles.names}>
-          <span className={styles.name}>{nome}</span>
+          <span className={styles.name}>
+            <ProductOpener {...product} />
+          </span>
           <span className={parts.quiet}>Cód: {codigo}</span>
         </div>
       </div>

@@ -6,7 +6,7 @@ import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatNumber } from '@/shared/numbers';
 import { unitOf } from '../../products/rules/product';
 import { getEstoqueStatus, isRunningLow } from '../rules/stockStatus';
-import { type ProductActions, ProductButtons, ProductMenu } from './ProductButtons';
+import { type ProductActions, ProductButtons, ProductMenu, ProductOpener } from './ProductButtons';
 import styles from './StockProduct.module.css';
 
 export const ProdutoEstoqueRow = memo(function ProdutoEstoqueRow(product: ProductActions) {
@@ -17,7 +17,9 @@ export const ProdutoEstoqueRow = memo(function ProdutoEstoqueRow(product: Produc
     <div className={`${styles.row} ${toneClass(status.tone)}`}>
       <span className={styles.dot} title={status.label} />
       <div className={styles.names}>
-        <span className={styles.name}>{produto.nome}</span>
+        <span className={styles.name}>
+          <ProductOpener {...product} />
+        </span>
         <span className={parts.quiet}>#{produto.codigo}</span>
       </div>
       {isRunningLow(produto) && (

@@ -19,6 +19,7 @@ import { useSetStrategicRole } from '../data/strategicRoles';
 import { type StrategicRole, strategicRoleOptions } from '../rules/strategicRoles';
 import styles from './mixAdmin.module.css';
 
+const ROWS_A_PAGE = 50;
 const ALL = 'all';
 const NONE = 'none';
 const noFilters = { linha: ALL, curva: ALL, papel: ALL };
@@ -125,6 +126,7 @@ function Classification({ products }: { products: readonly Product[] }) {
             rows={shown}
             rowKey={({ id }) => id}
             selection={{ selected, onChange: setSelected }}
+            pageSize={ROWS_A_PAGE}
             columns={[
               { key: 'codigo', title: 'Código', cell: ({ codigo }) => codigo, onPhone: 'line' },
               { key: 'nome', title: 'Nome', cell: ({ nome }) => nome, isMain: true, onPhone: 'title' },

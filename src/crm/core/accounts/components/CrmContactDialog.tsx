@@ -2,6 +2,7 @@ import { IconBriefcase, IconDots, IconUser } from '@tabler/icons-react';
 import { useMemo } from 'react';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { RecordDialog } from '@/kit/records/RecordDialog';
+import { SharedNumber } from '../../components/SharedNumber';
 import { type FieldTab, TabbedFields } from '../../components/TabbedFields';
 import { accountOption, type CrmContact, useCrmAccounts } from '../../data/catalogs';
 import { useCreateCrmContact, useUpdateCrmContact } from '../data/contacts';
@@ -44,7 +45,12 @@ export function CrmContactDialog({ contact, ...state }: DialogState & { contact:
       writes={writes}
       size="lg"
     >
-      {(form) => <TabbedFields tabs={tabs} form={form} />}
+      {(form) => (
+        <>
+          <TabbedFields tabs={tabs} form={form} />
+          <SharedNumber phone={form.values.phone} contactId={contact?.id} />
+        </>
+      )}
     </RecordDialog>
   );
 }

@@ -23,6 +23,8 @@ export function DealDeeds({ deal }: { deal: Deal }) {
         <Tooltip label="Histórico de compras">
           <ActionIcon
             size="lg"
+            w="auto"
+            px={8}
             aria-label={`Histórico de compras: ${orders} pedidos`}
             className={styles.history}
             data-active={orders > 0 || undefined}

@@ -21,7 +21,7 @@ const columns: TableColumn<Deal>[] = [
   {
     key: 'contato',
     title: 'Contato',
-    width: 190,
+    width: 165,
     cell: (deal) =>
       personOf(deal) ? (
         <span className={styles.person}>
@@ -46,6 +46,7 @@ const columns: TableColumn<Deal>[] = [
   {
     key: 'status',
     title: 'Status Lead',
+    width: 115,
     cell: ({ leadStatus }) =>
       leadStatus ? <ColorChip color={leadStatus.cor} label={leadStatus.nome} /> : '-',
   },
@@ -56,15 +57,17 @@ const columns: TableColumn<Deal>[] = [
     width: 125,
     cell: ({ value }) => formatMoney(value ?? 0),
   },
-  { key: 'prob', title: 'Prob.', align: 'right', cell: ({ probability }) => `${probability}%` },
+  { key: 'prob', title: 'Prob.', align: 'right', width: 75, cell: ({ probability }) => `${probability}%` },
   {
     key: 'previsao',
     title: 'Previsão',
+    width: 105,
     cell: ({ expected_close_date }) => formatShortDate(expected_close_date) || '-',
   },
   {
     key: 'tags',
     title: 'Tags',
+    width: 185,
     cell: ({ tags }) =>
       tags.length === 0 ? (
         '-'
@@ -77,7 +80,7 @@ const columns: TableColumn<Deal>[] = [
         </span>
       ),
   },
-  { key: 'acoes', title: 'Ações', width: 170, onPhone: 'wide', cell: (deal) => <Deeds deal={deal} /> },
+  { key: 'acoes', title: 'Ações', width: 205, onPhone: 'wide', cell: (deal) => <Deeds deal={deal} /> },
 ];
 
 function Deeds({ deal }: { deal: Deal }) {
@@ -122,7 +125,14 @@ function Group({ name, color, deals }: { name: string; color: string; deals: rea
         <IconChevronDown size={20} aria-hidden />
       </button>
       <Collapse expanded={isOpen}>
-        <DataTable label={name} columns={columns} rows={deals} rowKey={({ id }) => id} onRowClick={onOpen} />
+        <DataTable
+          label={name}
+          columns={columns}
+          rows={deals}
+          rowKey={({ id }) => id}
+          onRowClick={onOpen}
+          minWidth={1120}
+        />
       </Collapse>
     </section>
   );

@@ -5,6 +5,7 @@ import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { notice } from '@/shared/notices';
+import { SharedNumber } from '../../components/SharedNumber';
 import { accountOption, useCrmAccounts } from '../../data/catalogs';
 import { type NewContact, useCreatePipelineContact } from '../data/dealWrites';
 
@@ -62,6 +63,7 @@ export function NewContactDialog({
     >
       <TextInput label="Nome" placeholder="Nome do contato" {...text('name')} />
       <TextInput label="Telefone" placeholder="(11) 99999-9999" required type="tel" {...text('phone')} />
+      <SharedNumber phone={form.phone} />
       <TextInput label="E-mail" placeholder="nome@empresa.com.br" type="email" {...text('email')} />
       <TextInput label="Cargo" placeholder="Cargo" {...text('cargo')} />
       <Radio.Group
