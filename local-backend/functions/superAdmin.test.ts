@@ -46,13 +46,30 @@ beforeEach(async () => {
 });
 afterAll(() => backend.close());
 
-test('only the master password opens the console, and guessing ends soon', async () => {
-  expect(await verify(MASTER.trim())).toEqual({ valid: false });
-  const answers = await Promise.all(Array.from({ length: 25 }, () => verify('palpite')));
-  expect(answers.filter(Boolean)).toHaveLength(19);
-  expect(await verify(MASTER)).toBeNull();
+test('only the master password opens the console, and strangers who guess close it to themselves alone', async () => {
+  const from = async (address: string, password = 'palpite') => {
+    const answer = await fetch(`${backendUrl}/functions/v1/verify-master-password`, {
+      method: 'POST',
+      headers: { apikey: anonKey, 'x-forwarded-for': address },
+      body: JSON.stringify({ password }),
+    });
+    return answer.status === 429 ? 'closed' : (await answer.json()).valid;
+  };
+  expect(await from('operador', MASTER.trim())).toBe(false);
+  expect(await from('operador', MASTER)).toBe(true);
+
+  const guesses = await Promise.all(Array.from({ length: 10 }, () => from('estranho')));
+  expect(guesses.filter((answer) => answer === false)).toHaveLength(6);
+  expect(await from('estranho', MASTER)).toBe('closed');
+  expect(await from('colega', MASTER)).toBe(true);
+
+  const changing = await Promise.all(Array.from({ length: 30 }, (_, place) => from(`proxy ${place}`)));
+  expect(changing.filter((answer) => answer === false).length).toBeLessThanOrEqual(18);
+  expect(await from('mais um', MASTER)).toBe('closed');
+  expect(await from('operador', MASTER)).toBe(true);
+
   await backend.db.query(`update private.console_tentativas set desde = now() - interval '16 minutes'`);
-  expect(await verify(MASTER)).toMatchObject({ valid: true });
+  expect(await from('estranho', MASTER)).toBe(true);
 });
 
 test('nothing answers without a token, with a forged one or after its end', async () => {
@@ -145,6 +162,36 @@ test.each([
   expect(await act(`delete_${one}`, { id }, other)).toMatchObject({ status: 200 });
 });
 
+test('mappings, tables and schedules are those of the company that is named', async () => {
+  const mapping = (source_table: string) => ({
+    table_name: 'clientes',
+    source_table,
+    field_mappings: { codigo: 'cod' },
+  });
+  await act('save_sync_mapping', mapping('cad_clientes'), other);
+  await act('save_sync_custom_table', { table_key: 'boletos', table_label: 'Boletos' }, other);
+  await backend.db.query('insert into sync_schedule_config (tenant_id, enabled) values ($1, true)', [other]);
+  const lists = ['list_sync_mappings', 'list_sync_custom_tables', 'list_sync_schedule'];
+  const read = (tenantId: typeof other) =>
+    Promise.all(lists.map(async (action) => (await act(action, undefined, tenantId)).body));
+  const before = await read(other);
+  expect(before).toMatchObject([
+    [{ table_name: 'clientes' }],
+    [{ table_key: 'boletos' }],
+    [{ enabled: true }],
+  ]);
+  const [[{ id }], , [schedule]] = before;
+
+  expect(await act('delete_sync_mapping', { id })).toMatchObject({ status: 404 });
+  expect(await act('save_sync_schedule', { id: schedule.id, enabled: false })).toMatchObject({ status: 404 });
+  await act('delete_sync_custom_table', { table_key: 'boletos' });
+  // The request's id and company decide nothing: it becomes a mapping of the company's own.
+  await act('save_sync_mapping', { ...mapping('roubada'), id, tenant_id: other });
+  expect(await read(other)).toEqual(before);
+  const [[own]] = await read(backend.tenantId);
+  expect(await act('delete_sync_mapping', { id: own.id })).toMatchObject({ status: 200 });
+});
+
 test('an import follows the stored mapping, and tells when nothing came', async () => {
   const { db, tenantId } = backend;
   const erp = await serveErp();
@@ -195,6 +242,10 @@ test('what an operator reads and writes belongs to the company that he has enter
     email: 'operador@plataforma.com.br',
     password: backend.password,
   });
+  const left = (await act('enter_company', undefined, other)).body.pass;
+  await supabase.rpc('leave_entered_company').setHeader('x-company-pass', left);
+  expect((await within(left).read()).error?.message).toMatch('terminou');
+  expect((await within(pass).read()).data).toHaveLength(1);
   await backend.db.query(`update private.passes_empresa set valido_ate = now() - interval '1 second'`);
   for (const sent of [pass, 'inventado']) {
     expect((await within(sent).read()).error?.message).toMatch('terminou');

@@ -1,24 +1,42 @@
 import { answerRefusals, bodyOf, Refusal } from './shared/companyAdmins';
 import { areEqual, masterPassword, openConsole } from './shared/platformConsole';
 
-const TRIES = 20;
+/** Within a quarter of an hour. */
+const TRIES_OF_ONE = 6;
+/** Who guesses may change his address. */
+const TRIES_OF_STRANGERS = 24;
 
 /** Opens the platform's console for a working day. */
 export default answerRefusals(async (request, context) => {
   const { password } = await bodyOf(request);
   const right = masterPassword();
+  const address = context.callerAddress ?? '';
   // The try counts before the password is looked at: many at once are no way around the limit.
-  const [made] = await context.asService<{ tentativas: number }>(
-    `insert into private.console_tentativas as t (tentativas) values (1)
-     on conflict (id) do update set
+  await context.asService(
+    `with over as (
+       delete from private.console_tentativas
+       where endereco <> $1 and desde < now() - interval '15 minutes'
+         and (aberto_em is null or aberto_em < now() - interval '90 days'))
+     insert into private.console_tentativas as t (endereco, tentativas) values ($1, 1)
+     on conflict (endereco) do update set
        tentativas = case when t.desde < now() - interval '15 minutes' then 1 else t.tentativas + 1 end,
-       desde = case when t.desde < now() - interval '15 minutes' then now() else t.desde end
-     returning tentativas`,
+       desde = case when t.desde < now() - interval '15 minutes' then now() else t.desde end`,
+    [address],
   );
-  if (made!.tentativas > TRIES) {
+  const [made] = await context.asService<{ own: number; of_strangers: number; is_known: boolean }>(
+    `select t.tentativas as own, t.aberto_em is not null as is_known,
+       (select sum(least(tentativas, $2))::int from private.console_tentativas
+        where aberto_em is null and desde >= now() - interval '15 minutes') as of_strangers
+     from private.console_tentativas t where t.endereco = $1`,
+    [address, TRIES_OF_ONE],
+  );
+  if (!made || made.own > TRIES_OF_ONE || (!made.is_known && made.of_strangers > TRIES_OF_STRANGERS)) {
     throw new Refusal(429, 'Muitas tentativas. Aguarde 15 minutos e tente novamente.');
   }
   if (typeof password !== 'string' || !areEqual(password, right)) return { valid: false };
-  await context.asService('delete from private.console_tentativas');
+  await context.asService(
+    'update private.console_tentativas set tentativas = 0, aberto_em = now() where endereco = $1',
+    [address],
+  );
   return { valid: true, ...openConsole(context) };
 });

@@ -2,7 +2,7 @@ import { createServer } from 'node:net';
 import { PGlite } from '@electric-sql/pglite';
 import { PGLiteSocketServer } from '@electric-sql/pglite-socket';
 import { AuthClient } from '@supabase/supabase-js';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { fillSample, samplePassword } from '../sample';
 import { createBackend } from '../server/app';
 import type { Database } from '../server/database';
@@ -61,10 +61,15 @@ async function as(email: string | null, password = samplePassword) {
   const signedIn = email ? await auth.signInWithPassword({ email, password }) : null;
   if (signedIn?.error) throw signedIn.error;
   const token = signedIn?.data.session?.access_token ?? anonKey;
-  return async (name: string, body: object = {}) => {
+  return async (name: string, body: object = {}, headers: Record<string, string> = {}) => {
     const answer = await fetch(`${functionsUrl}/${name}`, {
       method: 'POST',
-      headers: { apikey: anonKey, authorization: `Bearer ${token}`, 'content-type': 'application/json' },
+      headers: {
+        apikey: anonKey,
+        authorization: `Bearer ${token}`,
+        'content-type': 'application/json',
+        ...headers,
+      },
       body: JSON.stringify(body),
     });
     return { status: answer.status, ...(await answer.json()) };
@@ -135,4 +140,19 @@ test('typed SQL runs under a login that can take no other role', async () => {
   const { rows } = await db.query(`select rolname from pg_roles
     where rolname <> 'app_reader' and pg_has_role('app_reader', oid, 'member')`);
   expect(rows).toEqual([{ rolname: 'authenticated' }]);
+});
+
+test("the console's pass opens the entered company to its operator alone", async () => {
+  vi.stubEnv('SUPER_ADMIN_PASSWORD', 'senha do projeto');
+  const admin = await as('admin@exemplo.com.br');
+  const { rows } = await db.query<{ id: string }>(`select id from tenants where slug = 'outra'`);
+  const { token } = await admin('verify-master-password', { password: 'senha do projeto' });
+  const entry = { action: 'enter_company', tenant_id: rows[0]!.id };
+  const { pass } = await admin('super-admin-workspace', entry, { 'x-super-admin-token': token });
+
+  const ask = { action: 'query', query: 'select distinct tenant_id from produtos' };
+  const within = { 'x-company-pass': pass };
+  expect(await admin('bi-query', ask, within)).toMatchObject({ data: [{ tenant_id: rows[0]!.id }] });
+  const thief = await as('admin@outra.com.br');
+  expect((await thief('bi-query', ask, within)).error).toMatch('terminou');
 });

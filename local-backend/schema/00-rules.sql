@@ -4,6 +4,14 @@
 create schema private;
 grant usage on schema private to authenticated, service_role;
 
+create function private.sent_pass() returns text language sql stable as $$
+  select nullif(current_setting('request.headers', true), '')::jsonb ->> 'x-company-pass'
+$$;
+
+create function private.pass_hash(pass text) returns text language sql immutable as $$
+  select encode(sha256(convert_to(pass, 'utf8')), 'hex')
+$$;
+
 /*
  * The company that a platform operator has entered from his console; his requests carry its pass. One that has ended
  * is refused aloud: with no company, or his own, every list would quietly show something else.
@@ -11,14 +19,14 @@ grant usage on schema private to authenticated, service_role;
 create function private.entered_company() returns uuid
 language plpgsql stable security definer set search_path = private, public as $$
 declare
-  pass text := nullif(current_setting('request.headers', true), '')::jsonb ->> 'x-company-pass';
+  pass text := private.sent_pass();
   company uuid;
 begin
   if pass is null then
     return null;
   end if;
   select tenant_id into company from passes_empresa
-  where hash = encode(sha256(convert_to(pass, 'utf8')), 'hex') and user_id = auth.uid() and valido_ate > now();
+  where hash = private.pass_hash(pass) and user_id = auth.uid() and valido_ate > now();
   if company is null then
     raise exception 'O acesso a esta empresa terminou. Entre nela de novo pelo console.' using errcode = '42501';
   end if;

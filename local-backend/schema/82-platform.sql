@@ -1,10 +1,14 @@
 -- What the platform's operator needs beside the companies themselves.
 
-/* Tries at the master password since `desde`, over all callers: whoever guesses can change his address. */
+/*
+ * Tries at the master password since `desde`, by the address that they came from. One that has opened the console stays
+ * open to its people, however many strangers guess.
+ */
 create table private.console_tentativas (
-  id boolean primary key default true check (id),
+  endereco text primary key default '',
   tentativas integer not null,
-  desde timestamptz not null default now()
+  desde timestamptz not null default now(),
+  aberto_em timestamptz
 );
 
 /* Opens one company to the operator for whom it was made, for as long as his console was open to him. */
@@ -15,6 +19,13 @@ create table private.passes_empresa (
   valido_ate timestamptz not null
 );
 grant select, insert, update, delete on private.console_tentativas, private.passes_empresa to service_role;
+
+/* The pass that the request carries opens nothing any more. */
+create function leave_entered_company() returns void
+language sql volatile security definer set search_path = private, public as $$
+  delete from passes_empresa
+  where user_id = auth.uid() and hash = private.pass_hash(private.sent_pass())
+$$;
 
 /*
  * Takes a company away with all that it has. Its tables refer to each other in every direction, so each is emptied as

@@ -24,9 +24,12 @@ const asksAsStranger = (path: string, init?: RequestInit) =>
   new Headers(init?.headers).get('Authorization') === `Bearer ${anonKey}` &&
   hasStoredSession();
 
-/** Then the backend answers for that company alone, or refuses. */
-function withCompanyPass(init?: RequestInit): RequestInit | undefined {
-  if (!enteredCompany) return init;
+/**
+ * Then the backend answers for that company alone, or refuses. The sign-in service knows no companies, and a hosted one
+ * turns away what carries a header that it doesn't know.
+ */
+function withCompanyPass(address: string, init?: RequestInit): RequestInit | undefined {
+  if (!enteredCompany || address.includes('/auth/v1/')) return init;
   const headers = new Headers(init?.headers);
   headers.set('x-company-pass', enteredCompany.pass);
   return { ...init, headers };
@@ -34,7 +37,7 @@ function withCompanyPass(init?: RequestInit): RequestInit | undefined {
 
 const fetchInTime: typeof fetch = async (input, given) => {
   if (asksAsStranger(String(input), given)) throw new TypeError('Failed to fetch: session not renewed');
-  const init = withCompanyPass(given);
+  const init = withCompanyPass(String(input), given);
   return inOrderOfWeight(String(input), init, async (interruption) => {
     const limit = Object.entries(SILENCE_LIMITS_MS).find(([path]) => String(input).includes(path));
     if (!limit || init?.signal) return fetch(input, init);

@@ -4,6 +4,9 @@ import { supabase } from './client';
 
 type Subscription = { channel: string; table: string; filter?: string };
 
+/** How often a screen asks where nothing tells it of changes. */
+const ASK_EVERY_MS = 30_000;
+
 type Shared = { listeners: Set<() => void>; stop: () => void };
 
 const open = new Map<string, Shared>();
@@ -15,7 +18,10 @@ const open = new Map<string, Shared>();
  */
 export function onTableChange({ channel, table, filter }: Subscription, listener: () => void): () => void {
   // The channel carries no pass: it would tell of changes in the operator's own company.
-  if (enteredCompany) return () => {};
+  if (enteredCompany) {
+    const timer = setInterval(() => document.hidden || listener(), ASK_EVERY_MS);
+    return () => clearInterval(timer);
+  }
   let shared = open.get(channel);
   if (!shared) {
     const listeners: Shared['listeners'] = new Set();

@@ -11514,6 +11514,10 @@ export type Database = {
         Args: { tenant_code: string | null; };
         Returns: Json;
       };
+      leave_entered_company: {
+        Args: never;
+        Returns: undefined;
+      };
       list_public_tables: {
         Args: never;
         Returns: ({ table_name: string; })[];

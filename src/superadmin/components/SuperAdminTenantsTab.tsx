@@ -9,6 +9,7 @@ import { TwoLines } from '@/kit/lists/TwoLines';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { Section } from '@/kit/page/Section';
 import { newestOf } from '@/kit/records/useDialogForm';
+import { countOf } from '@/shared/text';
 import { useDeleteTenant, useSuperAdminTenants } from '../data/tenants';
 import { countModulos, labelOf, modulosOf, tenantPlanOptions } from '../rules/tenants';
 import { ActivePill } from './ActivePill';
@@ -103,7 +104,7 @@ export function SuperAdminTenantsTab() {
                   title: 'Módulos',
                   cell: (tenant) => (
                     <Badge variant="light" color="gray">
-                      {countModulos(modulosOf(tenant))} módulos
+                      {countOf(countModulos(modulosOf(tenant)), 'módulo', 'módulos')}
                     </Badge>
                   ),
                 },

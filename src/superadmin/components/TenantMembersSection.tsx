@@ -1,6 +1,6 @@
 import { ActionIcon, Badge, Button, Group, Text } from '@mantine/core';
 import { IconLink, IconTrash, IconUserPlus } from '@tabler/icons-react';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { Tenant } from '@/access/rules/tenant';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
@@ -26,6 +26,9 @@ function MembersOf({ tenant }: { tenant: Tenant }) {
   const members = useSuperAdminTenantMembers(tenant.id);
   const remove = useRemoveTenantMember();
   const [dialog, setDialog] = useState<'convite' | 'novo' | null>(null);
+  const place = useRef<HTMLDivElement>(null);
+  // Below a long list, or on a phone, the choice would else seem to do nothing.
+  useEffect(() => place.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' }), []);
   const stateOf = (name: typeof dialog) => ({ opened: dialog === name, onClose: () => setDialog(null) });
 
   return (
@@ -51,61 +54,63 @@ function MembersOf({ tenant }: { tenant: Tenant }) {
         </Group>
       }
     >
-      <QueryState
-        query={members}
-        loading={<SkeletonRows count={2} />}
-        empty={{
-          title: 'Nenhum usuário neste tenant',
-          actions: <Button onClick={() => setDialog('novo')}>Criar Primeiro Administrador</Button>,
-        }}
-      >
-        {(rows) => (
-          <DataTable
-            label={`Usuários de ${tenant.name}`}
-            rows={rows}
-            rowKey={({ id }) => id}
-            columns={[
-              {
-                key: 'usuario',
-                title: 'Usuário',
-                isMain: true,
-                onPhone: 'title',
-                cell: ({ profile }) => <TwoLines main={profile?.nome || '—'} detail={profile?.email} />,
-              },
-              {
-                key: 'papel',
-                title: 'Papel',
-                cell: ({ role }) => (
-                  <Badge
-                    variant={role === 'owner' ? 'filled' : 'light'}
-                    color={role === 'owner' ? undefined : 'gray'}
-                  >
-                    {labelOf(tenantMemberRoleOptions, role)}
-                  </Badge>
-                ),
-              },
-              { key: 'status', title: 'Status', cell: ({ ativo }) => <ActivePill ativo={ativo} /> },
-              {
-                key: 'acoes',
-                title: 'Ações',
-                align: 'right',
-                onPhone: 'corner',
-                cell: ({ id, profile }) => (
-                  <ActionIcon
-                    aria-label={`Remover ${profile?.nome || profile?.email || 'membro'}`}
-                    title="Remover"
-                    color="red"
-                    disabled={remove.isPending}
-                    onClick={() => remove.mutate({ memberId: id, tenantId: tenant.id })}
-                  >
-                    <IconTrash size={19} aria-hidden />
-                  </ActionIcon>
-                ),
-              },
-            ]}
-          />
-        )}
-      </QueryState>
+      <div ref={place}>
+        <QueryState
+          query={members}
+          loading={<SkeletonRows count={2} />}
+          empty={{
+            title: 'Nenhum usuário neste tenant',
+            actions: <Button onClick={() => setDialog('novo')}>Criar Primeiro Administrador</Button>,
+          }}
+        >
+          {(rows) => (
+            <DataTable
+              label={`Usuários de ${tenant.name}`}
+              rows={rows}
+              rowKey={({ id }) => id}
+              columns={[
+                {
+                  key: 'usuario',
+                  title: 'Usuário',
+                  isMain: true,
+                  onPhone: 'title',
+                  cell: ({ profile }) => <TwoLines main={profile?.nome || '—'} detail={profile?.email} />,
+                },
+                {
+                  key: 'papel',
+                  title: 'Papel',
+                  cell: ({ role }) => (
+                    <Badge
+                      variant={role === 'owner' ? 'filled' : 'light'}
+                      color={role === 'owner' ? undefined : 'gray'}
+                    >
+                      {labelOf(tenantMemberRoleOptions, role)}
+                    </Badge>
+                  ),
+                },
+                { key: 'status', title: 'Status', cell: ({ ativo }) => <ActivePill ativo={ativo} /> },
+                {
+                  key: 'acoes',
+                  title: 'Ações',
+                  align: 'right',
+                  onPhone: 'corner',
+                  cell: ({ id, profile }) => (
+                    <ActionIcon
+                      aria-label={`Remover ${profile?.nome || profile?.email || 'membro'}`}
+                      title="Remover"
+                      color="red"
+                      disabled={remove.isPending}
+                      onClick={() => remove.mutate({ memberId: id, tenantId: tenant.id })}
+                    >
+                      <IconTrash size={19} aria-hidden />
+                    </ActionIcon>
+                  ),
+                },
+              ]}
+            />
+          )}
+        </QueryState>
+      </div>
       <TenantInviteDialog {...stateOf('convite')} tenant={tenant} />
       <NewTenantUserDialog {...stateOf('novo')} tenant={tenant} />
     </Section>

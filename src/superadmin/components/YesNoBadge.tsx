@@ -1,7 +1,7 @@
 import { Badge } from '@mantine/core';
 
 export const YesNoBadge = ({ isYes }: { isYes: boolean | null }) => (
-  <Badge variant="light" color={isYes ? 'green' : 'gray'}>
+  <Badge variant="light" miw="max-content" color={isYes ? 'green' : 'gray'}>
     {isYes ? 'Sim' : 'Não'}
   </Badge>
 );
