@@ -1,4 +1,5 @@
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { refuseOutsider } from './shared/ownCompany';
 import { explainQueryError, MOST_ROWS, readTypedQuery } from './shared/readTypedQuery';
 import { QueryRefused } from './shared/typedQuery';
@@ -6,7 +7,7 @@ import { QueryRefused } from './shared/typedQuery';
 const biQuery: EdgeFunction = async (request, context) => {
   const refusal = await refuseOutsider(context, null);
   if (refusal) return refusal;
-  const body = (await request.json().catch(() => null)) ?? {};
+  const body = await bodyOf(request);
   const { action, table, limit, query } = body as Record<string, unknown>;
   try {
     return Response.json({ success: true, ...(await answer()) });

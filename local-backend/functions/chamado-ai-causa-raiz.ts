@@ -1,14 +1,18 @@
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
+import { refuseOutsider } from './shared/ownCompany';
 import { sectors } from './shared/ticketWords';
 
 type Group = { setor_destino: string; total: number; atrasados: number; exemplo: string };
 
 const LONGEST_DAYS = 365;
 
-const findCauses: EdgeFunction = async (request, { asCaller }) => {
-  const { dias } = (await request.json().catch(() => ({}))) as { dias?: unknown };
+const findCauses: EdgeFunction = async (request, context) => {
+  const refusal = await refuseOutsider(context, null);
+  if (refusal) return refusal;
+  const { dias } = await bodyOf<{ dias?: unknown }>(request);
   const days = Math.min(LONGEST_DAYS, Math.max(1, Math.trunc(Number(dias)) || 30));
-  const groups = await asCaller<Group>(
+  const groups = await context.asCaller<Group>(
     `select setor_destino, count(*)::integer as total,
        (count(*) filter (where coalesce(data_resolucao, now()) > data_limite))::integer as atrasados,
        (array_agg(titulo order by created_at desc))[1] as exemplo

@@ -1,6 +1,7 @@
 import type { ChatMessage } from '../../src/help/rules/chat';
 import { helpAnswer } from '../../src/help/rules/helpAnswer';
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 
 /** As fast as somebody reads along. */
 const WORD_MS = 15;
@@ -14,7 +15,7 @@ const isMessage = (value: unknown): value is ChatMessage => {
 /** Answers questions about the app from its own help texts, word by word. */
 const answerQuestion: EdgeFunction = async (request, { claims }) => {
   if (!claims.sub) return Response.json({ error: 'Entre para usar o assistente.' }, { status: 401 });
-  const { messages } = ((await request.json().catch(() => null)) ?? {}) as { messages?: unknown };
+  const { messages } = await bodyOf<{ messages?: unknown }>(request);
   if (!Array.isArray(messages) || !messages.every(isMessage) || messages.at(-1)?.role !== 'user') {
     return Response.json({ error: 'Envie uma pergunta.' }, { status: 400 });
   }

@@ -1,4 +1,5 @@
 import type { EdgeFunction, RowsOf } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 
 export const isStandIn = true;
 
@@ -37,7 +38,7 @@ async function createCustomer(asService: RowsOf, { id, tenant_id, vendedor_id }:
 
 /** Stands in for the ERP. A prospect that is there already stays as it is, so sending again is harmless. */
 const exportProspects: EdgeFunction = async (request, { asCaller, asService }) => {
-  const { prospeccao_ids: ids } = (await request.json().catch(() => ({}))) as { prospeccao_ids?: unknown };
+  const { prospeccao_ids: ids } = await bodyOf<{ prospeccao_ids?: unknown }>(request);
   if (!Array.isArray(ids)) return Response.json({ ok: false, error: 'Informe os cadastros a exportar' });
   const prospects = await asCaller<Prospect>(
     `select id, tenant_id, vendedor_id, cnpj, exportado from clientes_prospeccao

@@ -1,6 +1,7 @@
 import { normalizeText } from '../../src/shared/text';
 import { diasRoteiro } from '../../src/visits/rules/schedule';
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { refuseOutsider } from './shared/ownCompany';
 
 type Client = {
@@ -46,10 +47,10 @@ function conditionsOf(query: string, clients: readonly Client[]): Condition[] {
 
 /** Stands in for the language model: finds cities, days, frequencies and what is missing, or else a name. */
 const filterClients: EdgeFunction = async (request, context) => {
-  const { query, clients } = (await request.json().catch(() => ({}))) as {
+  const { query, clients } = await bodyOf<{
     query?: string;
     clients?: Client[];
-  };
+  }>(request);
   const refusal = await refuseOutsider(context, null);
   if (refusal) return refusal;
   if (typeof query !== 'string' || !query.trim() || !Array.isArray(clients))

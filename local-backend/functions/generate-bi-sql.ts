@@ -1,4 +1,5 @@
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { refuseOutsider } from './shared/ownCompany';
 import { writeSql } from './shared/writeSql';
 
@@ -7,7 +8,7 @@ export const isStandIn = true;
 const generateBiSql: EdgeFunction = async (request, context) => {
   const refusal = await refuseOutsider(context, null);
   if (refusal) return refusal;
-  const { prompt } = ((await request.json().catch(() => null)) ?? {}) as { prompt?: unknown };
+  const { prompt } = await bodyOf<{ prompt?: unknown }>(request);
   const sql = typeof prompt === 'string' ? writeSql(prompt) : null;
   return Response.json(
     sql

@@ -1,5 +1,6 @@
 import { normalizeText } from '../../src/shared/text';
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { fallOf, figuresOf, type LeadFacts, reasonOf, usualWeights, type Weights } from './shared/leadScores';
 import { buyersOf, crmCompanyOf, fetchLeadFacts, leadsOf, wholeWithin } from './shared/proposeLeads';
 
@@ -37,7 +38,7 @@ function daysIn(asked: string): number | null {
 
 /** Stands in for the language model: finds places, times, habits and goods in the sentence. */
 const generateLeadsByText: EdgeFunction = async (request, context) => {
-  const { prompt, limite_resultados } = await request.json().catch(() => ({}));
+  const { prompt, limite_resultados } = await bodyOf(request);
   const company = await crmCompanyOf(context);
   if (!company) return Response.json({ error: 'Empresa não encontrada' });
   const typed = typeof prompt === 'string' ? prompt.trim() : '';

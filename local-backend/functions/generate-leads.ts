@@ -1,5 +1,6 @@
 import { normalizeText } from '../../src/shared/text';
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { type LeadFacts, type Reason, reasonOf, usualWeights, type Weights } from './shared/leadScores';
 import { buyersOf, crmCompanyOf, fetchLeadFacts, leadsOf, wholeWithin } from './shared/proposeLeads';
 
@@ -21,7 +22,7 @@ const ids = (given: unknown): string[] =>
 
 /** Finds customers worth a call by the rules of the form, out of the company's own sales and credit. */
 const generateLeads: EdgeFunction = async (request, context) => {
-  const body: Body = await request.json().catch(() => ({}));
+  const body: Body = await bodyOf(request);
   const company = await crmCompanyOf(context);
   if (!company) return Response.json({ error: 'Empresa não encontrada' }, { status: 403 });
   const { modo = 'inativos' } = body;

@@ -1,4 +1,5 @@
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 
 type Cliente = { id: string; nome_fantasia: string | null; razao_social: string | null };
 
@@ -8,7 +9,7 @@ type Cliente = { id: string; nome_fantasia: string | null; razao_social: string 
  * first, which the sign-in page introduces.
  */
 const lookUpCliente: EdgeFunction = async (request, { asService }) => {
-  const { query, companyCode } = (await request.json().catch(() => ({}))) as Record<string, unknown>;
+  const { query, companyCode } = await bodyOf(request);
   const typed = typeof query === 'string' ? query.trim() : '';
   if (!typed) return Response.json({ found: false });
 

@@ -1,5 +1,6 @@
 import { distanceKm, type Position } from '../../src/shared/geo';
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { refuseOutsider } from './shared/ownCompany';
 
 type Waypoint = Position & { id: string };
@@ -25,10 +26,10 @@ function shortened(waypoints: readonly Waypoint[]): Waypoint[] {
 }
 
 const optimizeRoute: EdgeFunction = async (request, context) => {
-  const { waypoints, tenantId } = (await request.json().catch(() => ({}))) as {
+  const { waypoints, tenantId } = await bodyOf<{
     waypoints?: Waypoint[];
     tenantId?: string;
-  };
+  }>(request);
   const refusal = await refuseOutsider(context, tenantId);
   if (refusal) return refusal;
   if (!Array.isArray(waypoints) || waypoints.length < 2 || !waypoints.every(isWaypoint))

@@ -1,6 +1,7 @@
 import type { Row } from '../../src/backend/types';
 import type { ApiSource } from '../../src/integration/api/rules/apiSource';
 import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { runApiSource } from './shared/runApiSource';
 
 type Job = Row<'sync_queue'>;
@@ -18,7 +19,7 @@ async function work(context: FunctionContext, job: Job): Promise<string | null> 
 
 /** Works off one job, asked for by an administrator of its company or by the server itself. */
 const processJob: EdgeFunction = async (request, context) => {
-  const { job_id } = ((await request.json().catch(() => null)) ?? {}) as { job_id?: unknown };
+  const { job_id } = await bodyOf<{ job_id?: unknown }>(request);
   const isService = context.claims.role === 'service_role';
   const [visible] = await (isService ? context.asService : context.asCaller)<Job>(
     'select * from sync_queue where id::text = $1',

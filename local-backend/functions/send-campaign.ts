@@ -1,9 +1,10 @@
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { startCampaign } from './shared/deliverCampaign';
 
 /** Begins to deliver a campaign; called again, it leaves one that has begun alone. */
 const sendCampaign: EdgeFunction = async (request, context) => {
-  const { campaign_send_id } = await request.json().catch(() => ({}));
+  const { campaign_send_id } = await bodyOf(request);
   const [seen] = await context.asCaller<{ id: string; company_id: string }>(
     'select id, company_id from crm_campaign_sends where id::text = $1',
     [campaign_send_id],

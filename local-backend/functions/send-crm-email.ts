@@ -1,4 +1,5 @@
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 
 type Attachment = { filename: string; content: string };
 type Body = {
@@ -39,7 +40,7 @@ const plainText = (html: string) =>
 
 /** Sends an e-mail in the name of a CRM company and keeps it there, whether it left or not. */
 const sendCrmEmail: EdgeFunction = async (request, context) => {
-  const body: Body = await request.json().catch(() => ({}));
+  const body: Body = await bodyOf(request);
   const { to_email = '', subject = '', body_html = '', attachments = [] } = body;
   const [company] = await context.asCaller<{ id: string; name: string }>(
     'select id, name from crm_companies where id::text = $1',

@@ -1,6 +1,7 @@
 import { sugerirRoteirizacaoLocal } from '../../src/visits/plans/rules/localSuggestion';
 import { usualWorkingDay } from '../../src/visits/plans/rules/visitDays';
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { refuseOutsider } from './shared/ownCompany';
 
 type AskedClient = {
@@ -19,7 +20,7 @@ type Asked = {
 
 /** Stands in for the language model: the same portfolio always gets the same week. */
 const suggestSchedule: EdgeFunction = async (request, context) => {
-  const asked = (await request.json().catch(() => ({}))) as Asked;
+  const asked = await bodyOf<Asked>(request);
   const { clients, salespersonName = 'Vendedor', includeSaturday = false, tenantId } = asked;
   const refusal = await refuseOutsider(context, tenantId);
   if (refusal) return refusal;

@@ -1,4 +1,5 @@
 import type { EdgeFunction } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { type PicturedReceipt, readReceipt } from './shared/readReceipt';
 
 export const isStandIn = true;
@@ -7,7 +8,7 @@ type Receipt = PicturedReceipt & { enabled: boolean; needs_document: boolean; fl
 
 /** Stands in for the service that reads pictures of receipts: passes most, doubts some and refuses what is forbidden. */
 const validateReceipt: EdgeFunction = async (request, { asCaller, asService }) => {
-  const { attachment_id: id, expense_id: expenseId } = await request.json().catch(() => ({}));
+  const { attachment_id: id, expense_id: expenseId } = await bodyOf(request);
   const [receipt] = await asCaller<Receipt>(
     `select a.file_name, a.size_bytes, e.amount::float as amount, e.expense_date::text as expense_date,
        c.codigo as category, coalesce(v.validation_enabled, true) as enabled,

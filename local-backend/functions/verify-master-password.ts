@@ -1,4 +1,5 @@
-import { answerRefusals, bodyOf, Refusal } from './shared/companyAdmins';
+import { bodyOf } from './shared/bodyOf';
+import { answerRefusals, Refusal } from './shared/companyAdmins';
 import { areEqual, masterPassword, openConsole } from './shared/platformConsole';
 
 /** Within a quarter of an hour. */

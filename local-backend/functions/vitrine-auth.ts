@@ -1,6 +1,7 @@
 import { isValidCpf } from '../../src/shared/documents';
 import type { EdgeFunction, RowsOf } from '../server/functionRoutes';
 import { hashPassword, isPasswordRight } from '../server/passwords';
+import { bodyOf } from './shared/bodyOf';
 import { accountOfProof, isUuid, startShopSession, textOf } from './shared/shopAccounts';
 
 const SHORTEST_PASSWORD = 4;
@@ -108,7 +109,7 @@ const actions: Record<string, (asService: RowsOf, body: Body) => Promise<Respons
 
 /** The accounts that a shop's customers have in that one shop. */
 const answerShopAccounts: EdgeFunction = async (request, { asService }) => {
-  const body = ((await request.json().catch(() => null)) ?? {}) as Body;
+  const body = await bodyOf<Body>(request);
   const action =
     typeof body.action === 'string' && Object.hasOwn(actions, body.action) && actions[body.action];
   if (!action || (body.action !== 'update' && !isUuid(body.vitrine_id))) return refuse('Pedido inválido.');

@@ -1,5 +1,6 @@
 import { couponRefusal } from '../../src/shop/rules/promotions';
 import type { EdgeFunction, RowsOf } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { accountOfProof, isUuid, textOf } from './shared/shopAccounts';
 
 const refuse = (erro: string) => Response.json({ erro });
@@ -43,7 +44,7 @@ async function showOrder(asService: RowsOf, id: unknown) {
 
 /** Sends an order of a shop's customer, and lists what the account has ordered. */
 const answerShopOrders: EdgeFunction = async (request, { asService }) => {
-  const body = ((await request.json().catch(() => null)) ?? {}) as Record<string, unknown>;
+  const body = await bodyOf(request);
   if (body.action === 'show') return showOrder(asService, body.id);
   if (body.action === 'coupon') return checkCoupon(asService, body);
   const account = await accountOfProof(asService, body.sessao);

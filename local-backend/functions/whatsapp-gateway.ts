@@ -1,5 +1,6 @@
 import { STATUS_CODES } from 'node:http';
 import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
+import { bodyOf } from './shared/bodyOf';
 import { phonePage } from './shared/phonePage';
 
 export const isStandIn = true;
@@ -148,7 +149,7 @@ async function phone(instance: Instance, request: Request, call: FunctionContext
     instance.watched.set(number, Date.now());
     return Response.json({ modo: instance.mode, mensagens: instance.phones.get(number) ?? [] });
   }
-  const body: Body = await request.json().catch(() => ({}));
+  const body: Body = await bodyOf(request);
   if (body.modo) {
     instance.mode = body.modo as Mode;
     return Response.json({ modo: instance.mode });
@@ -180,7 +181,7 @@ const gateway: EdgeFunction = async (request, call) => {
     const state = instance.mode === 'desconectado' ? 'close' : 'open';
     return Response.json({ instance: { instanceName: name, state } });
   }
-  const body: Body = await request.json().catch(() => ({}));
+  const body: Body = await bodyOf(request);
   if (deed === 'getBase64FromMediaMessage') {
     const id = (body.message as { key?: { id?: string } })?.key?.id;
     const file = [...instance.phones.values()].flat().find((message) => message.id === id)?.file;

@@ -81,6 +81,9 @@ export type FunctionHost = {
   mayReachInside: FunctionContext['mayReachInside'];
 };
 
+/** A text that is no id or number, or that no column can hold: nearly always somebody sent it so. */
+const NO_SUCH_VALUE = ['22P02', '22021'];
+
 export const functionsFolder = fileURLToPath(new URL('../functions', import.meta.url));
 
 export const localHost = (context: Context, folder = functionsFolder): FunctionHost => ({
@@ -159,11 +162,13 @@ export function functionRoutes(host: FunctionHost) {
       if (refusal && !found.isOpen) return refusal;
       return await run(found.default, c, refusal ? { role: 'anon' } : c.var.claims);
     } catch (error) {
+      const { code = '' } = error as { code?: string };
       // The tables refused somebody who has not signed in: no fault of the function.
-      if (!c.var.claims?.sub && (error as { code?: string }).code === '42501') {
+      if (!c.var.claims?.sub && code === '42501') {
         return c.json({ error: 'Entre no sistema primeiro' }, 401);
       }
       console.error(`[${name}]`, error);
+      if (NO_SUCH_VALUE.includes(code)) return c.json({ error: 'O pedido tem um valor inválido.' }, 400);
       return c.json({ error: error instanceof Error ? error.message : String(error) }, 500);
     }
   });

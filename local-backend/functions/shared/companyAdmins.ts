@@ -1,5 +1,6 @@
 import type { EdgeFunction, FunctionContext } from '../../server/functionRoutes';
 import { LoginRefused } from '../../server/logins';
+import { bodyOf } from './bodyOf';
 
 /** Told to the caller as it stands. */
 export class Refusal extends Error {
@@ -50,9 +51,6 @@ export const answerRefusals =
       throw error;
     }
   };
-
-export const bodyOf = async (request: Request): Promise<Record<string, unknown>> =>
-  (await request.json().catch(() => null)) ?? {};
 
 /** A function for the active administrators of a company. */
 export const forCompanyAdmins = (run: (call: AdminCall) => Promise<object>): EdgeFunction =>

@@ -1,6 +1,7 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 import type { EdgeFunction, FunctionContext } from '../../server/functionRoutes';
-import { answerRefusals, bodyOf, Refusal } from './companyAdmins';
+import { bodyOf } from './bodyOf';
+import { answerRefusals, Refusal } from './companyAdmins';
 import { isUuid } from './shopAccounts';
 
 /** A working day. */

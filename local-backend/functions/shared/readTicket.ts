@@ -1,4 +1,5 @@
 import type { FunctionContext } from '../../server/functionRoutes';
+import { bodyOf } from './bodyOf';
 
 export type Ticket = {
   numero_chamado: number;
@@ -15,7 +16,7 @@ export type Ticket = {
 
 /** As far as the caller may read it; null for a ticket out of his reach. */
 export async function readTicket(request: Request, { asCaller }: FunctionContext): Promise<Ticket | null> {
-  const { chamado_id } = (await request.json().catch(() => ({}))) as { chamado_id?: unknown };
+  const { chamado_id } = await bodyOf<{ chamado_id?: unknown }>(request);
   const [ticket] = await asCaller<Ticket>(
     `select t.numero_chamado, t.titulo, t.descricao, t.status, t.prioridade, t.setor_destino, t.data_limite,
        coalesce(c.nome_fantasia, c.razao_social) as cliente, p.numero as pedido,

@@ -1,4 +1,5 @@
 import type { FunctionContext } from '../../server/functionRoutes';
+import { bodyOf } from './bodyOf';
 
 /** Told to the caller as it stands. */
 export class SendRefused extends Error {}
@@ -206,7 +207,7 @@ export async function sendForMember(
   context: FunctionContext,
   read: (body: Call) => Pick<Outgoing, 'text' | 'media'>,
 ): Promise<Response> {
-  const body: Call = await request.json().catch(() => ({}));
+  const body: Call = await bodyOf(request);
   const [talk] = await context.asCaller<{ id: string }>(
     'select id from crm_conversations where id::text = $1',
     [body.conversation_id],

@@ -1,3 +1,4 @@
+import { bodyOf } from '../../functions/shared/bodyOf';
 import type { EdgeFunction } from '../../server/functionRoutes';
 
 type Place = { lat: unknown; lon: unknown } | undefined;
@@ -39,7 +40,7 @@ const services: { [provider: string]: Service } = {
 const geocode: EdgeFunction = async (request, { claims, asCaller, asService }) => {
   const refuse = (error: string, status = 200) => Response.json({ success: false, error }, { status });
   if (!claims.sub) return refuse('Entre no sistema primeiro', 401);
-  const { address } = (await request.json().catch(() => ({}))) as { address?: unknown };
+  const { address } = await bodyOf<{ address?: unknown }>(request);
   const [caller] = await asCaller<{ tenant: string | null; staff: boolean }>(
     'select current_tenant_id() as tenant, is_staff() as staff',
   );

@@ -1,12 +1,15 @@
+import { bodyOf } from '../../functions/shared/bodyOf';
+import { refuseOutsider } from '../../functions/shared/ownCompany';
 import type { EdgeFunction } from '../../server/functionRoutes';
 
 const fields =
   'cnpj razao_social nome_fantasia logradouro numero complemento bairro municipio uf cep email'.split(' ');
 
 /** The public registry knows no state registration: the form leaves that field to the salesperson. */
-const lookUpCompany: EdgeFunction = async (request, { claims }) => {
-  if (!claims.sub) return Response.json({ error: 'Entre no sistema primeiro' }, { status: 401 });
-  const { cnpj } = (await request.json().catch(() => ({}))) as { cnpj?: unknown };
+const lookUpCompany: EdgeFunction = async (request, context) => {
+  const refusal = await refuseOutsider(context, null);
+  if (refusal) return refusal;
+  const { cnpj } = await bodyOf<{ cnpj?: unknown }>(request);
   const digits = String(cnpj).replace(/\D/g, '');
   if (digits.length !== 14) return Response.json({ found: false });
   const registry = process.env.VITE_CNPJ_LOOKUP_URL || 'https://brasilapi.com.br';
