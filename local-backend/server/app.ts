@@ -20,7 +20,8 @@ export type BackendOptions = {
   functions?: string;
 };
 
-export type Backend = { fetch: (request: Request) => Promise<Response>; context: Context };
+/** `env` is what the server knows of the connection. */
+export type Backend = { fetch: (request: Request, env?: object) => Promise<Response>; context: Context };
 
 /** The whole protocol behind one `fetch`; tests hand it to the client library without opening a port. */
 export async function createBackend({
@@ -59,5 +60,5 @@ export async function createBackend({
     console.error(error);
     return c.json({ message: 'Erro interno do backend local.' }, 500);
   });
-  return { fetch: async (request) => app.fetch(request), context };
+  return { fetch: async (request, env) => app.fetch(request, env), context };
 }

@@ -5,6 +5,8 @@ import { useDryRun } from '../data/apiSources';
 import styles from './api.module.css';
 
 const SHOWN_WARNINGS = 5;
+/** It comes below a long list of fields. */
+const showIt = (result: HTMLElement | null) => result?.scrollIntoView({ block: 'center' });
 
 /** What the stored source would write; changes in the open form don't count yet. */
 export function DryRun({ sourceId }: { sourceId: string }) {
@@ -28,7 +30,7 @@ export function DryRun({ sourceId }: { sourceId: string }) {
       </div>
       {result && (
         <>
-          <div className={parts.toolbar}>
+          <div ref={showIt} className={parts.toolbar}>
             <Badge tt="none" variant="light">
               {result.total} registros
             </Badge>

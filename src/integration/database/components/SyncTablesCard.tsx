@@ -19,6 +19,7 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { useState } from 'react';
+import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
 import { capitalize } from '@/shared/text';
@@ -77,23 +78,32 @@ export function SyncTablesCard({ sync }: { sync: SyncPanel }) {
           </Button>
         </div>
       </div>
-      <ul className={styles.tables}>
-        {tables.map((table) => (
-          <SyncTableEntry
-            key={table.key}
-            table={table}
-            sync={sync}
-            onMap={() => {
-              setMapped(table.key);
-              setOpen('mapping');
-            }}
-          />
-        ))}
-      </ul>
+      <QueryState query={sync.saved.query}>
+        {() => (
+          <>
+            <ul className={styles.tables}>
+              {tables.map((table) => (
+                <SyncTableEntry
+                  key={table.key}
+                  table={table}
+                  sync={sync}
+                  onMap={() => {
+                    setMapped(table.key);
+                    setOpen('mapping');
+                  }}
+                />
+              ))}
+            </ul>
+            <QueryState query={sync.customTables.query} loading={null}>
+              {() => null}
+            </QueryState>
+          </>
+        )}
+      </QueryState>
       <div className={parts.toolbar}>
         <Button
           leftSection={<IconRefresh size={18} aria-hidden />}
-          disabled={run.loading || selected.length === 0}
+          disabled={run.loading || selected.length === 0 || !sync.saved.query.data}
           onClick={() => void sync.start()}
         >
           {run.loading ? 'Sincronizando...' : 'Sincronizar Dados'}
@@ -140,7 +150,7 @@ function SyncTableEntry({ table: { key, label }, sync, onMap }: EntryProps) {
             <Icon size={18} aria-hidden style={{ flex: 'none' }} />
             {label}
             {mapping && (
-              <Badge variant="light" color={sync.isEdited(key) ? 'yellow' : undefined}>
+              <Badge variant="light" miw="max-content" color={sync.isEdited(key) ? 'yellow' : undefined}>
                 {Object.keys(mapping.fields).length} campos
               </Badge>
             )}
