@@ -14,6 +14,7 @@ test.each([
   ['cliente com boleto atrasado pode comprar?', '“Bloquear clientes inadimplentes”'],
   ['tem como exigir gps?', '“Exigir geolocalização no pedido”'],
   ['niveis de ruptura', 'Crítico: menos de 30%'],
+  ['como mudar o cargo de alguém?', 'Como definir o cargo de cada pessoa?\nEm Administração'],
 ])('"%s" is answered from the help texts', (question, part) => {
   expect(ask(question)).toContain(part);
 });
@@ -24,6 +25,7 @@ test.each([
   'como criar um pedido',
   'quanto custa o sistema?',
   'como emitir nota fiscal',
+  'como trocar a foto',
 ])('"%s" is not answered by something else', (question) => {
   expect(ask(question)).toMatch(/^Não encontrei isso nos textos de ajuda/);
 });

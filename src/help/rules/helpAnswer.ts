@@ -25,6 +25,11 @@ const OTHER_WORDS: Readonly<Record<string, string>> = {
   funcionario: 'vendedor',
   forecast: 'previsao',
   acabando: 'acabar',
+  mudar: 'definir',
+  mudo: 'definir',
+  trocar: 'definir',
+  alterar: 'definir',
+  alguem: 'pessoa',
 };
 
 /** Long enough to tell "confiança" from "configurar", short enough to join "aprovo" and "aprovação". */
@@ -101,6 +106,8 @@ export function helpAnswer(messages: readonly ChatMessage[]): string {
   const [best, ...others] = entriesAbout(meant);
   if (!best) return UNKNOWN;
   const related = others.slice(0, MOST_RELATED).map(({ question }) => `• ${question}`);
-  const answer = best.answer.replaceAll('**', '');
+  // A question in other words may have been meant otherwise: whoever reads sees what is answered.
+  const isAsked = normalizeText(best.question) === normalizeText(meant.trim());
+  const answer = `${isAsked ? '' : `${best.question}\n`}${best.answer.replaceAll('**', '')}`;
   return related.length > 0 ? `${answer}\n\nVeja também na Central de Ajuda:\n${related.join('\n')}` : answer;
 }

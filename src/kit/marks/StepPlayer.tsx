@@ -1,5 +1,5 @@
 import { ActionIcon } from '@mantine/core';
-import { IconPlayerPauseFilled, IconPlayerPlayFilled, IconRotate } from '@tabler/icons-react';
+import { IconPlayerPauseFilled, IconPlayerPlay, IconPlayerPlayFilled, IconRotate } from '@tabler/icons-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import styles from './StepPlayer.module.css';
 import { type Tone, toneClass } from './tones';
@@ -74,6 +74,7 @@ export function StepPlayer({
   return (
     <div className={styles.tutorial}>
       <div className={styles.head}>
+        <IconPlayerPlay size={18} aria-hidden />
         <strong>{title}</strong>
         <ActionIcon
           aria-label={isOn ? 'Pausar tutorial' : 'Iniciar tutorial'}

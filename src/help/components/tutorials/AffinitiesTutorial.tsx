@@ -25,7 +25,7 @@ export const affinitiesTutorialSteps: readonly TutorialStep[] = [
             { name: 'Cross-Sell', detail: 'Costumam ser comprados juntos', tone: 'info' },
             { name: 'Up-Sell', detail: 'Versão superior ou maior', tone: 'purple' },
             { name: 'Substituto', detail: 'Alternativa ao que está em falta', tone: 'orange' },
-            { name: 'Complementar', detail: 'Completa a compra', tone: 'success' },
+            { name: 'Combo', detail: 'Complementar: completa a compra', tone: 'success' },
           ]}
         />
       </Panel>

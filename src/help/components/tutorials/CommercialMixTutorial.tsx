@@ -65,22 +65,22 @@ export const commercialMixTutorialSteps: readonly TutorialStep[] = [
             { name: 'Margem', value: '25%', tone: 'purple' },
           ]}
         />
-        <Note>
-          Ana, com 92 em Mix, 85 em Ticket e 74 em Margem, tem IQV <b>85</b>.
-        </Note>
+        <Rows>
+          <Row name="IQV médio da equipe" value="76" tone="success" />
+        </Rows>
       </Panel>
     ),
     highlight: { type: 'info', text: 'Quanto maior, melhor a venda' },
   },
   {
     title: 'Ranking de Vendedores',
-    description: 'Em Análise de Mix, cada vendedor aparece com sua nota e as partes dela.',
+    description: 'Quem vende com mais qualidade aparece primeiro.',
     visual: (
       <Panel icon={IconTrophy} accent="success" title="Top Vendedores">
         <Rows>
-          <Row name="1º Ana" detail="Mix: 92 • Ticket: 85 • Margem: 74" value="85" tone="success" />
-          <Row name="2º Bruno" detail="Mix: 80 • Ticket: 78 • Margem: 70" value="77" tone="warning" />
-          <Row name="3º Carla" detail="Mix: 64 • Ticket: 71 • Margem: 62" value="66" tone="danger" />
+          <Row name="1º Ana" detail="IQV 85" value="+4" tone="success" />
+          <Row name="2º Bruno" detail="IQV 77" value="+2" tone="success" />
+          <Row name="3º Carla" detail="IQV 66" value="-3" tone="danger" />
         </Rows>
       </Panel>
     ),

@@ -105,7 +105,7 @@ export const commercialStructureTutorialSteps: readonly TutorialStep[] = [
       <Panel icon={IconEye} accent="orange" title="Visibilidade por Cargo">
         <Rows>
           <Row hasDot tone="purple" name="Diretor" detail="Toda a empresa" />
-          <Row hasDot tone="info" name="Gerente" detail="Toda a sua equipe" />
+          <Row hasDot tone="info" name="Gerente" detail="Sua região e equipe" />
           <Row hasDot tone="success" name="Coordenador" detail="Seus vendedores" />
           <Row hasDot tone="orange" name="Vendedor" detail="Somente seus clientes" />
         </Rows>

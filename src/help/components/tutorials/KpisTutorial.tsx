@@ -38,7 +38,7 @@ export const kpisTutorialSteps: readonly TutorialStep[] = [
         icon={IconShoppingCart}
         accent="cyan"
         title="Faturamento do Mês"
-        aside={<StatusPill tone="success" label="+4% vs previsto" size="sm" />}
+        aside={<StatusPill tone="success" label="+4% vs mês anterior" size="sm" />}
       >
         <Tiles columns={1} tiles={[{ name: 'Dezembro', value: formatMoney(125_000) }]} />
         <Rows>
@@ -84,9 +84,9 @@ export const kpisTutorialSteps: readonly TutorialStep[] = [
   },
   {
     title: 'IQV - Índice de Qualidade de Venda',
-    description: 'Mix, ticket e margem em uma nota de até 100 pontos.',
+    description: 'Mix, ticket e margem em uma nota de até 100 pontos. Aqui, a média de todos.',
     visual: (
-      <Panel icon={IconGauge} accent="cyan" title="IQV do Vendedor">
+      <Panel icon={IconGauge} accent="cyan" title="IQV Médio da Equipe">
         <Line>
           <ProgressRing progress={78} value="78" label="pontos" size={104} tone="warning" />
           <Rows>

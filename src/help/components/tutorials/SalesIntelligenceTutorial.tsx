@@ -28,7 +28,6 @@ export const salesIntelligenceTutorialSteps: readonly TutorialStep[] = [
         text="O que mudou em cada cliente"
       />
     ),
-    highlight: { type: 'info', text: 'Seus pedidos e cadastros não são alterados' },
   },
   {
     title: 'Dashboard Executivo',
@@ -71,7 +70,7 @@ export const salesIntelligenceTutorialSteps: readonly TutorialStep[] = [
             icon={IconTrendingDown}
             tone="orange"
             name="Queda de Volume"
-            detail="Mais de 20% em relação aos 60 dias anteriores"
+            detail="Mais de 20% em 30 dias"
           />
           <Row
             icon={IconAlertTriangle}
@@ -136,8 +135,8 @@ export const salesIntelligenceTutorialSteps: readonly TutorialStep[] = [
           <Row name="Reativar cliente" detail="Restaurante Exemplo não compra há 52 dias" />
         </Rows>
         <Line>
-          <DrawnButton isQuiet>Pedido</DrawnButton>
-          <DrawnButton isQuiet>Visita</DrawnButton>
+          <DrawnButton>Aceitar</DrawnButton>
+          <DrawnButton isQuiet>Adiar</DrawnButton>
         </Line>
       </Panel>
     ),

@@ -61,12 +61,12 @@ export const salesRulesAndKpisTutorialSteps: readonly TutorialStep[] = [
   },
   {
     title: 'Flexibilidade de Preço',
-    description: 'A empresa define até onde o vendedor decide sozinho. Aqui, até 10%.',
+    description: 'A empresa define até onde o vendedor decide sozinho. Um exemplo:',
     visual: (
       <Panel icon={IconPercentage} accent="neutral" title="Faixas de Desconto">
         <Rows>
-          <Row hasDot tone="success" name="Preço de tabela" value="Livre" />
-          <Row hasDot tone="warning" name="Até 10%" value="Alerta" />
+          <Row hasDot tone="success" name="0% a 5%" value="Livre" />
+          <Row hasDot tone="warning" name="5% a 10%" value="Alerta" />
           <Row hasDot tone="danger" name="Acima de 10%" value="Aprovação" />
         </Rows>
       </Panel>

@@ -277,5 +277,14 @@ export const generalConditions = [
 /** Signs that would end a name, or lead to another folder. */
 const NOT_IN_FILE_NAMES = /[\\/:*?"<>|]/g;
 
+/** Devices refuse names of more than 255 bytes. */
+const MAX_CLIENT_BYTES = 200;
+
+function shortened(text: string) {
+  const whole = new TextEncoder().encode(text);
+  // A letter that is cut in two is left out.
+  return new TextDecoder().decode(whole.slice(0, MAX_CLIENT_BYTES), { stream: true });
+}
+
 export const proposalFileName = (client: string, day: string) =>
-  `Proposta_Comercial_${client.replace(/\s+/g, '_').replace(NOT_IN_FILE_NAMES, '-')}_${day}.docx`;
+  `Proposta_Comercial_${shortened(client.replace(/\s+/g, '_').replace(NOT_IN_FILE_NAMES, '-'))}_${day}.docx`;

@@ -80,7 +80,7 @@ const events: readonly DocCard[] = [
   {
     icon: IconTrendingDown,
     title: 'Queda de Volume',
-    description: 'O cliente comprou recentemente mais de 20% abaixo do seu próprio histórico.',
+    description: 'Nos últimos 30 dias, o cliente comprou mais de 20% abaixo da sua média histórica.',
     practicalUse: 'Investigue crédito, insatisfação ou concorrência, e dê prioridade à visita.',
     color: 'danger',
   },
