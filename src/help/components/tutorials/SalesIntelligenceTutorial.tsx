@@ -66,12 +66,7 @@ export const salesIntelligenceTutorialSteps: readonly TutorialStep[] = [
     visual: (
       <Panel icon={IconAlertTriangle} accent="violet" title="Eventos Detectados">
         <Rows>
-          <Row
-            icon={IconTrendingDown}
-            tone="orange"
-            name="Queda de Volume"
-            detail="Mais de 20% em 30 dias"
-          />
+          <Row icon={IconTrendingDown} tone="orange" name="Queda de Volume" detail="Mais de 20% em 30 dias" />
           <Row
             icon={IconAlertTriangle}
             tone="danger"
