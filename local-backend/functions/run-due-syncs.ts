@@ -55,9 +55,11 @@ async function takeDue<Row extends Scheduled>(
   );
   const taken: Row[] = [];
   for (const row of rows) {
+    // What was read has no microseconds, which a time written in the database itself does have.
     const moved = await asService(
       `update ${table} set schedule_next_run_at = $2
-       where id = $1 and schedule_next_run_at is not distinct from $3::timestamptz returning id`,
+       where id = $1 and date_trunc('milliseconds', schedule_next_run_at) is not distinct from $3::timestamptz
+       returning id`,
       [row.id, nextRun(row, now), row.schedule_next_run_at],
     );
     if (moved.length > 0 && row.schedule_next_run_at) taken.push(row);

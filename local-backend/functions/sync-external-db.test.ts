@@ -126,7 +126,7 @@ test('a due schedule runs once and moves on, also that of a single table', async
     insert into sync_field_mappings (tenant_id, table_name, source_table, field_mappings, schedule_enabled) values
       ('${backend.tenantId}', 'tipos_cliente', 'cad_tipos_cliente', '{"codigo":"codigo","descricao":"descricao"}', true),
       ('${backend.tenantId}', 'clientes', 'cad_clientes', '{"codigo":"codigo","razao_social":"razao_social"}', false);
-    update sync_field_mappings set schedule_next_run_at = now() - interval '1 minute' where schedule_enabled;
+    update sync_field_mappings set schedule_next_run_at = now() - interval '60.000001 seconds' where schedule_enabled;
     insert into sync_schedule_config (tenant_id, enabled, next_sync_at)
       values ('${backend.tenantId}', true, now() - interval '1 minute')`);
   const runDue = () =>

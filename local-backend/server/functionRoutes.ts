@@ -163,13 +163,16 @@ export function functionRoutes(host: FunctionHost) {
       return await run(found.default, c, refusal ? { role: 'anon' } : c.var.claims);
     } catch (error) {
       const { code = '' } = error as { code?: string };
-      // The tables refused somebody who has not signed in: no fault of the function.
-      if (!c.var.claims?.sub && code === '42501') {
-        return c.json({ error: 'Entre no sistema primeiro' }, 401);
+      const message = error instanceof Error ? error.message : String(error);
+      // The database refused the caller, with a reason of ours: no fault of the function.
+      if (code === '42501') {
+        if (!c.var.claims?.sub) return c.json({ error: 'Entre no sistema primeiro' }, 401);
+        const isOurs = !/^permission denied|row-level security/.test(message);
+        if (isOurs) return c.json({ error: message }, 403);
       }
       console.error(`[${name}]`, error);
       if (NO_SUCH_VALUE.includes(code)) return c.json({ error: 'O pedido tem um valor inválido.' }, 400);
-      return c.json({ error: error instanceof Error ? error.message : String(error) }, 500);
+      return c.json({ error: message }, 500);
     }
   });
   return routes;

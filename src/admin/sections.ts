@@ -91,6 +91,6 @@ export const adminSectionGroups = menu.map((group) => ({
   sections: group.sections.map(sectionOf),
 }));
 
-export type AdminSectionGroup = (typeof adminSectionGroups)[number];
+type AdminSectionGroup = (typeof adminSectionGroups)[number];
 
 export const allAdminSections = adminSectionGroups.flatMap((group) => group.sections);

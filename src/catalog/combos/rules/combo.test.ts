@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { bonusTierFor, type GroupCombo, groupComboProgress, normalizeComboMixBonus } from './combo';
+import { bonusTierFor, normalizeComboMixBonus } from './combo';
 
 const common = {
   id: 'c',
@@ -10,29 +10,6 @@ const common = {
   data_inicio: null,
   data_fim: null,
 };
-
-test('a group combo counts only its own products', () => {
-  const combo: GroupCombo = {
-    ...common,
-    desconto_percentual: 5,
-    permitir_desconto_b2b: false,
-    quantidade_minima: 10,
-    quantidade_maxima_item: null,
-    combos_grupo_produtos: ['agua', 'suco'].map((produto_id) => ({
-      id: produto_id,
-      combo_grupo_id: 'c',
-      produto_id,
-      operacao: null,
-      preco_unitario: null,
-    })),
-  };
-  const lines = [
-    { produtoId: 'agua', quantidade: 6 },
-    { produtoId: 'cafe', quantidade: 50 },
-  ];
-  expect(groupComboProgress(combo, lines)).toEqual({ quantity: 6, reached: false, missing: 4 });
-  expect(groupComboProgress(combo, [...lines, { produtoId: 'suco', quantidade: 4 }]).reached).toBe(true);
-});
 
 test.each([
   { bought: 24, reached: undefined, next: 25 },

@@ -35,16 +35,6 @@ const soldOf = (lines: readonly SoldLine[], productIds: readonly string[]) => {
   return lines.reduce((sum, line) => (eligible.has(line.produtoId) ? sum + line.quantidade : sum), 0);
 };
 
-/** How much of the combo's products an order holds, and whether that earns the discount. */
-export function groupComboProgress(combo: GroupCombo, lines: readonly SoldLine[]) {
-  const quantity = soldOf(
-    lines,
-    (combo.combos_grupo_produtos ?? []).map((product) => product.produto_id),
-  );
-  const minimum = toNumber(combo.quantidade_minima) || 1;
-  return { quantity, reached: quantity >= minimum, missing: Math.max(0, minimum - quantity) };
-}
-
 export type BonusItem = {
   id?: string;
   produto_id: string;

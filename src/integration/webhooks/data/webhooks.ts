@@ -66,7 +66,7 @@ export const useRegenerateWebhookToken = () =>
     changes,
   });
 
-export type WebhookReception = Row<'webhook_received_logs'>;
+type WebhookReception = Row<'webhook_received_logs'>;
 const LOG_REFRESH_MS = 15_000;
 
 /** The latest of the whole company, whichever webhook they came to. */

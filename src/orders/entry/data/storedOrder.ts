@@ -27,7 +27,7 @@ async function fetchOrderDetails(orderId: string) {
   };
 }
 
-export type OrderDetails = NonNullable<Awaited<ReturnType<typeof fetchOrderDetails>>>;
+type OrderDetails = NonNullable<Awaited<ReturnType<typeof fetchOrderDetails>>>;
 export type OrderItemRow = StoredLine;
 
 export const orderDetailsQuery = (orderId: string | null | undefined) =>
