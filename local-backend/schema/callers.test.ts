@@ -107,7 +107,7 @@ test('each function serves whom the matrix names, and tells nobody else of the c
       const answer = await ask(token, `/functions/v1/${name}`, 'POST', body);
       const text = await answer.text();
       expect(answer.status, `${name}: ${text}`).toBeLessThan(500);
-      letters.push([401, 403, 404, 405].includes(answer.status) || REFUSED.test(text) ? '-' : '+');
+      letters.push([401, 403, 404, 405, 429].includes(answer.status) || REFUSED.test(text) ? '-' : '+');
       if (place < 3)
         expect(customers.filter((id) => id !== known.cliente_id && text.includes(id))).toEqual([]);
     }

@@ -91,6 +91,4 @@ export const adminSectionGroups = menu.map((group) => ({
   sections: group.sections.map(sectionOf),
 }));
 
-type AdminSectionGroup = (typeof adminSectionGroups)[number];
-
 export const allAdminSections = adminSectionGroups.flatMap((group) => group.sections);

@@ -2,7 +2,7 @@ import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
-import type { Row, Update } from '@/backend/types';
+import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { changedColumns } from '@/shared/changedColumns';
 import { newWebhookToken, type Webhook, type WebhookForm, webhookColumns } from '../rules/webhook';
@@ -66,7 +66,6 @@ export const useRegenerateWebhookToken = () =>
     changes,
   });
 
-type WebhookReception = Row<'webhook_received_logs'>;
 const LOG_REFRESH_MS = 15_000;
 
 /** The latest of the whole company, whichever webhook they came to. */

@@ -27,7 +27,6 @@ async function fetchOrderDetails(orderId: string) {
   };
 }
 
-type OrderDetails = NonNullable<Awaited<ReturnType<typeof fetchOrderDetails>>>;
 export type OrderItemRow = StoredLine;
 
 export const orderDetailsQuery = (orderId: string | null | undefined) =>
