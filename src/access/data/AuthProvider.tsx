@@ -29,6 +29,7 @@ import { tabText } from '@/shared/textStorage';
 import { ADMIN_SIMULATION_KEY } from '../rules/adminSimulation';
 import { type AuthOutcome, endBackendSession, logActivity, signIn, signUp } from './authCalls';
 import type { User } from './currentUser';
+import { endCompanyPass } from './endCompanyPass';
 import { onSignedOutElsewhere, readLastUserId, writeLastUserId } from './lastUser';
 
 export type AuthContextValue = {
@@ -176,6 +177,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   const signOut = useCallback(async () => {
     if (enteredCompany) {
+      await endCompanyPass();
       // What the device keeps of the operator's own company goes, too, and only its pages can reach that.
       await forgetEnteredCompany();
       tabText.write(SIGN_OUT_KEY, 'true');

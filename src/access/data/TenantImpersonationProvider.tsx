@@ -1,14 +1,12 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import { supabase } from '@/backend/client';
 import { countUnsentWork } from '@/offline/outbox/countUnsentWork';
 import { forgetEnteredCompany } from '@/offline/store/cleaning';
 import { enterCompany, enteredCompany, leaveCompany } from '@/shared/enteredCompany';
 import type { Tenant } from '../rules/tenant';
+import { endCompanyPass } from './endCompanyPass';
 
 export type TenantImpersonationState =
   { active: true; tenant: Tenant; tenantId: string } | { active: false; tenant: null; tenantId: null };
-
-const LONGEST_GOODBYE_MS = 3_000;
 
 const NO_IMPERSONATION: TenantImpersonationState = { active: false, tenant: null, tenantId: null };
 
@@ -28,8 +26,7 @@ const TenantImpersonationContext = createContext<TenantImpersonation>({
 export const useTenantImpersonation = () => useContext(TenantImpersonationContext);
 
 async function stopImpersonation() {
-  // Without an answer it still ends, together with the console's day: nobody waits for that.
-  await supabase.rpc('leave_entered_company').abortSignal(AbortSignal.timeout(LONGEST_GOODBYE_MS));
+  await endCompanyPass();
   // What has not reached the company yet waits for the next time it is entered.
   if ((await countUnsentWork().catch(() => 1)) === 0) await forgetEnteredCompany();
   leaveCompany('/super-admin');

@@ -50,6 +50,8 @@ type Props = DialogState & {
   access?: MappingAccess;
   /** Where schedules are kept elsewhere. */
   hideSchedule?: boolean;
+  /** How the source's table is named, for the hint below it. */
+  sourceDeed?: string;
 };
 
 type Form = ColumnMapping & {
@@ -110,6 +112,7 @@ export function FieldMappingDialog({
   customSqls = [],
   access = ownMappingAccess,
   hideSchedule = false,
+  sourceDeed = 'Insira o nome da tabela de origem',
 }: Props) {
   const [form, setForm] = useState(() => formOf(table, currentMapping));
   useOnOpen(open, () => setForm(formOf(table, currentMapping)));
@@ -231,7 +234,7 @@ export function FieldMappingDialog({
       {!isLoading && !source.isError && sources.length === 0 && (
         <p className={parts.quiet}>
           {isTable
-            ? 'Insira o nome da tabela de origem e clique em "Carregar" para ver os campos disponíveis'
+            ? `${sourceDeed} e clique em "Carregar" para ver os campos disponíveis`
             : 'Selecione uma consulta SQL para ver os campos disponíveis'}
         </p>
       )}

@@ -230,6 +230,7 @@ function MappingDialog({ tenantId, table, stored, onClose }: DialogProps) {
       customSqls={queries.data}
       access={access}
       hideSchedule
+      sourceDeed="Selecione uma tabela de origem"
       onSave={(mapping) =>
         save.mutateAsync({ id: stored?.id, table_name: table, ...mappingColumns(mapping) })
       }

@@ -68,8 +68,8 @@ export const tenantFields: readonly RecordField<TenantForm>[] = [
   { name: 'razao_social', label: 'Razão Social', kind: 'text', placeholder: 'Razão social da empresa' },
   { name: 'cnpj', label: 'CNPJ', kind: 'text', placeholder: '00.000.000/0000-00' },
   { name: 'plano', label: 'Plano', kind: 'choice', options: tenantPlanOptions },
-  { name: 'max_usuarios', label: 'Máx. Usuários', kind: 'whole', half: true },
-  { name: 'max_vendedores', label: 'Máx. Vendedores', kind: 'whole', half: true },
+  { name: 'max_usuarios', label: 'Máx. Usuários', kind: 'whole', min: 0, half: true },
+  { name: 'max_vendedores', label: 'Máx. Vendedores', kind: 'whole', min: 0, half: true },
 ];
 
 /** As it is sent: what is undefined stays away, and the backend then makes the code from the name. */
