@@ -52,7 +52,7 @@ begin
   drop table found;
 end $$;
 
-/* Sixty days against the sixty before, for each active customer. An event stays open for as long as it is true. */
+/* Volumes of thirty days against the average of the ninety before, discounts and lines of sixty days. An event stays open for as long as it is true. */
 create function private.detect_sales_events(p_tenant_id uuid) returns void language plpgsql as $$
 declare
   config intelligence_config := private.intelligence_of(p_tenant_id);
@@ -65,9 +65,9 @@ begin
   ), totals as (
     select cliente_id, (array_agg(vendedor_id order by at desc, pedido_id))[1] as vendedor_id,
       current_date - max(at)::date as days_away, sum(net) / count(*) as ticket,
-      coalesce(sum(net) filter (where at >= now() - interval '60 days'), 0) as latest,
-      coalesce(sum(net) filter (
-        where at >= now() - interval '120 days' and at < now() - interval '60 days'), 0) as earlier
+      coalesce(sum(net) filter (where at >= now() - interval '30 days'), 0) as latest,
+      round(coalesce(sum(net) filter (
+        where at >= now() - interval '120 days' and at < now() - interval '30 days'), 0) / 3, 2) as earlier
     from sales group by 1
   ), goods as (
     select cliente_id,
@@ -89,10 +89,10 @@ begin
       ticket, 0, null::numeric,
       case when days_away > config.evento_churn_dias_inativo * 2 then 'critico' else 'alto' end),
     ('queda_volume', latest > 0 and change < -config.evento_queda_threshold,
-      format('Compras caíram %s%%', round(-change)), 'Últimos 60 dias contra os 60 anteriores.',
+      format('Compras caíram %s%%', round(-change)), 'Últimos 30 dias contra a média mensal dos 90 anteriores.',
       earlier, latest, round(change, 1), case when change < -60 then 'alto' else 'medio' end),
     ('crescimento_anormal', change > config.evento_crescimento_threshold,
-      format('Compras subiram %s%%', round(change)), 'Últimos 60 dias contra os 60 anteriores.',
+      format('Compras subiram %s%%', round(change)), 'Últimos 30 dias contra a média mensal dos 90 anteriores.',
       earlier, latest, round(change, 1), 'baixo'),
     ('desconto_excessivo', discount > config.evento_desconto_threshold,
       format('Desconto médio de %s%%', replace(round(discount, 1)::text, '.', ',')),
