@@ -23,7 +23,9 @@ beforeAll(async () => {
 
 afterAll(() => day?.close());
 
-test(`nothing is lost or doubled in ${RUNS} histories of faults`, { timeout: 3_600_000 }, async () => {
+test(`nothing is lost or doubled in ${RUNS} histories of faults`, {
+  timeout: (SECONDS + 600) * 1000,
+}, async () => {
   // The clock that the histories turn is not this one.
   let endsAt = performance.now() + SECONDS * 1000;
   let lived = 0;
