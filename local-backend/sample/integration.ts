@@ -4,7 +4,7 @@ import { insertRows, type Writer } from './insertRows';
 
 const SAMPLE_HOST = 'http://127.0.0.1:54321';
 const API = `${SAMPLE_HOST}/functions/v1/sample-api`;
-const SOURCE = 'a1000000-0000-4000-8000-000000000001';
+export const SAMPLE_API_SOURCE = 'a1000000-0000-4000-8000-000000000001';
 const WEBHOOK = 'a1000000-0000-4000-8000-000000000002';
 const KEY = 'a1000000-0000-4000-8000-000000000003';
 
@@ -14,7 +14,7 @@ const column = (target_ref: string) => ({ target_kind: 'base_column', target_ref
 export async function addIntegration(db: Writer, calendar: Calendar, tenant_id: string): Promise<void> {
   await insertRows(db, 'api_data_sources', [
     {
-      id: SOURCE,
+      id: SAMPLE_API_SOURCE,
       tenant_id,
       nome: 'Clientes do sistema de exemplo',
       url: `${API}/clientes`,
@@ -111,5 +111,5 @@ export const moveSampleApi = (db: Database, url: string) =>
     `update api_data_sources set url = regexp_replace(url, '^http://127[.]0[.]0[.]1:[0-9]+', $2),
        auth_config = regexp_replace(auth_config::text, 'http://127[.]0[.]0[.]1:[0-9]+', $2)::jsonb
      where id = $1`,
-    [SOURCE, url],
+    [SAMPLE_API_SOURCE, url],
   );

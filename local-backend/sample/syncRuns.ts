@@ -1,5 +1,6 @@
 import type { Calendar } from './calendar';
 import { insertRows, type Writer } from './insertRows';
+import { SAMPLE_API_SOURCE } from './integration';
 
 /** What earlier imports have left behind: their history, their jobs, a query and a mapping that were kept. */
 export async function addSyncRuns(db: Writer, calendar: Calendar, tenant_id: string): Promise<void> {
@@ -47,7 +48,12 @@ export async function addSyncRuns(db: Writer, calendar: Calendar, tenant_id: str
       error_details: ['O banco externo não respondeu a tempo'],
     },
   ]);
-  const job = { tenant_id, source_type: 'api', source_name: 'Clientes do sistema de exemplo' };
+  const job = {
+    tenant_id,
+    source_type: 'api',
+    source_id: SAMPLE_API_SOURCE,
+    source_name: 'Clientes do sistema de exemplo',
+  };
   await insertRows(db, 'sync_queue', [
     {
       ...job,
