@@ -62,14 +62,19 @@ test('a deal moves by keyboard, and goes back when the move is refused', async (
   const to = column(page, 'Fechamento');
   const grip = from.getByRole('button', { name: /^Mover/ }).first();
   const name = (await grip.getAttribute('aria-label'))!;
-  const there = to.getByRole('button', { name, exact: true });
-  const before = await there.count();
+  // A long column draws only the cards in sight; its head counts them all.
+  const head = to.getByRole('heading');
+  const before = Number((await head.textContent())!.replace(/\D/g, ''));
   const move = async () => {
     await from.getByRole('button', { name, exact: true }).first().focus();
-    for (const key of ['Space', 'ArrowRight', 'Space']) {
+    for (const [key, told] of [
+      ['Space', 'Negociação'],
+      ['ArrowRight', 'Fechamento'],
+      ['Space', 'Oportunidade em Fechamento.'],
+    ] as const) {
       await page.keyboard.press(key);
-      // The board measures its columns between two keys.
-      await page.waitForTimeout(150);
+      // As whoever hears the board: the next key once it has said where the card is.
+      await expect(page.getByRole('status').filter({ hasText: told })).toHaveText(told);
     }
   };
 
@@ -80,15 +85,15 @@ test('a deal moves by keyboard, and goes back when the move is refused', async (
     await route.fulfill({ status: 403, json: { message: 'permission denied' } });
   });
   await move();
-  await expect(there).toHaveCount(before + 1);
+  await expect(head).toHaveText(`Fechamento${before + 1}`);
   await expect(page.getByText(/^Erro ao mover oportunidade/)).toBeVisible();
-  await expect(there).toHaveCount(before);
+  await expect(head).toHaveText(`Fechamento${before}`);
 
   await page.unroute(refuse);
   const saved = page.waitForResponse((answer) => answer.request().method() === 'PATCH');
   await move();
-  await expect(there).toHaveCount(before + 1);
+  await expect(head).toHaveText(`Fechamento${before + 1}`);
   await saved;
   await page.reload();
-  await expect(there).toHaveCount(before + 1);
+  await expect(head).toHaveText(`Fechamento${before + 1}`);
 });

@@ -9,7 +9,12 @@ export const toNextColumn: KeyboardCoordinateGetter = (event, { context, current
   if (!step || !collisionRect) return;
   event.preventDefault();
   const columns = [...droppableRects].sort(([, a], [, b]) => a.left - b.left);
-  const here = columns.findIndex(([id]) => id === over?.id);
+  // A key may come before the board has found out over which column the card is.
+  const middle = collisionRect.left + collisionRect.width / 2;
+  const here = columns.findIndex(([id, { left, right }]) =>
+    over ? id === over.id : left <= middle && middle <= right,
+  );
+  if (here < 0) return;
   const next = columns[here + step]?.[1];
   if (!next) return;
   return { x: next.left + (next.width - collisionRect.width) / 2, y: currentCoordinates.y };
