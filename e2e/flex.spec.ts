@@ -4,11 +4,9 @@ import { addProduct, openOrderFor, typeOnKeypad } from './orderForm';
 import { signIn } from './signIn';
 import { test } from './test';
 
-test('a price cut is in the statement, a transfer reaches its receiver, and the month is closed and printed', async ({
-  browser,
-}) => {
-  test.setTimeout(120_000);
-  let page = await browser.newPage();
+test.describe.configure({ timeout: 120_000 });
+
+test('a price cut is in the statement', async ({ page }) => {
   await signIn(page, 'vendedor@exemplo.com.br');
   await openOrderFor(page, '2113');
   const line = await addProduct(page, '1066', '12');
@@ -24,8 +22,10 @@ test('a price cut is in the statement, a transfer reaches its receiver, and the 
   await page.getByRole('searchbox', { name: 'Buscar' }).fill(number);
   await expect(page.getByText('1 transação encontrada')).toBeVisible();
   await expect(page.getByText(`Desconto concedido abaixo da margem (Pedido ${number})`)).toBeVisible();
+});
 
-  page = await browser.newPage();
+test('a transfer reaches its receiver, and the month is closed and printed', async ({ browser }) => {
+  let page = await browser.newPage();
   await signIn(page, 'lider@exemplo.com.br');
   await page.goto('/flex/transferencias');
   await page.getByRole('button', { name: /^Transferir para/ }).click();
@@ -39,6 +39,8 @@ test('a price cut is in the statement, a transfer reaches its receiver, and the 
   await expect(page.getByText('Transferência realizada com sucesso!')).toBeVisible();
   await expect(page.getByText('-R$ 12,34').first()).toBeVisible();
 
+  // Left open, it would go on filling its device.
+  await page.close();
   page = await browser.newPage();
   await signIn(page, 'admin@exemplo.com.br');
   await page.goto('/flex?aba=extrato');
