@@ -50,9 +50,11 @@ export function ConversationList({ query, selectedId, onSelect, onNew, line }: P
         <Head line={line} onNew={onNew} />
         <div className={parts.line}>
           <StatusFilter value={status} onChange={setStatus} />
-          <span className={parts.quiet} style={{ whiteSpace: 'nowrap' }}>
-            {openCount} abertas
-          </span>
+          {query.data && (
+            <span className={parts.quiet} style={{ whiteSpace: 'nowrap' }}>
+              {openCount} abertas
+            </span>
+          )}
         </div>
         <SearchField value={search} onChange={setSearch} placeholder="Buscar contato..." />
       </div>
