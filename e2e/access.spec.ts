@@ -101,7 +101,7 @@ test('a customer who opens the portal by its address stays there', async ({ page
   await expect(page).toHaveURL('/b2b');
 });
 
-test('a company that could not be read is not told to lack a module', async ({ page }) => {
+test('rights that could not be read are no refusal', async ({ page }) => {
   await signIn(page, 'lider@exemplo.com.br');
   await page.evaluate(() => {
     for (const key of Object.keys(localStorage))
@@ -114,4 +114,14 @@ test('a company that could not be read is not told to lack a module', async ({ p
   await page.getByRole('button', { name: 'Tentar novamente' }).click();
   await expect(page.getByRole('heading', { name: 'Não foi possível carregar' })).toBeHidden();
   await expect(page.getByRole('heading', { name: /Trade/ }).first()).toBeVisible();
+
+  // Whether somebody leads is read only here.
+  await page.route('**/rest/v1/user_roles**', (route) => route.fulfill({ status: 500, json: {} }));
+  await page.goto('/lideranca');
+  await expect(page.getByRole('heading', { name: 'Não foi possível carregar' })).toBeVisible({
+    timeout: 30_000,
+  });
+  await page.unroute('**/rest/v1/user_roles**');
+  await page.getByRole('button', { name: 'Tentar novamente' }).click();
+  await expect(page.getByText('Olá, Carlos!')).toBeVisible();
 });

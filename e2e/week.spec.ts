@@ -1,5 +1,5 @@
 import { type Browser, expect, type Page } from '@playwright/test';
-import { addProduct, openOrderFor, total, typeOnKeypad } from './orderForm';
+import { addProduct, choose, openOrderFor, showTab, total, typeOnKeypad } from './orderForm';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -24,7 +24,8 @@ async function importProducts(page: Page) {
   await page.getByRole('button', { name: 'Mapear campos de Produtos', exact: true }).click();
   const dialog = page.getByRole('dialog', { name: /^Mapeamento de Campos/ });
   await dialog.getByRole('combobox', { name: /^Tabela de Origem/ }).fill('cad_produtos');
-  await dialog.getByRole('button', { name: 'Auto-mapear' }).click();
+  // The sample's ERP begins with the first connection.
+  await dialog.getByRole('button', { name: 'Auto-mapear' }).click({ timeout: 45_000 });
   await dialog.getByRole('button', { name: 'Salvar Mapeamento' }).click();
   await expect(dialog).toBeHidden();
   await page.getByRole('button', { name: 'Salvar mapeamento de Produtos' }).click();
@@ -42,7 +43,7 @@ test('what the morning’s import brings is sold, approved and sent, and everybo
   browser,
   baseURL,
 }) => {
-  test.setTimeout(180_000);
+  test.setTimeout(300_000);
   const office = await openAs(browser, baseURL, 'admin@exemplo.com.br');
   await importProducts(office);
 
@@ -98,4 +99,34 @@ test('what the morning’s import brings is sold, approved and sent, and everybo
   await office.goto('/bi');
   await office.getByRole('button', { name: /^Vendas da distribuidora/ }).click();
   await expect(office.getByRole('region', { name: 'Vendas', exact: true })).toContainText(reported);
+});
+
+test('an order at a price that the office has just raised waits for approval, and the next one has the new price', async ({
+  page: phone,
+  browser,
+  baseURL,
+}) => {
+  test.setTimeout(180_000);
+  await signIn(phone, 'vendedor@exemplo.com.br');
+  await openOrderFor(phone, CUSTOMER);
+  await addProduct(phone, '1147', '30');
+
+  const office = await openAs(browser, baseURL, 'admin@exemplo.com.br');
+  await office.goto('/admin?section=tabelas');
+  await office.getByRole('button', { name: 'Gerenciar preços de Varejo' }).click();
+  const prices = office.getByRole('dialog', { name: /^Preços por Produto/ });
+  await prices.getByRole('searchbox').fill('1147');
+  await prices.getByRole('button', { name: /^Editar/ }).click();
+  await prices.getByRole('textbox', { name: 'Preço Tabela' }).fill('6,00');
+  await prices.getByRole('button', { name: /^Salvar preço/ }).click();
+  await expect(office.getByText('Preço atualizado com sucesso!')).toBeVisible();
+
+  await phone.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await phone.getByRole('button', { name: 'Salvar e Enviar' }).click();
+  await expect(phone.getByText(/preços ou condições mudaram desde que ele foi digitado/)).toBeVisible();
+  await phone.getByRole('button', { name: 'Novo Pedido' }).first().click();
+  await choose(phone, 'Cliente', CUSTOMER);
+  await showTab(phone, 'Itens');
+  await addProduct(phone, '1147', '30');
+  await expect(total(phone)).toContainText('R$ 181,80');
 });

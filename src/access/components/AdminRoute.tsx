@@ -5,6 +5,7 @@ import { useEffectiveUser } from '../data/AdminSimulationProvider';
 import { useAuth } from '../data/AuthProvider';
 import { useIsAdminRole } from '../data/roles';
 import { AccessDenied } from './AccessDenied';
+import { UnreadAccess } from './UnreadAccess';
 
 /** Administrators only, also while they look at the app as somebody else. */
 export function AdminRoute({ children }: { children: ReactNode }) {
@@ -14,6 +15,7 @@ export function AdminRoute({ children }: { children: ReactNode }) {
 
   if (loading || isAdmin.isLoading) return <PageSpinner fullScreen />;
   if (!user) return <Navigate to="/auth" replace />;
-  if (isAdmin.data !== true) return <AccessDenied />;
+  if (isAdmin.data === undefined) return <UnreadAccess readAgain={isAdmin.refetch} />;
+  if (!isAdmin.data) return <AccessDenied />;
   return <Fragment key={effectiveUserId}>{children}</Fragment>;
 }

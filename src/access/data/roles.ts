@@ -101,16 +101,16 @@ async function fetchIsLeader(userId: LoginId): Promise<boolean> {
 }
 
 /** The signed-in person leads a team or administers the company; a simulation changes nothing here. */
-export function useIsLeader(): { isLeader: boolean; isLoading: boolean } {
+export function useIsLeader() {
   const { user } = useAuth();
   const userId = user?.id;
-  const { data, isLoading } = useQuery({
+  const { data, isLoading, refetch } = useQuery({
     queryKey: ['is-leader', userId],
     reads: ['user_roles', 'vendedores'],
     queryFn: () => fetchIsLeader(userId!),
     enabled: userId !== undefined,
   });
-  return { isLeader: data ?? false, isLoading };
+  return { isLeader: data ?? false, isLoading, isUnknown: data === undefined, refetch };
 }
 
 export type MeuCargo = {

@@ -146,7 +146,7 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
 
   const rowsQuery = isOverdueMode ? overdue : list;
   const isLoading = !isReady || (free.isLoading && !isAdmin) || rowsQuery.isLoading;
-  const needed = [portfolio, ...(isLeader && !isAdmin ? [free] : []), rowsQuery];
+  const needed = [admin, me, portfolio, ...(isLeader && !isAdmin ? [free] : []), rowsQuery];
   /** The read without which no list can be told from an empty one. */
   const failed = needed.find((query) => query.isError && query.data === undefined);
   const unanswered = [

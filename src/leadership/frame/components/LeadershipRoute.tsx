@@ -1,6 +1,7 @@
 import { Fragment, type ReactNode } from 'react';
 import { Navigate } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
+import { UnreadAccess } from '@/access/components/UnreadAccess';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useIsLeader } from '@/access/data/roles';
@@ -32,6 +33,7 @@ function LeadershipGuard({ children }: { children: ReactNode }) {
   const { effectiveUserId } = useEffectiveUser();
   const leader = useIsLeader();
   if (leader.isLoading) return <PageSpinner fullScreen />;
+  if (leader.isUnknown) return <UnreadAccess readAgain={leader.refetch} />;
   if (!leader.isLeader) return <Navigate to="/" replace />;
   return <Fragment key={effectiveUserId}>{children}</Fragment>;
 }

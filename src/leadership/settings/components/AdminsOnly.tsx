@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { AccessDenied } from '@/access/components/AccessDenied';
+import { UnreadAccess } from '@/access/components/UnreadAccess';
 import { useIsAdmin } from '@/access/data/roles';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 
@@ -7,5 +8,6 @@ import { PageSpinner } from '@/kit/page/PageSpinner';
 export function AdminsOnly({ children }: { children: ReactNode }) {
   const isAdmin = useIsAdmin();
   if (isAdmin.isLoading) return <PageSpinner fullScreen />;
-  return isAdmin.data === true ? children : <AccessDenied />;
+  if (isAdmin.data === undefined) return <UnreadAccess readAgain={isAdmin.refetch} />;
+  return isAdmin.data ? children : <AccessDenied />;
 }

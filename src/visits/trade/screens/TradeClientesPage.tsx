@@ -17,7 +17,7 @@ import {
   useTradeClientesPorVendedor,
   useTradeVendedoresAtivos,
 } from '../data/pontosDeVenda';
-import { useTradeRole } from '../data/promotores';
+import { type Promotor, useTradeRole } from '../data/promotores';
 
 export function TradeClientesPage() {
   const { promotor, isAdmin } = useTradeRole();
@@ -30,30 +30,25 @@ export function TradeClientesPage() {
         <SearchField value={search} onChange={setSearch} placeholder="Buscar por nome, fantasia ou cidade…" />
       }
     >
-      {isAdmin ? (
-        <OfSalesperson search={search} />
-      ) : (
-        <OfPromoter promotorId={promotor.data?.id} isUnknown={promotor.data === null} search={search} />
-      )}
+      {isAdmin ? <OfSalesperson search={search} /> : <OfPromoter promotor={promotor} search={search} />}
     </TradeLayout>
   );
 }
 
 const nobody: QueryLike<PontoDeVenda[]>['data'] = [];
 
-function OfPromoter({
-  promotorId,
-  isUnknown,
-  search,
-}: {
-  promotorId: string | undefined;
-  isUnknown: boolean;
-  search: string;
-}) {
-  const assigned = useClientesPromotor(promotorId);
+function OfPromoter({ promotor, search }: { promotor: QueryLike<Promotor | null>; search: string }) {
+  const assigned = useClientesPromotor(promotor.data?.id);
+  // Until the promoter is known, his shops wait for the same answer, or for another try.
+  const query =
+    promotor.data === undefined
+      ? { ...promotor, data: undefined }
+      : promotor.data === null
+        ? { ...assigned, data: nobody }
+        : assigned;
   return (
     <Shops
-      query={isUnknown ? { ...assigned, data: nobody } : assigned}
+      query={query}
       search={search}
       empty="Nenhum PDV vinculado ao seu usuário. Procure o administrador."
     />

@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { IconClipboardCheck, IconHandClick, IconShieldLock } from '@tabler/icons-react';
 import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
+import { UnreadAccess } from '@/access/components/UnreadAccess';
 import { useIsAdmin, useIsLeader } from '@/access/data/roles';
 import { useLiveTable } from '@/backend/useLiveTable';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
@@ -28,6 +29,7 @@ export function AprovacaoPedidosPage() {
   const leader = useIsLeader();
   if (isAdmin.isLoading || leader.isLoading) return <PageSpinner fullScreen />;
   if (isAdmin.data || leader.isLeader) return <ApprovalQueue />;
+  if (leader.isUnknown) return <UnreadAccess readAgain={leader.refetch} />;
   return (
     <MessageScreen
       icon={IconShieldLock}

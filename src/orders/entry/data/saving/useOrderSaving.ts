@@ -1,4 +1,6 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo, useRef } from 'react';
+import { refreshTables } from '@/backend/queries';
 import { notice } from '@/shared/notices';
 import {
   approvalNotice,
@@ -16,6 +18,16 @@ import { useUpdateOrder } from './updateOrder';
 
 export type SaveOrigin = { roteiroId?: string | null; recommendActionId?: string | null };
 
+/** What an order is written against, and the office changes during the day. */
+const PRICES = [
+  'precos_produto',
+  'produtos',
+  'tabelas_preco',
+  'politicas_desconto',
+  'desconto_maximo_vendedor',
+  'desconto_maximo_uf_valor',
+] as const;
+
 /** Saves the order as it stands in the form, once however often it is asked to. */
 export function useOrderSaving(
   read: DraftStore['read'],
@@ -28,6 +40,7 @@ export function useOrderSaving(
   const memory = useMemo(() => kept.saveMemoryOf(read), [kept, read]);
   const create = useCreateOrder(memory);
   const update = useUpdateOrder();
+  const queryClient = useQueryClient();
   // Two taps can come before the buttons are drawn as disabled.
   const isUnderWay = useRef(false);
 
@@ -46,8 +59,13 @@ export function useOrderSaving(
         else {
           const order = await create.mutateAsync(input);
           const isSent = !isDraft && order.status !== 'draft';
-          if (isSent && (orderChecks(draft).requiresApproval || order.status === 'pending_approval')) {
+          const { requiresApproval } = orderChecks(draft);
+          if (isSent && (requiresApproval || order.status === 'pending_approval')) {
             notice.info(approvalNotice(draft), { duration: 5_000 });
+          }
+          // The backend held what the form let pass: it knew newer prices, which the next order needs, too.
+          if (!isDraft && !requiresApproval && ['pending_approval', 'draft'].includes(order.status)) {
+            void refreshTables(queryClient, ...PRICES);
           }
         }
         kept.finish();
@@ -62,7 +80,7 @@ export function useOrderSaving(
         isUnderWay.current = false;
       }
     },
-    [read, kept, roteiroId, recommendActionId, onSaved, create.mutateAsync, update.mutateAsync],
+    [read, kept, roteiroId, recommendActionId, onSaved, create.mutateAsync, update.mutateAsync, queryClient],
   );
 
   const saveOrder = useCallback(async () => {
