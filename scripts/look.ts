@@ -94,7 +94,7 @@ async function openPage(context: BrowserContext, email: string | undefined) {
   if (state === 'failed') {
     const refuse = { status: 500, json: { message: 'O servidor não respondeu' } };
     // Who is signed in and what he may do is still known: the screens themselves are what is looked at.
-    const rights = /\/(profiles|user_roles|tenants|tenant_modulos|vendedores|current_|configuracoes)/;
+    const rights = /\/(profiles|user_roles|tenants|tenant_|vendedores|current_|configuracoes)/;
     await page.route(/\/rest\/v1\//, (route) =>
       rights.test(route.request().url()) ? route.continue() : route.fulfill(refuse),
     );

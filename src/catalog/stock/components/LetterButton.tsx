@@ -25,7 +25,7 @@ export const LetterButton = memo(function LetterButton({ letter, onChange, avail
     <Popover {...layer} opened={opened} onChange={setOpened} trapFocus>
       <Popover.Target>
         <Button
-          h="100%"
+          h="calc(2.75rem * var(--mantine-scale))"
           miw={72}
           variant={letter ? 'outline' : 'default'}
           aria-label={letter ? `Letra ${letter}` : 'Filtrar por letra'}

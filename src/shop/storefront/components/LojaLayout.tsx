@@ -90,7 +90,7 @@ export function LojaLayout({ store, totalCarrinho = 0, narrow, children }: Props
 export function StoreOfAddress({ children }: { children: (store: Store) => ReactNode }) {
   const { slug = '' } = useParams();
   const query = useLojaBySlug(slug);
-  return (
+  const page = (
     <QueryState query={query} loading={<PageSpinner fullScreen label="Carregando..." />}>
       {(store) =>
         store ? (
@@ -105,4 +105,6 @@ export function StoreOfAddress({ children }: { children: (store: Store) => React
       }
     </QueryState>
   );
+  // The shop brings its own.
+  return query.data === undefined ? <main>{page}</main> : page;
 }
