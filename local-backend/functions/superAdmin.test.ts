@@ -142,6 +142,27 @@ test('an invited owner administers his company until he is demoted', async () =>
   expect(await isAdmin()).toBe(false);
 });
 
+test('a link lets one person in, within its seven days', async () => {
+  const link = async () => {
+    const body = { action: 'generate_invite', tenant_id: other, role: 'user' };
+    const { invite_url } = (await ask('super-admin-users', { body })).body;
+    return new URL(invite_url, backendUrl).searchParams.get('invite')!;
+  };
+  const [used, old] = [await link(), await link()];
+  await backend.db.query(
+    `update tenant_invitations set expires_at = expires_at - interval '7 days' where token = $1`,
+    [old],
+  );
+  const accept = async (email: string, invitation_token: string) => {
+    await supabase.auth.signUp({ email, password: backend.password });
+    await supabase.auth.signInWithPassword({ email, password: backend.password });
+    return (await supabase.rpc('accept_tenant_invitation', { invitation_token })).data;
+  };
+  expect(await accept('primeira@outra.com.br', used)).toEqual({ success: true });
+  expect(await accept('segunda@outra.com.br', used)).toEqual({ error: 'Este convite já foi utilizado' });
+  expect(await accept('segunda@outra.com.br', old)).toEqual({ error: 'Este convite expirou' });
+});
+
 test.each([
   ['external_db', 'external_db', { nome: 'ERP', host: 'erp', database_name: 'erp', username: 'leitor' }],
   ['custom_sql', 'custom_sqls', { name: 'Clientes', sql: 'select 1' }],

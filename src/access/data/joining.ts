@@ -2,7 +2,7 @@ import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { newId } from '@/shared/ids';
-import { showTitledNotice } from '@/shared/notices';
+import { notice, showTitledNotice } from '@/shared/notices';
 import { singleFlight } from '@/shared/singleFlight';
 import { tabText } from '@/shared/textStorage';
 import { hasRole } from './roles';
@@ -66,7 +66,8 @@ async function runJoinSteps(userId: string): Promise<{ joined: boolean }> {
   if (invitation?.success) {
     showTitledNotice({ title: 'Convite aceito!', description: 'Você foi vinculado à empresa com sucesso.' });
   } else if (invitation?.error) {
-    showTitledNotice({ title: 'Erro no convite', description: invitation.error, variant: 'destructive' });
+    // The page behind it tells of an approval that nobody will give.
+    notice.error('Erro no convite', { description: invitation.error, duration: Number.POSITIVE_INFINITY });
   }
 
   const request = await takeUp(pendingJoin.companyCode, (code) =>
