@@ -47,6 +47,9 @@ test('a company made in the console takes an order of what its invited owner loa
   await pick(page, 'Papel', 'Proprietário');
   await page.getByRole('button', { name: 'Gerar Link' }).click();
   const invitation = await page.getByRole('textbox', { name: 'Link de Convite' }).inputValue();
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Workspace' }).click();
+  await expect(page.getByText('Selecione um tenant para gerenciar')).toBeVisible();
 
   const owner = await (await browser.newContext()).newPage();
   await owner.goto(invitation);

@@ -28,7 +28,9 @@ function MembersOf({ tenant }: { tenant: Tenant }) {
   const [dialog, setDialog] = useState<'convite' | 'novo' | null>(null);
   const place = useRef<HTMLDivElement>(null);
   // Below a long list, or on a phone, the choice would else seem to do nothing.
-  useEffect(() => place.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' }), []);
+  useEffect(() => {
+    place.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }, []);
   const stateOf = (name: typeof dialog) => ({ opened: dialog === name, onClose: () => setDialog(null) });
 
   return (
