@@ -17,6 +17,7 @@ import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
 import { usePlaybooks } from '@/guided/data/playbooks';
 import { pickPlaybookForMotivo } from '@/guided/rules/pickPlaybook';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -28,6 +29,7 @@ import { changedColumns } from '@/shared/changedColumns';
 import { asVendedorId } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
 import { joinFilled } from '@/shared/text';
+import { useAddLeadComment } from '../data/leadComments';
 import { useConvertLead, useCreateLeadActivity, useLeadContact } from '../data/leadDeeds';
 import { type CrmLead, useCustomerCredit, useUpdateCrmLead } from '../data/leads';
 import {
@@ -73,6 +75,7 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
   const sellers = useAllVendedores();
   const playbook = pickPlaybookForMotivo(lead.motivo, usePlaybooks().data);
   const update = useUpdateCrmLead();
+  const addComment = useAddLeadComment();
   const convert = useConvertLead();
   const openTalk = useLeadContact();
   const call = useCreateLeadActivity();
@@ -84,15 +87,36 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
     onClose();
     navigate(address);
   };
-  function save() {
+  const isChanged = Object.keys(changes).length > 0 || comment.trim() !== '';
+
+  /** For what leads to another page and keeps nothing of what was typed here. */
+  async function leaveBy(act: () => void) {
+    const isSure =
+      !isChanged ||
+      (await confirmAction({
+        title: 'Descartar alterações?',
+        message: 'O que você preencheu ainda não foi salvo.',
+        confirmLabel: 'Descartar',
+        cancelLabel: 'Continuar editando',
+        danger: true,
+      }));
+    if (isSure) act();
+  }
+
+  async function save() {
     const data = changedColumns(lead, {
       status: form.status,
       vendedor_id: form.vendedor_id,
       observacoes: form.observacoes || null,
       motivo_perda: form.status === 'PERDIDO' ? form.motivo_perda : null,
     });
-    if (Object.keys(data).length === 0) return onClose();
-    return closeWhenDone(update.mutateAsync({ id: lead.id, data }), onClose);
+    const content = comment.trim();
+    async function write() {
+      if (content) await addComment.mutateAsync({ leadId: lead.id, content });
+      setComment('');
+      if (Object.keys(data).length > 0) await update.mutateAsync({ id: lead.id, data });
+    }
+    await closeWhenDone(write(), onClose);
   }
 
   return (
@@ -108,7 +132,7 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
           </span>
         }
         submitLabel="Salvar Alterações"
-        changed={Object.keys(changes).length > 0 || comment.trim() !== ''}
+        changed={isChanged}
         onSubmit={save}
       >
         {cliente && (
@@ -123,7 +147,9 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
             loading={openTalk.isPending}
             disabled={isBusy}
             onClick={() =>
-              openTalk.mutate(lead, { onSuccess: (contact) => goTo(`/crm/inbox?contact=${contact}`) })
+              leaveBy(() =>
+                openTalk.mutate(lead, { onSuccess: (contact) => goTo(`/crm/inbox?contact=${contact}`) }),
+              )
             }
           >
             WhatsApp
@@ -147,7 +173,7 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
             leftSection={<IconPhone size={18} aria-hidden />}
             loading={call.isPending}
             disabled={isBusy}
-            onClick={() => call.mutate(lead, { onSuccess: () => goTo('/crm/activities') })}
+            onClick={() => leaveBy(() => call.mutate(lead, { onSuccess: () => goTo('/crm/activities') }))}
           >
             Criar Atividade
           </Button>
