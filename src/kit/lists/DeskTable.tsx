@@ -1,8 +1,8 @@
-import { Checkbox } from '@mantine/core';
 import { useWindowVirtualizer } from '@tanstack/react-virtual';
 import { memo, useRef } from 'react';
 import { toggled } from '@/shared/toggled';
 import styles from './DataTable.module.css';
+import { RowTick } from './RowTick';
 import { LONGEST_WHOLE_TABLE, openingOf, SelectAll, SortIcon, type TableView } from './tableView';
 import { useTopOnPage } from './VirtualList';
 
@@ -129,7 +129,7 @@ const DeskRow = memo(function DeskRow<Row>({ view, index, isChosen, measure }: D
       >
         {selection && (
           <td>
-            <Checkbox
+            <RowTick
               aria-label={selection.rowLabel ?? 'Selecionar linha'}
               disabled={selection.canSelect?.(row) === false}
               checked={isChosen}

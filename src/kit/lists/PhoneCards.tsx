@@ -1,8 +1,9 @@
-import { ActionIcon, Checkbox, NativeSelect } from '@mantine/core';
+import { ActionIcon, NativeSelect } from '@mantine/core';
 import { IconArrowsSort } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { toggled } from '@/shared/toggled';
 import styles from './DataTable.module.css';
+import { RowTick } from './RowTick';
 import {
   LONGEST_WHOLE_TABLE,
   openingOf,
@@ -89,7 +90,7 @@ function RowCard<Row>({ row, ...view }: TableView<Row> & { row: Row }) {
       data-clickable={onClick ? true : undefined}
     >
       {selection && (
-        <Checkbox
+        <RowTick
           className={styles.check}
           aria-label={selection.rowLabel ?? 'Selecionar linha'}
           disabled={selection.canSelect?.(row) === false}
