@@ -13,7 +13,7 @@ export default answerRefusals(async (request, context) => {
   const right = masterPassword();
   const address = context.callerAddress ?? '';
   // The try counts before the password is looked at: many at once are no way around the limit.
-  await context.asService(
+  const [made] = await context.asService<{ own: number; is_known: boolean }>(
     `with over as (
        delete from private.console_tentativas
        where endereco <> $1 and desde < now() - interval '15 minutes'
@@ -21,17 +21,16 @@ export default answerRefusals(async (request, context) => {
      insert into private.console_tentativas as t (endereco, tentativas) values ($1, 1)
      on conflict (endereco) do update set
        tentativas = case when t.desde < now() - interval '15 minutes' then 1 else t.tentativas + 1 end,
-       desde = case when t.desde < now() - interval '15 minutes' then now() else t.desde end`,
+       desde = case when t.desde < now() - interval '15 minutes' then now() else t.desde end
+     returning tentativas as own, aberto_em is not null as is_known`,
     [address],
   );
-  const [made] = await context.asService<{ own: number; of_strangers: number; is_known: boolean }>(
-    `select t.tentativas as own, t.aberto_em is not null as is_known,
-       (select sum(least(tentativas, $2))::int from private.console_tentativas
-        where aberto_em is null and desde >= now() - interval '15 minutes') as of_strangers
-     from private.console_tentativas t where t.endereco = $1`,
-    [address, TRIES_OF_ONE],
+  const [all] = await context.asService<{ of_strangers: number }>(
+    `select coalesce(sum(least(tentativas, $1)), 0)::int as of_strangers from private.console_tentativas
+     where aberto_em is null and desde >= now() - interval '15 minutes'`,
+    [TRIES_OF_ONE],
   );
-  if (!made || made.own > TRIES_OF_ONE || (!made.is_known && made.of_strangers > TRIES_OF_STRANGERS)) {
+  if (!made || !all || made.own > TRIES_OF_ONE || (!made.is_known && all.of_strangers > TRIES_OF_STRANGERS)) {
     throw new Refusal(429, 'Muitas tentativas. Aguarde 15 minutos e tente novamente.');
   }
   if (typeof password !== 'string' || !areEqual(password, right)) return { valid: false };
