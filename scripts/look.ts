@@ -95,7 +95,7 @@ async function openPage(context: BrowserContext, email: string | undefined) {
     const refuse = { status: 500, json: { message: 'O servidor não respondeu' } };
     // Who is signed in and what he may do is still known: the screens themselves are what is looked at.
     const rights = /\/(profiles|user_roles|tenants|tenant_|vendedores|current_|configuracoes)/;
-    await page.route(/\/rest\/v1\//, (route) =>
+    await context.route(/\/rest\/v1\//, (route) =>
       rights.test(route.request().url()) ? route.continue() : route.fulfill(refuse),
     );
   }
@@ -148,6 +148,8 @@ async function walk(browser: Browser, baseURL: string, visit: Visit, size: Size)
   } catch (error) {
     note(`visit broken off: ${(error as Error).message.split('\n')[0]}`, `${who} (${size})`);
   } finally {
+    // Requests may still be on their way.
+    await context.unrouteAll({ behavior: 'ignoreErrors' });
     await context.close();
   }
 }
