@@ -11,6 +11,8 @@ end $$;
 
 -- Some screens run queries that people wrote: with this a query could take another role, and see every company.
 revoke execute on function pg_catalog.set_config from public;
+-- The service is trusted with it, as everywhere.
+grant execute on function pg_catalog.set_config to service_role;
 
 create schema extensions;
 create extension if not exists unaccent schema extensions;
