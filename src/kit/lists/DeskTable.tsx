@@ -1,5 +1,5 @@
 import { useWindowVirtualizer } from '@tanstack/react-virtual';
-import { memo, useRef } from 'react';
+import { memo, useMemo, useRef } from 'react';
 import { toggled } from '@/shared/toggled';
 import styles from './DataTable.module.css';
 import { RowTick } from './RowTick';
@@ -10,7 +10,7 @@ import { useTopOnPage } from './VirtualList';
 const DEEDS = 'acoes';
 
 export function DeskTable<Row>(view: TableView<Row>) {
-  const { label, columns, shown, rowKey, selection, sort, onSortChange, minWidth } = view;
+  const { label, columns, shown, rowKey, selection, minWidth } = view;
   const box = useRef<HTMLDivElement>(null);
   const top = useTopOnPage(box);
   const isLong = shown.length > LONGEST_WHOLE_TABLE;
@@ -20,13 +20,13 @@ export function DeskTable<Row>(view: TableView<Row>) {
     estimateSize: () => 60,
     getItemKey: (index) => rowKey(shown[index]!),
     scrollMargin: top,
-    overscan: 10,
+    overscan: 6,
   });
   const inSight = virtualizer.getVirtualItems();
   const indexes = isLong ? inSight.map((row) => row.index) : shown.map((_, index) => index);
   const before = isLong && inSight[0] ? inSight[0].start - top : 0;
   const after = isLong && inSight.length > 0 ? virtualizer.getTotalSize() - (inSight.at(-1)!.end - top) : 0;
-  const chosen = new Set(selection?.selected);
+  const chosen = useMemo(() => new Set(selection?.selected), [selection?.selected]);
   const columnCount = columns.length + (selection ? 1 : 0);
 
   return (
@@ -37,46 +37,7 @@ export function DeskTable<Row>(view: TableView<Row>) {
         aria-label={label}
         aria-rowcount={shown.length + 1}
       >
-        <thead>
-          <tr>
-            {selection && (
-              <th style={{ width: 56 }}>
-                <SelectAll {...view} label={undefined} />
-              </th>
-            )}
-            {columns.map((column) => (
-              <th
-                key={column.key}
-                data-align={column.align}
-                data-main={column.isMain || undefined}
-                data-deeds={column.key === DEEDS || undefined}
-                style={{ width: column.width }}
-                aria-sort={
-                  column.sortBy &&
-                  (sort?.key === column.key ? (sort.descending ? 'descending' : 'ascending') : 'none')
-                }
-              >
-                {column.sortBy ? (
-                  <button
-                    type="button"
-                    className={styles.sort}
-                    onClick={() =>
-                      onSortChange({
-                        key: column.key,
-                        descending: sort?.key === column.key && !sort.descending,
-                      })
-                    }
-                  >
-                    {column.title}
-                    <SortIcon sort={sort?.key === column.key ? sort : null} />
-                  </button>
-                ) : (
-                  column.title
-                )}
-              </th>
-            ))}
-          </tr>
-        </thead>
+        <DeskHead view={view} />
         <tbody>
           {before > 0 && <SpacerRow height={before} columns={columnCount} />}
           {indexes.map((index) => {
@@ -97,6 +58,53 @@ export function DeskTable<Row>(view: TableView<Row>) {
     </div>
   );
 }
+
+/** Scrolling leaves it as it is. */
+const DeskHead = memo(function DeskHead<Row>({ view }: { view: TableView<Row> }) {
+  const { columns, selection, sort, onSortChange } = view;
+  return (
+    <thead>
+      <tr>
+        {selection && (
+          <th style={{ width: 56 }}>
+            <SelectAll {...view} label={undefined} />
+          </th>
+        )}
+        {columns.map((column) => (
+          <th
+            key={column.key}
+            data-align={column.align}
+            data-main={column.isMain || undefined}
+            data-deeds={column.key === DEEDS || undefined}
+            style={{ width: column.width }}
+            aria-sort={
+              column.sortBy &&
+              (sort?.key === column.key ? (sort.descending ? 'descending' : 'ascending') : 'none')
+            }
+          >
+            {column.sortBy ? (
+              <button
+                type="button"
+                className={styles.sort}
+                onClick={() =>
+                  onSortChange({
+                    key: column.key,
+                    descending: sort?.key === column.key && !sort.descending,
+                  })
+                }
+              >
+                {column.title}
+                <SortIcon sort={sort?.key === column.key ? sort : null} />
+              </button>
+            ) : (
+              column.title
+            )}
+          </th>
+        ))}
+      </tr>
+    </thead>
+  );
+}) as <Row>(props: { view: TableView<Row> }) => React.ReactNode;
 
 type DeskRowProps<Row> = {
   view: TableView<Row>;

@@ -1,7 +1,8 @@
-import { ActionIcon, type ActionIconProps, Menu } from '@mantine/core';
+import { Menu } from '@mantine/core';
 import { IconDotsVertical, type TablerIcon } from '@tabler/icons-react';
 import { type ComponentProps, useEffect, useState } from 'react';
 import { PageMenu } from '../dialogs/PageMenu';
+import { RowButton } from './RowButton';
 
 type RowMenuItem = { label: string; onClick: () => void; icon?: TablerIcon; danger?: boolean };
 
@@ -21,10 +22,10 @@ export function RowMenu({ label, items }: Props) {
   );
 }
 
-const Dots = (props: ActionIconProps & ComponentProps<'button'>) => (
-  <ActionIcon title="Ações" {...props}>
+const Dots = (props: ComponentProps<'button'>) => (
+  <RowButton title="Ações" {...props}>
     <IconDotsVertical size={20} aria-hidden />
-  </ActionIcon>
+  </RowButton>
 );
 
 function UsedMenu({ label, items }: Props) {

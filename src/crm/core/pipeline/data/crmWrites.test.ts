@@ -5,7 +5,7 @@ import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
 import { repeatableIds } from '@/shared/repeatableIds';
 import { createLeadStatus } from '../../data/leadStatuses';
-import { contactForCustomer, fetchCustomer, resolveCrmAccountForCliente } from './customerContact';
+import { contactsForCustomers, fetchCustomer, resolveCrmAccountForCliente } from './customerContact';
 import { saveTags } from './dealWrites';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
@@ -42,9 +42,13 @@ test.each([
   ['that share one', '(19) 3232-2020'],
 ])('customers %s never become one person, and each stays one', async (_what, phone) => {
   const [one, other] = [await addCustomer(`1${phone}`, phone), await addCustomer(`2${phone}`, phone)];
-  const first = await contactForCustomer(companyId, one, idsFor(`1${phone}`));
-  expect(await contactForCustomer(companyId, other, idsFor(`2${phone}`))).not.toBe(first);
-  expect(await contactForCustomer(companyId, one, idsFor(`3${phone}`))).toBe(first);
+  const find = async (attempt: string) => {
+    const contacts = await contactsForCustomers(companyId, [one, other], idsFor(`${attempt}${phone}`));
+    return [contacts.get(one.id)!.id, contacts.get(other.id)!.id];
+  };
+  const first = await find('1');
+  expect(new Set(first).size).toBe(2);
+  expect(await find('2')).toEqual(first);
 });
 
 test('an account with several people keeps them, and the deal keeps its own', async () => {

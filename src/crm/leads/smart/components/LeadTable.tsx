@@ -1,4 +1,3 @@
-import { ActionIcon } from '@mantine/core';
 import {
   IconCalendarPlus,
   IconEye,
@@ -10,6 +9,7 @@ import {
 } from '@tabler/icons-react';
 import { memo } from 'react';
 import { DataTable } from '@/kit/lists/DataTable';
+import { RowButton } from '@/kit/lists/RowButton';
 import { RowMenu } from '@/kit/lists/RowMenu';
 import { TwoLines } from '@/kit/lists/TwoLines';
 import parts from '@/kit/look/parts.module.css';
@@ -104,13 +104,13 @@ export function LeadTable({ listed, selected, onSelect, deeds }: Props) {
 const LeadDeeds = memo(function LeadDeeds({ lead, deeds }: { lead: CrmLead; deeds: Deeds }) {
   return (
     <span className={parts.line}>
-      <ActionIcon
+      <RowButton
         aria-label="Ver histórico de compras"
         title="Ver histórico de compras"
         onClick={() => deeds.onAbout({ deed: 'history', lead })}
       >
         <IconHistory size={18} aria-hidden />
-      </ActionIcon>
+      </RowButton>
       <RowMenu
         label={`Ações de ${lead.cliente?.razao_social ?? 'lead'}`}
         items={[

@@ -1,10 +1,15 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
+import { isNetworkErrorMessage } from '@/backend/network';
+import { insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
-import { fetchCustomer, resolveCrmAccountForCliente } from '@/crm/core/pipeline/data/customerContact';
-import { fetchInChunks } from '@/shared/chunks';
+import {
+  fetchCustomer,
+  resolveCrmAccountForCliente,
+  resolveCrmAccounts,
+} from '@/crm/core/pipeline/data/customerContact';
+import { chunksOf, fetchInChunks } from '@/shared/chunks';
 import { addDays, todayKey } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import type { RepeatableIds } from '@/shared/repeatableIds';
@@ -30,24 +35,27 @@ async function firstStage(company_id: string) {
   return stage?.id ?? null;
 }
 
+type Chosen = { lead: CrmLead; observations?: string };
+
 /**
- * The deal takes the lead's own id: whoever repeats the step, now or later, from here or another device, finds the
+ * A deal takes its lead's own id: whoever repeats the step, now or later, from here or another device, finds the
  * deal that is there, and campaigns still know whom they chose.
  */
-export async function dealFromLead(lead: CrmLead, target: Target, ids: RepeatableIds, observations?: string) {
-  const known = dataOrThrow(
-    await supabase.from('crm_opportunities').select('id').eq('id', lead.id).maybeSingle(),
+async function writeDeals(chosen: readonly Chosen[], target: Target, ids: RepeatableIds) {
+  const leadIds = chosen.map(({ lead }) => lead.id);
+  const known = new Set(
+    dataOrThrow(await supabase.from('crm_opportunities').select('id').in('id', leadIds)).map(({ id }) => id),
   );
-  if (!known) {
-    const parties = await resolveCrmAccountForCliente(
-      target.company_id,
-      await fetchCustomer(lead.cliente_id),
-      null,
-      (name) => ids(`${lead.id} ${name}`),
-      'lead_inteligente',
-    );
-    await insertRow('crm_opportunities', {
-      ...parties,
+  const fresh = chosen.filter(({ lead }) => !known.has(lead.id));
+  if (fresh.length > 0) {
+    const customerIds = [...new Set(fresh.map(({ lead }) => lead.cliente_id))];
+    const customers = dataOrThrow(await supabase.from('clientes').select('*').in('id', customerIds));
+    if (customers.length < customerIds.length) throw new Error('Cliente não encontrado');
+    const parties = await resolveCrmAccounts(target.company_id, customers, ids, {
+      origem: 'lead_inteligente',
+    });
+    const rows = fresh.map(({ lead, observations }) => ({
+      ...parties.get(lead.cliente_id),
       id: lead.id,
       company_id: target.company_id,
       stage_id: target.stage_id,
@@ -58,9 +66,46 @@ export async function dealFromLead(lead: CrmLead, target: Target, ids: Repeatabl
       probability: 50,
       status: 'open',
       notes: dealNotes(lead, observations),
-    });
+    }));
+    // One that another device has made meanwhile stays as people left it there.
+    dataOrThrow(
+      await supabase.from('crm_opportunities').upsert(rows, { ignoreDuplicates: true }).select('id'),
+    );
   }
-  await deleteRow('crm_leads', lead.id);
+  const { error } = await supabase.from('crm_leads').delete().in('id', leadIds);
+  // The deals are there; a lead that stayed finds its own when it is turned again.
+  if (error) console.error('Erro ao remover leads convertidos:', error);
+}
+
+const LEADS_PER_REQUEST = 100;
+
+/**
+ * Many at once. What the backend refuses is halved until the leads at fault stand alone: they stay, and do not keep
+ * the others. Answers those that failed, with the reason.
+ */
+export async function dealsFromLeads(chosen: readonly Chosen[], target: Target, ids: RepeatableIds) {
+  const failed: { lead: CrmLead; error: Error }[] = [];
+  const parts = chunksOf(chosen, LEADS_PER_REQUEST);
+  while (parts.length > 0) {
+    const part = parts.shift()!;
+    const write = () => writeDeals(part, target, ids);
+    try {
+      // A lost answer says nothing about the deals: asked again, the backend tells which are there.
+      await write().catch((reason: Error) => {
+        if (!isNetworkErrorMessage(reason.message)) throw reason;
+        return write();
+      });
+    } catch (reason) {
+      const error = reason as Error;
+      // Without a line, smaller parts would fail as well, each after a long wait.
+      if (part.length > 1 && !isNetworkErrorMessage(error.message)) {
+        parts.unshift(...chunksOf(part, Math.ceil(part.length / 2)));
+      } else {
+        for (const { lead } of part) failed.push({ lead, error });
+      }
+    }
+  }
+  return failed;
 }
 
 const SAVED = ['crm_leads', 'crm_opportunities', 'crm_accounts', 'crm_contacts'] as const;
@@ -71,7 +116,8 @@ export function useConvertLead() {
   return useWrite({
     write: async ({ lead, observations }: { lead: CrmLead; observations?: string }, ids) => {
       const target = { company_id, assigned_to, stage_id: await firstStage(company_id) };
-      await dealFromLead(lead, target, ids, observations);
+      const [failure] = await dealsFromLeads([{ lead, observations }], target, ids);
+      if (failure) throw failure.error;
     },
     success: 'Oportunidade criada com sucesso!',
     failure: 'Erro ao criar oportunidade',
@@ -79,23 +125,17 @@ export function useConvertLead() {
   });
 }
 
-/** One after the other; a lead that fails stays, and does not keep the next ones. */
 export function useConvertLeads() {
   const company_id = useCrmCompanyId();
   const assigned_to = useAuth().user?.id ?? null;
   return useWrite({
     write: async (leads: readonly CrmLead[], ids) => {
       const target = { company_id, assigned_to, stage_id: await firstStage(company_id) };
-      let created = 0;
-      for (const lead of leads) {
-        try {
-          await dealFromLead(lead, target, ids);
-          created += 1;
-        } catch (error) {
-          console.error('Erro ao criar oportunidade para lead:', lead.id, error);
-        }
-      }
-      return { created, failed: leads.length - created };
+      const chosen = leads.map((lead) => ({ lead }));
+      const failed = await dealsFromLeads(chosen, target, ids);
+      for (const { lead, error } of failed)
+        console.error('Erro ao criar oportunidade para lead:', lead.id, error);
+      return { created: leads.length - failed.length, failed: failed.map(({ lead }) => lead) };
     },
     failure: 'Erro ao criar oportunidades',
     changes: SAVED,

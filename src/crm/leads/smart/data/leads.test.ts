@@ -8,7 +8,7 @@ import { newId } from '@/shared/ids';
 import { repeatableIds } from '@/shared/repeatableIds';
 import { signToken } from '../../../../../local-backend/server/tokens';
 import type { GeneratedLead } from '../rules/generation';
-import { dealFromLead } from './leadDeeds';
+import { dealsFromLeads } from './leadDeeds';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
@@ -73,23 +73,38 @@ test('a sentence narrows by place and time, and one without any is not answered 
   await expect(ask('Bom dia')).rejects.toThrow(/Não entendi/);
 });
 
-test('a lead that is turned into a deal again finds the deal as people left it', async () => {
-  const cliente_id = await addCustomer('5', [], { telefone: '(19) 3232-1010' });
-  const id = newId();
+test('leads become deals together, without the one that is refused; again, they find them as people left them', async () => {
+  const columns = { telefone: '(19) 3232-1010' };
+  const customers = [await addCustomer('5', [], columns), await addCustomer('15', [], columns)];
+  const rows = [...customers, customers[0]!, customers[1]!].map((cliente_id) => ({
+    ...{ id: newId(), company_id: companyId, cliente_id },
+    ...{ motivo: 'Sem compra', score: 70 },
+  }));
+  const ids = rows.map(({ id }) => id);
+  const refused = ids[2]!;
   const convert = async () => {
-    await insertRow('crm_leads', { id, company_id: companyId, cliente_id, motivo: 'Sem compra', score: 70 });
-    const [lead] = dataOrThrow(
-      await supabase.from('crm_leads').select('*, cliente:clientes(*), vendedor:vendedores(*)').eq('id', id),
+    dataOrThrow(await supabase.from('crm_leads').upsert(rows).select('id'));
+    const leads = dataOrThrow(
+      await supabase.from('crm_leads').select('*, cliente:clientes(*), vendedor:vendedores(*)').in('id', ids),
     );
+    const chosen = leads.map((lead) => ({
+      lead: { ...lead, ...(lead.id === refused && { vendedor: { user_id: 'ninguém' } }) } as never,
+    }));
     const target = { company_id: companyId, stage_id: null, assigned_to: null };
-    await dealFromLead(lead as never, target, repeatableIds()(newId()));
+    const failed = await dealsFromLeads(chosen, target, repeatableIds()(newId()));
+    expect(failed.map(({ lead }) => lead.id)).toEqual([refused]);
   };
   await convert();
-  await updateRow('crm_opportunities', id, { title: 'Reposição', value: 900 });
+  await updateRow('crm_opportunities', ids[0]!, { title: 'Reposição', value: 900 });
   await convert();
-  const deals = dataOrThrow(await supabase.from('crm_opportunities').select('title, value, account_id'));
-  expect(deals).toEqual([{ title: 'Reposição', value: 900, account_id: expect.any(String) }]);
-  expect(dataOrThrow(await supabase.from('crm_leads').select('id'))).toEqual([]);
+  const deals = dataOrThrow(await supabase.from('crm_opportunities').select('id, value, account_id'));
+  expect(new Map(deals.map(({ id, value }) => [id, value]))).toEqual(
+    new Map([ids[0], ids[1], ids[3]].map((id) => [id, id === ids[0] ? 900 : 0])),
+  );
+  // One account for each customer, whatever number of leads he has.
+  expect(new Set(deals.map(({ account_id }) => account_id)).size).toBe(2);
+  expect(dataOrThrow(await supabase.from('crm_leads').select('id'))).toEqual([{ id: refused }]);
+  await supabase.from('crm_leads').delete().eq('id', refused);
 });
 
 test('a campaign reaches everybody chosen once, also a lead that is a deal by now, and nobody reads braces', async () => {

@@ -270,6 +270,15 @@ export function CrmLeadsPage() {
   );
 }
 
+const MOST_NAMES = 5;
+
+/** Which leads are still there to be tried again. */
+function namesOf(leads: readonly CrmLead[]) {
+  const names = leads.slice(0, MOST_NAMES).map(({ cliente }) => cliente?.razao_social ?? 'Novo cliente');
+  const others = leads.length - names.length;
+  return `${names.join(', ')}${others > 0 ? ` e mais ${others}` : ''}`;
+}
+
 type BarProps = { selected: readonly string[]; loaded: readonly CrmLead[]; onClear: () => void };
 
 function SelectionBar({ selected, loaded, onClear }: BarProps) {
@@ -289,7 +298,10 @@ function SelectionBar({ selected, loaded, onClear }: BarProps) {
             notice.success(
               `${countOf(created, 'oportunidade criada', 'oportunidades criadas')} com sucesso!`,
             );
-          if (failed > 0) notice.error(`${failed} oportunidade(s) não puderam ser criadas.`);
+          if (failed.length > 0)
+            notice.error(`${failed.length} oportunidade(s) não puderam ser criadas.`, {
+              description: namesOf(failed),
+            });
         },
       },
     );
