@@ -3,6 +3,8 @@ import { signIn } from './signIn';
 import { test } from './test';
 
 test('customers who stopped buying become leads, read a campaign and turn into deals', async ({ page }) => {
+  // Five screens in a row: half a minute on a busy machine.
+  test.slow();
   await page.setViewportSize({ width: 1440, height: 900 });
   await signIn(page, 'admin@exemplo.com.br');
   await page.goto('/crm/leads');
