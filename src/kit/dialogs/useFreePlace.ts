@@ -33,13 +33,17 @@ function freeBottom(notices: HTMLElement): number {
   const lowest = visualViewport ? visualViewport.offsetTop + visualViewport.height : innerHeight;
   const height = notices.offsetHeight + GAP_PX;
   let bottom = lowest;
+  /** Of what stands lowest, such as the buttons of a dialog. */
+  let firstTop = lowest;
   for (let y = bottom - 1; y > bottom - height && y > 0; y -= STEP_PX) {
     for (const x of [left + 24, (left + right) / 2, right - 24]) {
       const held = heldTopAt(x, y, notices);
       if (held !== null && held < bottom) bottom = held;
+      if (firstTop === lowest) firstTop = bottom;
     }
   }
-  return innerHeight - (bottom > height ? bottom : lowest);
+  // A dialog that just fits the screen has no free place: better on its text than on its buttons.
+  return innerHeight - (bottom > height ? bottom : firstTop);
 }
 
 /** The narrower side of the widest dialog, or null where none is open. */
