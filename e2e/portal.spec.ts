@@ -99,8 +99,8 @@ test('an order whose answer is lost is one order, also where its cart has change
 
   await page.unroute('**/rest/v1/pedidos?*');
   await page.reload();
-  await expect(page.getByText('No carrinho ficou só o que você acrescentou depois.')).toBeVisible();
-  await expect(page.getByText('1 item no carrinho')).toBeVisible();
+  // What was added later stays; a page that was told in time says so before it is left.
+  await expect(page.getByRole('textbox', { name: /^Quantidade de / })).toHaveValue('1');
   await order.click();
   await expect(page).toHaveURL('/b2b/pedidos');
 });
