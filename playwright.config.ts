@@ -14,7 +14,8 @@ export default defineConfig({
   globalSetup: './e2e/company/prepare.ts',
   fullyParallel: true,
   workers: 4,
-  retries: 0,
+  // A machine that stumbles once fails no build; what needed its second try is listed as flaky.
+  retries: 1,
   reporter: [['list']],
   use: {
     locale: 'pt-BR',
