@@ -626,6 +626,11 @@ begin
   where i.pedido_id = p_pedido_id and o.id = i.pedido_id and p.id = i.produto_id and p.tenant_id = i.tenant_id;
 end $$;
 
+/* Cents as devices round them, in double precision: the order shows the same taxes in the form and ever after. */
+create function private.device_cents(p_value double precision) returns numeric language sql immutable as $$
+  select round(floor(p_value * 100 + 0.5)::numeric / 100, 2)
+$$;
+
 /*
  * What an order is worth: the total as the device worked it out, which `check_order` then holds against the lines,
  * the value given away, and the taxes on the rest in the customer's state.
@@ -637,16 +642,17 @@ begin
     select
       coalesce(p_valor_total, 0),
       coalesce(sum(i.valor_total) filter (where i.is_bonificado), 0),
-      coalesce(sum(round(greatest(0,
-        i.valor_total * (1 + coalesce(t.pc_margem_va, 0) / 100) * t.pc_aliq_icms_st / 100
-        - i.valor_total * coalesce(t.pc_icms_int, 0) / 100), 2))
+      coalesce(sum(private.device_cents(greatest(0,
+        i.valor_total::float8 * (1 + coalesce(t.pc_margem_va, 0)::float8 / 100) * (t.pc_aliq_icms_st::float8 / 100)
+        - i.valor_total::float8 * (coalesce(t.pc_icms_int, 0)::float8 / 100))))
         filter (where not i.is_bonificado and t.pc_aliq_icms_st <> 0 and c.calcula_st is distinct from 'N'), 0),
-      coalesce(sum(round(i.valor_total * t.pc_ipi / 100, 2)) filter (where not i.is_bonificado), 0)
+      coalesce(sum(private.device_cents(i.valor_total::float8 * t.pc_ipi::float8 / 100))
+        filter (where not i.is_bonificado), 0)
     from itens_pedido i
     left join clientes c on c.id = p.cliente_id
     left join produtos on produtos.id = i.produto_id
     left join impostos_produto t on t.tenant_id = p.tenant_id and t.uf = upper(trim(c.uf))
-      and t.produto_codigo = case when produtos.codigo ~ '^0*[1-9][0-9]{0,17}$' then produtos.codigo::bigint end
+      and t.produto_codigo = case when produtos.codigo ~ '^[1-9][0-9]{0,17}$' then produtos.codigo::bigint end
     where i.pedido_id = p.id)
   where p.id = p_pedido_id;
 end $$;

@@ -51,14 +51,14 @@ export async function fetchTaxesOf(
   customer: TaxedCustomer | null,
   codes: readonly number[],
 ): Promise<TaxMap> {
-  const uf = customer?.uf;
+  const uf = customer?.uf?.trim().toUpperCase();
   if (!uf || codes.length === 0) return new Map();
   const paysSt = customer.calcula_st !== 'N';
   const taxes = await fetchInChunks(codes, async (part) => {
     const { data, error } = await supabase
       .from('impostos_produto')
       .select('produto_codigo, pc_margem_va, pc_aliq_icms_st, pc_ipi, pc_icms_int')
-      .eq('uf', uf.toUpperCase())
+      .eq('uf', uf)
       .in('produto_codigo', part);
     // A document without its taxes would promise the customer a lower price.
     if (error) throw new Error('Erro ao carregar impostos do pedido', { cause: error });

@@ -7,6 +7,7 @@ import { openTestBackend } from '@/backend/testBackend';
 import type { Json } from '@/backend/types';
 import { asVendedorId } from '@/shared/ids';
 import { isSaveBlocked, orderChecks } from '../../rules/checks/orderChecks';
+import { orderTotals } from '../../rules/checks/totals';
 import {
   campaign,
   customer,
@@ -342,6 +343,46 @@ test.each<Case>([
   expect(await send({ data_pedido: new Date().toISOString() }), 'written without a network').toBe(
     verdict === 'refused' ? 'approval' : verdict,
   );
+});
+
+test('a stored order carries the taxes that its form showed, to the cent', async () => {
+  // Halves of a cent, which decimal and binary figures round apart.
+  const prices = [20.1, 20.3, 32.3, 8.7, 40.1, 10.05];
+  const tax = { pc_margem_va: 40, pc_aliq_icms_st: 18, pc_ipi: 5, pc_icms_int: 12 };
+  const goods = prices.map((preco_base, index) =>
+    product(id(90 + index), { codigo: `${900 + index}`, preco_base }),
+  );
+  for (const { id: productId, codigo, preco_base } of goods) {
+    await company.db.exec(`
+      insert into produtos (id, tenant_id, codigo, nome, preco_base)
+        values ('${productId}', '${company.tenantId}', '${codigo}', 'Licor', ${preco_base});
+      insert into impostos_produto (tenant_id, produto_codigo, uf, ${Object.keys(tax).join(', ')})
+        values ('${company.tenantId}', ${codigo}, 'SP', ${Object.values(tax).join(', ')})`);
+  }
+  const taxes = new Map(goods.map(({ codigo }) => [codigo, { produto_codigo: Number(codigo), ...tax }]));
+  const form = openForm(market({ customers: [customer(shop)], products: goods, taxes }), shop);
+  for (const each of goods) form.add(each.id);
+
+  await enterAs('ana@exemplo.com.br');
+  const input = orderInput(form.draft);
+  const header = createPayload(
+    {
+      ...input,
+      paymentConditionId: condition,
+      paymentMethodId: method,
+      priceTableId: table,
+      filialId: branch,
+    },
+    { vendedorId: asVendedorId(seller), tenantId: company.tenantId, key: crypto.randomUUID() },
+  );
+  const { data, error } = await supabase.rpc('create_pedido_com_itens', {
+    p_pedido: { ...header, operacao_id: operation } as Json,
+    p_itens: input.items.map(linePayload) as Json,
+  });
+  expect(error).toBeNull();
+  const { st, ipi } = orderTotals(form.draft);
+  expect(data!.valor_ipi).toBeCloseTo(ipi, 6);
+  expect(data!.valor_st).toBeCloseTo(st, 6);
 });
 
 async function orderFromPortal({ asks, ...units }: NonNullable<Case['portal']>) {
