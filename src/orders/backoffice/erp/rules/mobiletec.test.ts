@@ -89,6 +89,12 @@ test.each([
   { name: 'a table raised since', sold: { percentual_desconto: 10, preco_tabela: 20 }, prices: [20, 9, 9] },
   { name: 'a table lowered since', sold: { preco_tabela: 7 }, prices: [10, 10, 8] },
   { name: 'a table emptied since', sold: { preco_tabela: 0 }, prices: [10, 10, 8] },
+  { name: 'a combo', sold: { is_combo: true, preco_tabela: 12 }, prices: [10, 10, 10] },
+  {
+    name: 'a combo with a discount',
+    sold: { is_combo: true, percentual_desconto: 15, valor_total: 8.5 },
+    prices: [10, 8.5, 8.5],
+  },
   {
     name: 'a typed price whose discount has more places than are stored',
     sold: { preco_unitario: 1012, percentual_desconto: 6.13, valor_total: 950, preco_tabela: 1012 },

@@ -62,15 +62,16 @@ const priceSold = ({ valor_total, quantidade, preco_unitario, percentual_descont
 
 type Prices = { preco: number; precobase: number; precomin: number };
 
-function samePrices(price: number): Prices {
-  const rounded = round2(price);
-  return { preco: rounded, precobase: rounded, precomin: rounded };
-}
-
 /** Price sold, price of the table, and the lowest one that its margin allows. */
 function pricesOf(line: ErpExportLine, isBonus: boolean, surcharge: number): Prices {
   const { preco_unitario, preco_tabela, margem_percent } = line;
-  if (isBonus || line.is_combo) return samePrices(preco_unitario);
+  const asked = round2(preco_unitario);
+  if (isBonus) return { preco: asked, precobase: asked, precomin: asked };
+  if (line.is_combo) {
+    // The ERP doesn't know the combo, so its discount is in the price.
+    const preco = priceSold(line);
+    return { preco, precobase: asked, precomin: preco };
+  }
   // The table holds the price of one base unit, the line that of a whole box.
   const reference = preco_tabela === null ? preco_unitario : preco_tabela * line.fator_conversao;
   const preco = priceSold(line);
