@@ -1,3 +1,4 @@
+import { roundTo } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
 import type { OwnRow } from '../../rules/ownRow';
 
@@ -32,7 +33,9 @@ type SoldLine = { produtoId: string; quantidade: number };
 
 const soldOf = (lines: readonly SoldLine[], productIds: readonly string[]) => {
   const eligible = new Set(productIds);
-  return lines.reduce((sum, line) => (eligible.has(line.produtoId) ? sum + line.quantidade : sum), 0);
+  const sold = lines.reduce((sum, line) => (eligible.has(line.produtoId) ? sum + line.quantidade : sum), 0);
+  // Without the last binary digits: 0.1, 8.2 and 1.7 kg reach a tier of ten.
+  return roundTo(sold, 6);
 };
 
 export type BonusItem = {
