@@ -52,7 +52,7 @@ export async function fetchTaxesOf(
   codes: readonly number[],
 ): Promise<TaxMap> {
   const uf = customer?.uf?.trim().toUpperCase();
-  if (!uf || codes.length === 0) return new Map();
+  if (!customer || !uf || codes.length === 0) return new Map();
   const paysSt = customer.calcula_st !== 'N';
   const taxes = await fetchInChunks(codes, async (part) => {
     const { data, error } = await supabase
