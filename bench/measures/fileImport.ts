@@ -30,6 +30,8 @@ async function timeImport({ app, browser, share, address: sources }: BenchHouse)
   await page.getByRole('button', { name: 'Importar Arquivo CSV' }).click();
   const dialog = page.getByRole('dialog');
   await dialog.getByText('Codificação do arquivo').waitFor();
+  // What the device still fetches after signing in keeps the backend busy, and with it this very process.
+  await page.waitForLoadState('networkidle');
   await page.waitForTimeout(1_000);
   const frames = await page.evaluateHandle(
     async (url) => ((await import(url)) as typeof import('../pages/painted.ts')).watchFrames(),

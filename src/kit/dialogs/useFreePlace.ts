@@ -60,16 +60,21 @@ export function useFreePlace(notices: RefObject<HTMLElement | null>, shown: unkn
   useLayoutEffect(() => {
     const { current } = notices;
     if (!current || current.offsetHeight === 0) return;
+    let before = '';
     const place = () => {
       const room = isPhone ? 0 : roomBesideDialogs();
+      const isLow = room !== null && room < LEAST_WIDTH_PX;
+      const pixels = isLow ? freeBottom(current) : room;
+      // Written anew, even the same place would have the browser lay out the page again.
+      const now = `${isLow} ${pixels}`;
+      if (now === before) return;
+      before = now;
       if (room === null) {
         delete current.dataset.place;
         return;
       }
-      const isLow = room < LEAST_WIDTH_PX;
       current.dataset.place = isLow ? 'low' : 'beside';
-      if (isLow) current.style.setProperty('--notices-bottom', `${freeBottom(current)}px`);
-      else current.style.setProperty('--room-beside', `${room}px`);
+      current.style.setProperty(isLow ? '--notices-bottom' : '--room-beside', `${pixels}px`);
     };
     place();
     const timer = setInterval(place, LOOK_AGAIN_MS);
