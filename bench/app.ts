@@ -26,6 +26,13 @@ export const phone: BrowserContextOptions = {
   timezoneId: 'America/Sao_Paulo',
 };
 
+const LONGEST_FILLING_MS = 180_000;
+
+const holdsTheApp = async () =>
+  localStorage.getItem('offline:catalogReadiness') !== null &&
+  navigator.serviceWorker.controller !== null &&
+  (await caches.match('/index.html')) !== undefined;
+
 /** Signs in and waits until the device holds all that the person works with. */
 export async function signIn(context: BrowserContext, address: string, email: string): Promise<Page> {
   const page = await context.newPage();
@@ -34,14 +41,12 @@ export async function signIn(context: BrowserContext, address: string, email: st
   await page.getByLabel('Senha', { exact: true }).fill(samplePassword);
   await page.keyboard.press('Enter');
   await page.waitForURL(`${address}/`);
-  await page.waitForFunction(
-    async () =>
-      localStorage.getItem('offline:catalogReadiness') !== null &&
-      navigator.serviceWorker.controller !== null &&
-      (await caches.match('/index.html')) !== undefined,
-    null,
-    { timeout: 180_000 },
-  );
+  // `waitForFunction` takes a promise for a yes.
+  const deadline = Date.now() + LONGEST_FILLING_MS;
+  while (!(await page.evaluate(holdsTheApp))) {
+    if (Date.now() > deadline) throw new Error('The device did not receive all that it works with.');
+    await page.waitForTimeout(250);
+  }
   return page;
 }
 

@@ -25,7 +25,7 @@ const NOTE_WHEN_USABLE = `{
 
 export const measure: Measure = {
   what: 'start without a network to a usable home screen, processor slowed four times',
-  aim: 1200,
+  aim: 1000,
   unit: ' ms',
   async take({ app, executable }) {
     // A site of its own, which is gone when the phone starts again.

@@ -36,7 +36,7 @@ export async function compressedSize(site: string, entry: 'index' | 'visitors') 
 
 export const measure: Measure = {
   what: 'JavaScript for the first paint, compressed',
-  aim: 600,
+  aim: 520,
   unit: ' KB',
   take: async ({ app }) => compressedSize((await app()).site, 'index'),
 };

@@ -6,7 +6,7 @@ const DAY_MS = 24 * 60 * 60_000;
 
 export const measure: Measure = {
   what: 'reports of a leader with 50 people and 50,000 orders in the period, to the last figure',
-  aim: 2_000,
+  aim: 1_000,
   unit: ' ms',
   async take({ app, browser }) {
     const { address } = await app();
