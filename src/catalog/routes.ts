@@ -1,7 +1,9 @@
 import { ProtectedRoute } from '@/access/components/ProtectedRoute';
 import type { AppRoute } from '@/kit/page/appRoute';
-import { EstoquePage } from './screens/EstoquePage';
+import { part } from '@/kit/page/part';
+
+const stock = part(() => import('./screens/EstoquePage'));
 
 export const catalogRoutes: readonly AppRoute[] = [
-  { path: '/estoque', guard: ProtectedRoute, modulo: 'estoque', screen: EstoquePage },
+  { path: '/estoque', guard: ProtectedRoute, modulo: 'estoque', screen: stock('EstoquePage') },
 ];

@@ -2,17 +2,16 @@ import { AdminRoute } from '@/access/components/AdminRoute';
 import { ProtectedRoute } from '@/access/components/ProtectedRoute';
 import type { AppRoute } from '@/kit/page/appRoute';
 import { part } from '@/kit/page/part';
-import { AprovacaoPedidosPage } from './backoffice/approval/screens/AprovacaoPedidosPage';
 import { PedidosPage } from './backoffice/list/screens/PedidosPage';
-import { CentralPendenciasPage } from './backoffice/tickets/screens/CentralPendenciasPage';
-import { PainelGerencialPendenciasPage } from './backoffice/tickets/screens/PainelGerencialPendenciasPage';
 
+const tickets = part(() => import('./backoffice/tickets/pages'));
+const approval = part(() => import('./backoffice/approval/screens/AprovacaoPedidosPage'));
 const erp = part(() => import('./backoffice/erp/screens/ExportacaoErpPage'));
 
 export const ordersRoutes: readonly AppRoute[] = [
   { path: '/pedidos', guard: ProtectedRoute, screen: PedidosPage },
-  { path: '/operacoes', guard: ProtectedRoute, screen: CentralPendenciasPage },
-  { path: '/operacoes/gerencial', guard: ProtectedRoute, screen: PainelGerencialPendenciasPage },
-  { path: '/aprovacao-pedidos', guard: ProtectedRoute, screen: AprovacaoPedidosPage },
+  { path: '/operacoes', guard: ProtectedRoute, screen: tickets('CentralPendenciasPage') },
+  { path: '/operacoes/gerencial', guard: ProtectedRoute, screen: tickets('PainelGerencialPendenciasPage') },
+  { path: '/aprovacao-pedidos', guard: ProtectedRoute, screen: approval('AprovacaoPedidosPage') },
   { path: '/exportacao-erp', guard: AdminRoute, screen: erp('ExportacaoErpPage') },
 ];

@@ -2,14 +2,14 @@ import { AdminRoute } from '@/access/components/AdminRoute';
 import { ProtectedRoute } from '@/access/components/ProtectedRoute';
 import type { AppRoute } from '@/kit/page/appRoute';
 import { part } from '@/kit/page/part';
-import { RoteiroPage } from './screens/RoteiroPage';
 
+const today = part(() => import('./screens/RoteiroPage'));
 const territories = part(() => import('./territories/pages'));
 const trade = part(() => import('./trade/pages'));
 const planning = part(() => import('./plans/pages'));
 
 export const visitsRoutes: readonly AppRoute[] = [
-  { path: '/roteiro', guard: ProtectedRoute, screen: RoteiroPage },
+  { path: '/roteiro', guard: ProtectedRoute, screen: today('RoteiroPage') },
   {
     path: '/roteirizacao',
     guard: ProtectedRoute,

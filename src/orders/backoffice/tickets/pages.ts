@@ -1,0 +1,2 @@
+export { CentralPendenciasPage } from './screens/CentralPendenciasPage';
+export { PainelGerencialPendenciasPage } from './screens/PainelGerencialPendenciasPage';
