@@ -108,6 +108,30 @@ call private.allow('configuracoes', reads => 'own, admins', writes => 'admins');
 call private.allow('custom_fields', reads => 'staff', writes => 'admins');
 call private.allow('custom_field_options', reads => 'parent', writes => 'parent');
 
+/* Whoever removes a field is told that its values go, too; a later field of the same key begins empty. */
+create function private.drop_custom_values() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  records regclass;
+begin
+  -- A company that is deleted takes its records along.
+  if exists (select from tenants where id = old.tenant_id) then
+    select name into records from (values
+      ('cliente', 'clientes'), ('produto', 'produtos'), ('pedido', 'pedidos'), ('vendedor', 'vendedores'),
+      ('forma_pagamento', 'formas_pagamento'), ('condicao_pagamento', 'condicoes_pagamento'),
+      ('tabela_preco', 'tabelas_preco'), ('tipo_cliente', 'tipos_cliente'),
+      ('unidade_medida', 'unidades_medida'), ('grupo_produto', 'grupos_produtos')
+    ) known (entity, name) where entity = old.entity_type;
+    if records is not null then
+      execute format(
+        'update %s set campos_custom = campos_custom - $1 where tenant_id = $2 and campos_custom ? $1', records)
+      using old.key, old.tenant_id;
+    end if;
+  end if;
+  return null;
+end $$;
+create trigger drop_values after delete on custom_fields for each row execute function private.drop_custom_values();
+
 /* The sign-in page shows the first company's name and logo; which others there are is nobody's business. */
 create function private.first_company() returns uuid
 language sql stable security definer set search_path = public as $$

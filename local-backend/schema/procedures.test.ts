@@ -651,6 +651,24 @@ test('keys of outside services are written with the settings and never read back
   expect(kept.rows).toMatchObject([{ erp_api_token: 'segredo' }]);
 });
 
+test('a custom field takes its values along when it is removed, also those of orders under way', () =>
+  as('admin@exemplo.com.br', async (tx) => {
+    for (const [entity, table] of [
+      ['cliente', 'clientes'],
+      ['pedido', 'pedidos'],
+    ]) {
+      const field = await value(
+        tx,
+        `insert into custom_fields (entity_type, key, label, data_type) values ($1, 'rota', 'Rota', 'text') returning id`,
+        [entity],
+      );
+      await tx.query(`update ${table} set campos_custom = '{"rota": "A", "outro": 1}'`);
+      await tx.query('delete from custom_fields where id = $1', [field]);
+      const left = await value(tx, `select jsonb_agg(distinct campos_custom) from ${table}`);
+      expect(left, table).toEqual([{ outro: 1 }]);
+    }
+  }));
+
 test('a combo is shown where every kind of its rules lets it through', async () => {
   const combo = await value<string>(db, `update combos set ativo = true where codigo = 'C1' returning id`);
   const rule = (tipo: string, modo: string, valores: string[]) =>
