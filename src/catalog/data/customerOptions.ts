@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { matchingSearch } from '@/backend/matchingSearch';
+import { fetchInChunks } from '@/shared/chunks';
 
 const MOST_OPTIONS = 100;
 
@@ -11,6 +12,14 @@ export type CustomerOption = {
   place: string;
   uf: string | null;
 };
+
+/** Names of customers by id, whatever their status: what was chosen once is told even when nobody finds it now. */
+export async function fetchCustomerNames(ids: readonly string[]): Promise<Record<string, string>> {
+  const rows = await fetchInChunks(ids, async (part) =>
+    dataOrThrow(await supabase.from('clientes').select('id, razao_social, nome_fantasia').in('id', part)),
+  );
+  return Object.fromEntries(rows.map((row) => [row.id, row.razao_social || row.nome_fantasia || '']));
+}
 
 /** Active customers for a picker: the first hundred by name that fit the text. */
 export async function findCustomers(text: string): Promise<CustomerOption[]> {

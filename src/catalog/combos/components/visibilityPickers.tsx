@@ -6,7 +6,7 @@ import { useQuery } from '@/backend/queries';
 import { stateOfQuery, unnamed } from '@/kit/pickers/useOptions';
 import { CheckList } from '@/kit/records/CheckList';
 import { matchesSearch } from '@/shared/text';
-import { type CustomerOption, findCustomers } from '../../data/customerOptions';
+import { type CustomerOption, fetchCustomerNames, findCustomers } from '../../data/customerOptions';
 
 const STATES = 'AC AL AP AM BA CE DF ES GO MA MT MS MG PA PB PR PE PI RJ RN RS RO RR SC SP SE TO'.split(' ');
 
@@ -61,6 +61,13 @@ function CustomerPicker({ selected, onToggle }: PickerProps) {
     placeholderData: keepPreviousData,
   });
   const { data: customers = [] } = found;
+  const [stored] = useState(() => [...selected].sort());
+  const names = useQuery({
+    queryKey: ['clientes', 'nomes', stored],
+    reads: ['clientes'],
+    queryFn: () => fetchCustomerNames(stored),
+    enabled: stored.length > 0,
+  });
 
   function toggle(id: string) {
     // Its name stays known when the next search no longer finds it.
@@ -82,7 +89,12 @@ function CustomerPicker({ selected, onToggle }: PickerProps) {
       placeholder="Buscar cliente por nome, código, CNPJ..."
       query={found}
       emptyText={emptyText}
-      chipOf={(id) => customers.find((found) => found.id === id)?.nome ?? seen.get(id) ?? 'Cliente'}
+      chipOf={(id) =>
+        customers.find((customer) => customer.id === id)?.nome ??
+        seen.get(id) ??
+        names.data?.[id] ??
+        unnamed(id, stateOfQuery(names))
+      }
     />
   );
 }
