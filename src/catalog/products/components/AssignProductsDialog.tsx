@@ -23,6 +23,8 @@ type Props = DialogState & {
   /** What products are put into, such as groups or lines. */
   targets: readonly Target[];
   targetOf: (product: Product) => string | null | undefined;
+  /** Names it also where it is no longer among the targets. */
+  targetNameOf: (product: Product) => string | null | undefined;
   texts: {
     filter: string;
     all: string;
@@ -40,7 +42,7 @@ type Props = DialogState & {
 
 /** Puts many products into a group or line at once, or takes them out of theirs. */
 export function AssignProductsDialog({ open, onOpenChange, title, description, ...props }: Props) {
-  const { targets, targetOf, texts, assign, isAssigning } = props;
+  const { targets, targetOf, targetNameOf, texts, assign, isAssigning } = props;
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState(ALL);
   const [selected, setSelected] = useState<string[]>([]);
@@ -117,7 +119,12 @@ export function AssignProductsDialog({ open, onOpenChange, title, description, .
                     id: product.id,
                     label: product.nome,
                     note: (
-                      <Note product={product} current={byId.get(targetOf(product) ?? '')} none={texts.none} />
+                      <Note
+                        product={product}
+                        current={targetNameOf(product)}
+                        color={byId.get(targetOf(product) ?? '')?.cor}
+                        none={texts.none}
+                      />
                     ),
                   }))}
                   selected={selected}
@@ -155,24 +162,23 @@ export function AssignProductsDialog({ open, onOpenChange, title, description, .
   );
 }
 
-const Note = ({
-  product,
-  current,
-  none,
-}: {
+type NoteProps = {
   product: Product;
-  current: Target | undefined;
+  current: string | null | undefined;
+  color: string | null | undefined;
   none: string;
-}) => (
+};
+
+const Note = ({ product, current, color, none }: NoteProps) => (
   <Group gap={8} component="span">
     Cód: {product.codigo}
     <Badge
       component="span"
       size="sm"
       color={current ? undefined : 'gray'}
-      leftSection={current?.cor && <ColorDot color={current.cor} />}
+      leftSection={color && <ColorDot color={color} />}
     >
-      {current?.nome ?? none}
+      {current ?? none}
     </Badge>
   </Group>
 );

@@ -12,6 +12,7 @@ export function VincularProdutosGruposDialog({ grupos, ...state }: Props) {
       title="Vincular Produtos a Grupos"
       targets={grupos}
       targetOf={({ grupo_id }) => grupo_id}
+      targetNameOf={({ grupo_nome }) => grupo_nome}
       texts={{
         filter: 'Filtrar por grupo',
         all: 'Todos',

@@ -15,6 +15,7 @@ export function VincularProdutosDialog({
       description="Selecione os produtos e escolha a linha de produto para vinculá-los"
       targets={linhas}
       targetOf={({ linha_produto_id }) => linha_produto_id}
+      targetNameOf={({ linha_nome }) => linha_nome}
       texts={{
         filter: 'Filtrar por linha',
         all: 'Todas as linhas',
