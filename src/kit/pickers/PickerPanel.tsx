@@ -184,6 +184,7 @@ export function PickerPanel({
                 onPointerMove={() => row.index !== active && setActiveIndex(row.index)}
                 onClick={() => !option.disabled && onPick(option)}
               >
+                {option.color && <span className={styles.dot} style={{ background: option.color }} />}
                 <span className={styles.text}>
                   {option.label}
                   {option.description && <span className={styles.description}>{option.description}</span>}

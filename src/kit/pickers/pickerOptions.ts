@@ -9,6 +9,8 @@ export type PickerOption = {
   /** Further words that find the option, such as a code or a document number. */
   keywords?: string;
   disabled?: boolean;
+  /** Shown as a dot before the label. */
+  color?: string;
 };
 
 export type OptionSearch = (text: string) => Promise<readonly PickerOption[]>;

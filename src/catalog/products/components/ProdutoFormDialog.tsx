@@ -1,6 +1,6 @@
 import { Text } from '@mantine/core';
 import { useState } from 'react';
-import { useLinhasProdutoAtivas } from '@/catalog/products/data/productLines';
+import { type ProductLine, useLinhasProdutoAtivas } from '@/catalog/products/data/productLines';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
@@ -35,6 +35,12 @@ import {
 } from '../rules/productForm';
 import { PendingUnits } from './PendingUnits';
 import { ProdutoImageUpload } from './ProdutoImageUpload';
+
+const lineOption = ({ id, nome, cor }: ProductLine) => ({
+  value: id,
+  label: nome,
+  color: cor || 'var(--ink-quiet)',
+});
 
 export function ProdutoFormDialog({
   open,
@@ -153,7 +159,7 @@ export function ProdutoFormDialog({
           undefined
         }
         query={lines}
-        toOption={namedOption}
+        toOption={lineOption}
         value={draft.linha_produto_id}
         onChange={(linha_produto_id) => change({ linha_produto_id })}
       />
