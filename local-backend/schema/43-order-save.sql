@@ -152,19 +152,16 @@ language sql stable security definer set search_path = public as $$
   from clientes where id = p_order.cliente_id
 $$;
 
-/* What the mix combos give for the order's purchase: the items of the highest tier that each has reached. */
+/* What the mix combos give for the order's purchase: the items of every tier that each has reached. */
 create function private.mix_bonus_offers(p_order pedidos)
 returns table (combo_id uuid, produto_id uuid, preco_unitario numeric, most numeric)
 language sql stable security definer set search_path = public as $$
   select m.id, item.produto_id, coalesce(item.preco_unitario, 0), tier.qtd_bonus_maxima
   from combos_mix_bonus m
-  cross join lateral (
-    select t.* from combos_mix_bonus_faixas t
-    where t.combo_id = m.id and t.qtd_venda_minima <= (
-      select coalesce(sum(i.quantidade), 0) from itens_pedido i
-      where i.pedido_id = p_order.id and not i.is_bonificado
-        and i.produto_id in (select e.produto_id from combos_mix_bonus_elegiveis e where e.combo_id = m.id))
-    order by t.qtd_venda_minima desc limit 1) tier
+  join combos_mix_bonus_faixas tier on tier.combo_id = m.id and tier.qtd_venda_minima <= (
+    select coalesce(sum(i.quantidade), 0) from itens_pedido i
+    where i.pedido_id = p_order.id and not i.is_bonificado
+      and i.produto_id in (select e.produto_id from combos_mix_bonus_elegiveis e where e.combo_id = m.id))
   join combos_mix_bonus_faixa_itens item on item.faixa_id = tier.id
   where m.tenant_id = p_order.tenant_id and m.ativo and private.held_for(p_order, m.data_inicio, m.data_fim)
     and private.gets_combo(p_order, m.id, 'combo_mix_bonus')
@@ -172,7 +169,8 @@ $$;
 
 /*
  * The price at which a mix combo gives the line's product; null when the order takes more than its combos give. A line
- * doesn't say which combo gave it, so they are counted together.
+ * doesn't say which combo gave it, so they are counted together, each as its best tier. A gift that was taken before
+ * more was bought keeps the price of its own tier.
  */
 create function private.mix_bonus_price(p_order pedidos, p_line itens_pedido) returns numeric
 language sql stable security definer set search_path = public as $$
@@ -181,12 +179,14 @@ language sql stable security definer set search_path = public as $$
     select i.produto_id, i.quantidade * i.fator_conversao as quantidade from itens_pedido i
     where i.pedido_id = p_order.id and i.is_bonificado and exists (
       select from offers o where o.produto_id = i.produto_id and abs(o.preco_unitario - i.preco_unitario) <= 0.005))
-  select min(preco_unitario) from offers
+  select preco_unitario from offers
   where produto_id = p_line.produto_id
     and (select sum(quantidade) from taken where produto_id = p_line.produto_id) <= (
-      select sum(most) from offers o where o.produto_id = p_line.produto_id)
+      select sum(most) from (
+        select max(most) as most from offers o where o.produto_id = p_line.produto_id group by combo_id) best)
     and (select sum(quantidade) from taken) <= (
-      select sum(most) from (select distinct combo_id, most from offers) combos)
+      select sum(most) from (select max(most) as most from offers group by combo_id) best)
+  order by abs(preco_unitario - p_line.preco_unitario), preco_unitario limit 1
 $$;
 
 /* The price under which a combo, a campaign or a bonus gives the line; null where none of them does. */
@@ -239,7 +239,8 @@ language sql stable security definer set search_path = public as $$
   select exists (
     select from itens_pedido i left join combos_grupo g on g.id = i.combo_grupo_id
     cross join lateral (select case
-      when i.is_bonificado or i.campanha_id is not null then 0
+      -- A group's discount falls on every line of its products, gifts included.
+      when i.is_bonificado or i.campanha_id is not null then coalesce(g.desconto_percentual, 0)
       -- Whether its combo gives as much is judged beside this.
       when i.combo_id is not null then i.percentual_desconto
       else greatest(g.desconto_percentual, private.volume_discount(p_order, i.produto_id, i.quantidade),

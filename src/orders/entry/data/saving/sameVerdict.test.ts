@@ -123,6 +123,11 @@ const mixBonus = {
     },
   ],
 };
+const storedMix = `
+  insert into combos_mix_bonus (id, tenant_id, codigo, nome) select '${group}', id, 'M', 'Mix' from tenants;
+  insert into combos_mix_bonus_elegiveis (combo_id, produto_id) values ('${group}', '${coffee}');
+  insert into combos_mix_bonus_faixas (id, combo_id, qtd_venda_minima, qtd_bonus_maxima) values ('${tier}', '${group}', 20, 2);
+  insert into combos_mix_bonus_faixa_itens (faixa_id, produto_id, preco_unitario) values ('${tier}', '${gift}', 1)`;
 const giveMix = (sold: number) => (form: Form) => {
   form.send({
     type: 'mixBonusPicked',
@@ -223,11 +228,17 @@ test.each<Case>([
     verdict: 'sent',
     rules: { controle_bonificacao_ativo: true, valor_maximo_bonificacao_sem_aprovacao: 1 },
     read: { mixBonusCombos: [mixBonus] as never },
-    stored: `insert into combos_mix_bonus (id, tenant_id, codigo, nome) select '${group}', id, 'M', 'Mix' from tenants;
-      insert into combos_mix_bonus_elegiveis (combo_id, produto_id) values ('${group}', '${coffee}');
-      insert into combos_mix_bonus_faixas (id, combo_id, qtd_venda_minima, qtd_bonus_maxima) values ('${tier}', '${group}', 20, 2);
-      insert into combos_mix_bonus_faixa_itens (faixa_id, produto_id, preco_unitario) values ('${tier}', '${gift}', 1)`,
+    stored: storedMix,
     write: giveMix(20),
+  },
+  {
+    name: 'what a mix combo gave before more was bought',
+    verdict: 'sent',
+    read: { mixBonusCombos: [mixBonus] as never },
+    stored: `${storedMix};
+      insert into combos_mix_bonus_faixas (id, combo_id, qtd_venda_minima, qtd_bonus_maxima) values ('${id(61)}', '${group}', 30, 2);
+      insert into combos_mix_bonus_faixa_itens (faixa_id, produto_id, preco_unitario) values ('${id(61)}', '${coffee}', 1)`,
+    write: giveMix(30),
   },
   {
     name: 'remarks that somebody wants to read',
