@@ -28,7 +28,7 @@ test.each([
 ])('what is no cart counts as an empty one: %s', (stored) => expect(readCart(stored)).toEqual([]));
 
 test('a product added again takes its newest record, up to the stock; in a kit it is another line', () => {
-  const cart = addToCart(addToCart([], bread, 2), good('pão', { preco: 11, estoque: 3 }), 2);
+  const cart = addToCart(addToCart([], bread, 2), good('pão', { preco: 11, estoque: 3.5 }), 2);
   expect(cart).toMatchObject([{ produto: { preco: 11 }, quantidade: 3 }]);
   expect(unitsOf(addToCart(cart, { ...bread, combo_id: 'café' }, 1))).toEqual([
     ['pão', null, 3],

@@ -37,7 +37,8 @@ export function readCart(stored: string | null): LojaCartItem[] {
 
 export function addToCart(cart: Cart, produto: LojaProduct, quantidade: number): LojaCartItem[] {
   const key = lineKey(produto);
-  const capped = (units: number) => ({ produto, quantidade: Math.min(units, produto.estoque) });
+  // Stock may be half a kilo more; only whole units are sold.
+  const capped = (units: number) => ({ produto, quantidade: Math.min(units, Math.floor(produto.estoque)) });
   return cart.some((line) => lineKey(line.produto) === key)
     ? cart.map((line) => (lineKey(line.produto) === key ? capped(line.quantidade + quantidade) : line))
     : [...cart, capped(quantidade)];
