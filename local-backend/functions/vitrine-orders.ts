@@ -29,7 +29,7 @@ async function checkCoupon(asService: RowsOf, { vitrine_id, codigo, subtotal }: 
 async function showOrder(asService: RowsOf, id: unknown) {
   if (!isUuid(id)) return Response.json({ pedido: null });
   const [pedido] = await asService(
-    `select id, status, total::float8, cliente_nome, tem_split,
+    `select id, status, subtotal::float8, taxa_entrega::float8, total::float8, cliente_nome, tem_split,
        (select coalesce(jsonb_agg(jsonb_build_object('id', s.id, 'origem', s.origem, 'status', s.status,
           'subtotal', s.subtotal) order by s.origem), '[]') from vitrine_subpedidos s where s.pedido_id = p.id) as vitrine_subpedidos,
        (select coalesce(jsonb_agg(jsonb_build_object('id', i.id, 'subpedido_id', i.subpedido_id, 'nome_produto', i.nome_produto,

@@ -29,6 +29,14 @@ export const orderOrigins = {
 export const isSplitOrder = (order: { tem_split: boolean | null; vitrine_subpedidos: readonly unknown[] }) =>
   !!order.tem_split && order.vitrine_subpedidos.length > 0;
 
+type Amounts = { subtotal: number; taxa_entrega: number; total: number };
+
+/** What stands between the goods and the total. Free delivery has lowered the fee, and is no discount besides. */
+export const orderCharges = ({ subtotal, taxa_entrega, total }: Amounts) => ({
+  fee: taxa_entrega,
+  discount: Math.round((subtotal + taxa_entrega - total) * 100) / 100,
+});
+
 export const paymentChoices = [
   { value: 'pix', label: 'PIX' },
   { value: 'dinheiro', label: 'Dinheiro' },

@@ -11,13 +11,15 @@ type Props = {
   detail: string;
   /** Left out for what the shop does not sell. */
   charged?: ReturnType<typeof chargedPrice>;
+  /** Among the children; room is kept until they are there. */
+  hasFields?: boolean;
   children: ReactNode;
 };
 
 /** One product in the owner's lists. Where his customers see another price than the one he typed, it says so. */
-export function GoodCard({ name, picture, detail, charged, children }: Props) {
+export function GoodCard({ name, picture, detail, charged, hasFields = false, children }: Props) {
   // Fields are slow to make: while thousands of goods are scrolled, names and prices come first.
-  const isReady = useDeferredValue(true, !charged);
+  const isReady = useDeferredValue(true, !hasFields);
   return (
     <article className={styles.card}>
       <Picture src={picture} alt="" size={48} fallback={IconPackage} />
@@ -31,7 +33,7 @@ export function GoodCard({ name, picture, detail, charged, children }: Props) {
           </span>
         )}
       </div>
-      <div className={styles.actions} data-fields={charged ? true : undefined}>
+      <div className={styles.actions} data-fields={hasFields || undefined}>
         {isReady && children}
       </div>
     </article>

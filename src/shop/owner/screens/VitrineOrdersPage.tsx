@@ -10,6 +10,7 @@ import { formatMoneyPoint } from '@/shared/money';
 import { joinFilled } from '@/shared/text';
 import {
   isSplitOrder,
+  orderCharges,
   orderOrigins,
   orderStatus,
   orderStatusLook,
@@ -89,10 +90,19 @@ function StatusMark({ status }: { status: string | null }) {
 
 function OrderDetail({ order }: { order: ShopOrder }) {
   const { vitrine_itens_pedido: lines, vitrine_subpedidos: subOrders, observacoes } = order;
+  const { fee, discount } = orderCharges(order);
   return (
     <div className={styles.detail}>
       <p className={parts.quiet}>
-        {joinFilled([`Pagamento: ${paymentLabel(order.forma_pagamento)}`, observacoes], ' · ')}
+        {joinFilled(
+          [
+            `Pagamento: ${paymentLabel(order.forma_pagamento)}`,
+            fee > 0 && `Taxa de entrega: ${formatMoneyPoint(fee)}`,
+            discount > 0 && `Desconto (cupom): ${formatMoneyPoint(discount)}`,
+            observacoes,
+          ],
+          ' · ',
+        )}
       </p>
       {isSplitOrder(order) ? (
         subOrders.map((sub) => {

@@ -66,6 +66,7 @@ function Products({ vitrine }: { vitrine: Vitrine }) {
                   name={product.nome}
                   picture={product.imagem_url}
                   detail={`Custo: ${product.preco_base ? formatMoneyPoint(product.preco_base) : '—'} · Estoque: ${product.estoque_disponivel ?? 0}`}
+                  hasFields={!!offer}
                   charged={
                     offer &&
                     pricing.data &&

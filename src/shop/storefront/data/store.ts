@@ -34,6 +34,8 @@ export function useLojaPromotions(storeId: string) {
 type Order = {
   id: string;
   status: string | null;
+  subtotal: number;
+  taxa_entrega: number;
   total: number;
   cliente_nome: string;
   tem_split: boolean;

@@ -6,7 +6,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { formatMoney } from '@/shared/money';
-import { isSplitOrder, orderOrigins } from '../../rules/orders';
+import { isSplitOrder, orderCharges, orderOrigins } from '../../rules/orders';
 import { LojaLayout, StoreOfAddress } from '../components/LojaLayout';
 import { OrderStatusIcon, OrderStatusPill } from '../components/OrderStatus';
 import styles from '../components/Storefront.module.css';
@@ -34,6 +34,7 @@ function OrderView({ id }: { id: string }) {
       {(order) => {
         if (!order) return <MessageCard icon={IconReceipt} title="Pedido não encontrado." />;
         const isSplit = isSplitOrder(order);
+        const { fee, discount } = orderCharges(order);
         return (
           <Stack gap="md">
             <div className={styles.received}>
@@ -45,6 +46,8 @@ function OrderView({ id }: { id: string }) {
               {[
                 ['Pedido', order.id.slice(0, 8).toUpperCase()],
                 ['Cliente', order.cliente_nome],
+                ...(fee > 0 ? [['Taxa de entrega', formatMoney(fee)]] : []),
+                ...(discount > 0 ? [['Desconto (cupom)', `-${formatMoney(discount)}`]] : []),
                 ['Total', formatMoney(order.total)],
               ].map(([name, value]) => (
                 <div key={name} className={styles.spread}>
