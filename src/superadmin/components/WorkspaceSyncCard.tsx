@@ -127,6 +127,9 @@ function SyncTables({ tenantId, mappings }: Props & { mappings: readonly Mapping
           );
         })}
       </div>
+      <QueryState query={own} loading={null}>
+        {() => null}
+      </QueryState>
       <Button
         leftSection={<IconRefresh size={18} aria-hidden />}
         loading={sync.isPending}
