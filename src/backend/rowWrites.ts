@@ -52,16 +52,20 @@ export async function upsertRow<T extends keyof Tables, Given extends Insert<T>>
   return theOne(dataOrThrow(await written)) as unknown as Row<T>;
 }
 
-/** Changes the given columns of one row and answers the whole row. */
+/** Changes the given columns of one row and answers the whole row; without any, it only has to be there still. */
 export async function updateRow<T extends TableWithId, Given extends Update<T>>(
   table: T,
   id: Id<T>,
   columns: Given & NoOthers<Given, Update<T>>,
 ): Promise<Row<T>> {
-  const written = rowsOf(table)
-    .update(columns as never)
-    .eq('id', id as string)
-    .select();
+  const rows = rowsOf(table);
+  const isChange = Object.values(columns).some((value) => value !== undefined);
+  const written = isChange
+    ? rows
+        .update(columns as never)
+        .eq('id', id as string)
+        .select()
+    : rows.select().eq('id', id as string);
   return theOne(dataOrThrow(await written)) as unknown as Row<T>;
 }
 

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { matchingSearch } from '@/backend/matchingSearch';
-import { deleteRow } from '@/backend/rowWrites';
+import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
 import { createCampaign } from '../campaigns/data/campaigns';
@@ -231,6 +231,12 @@ test('a campaign whose answer got lost is changed by the next try, not made twic
   expect(await count()).toEqual([{ prioridade: 5 }]);
   await createCampaign('second form', { ...campaign, prioridade: 5 });
   expect(await count()).toHaveLength(2);
+});
+
+test('saving a record without any change is no failure, where it is still there', async () => {
+  const { id } = productOf('A');
+  await expect(updateRow('produtos', id, {})).resolves.toMatchObject({ id });
+  await expect(updateRow('produtos', newId(), {})).rejects.toThrow('O registro não existe mais');
 });
 
 test('deleting a row that is already gone is a failure, told in words for people', async () => {
