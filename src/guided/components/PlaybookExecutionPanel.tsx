@@ -2,13 +2,14 @@ import { Accordion, Button, Checkbox, Textarea, TextInput } from '@mantine/core'
 import { IconCheck, IconMoodSad, IconPlayerPlay } from '@tabler/icons-react';
 import { type FormEvent, useState } from 'react';
 import type { GuidedSale } from '@/calls/guidedSale';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
+import { useKeptText } from '@/kit/records/useKeptText';
 import { type PlaybookDetail, usePlaybookDetail } from '../data/playbooks';
 import {
   subjectOf,
@@ -196,32 +197,26 @@ const channels = [
 
 function InteractionForm({ runId, stepId }: { runId: string; stepId: string | undefined }) {
   const [channel, setChannel] = useState('telefone');
-  const [answer, setAnswer] = useState('');
-  const [next, setNext] = useState('');
+  const answer = useKeptText(`retorno ${runId}`);
+  const next = useKeptText(`próximo passo ${runId}`);
   const create = useCreateLeadExecucaoInteracao();
-  useUnsavedWork(answer !== '' || next !== '');
 
   function submit(event: FormEvent) {
     event.preventDefault();
     // A form around this one, such as a dialog's, is not meant.
     event.stopPropagation();
-    if (!answer.trim()) return;
-    create.mutate(
-      {
-        execucao_id: runId,
-        canal: channel,
-        retorno_cliente: answer,
-        ...(stepId && { etapa_id: stepId }),
-        ...(next && { proximo_passo: next }),
-      },
-      {
-        onSuccess: () => {
-          // What was typed since stays.
-          setAnswer((now) => (now === answer ? '' : now));
-          setNext((now) => (now === next ? '' : now));
-        },
-      },
-    );
+    if (!answer.text.trim()) return;
+    const interaction = {
+      execucao_id: runId,
+      canal: channel,
+      retorno_cliente: answer.text,
+      ...(stepId && { etapa_id: stepId }),
+      ...(next.text && { proximo_passo: next.text }),
+    };
+    void closeWhenDone(create.mutateAsync(interaction), () => {
+      answer.markSent(answer.text);
+      next.markSent(next.text);
+    });
   }
 
   return (
@@ -233,16 +228,16 @@ function InteractionForm({ runId, stepId }: { runId: string; stepId: string | un
         placeholder="Retorno do cliente..."
         autosize
         minRows={2}
-        value={answer}
-        onChange={({ currentTarget }) => setAnswer(currentTarget.value)}
+        value={answer.text}
+        onChange={({ currentTarget }) => answer.change(currentTarget.value)}
       />
       <TextInput
         aria-label="Próximo passo"
         placeholder="Próximo passo definido (opcional)"
-        value={next}
-        onChange={({ currentTarget }) => setNext(currentTarget.value)}
+        value={next.text}
+        onChange={({ currentTarget }) => next.change(currentTarget.value)}
       />
-      <Button type="submit" variant="default" disabled={!answer.trim()} loading={create.isPending}>
+      <Button type="submit" variant="default" disabled={!answer.text.trim()} loading={create.isPending}>
         Registrar
       </Button>
     </form>

@@ -1,13 +1,13 @@
 import { ActionIcon, TextInput } from '@mantine/core';
 import { IconSend, IconTrash } from '@tabler/icons-react';
-import { type KeyboardEvent, useState } from 'react';
+import { type Dispatch, type KeyboardEvent, type SetStateAction, useState } from 'react';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { formatAge } from '@/shared/dates';
 import { useAddLeadComment, useDeleteLeadComment, useLeadComments } from '../data/leadComments';
 import styles from './leads.module.css';
 
-type Props = { leadId: string; text: string; onTextChange: (text: string) => void };
+type Props = { leadId: string; text: string; onTextChange: Dispatch<SetStateAction<string>> };
 
 /** Stands in the lead's form, so that its field sends by itself. */
 export function LeadComments({ leadId, text, onTextChange }: Props) {
@@ -18,8 +18,9 @@ export function LeadComments({ leadId, text, onTextChange }: Props) {
 
   function send() {
     const content = text.trim();
-    // What was typed stays until it is stored.
-    if (content) add.mutate({ leadId, content }, { onSuccess: () => onTextChange('') });
+    // What was typed stays until it is stored, and what was typed since after it.
+    if (content)
+      add.mutate({ leadId, content }, { onSuccess: () => onTextChange((now) => (now === text ? '' : now)) });
   }
 
   function handleKey(event: KeyboardEvent) {

@@ -3,12 +3,14 @@ import { IconPlus } from '@tabler/icons-react';
 import { type FormEvent, useState } from 'react';
 import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
 import { usePlaybooks } from '@/guided/data/playbooks';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { ScreenLink } from '@/kit/page/ScreenLink';
+import { useKeptText } from '@/kit/records/useKeptText';
 import { formatAge } from '@/shared/dates';
 import { joinFilled } from '@/shared/text';
 import { nameOfAccount } from '../../../core/accounts/rules/names';
@@ -131,14 +133,13 @@ function Leads({ clienteId }: { clienteId: string }) {
 function Notes({ conversationId }: { conversationId: string }) {
   const notes = useConversationNotes(conversationId);
   const add = useAddNote();
-  const [text, setText] = useState('');
+  const note = useKeptText(`nota ${conversationId}`);
 
   function submit(event: FormEvent) {
     event.preventDefault();
-    const content = text.trim();
+    const content = note.text.trim();
     if (!content) return;
-    // What was typed since stays.
-    add.mutate({ conversationId, content }, { onSuccess: () => setText((now) => (now === text ? '' : now)) });
+    void closeWhenDone(add.mutateAsync({ conversationId, content }), () => note.markSent(note.text));
   }
 
   return (
@@ -148,14 +149,14 @@ function Notes({ conversationId }: { conversationId: string }) {
         <TextInput
           aria-label="Nota"
           placeholder="Adicionar nota..."
-          value={text}
-          onChange={({ currentTarget }) => setText(currentTarget.value)}
+          value={note.text}
+          onChange={({ currentTarget }) => note.change(currentTarget.value)}
         />
         <ActionIcon
           type="submit"
           size={44}
           aria-label="Adicionar nota"
-          disabled={!text.trim()}
+          disabled={!note.text.trim()}
           loading={add.isPending}
         >
           <IconPlus size={20} aria-hidden />

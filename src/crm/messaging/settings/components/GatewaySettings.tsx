@@ -2,13 +2,13 @@ import { Alert, Button, PasswordInput, Stack, TextInput } from '@mantine/core';
 import { IconPlugConnected } from '@tabler/icons-react';
 import { useState } from 'react';
 import { functionsUrl } from '@/backend/env';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { CopyTextButton } from '@/kit/marks/CopyTextButton';
 import { Picture } from '@/kit/marks/Picture';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
+import { useChanges } from '@/kit/records/useChanges';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import {
@@ -39,7 +39,7 @@ export function GatewaySettings() {
 type Outcome = { isGood: boolean; text: string };
 
 function Connection({ stored }: { stored: Gateway | null }) {
-  const [changes, setChanges] = useState<Partial<GatewayForm>>({});
+  const { changes, change, markSaved } = useChanges<GatewayForm>();
   const [newRowId] = useState(newId);
   const [outcome, setOutcome] = useState<Outcome | null>(null);
   const [isTesting, setIsTesting] = useState(false);
@@ -51,11 +51,10 @@ function Connection({ stored }: { stored: Gateway | null }) {
     api_key: changes.api_key ?? stored?.api_key ?? '',
   };
   const isComplete = Boolean(form.instance_name && form.api_url && form.api_key);
-  useUnsavedWork(Object.keys(changes).length > 0);
   const field = (name: keyof GatewayForm) => ({
     value: form[name],
     onChange: ({ currentTarget }: { currentTarget: HTMLInputElement }) =>
-      setChanges((before) => ({ ...before, [name]: currentTarget.value })),
+      change({ [name]: currentTarget.value }),
   });
 
   const markStored = (is_connected: boolean) => stored && mark.mutate({ id: stored.id, is_connected });
@@ -134,7 +133,7 @@ function Connection({ stored }: { stored: Gateway | null }) {
           onClick={() =>
             save.mutate(
               { ...form, id: stored?.id ?? newRowId, isNew: !stored },
-              { onSuccess: () => setChanges({}) },
+              { onSuccess: () => markSaved(form) },
             )
           }
         >

@@ -1,5 +1,6 @@
 import { Button, Checkbox, Textarea } from '@mantine/core';
 import { useState } from 'react';
+import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { FactList } from '@/kit/lists/FactList';
@@ -7,6 +8,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useKeptText } from '@/kit/records/useKeptText';
 import { formatDateTime, formatDayMonth, formatTime } from '@/shared/dates';
 import { nameOfAccount } from '../../../core/accounts/rules/names';
 import {
@@ -73,7 +75,8 @@ function Details({ given }: { given: Ticket }) {
 function Comments({ ticketId }: { ticketId: string }) {
   const comments = useCrmTicketComments(ticketId);
   const add = useAddCrmTicketComment();
-  const [content, setContent] = useState('');
+  const comment = useKeptText(`ticket ${ticketId}`);
+  const content = comment.text;
   const [isInternal, setIsInternal] = useState(false);
   return (
     <div className={styles.part}>
@@ -85,13 +88,13 @@ function Comments({ ticketId }: { ticketId: string }) {
           ) : (
             // biome-ignore lint/a11y/noNoninteractiveTabindex: a box that scrolls must be reachable by keyboard
             <ul className={styles.comments} tabIndex={0} aria-label="Comentários">
-              {list.map((comment) => (
-                <li key={comment.id} data-internal={comment.is_internal || undefined}>
+              {list.map((one) => (
+                <li key={one.id} data-internal={one.is_internal || undefined}>
                   <span className={parts.line}>
-                    <small>{formatDateTime(comment.created_at)}</small>
-                    {comment.is_internal && <StatusPill size="sm" tone="warning" label="Interno" />}
+                    <small>{formatDateTime(one.created_at)}</small>
+                    {one.is_internal && <StatusPill size="sm" tone="warning" label="Interno" />}
                   </span>
-                  <p className={styles.text}>{comment.content}</p>
+                  <p className={styles.text}>{one.content}</p>
                 </li>
               ))}
             </ul>
@@ -105,7 +108,7 @@ function Comments({ ticketId }: { ticketId: string }) {
         autosize
         minRows={2}
         value={content}
-        onChange={({ currentTarget }) => setContent(currentTarget.value)}
+        onChange={({ currentTarget }) => comment.change(currentTarget.value)}
       />
       <div className={parts.toolbar} data-spread style={{ marginTop: 10 }}>
         <Checkbox
@@ -117,10 +120,7 @@ function Comments({ ticketId }: { ticketId: string }) {
           disabled={!content.trim()}
           loading={add.isPending}
           onClick={() =>
-            add.mutate(
-              { ticketId, content, isInternal },
-              { onSuccess: () => setContent((now) => (now === content ? '' : now)) },
-            )
+            closeWhenDone(add.mutateAsync({ ticketId, content, isInternal }), () => comment.markSent(content))
           }
         >
           Enviar

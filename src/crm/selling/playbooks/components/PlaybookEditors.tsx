@@ -13,7 +13,7 @@ import {
   useDeletePlaybookScript,
 } from '@/guided/data/playbooks';
 import { inOrder } from '@/guided/rules/playbook';
-import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
+import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
@@ -44,7 +44,7 @@ function PartEditor<Row extends { id: string }>(props: EditorProps<Row>) {
   const [texts, setTexts] = useState<Texts>({});
   const textOf = (name: string) => texts[name] ?? '';
   const isComplete = fields.every(({ name, isOptional }) => isOptional || textOf(name).trim() !== '');
-  useUnsavedWork(Object.values(texts).some(Boolean));
+  useAskBeforeLeaving(Object.values(texts).some(Boolean));
 
   async function submit(event: FormEvent) {
     event.preventDefault();

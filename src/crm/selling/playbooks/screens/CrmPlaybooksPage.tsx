@@ -12,6 +12,7 @@ import {
 } from '@/guided/data/playbooks';
 import { playbookCategoriaLabel } from '@/guided/rules/playbook';
 import { confirmDeletion } from '@/kit/dialogs/confirmAction';
+import { PlaceParamsContext } from '@/kit/dialogs/typedWork';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -25,6 +26,9 @@ import {
   PlaybookScriptsEditor,
 } from '../components/PlaybookEditors';
 import styles from './CrmPlaybooksPage.module.css';
+
+/** The word of the address that chooses which one is open. */
+const PLAYBOOK = ['playbook'];
 
 const priorityTones: Record<string, string> = { alto: 'danger', medio: 'warning', baixo: 'neutral' };
 
@@ -44,7 +48,9 @@ export function CrmPlaybooksPage() {
         }
       >
         {openId ? (
-          <PlaybookDetailView id={openId} onBack={() => setOpenId('')} />
+          <PlaceParamsContext value={PLAYBOOK}>
+            <PlaybookDetailView id={openId} onBack={() => setOpenId('')} />
+          </PlaceParamsContext>
         ) : (
           <PlaybookList onOpen={setOpenId} />
         )}
