@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
@@ -51,6 +52,20 @@ export function useCrmContacts() {
           .order('id'),
       ),
   });
+}
+
+/** For pickers, in which people look for a name; those without one stand last. */
+export function useCrmContactsByName() {
+  const query = useCrmContacts();
+  const { data } = query;
+  const byName = useMemo(
+    () =>
+      data?.toSorted(
+        (a, b) => Number(!a.name) - Number(!b.name) || (a.name ?? '').localeCompare(b.name ?? '', 'pt-BR'),
+      ),
+    [data],
+  );
+  return { ...query, data: byName };
 }
 
 export function useCrmStages() {

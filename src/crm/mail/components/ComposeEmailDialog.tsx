@@ -1,7 +1,7 @@
 import { Alert, TextInput } from '@mantine/core';
 import { IconAlertTriangle } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useCrmAccounts, useCrmContacts } from '@/crm/core/data/catalogs';
+import { useCrmAccounts, useCrmContactsByName } from '@/crm/core/data/catalogs';
 import { fillTemplateVariables, unfilledPlaceholders } from '@/crm/messaging/words/rules/templateVariables';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
@@ -23,7 +23,7 @@ export function ComposeEmailDialog({ open, onOpenChange }: DialogState) {
   const [person, setPerson] = useState(nobody);
   const [text, setText] = useState(nothing);
   const write = (changes: Partial<typeof nothing>) => setText((before) => ({ ...before, ...changes }));
-  const contacts = useCrmContacts();
+  const contacts = useCrmContactsByName();
   const accounts = useCrmAccounts();
   const templates = useEmailTemplates();
   const send = useSendEmail();

@@ -14,7 +14,7 @@ import { notice } from '@/shared/notices';
 import { toggled } from '@/shared/toggled';
 import {
   contactOption,
-  useCrmContacts,
+  useCrmContactsByName,
   useCrmQuickReplies,
   useCrmStages,
   useCrmTags,
@@ -39,7 +39,7 @@ export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { dea
   const [isAddingContact, setIsAddingContact] = useState(false);
   const stages = useCrmStages();
   const tags = useCrmTags();
-  const contacts = useCrmContacts();
+  const contacts = useCrmContactsByName();
   const replies = useCrmQuickReplies();
   const customerLabel = useCustomerLabel(open ? form.cliente_id : null);
   const create = useCreateDeal();

@@ -39,8 +39,11 @@ export function CrmPipelinePage() {
   const [areFiltersOpen, setAreFiltersOpen] = useState(false);
   const [isCreating, setIsCreating] = useState(false);
   const [selected, setSelected] = useState<Deal | null>(null);
+  /** The deal that a link from elsewhere leads to. */
+  const [linkedId, setLinkedId] = useAddressParam<string>('opportunity', '');
   const [history, setHistory] = useState<{ id: string; name: string } | null>(null);
 
+  const opened = selected ?? deals.find(({ id }) => id === linkedId) ?? null;
   const find = useMemo(
     () => textFinder(deals, ({ title, contact }) => [title, contact?.name, contact?.phone]),
     [deals],
@@ -107,9 +110,12 @@ export function CrmPipelinePage() {
       </DealDeskContext>
       <DealSheet
         // As it stands now; one that has left the list stays readable until it is closed.
-        deal={selected && (deals.find(({ id }) => id === selected.id) ?? selected)}
-        customerId={selected ? customers.get(selected.id) : undefined}
-        onClose={() => setSelected(null)}
+        deal={opened && (deals.find(({ id }) => id === opened.id) ?? opened)}
+        customerId={opened ? customers.get(opened.id) : undefined}
+        onClose={() => {
+          setSelected(null);
+          if (linkedId) setLinkedId('');
+        }}
       />
       <DealFormDialog open={isCreating} onOpenChange={setIsCreating} deal={null} />
       <HistoricoComprasDialog

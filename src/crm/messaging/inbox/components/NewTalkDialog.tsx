@@ -6,7 +6,7 @@ import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { contactOption, useCrmContacts } from '../../../core/data/catalogs';
+import { contactOption, useCrmContactsByName } from '../../../core/data/catalogs';
 import { useStartTalk } from '../data/conversations';
 
 const modes = [
@@ -17,7 +17,7 @@ const modes = [
 type Props = DialogState & { contactId: string | null; onStarted: (conversationId: string) => void };
 
 export function NewTalkDialog({ open, onOpenChange, contactId, onStarted }: Props) {
-  const contacts = useCrmContacts();
+  const contacts = useCrmContactsByName();
   const start = useStartTalk();
   const [mode, setMode] = useState<'existing' | 'new'>('existing');
   const [chosen, setChosen] = useState<string | null>(null);
