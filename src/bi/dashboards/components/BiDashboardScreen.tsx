@@ -16,6 +16,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { changedColumns } from '@/shared/changedColumns';
 import {
   type OpenDashboard,
   useAddParameter,
@@ -32,7 +33,7 @@ import type { BiParameterValues } from '../rules/parameters';
 import { type BiDashboard, type BiDashboardParameter, type BiWidgetRecord, bottomOf } from '../rules/records';
 import { BiDashboardGrid } from './BiDashboardGrid';
 import { BiDashboardSettings } from './BiDashboardSettings';
-import { BiEditWidgetDialog } from './BiEditWidgetDialog';
+import { BiEditWidgetDialog, type WidgetChanges } from './BiEditWidgetDialog';
 import { BiParameterBar } from './BiParameterBar';
 import { BiParameterDialog, type ParameterChanges } from './BiParameterDialog';
 import { BiWidgetWizard, type NewWidget } from './BiWidgetWizard';
@@ -103,7 +104,10 @@ function Dashboard({ dashboard, widgets, parameters, onBack, readOnly }: Dashboa
   }
   const saveParameter = (changes: ParameterChanges) =>
     editedParameter
-      ? updateParameter.mutateAsync({ id: editedParameter.id, ...changes })
+      ? updateParameter.mutateAsync({
+          id: editedParameter.id,
+          ...changedColumns<ParameterChanges>(editedParameter, changes),
+        })
       : addParameter.mutateAsync({ dashboard_id: dashboard.id, ...changes });
 
   const firstValuesAreMissing = parameters.some(({ name, type, default_value }) => {
@@ -189,7 +193,11 @@ function Dashboard({ dashboard, widgets, parameters, onBack, readOnly }: Dashboa
             widget={editedWidget}
             onClose={() => setEditedWidget(null)}
             onSave={(id, changes) =>
-              closeWhenDone(updateWidget.mutateAsync({ id, ...changes }), () => setEditedWidget(null))
+              closeWhenDone(
+                // Its place may have changed meanwhile.
+                updateWidget.mutateAsync({ id, ...changedColumns<WidgetChanges>(editedWidget!, changes) }),
+                () => setEditedWidget(null),
+              )
             }
           />
           <BiParameterDialog

@@ -8,6 +8,7 @@ import { useCrmAutomationLogs } from '../data/automations';
 import { automationLogStatus } from '../rules/automations';
 
 const moment = (value: string) => new Date(value).toLocaleString('pt-BR').replace(',', '');
+const kinds: Record<string, string> = { opportunity: 'Oportunidade', lead: 'Lead' };
 const sizeOf = (actions: unknown) => Object.keys(actions as object).length;
 
 /** What a rule has done, the newest first. */
@@ -32,7 +33,8 @@ export const CrmAutomationLogsDialog = ({ id, onClose }: { id: string; onClose: 
             {
               key: 'entity',
               title: 'Entidade',
-              cell: ({ entity_type, entity_id }) => `${entity_type}: ${entity_id.slice(0, 8)}...`,
+              cell: ({ entity_type, entity_id }) =>
+                `${kinds[entity_type] ?? entity_type}: ${entity_id.slice(0, 8)}...`,
             },
             {
               key: 'actions',

@@ -5,6 +5,7 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Json, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
+import { changedColumns } from '@/shared/changedColumns';
 
 export function useCrmAutomations() {
   const companyId = useCrmCompanyId();
@@ -45,7 +46,7 @@ export function useSaveCrmAutomation() {
     write: async ({ id, stored, columns, actions }: Saved) => {
       if (!company_id) throw new Error('Empresa não encontrada');
       await (stored
-        ? updateRow('crm_automations', id, columns)
+        ? updateRow('crm_automations', id, changedColumns(stored, columns))
         : insertRow('crm_automations', { ...columns, id, company_id, is_active: false }));
       for (const [position, action] of actions.entries()) {
         const row = { ...action, automation_id: id, position };

@@ -1,29 +1,24 @@
 import { TextInput } from '@mantine/core';
-import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { PlaceholderTextarea } from '@/kit/fields/PlaceholderTextarea';
 import parts from '@/kit/look/parts.module.css';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { type EmailTemplate, useSaveEmailTemplate } from '../data/emails';
 import { emailPlaceholders, emailTemplateCategories, usedVariables } from '../rules/emailText';
 
 type Props = DialogState & { template: EmailTemplate | null };
 
 export function EmailTemplateDialog({ open, onOpenChange, template }: Props) {
-  const [form, setForm] = useState({ name: '', subject: '', body_html: '', category: 'geral' });
-  const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }));
+  const { form, change, newId } = useDialogForm(open, {
+    name: template?.name ?? '',
+    subject: template?.subject ?? '',
+    body_html: template?.body_html ?? '',
+    category: template?.category || 'geral',
+  });
   const save = useSaveEmailTemplate();
-  const newId = useOnOpen(open, () =>
-    setForm({
-      name: template?.name ?? '',
-      subject: template?.subject ?? '',
-      body_html: template?.body_html ?? '',
-      category: template?.category || 'geral',
-    }),
-  );
   const close = () => onOpenChange(false);
   const columns = { ...form, available_variables: usedVariables(form.subject, form.body_html) };
 
@@ -36,7 +31,7 @@ export function EmailTemplateDialog({ open, onOpenChange, template }: Props) {
       submitLabel="Salvar Template"
       submitDisabled={!form.name || !form.subject || !form.body_html}
       onSubmit={() =>
-        closeWhenDone(save.mutateAsync({ id: template?.id ?? newId, isNew: !template, columns }), close)
+        closeWhenDone(save.mutateAsync({ id: template?.id ?? newId, stored: template, columns }), close)
       }
     >
       <TextInput

@@ -5,6 +5,7 @@ import { deleteRow, insertRow, updateRow, upsertRow } from '@/backend/rowWrites'
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
+import { changedColumns } from '@/shared/changedColumns';
 
 const MOST_EMAILS = 100;
 
@@ -94,16 +95,19 @@ type TemplateColumns = Pick<
   'name' | 'subject' | 'body_html' | 'category' | 'available_variables'
 >;
 
+type SavedTemplate = { id: string; stored: EmailTemplate | null; columns: TemplateColumns };
+
 export function useSaveEmailTemplate() {
   const company_id = useCrmCompanyId();
   return useWrite({
-    write: ({ id, isNew, columns }: { id: string; isNew: boolean; columns: TemplateColumns }) => {
-      const row = { ...columns, is_active: true };
-      return isNew
-        ? insertRow('crm_email_templates', { ...row, id, company_id })
-        : updateRow('crm_email_templates', id, { ...row, updated_at: new Date().toISOString() });
-    },
-    success: (_, { isNew }) => (isNew ? 'Template criado com sucesso!' : 'Template atualizado!'),
+    write: ({ id, stored, columns }: SavedTemplate) =>
+      stored
+        ? updateRow('crm_email_templates', id, {
+            ...changedColumns(stored, columns),
+            updated_at: new Date().toISOString(),
+          })
+        : insertRow('crm_email_templates', { ...columns, id, company_id, is_active: true }),
+    success: (_, { stored }) => (stored ? 'Template atualizado!' : 'Template criado com sucesso!'),
     failureTitle: 'Erro ao salvar template',
     changes: ['crm_email_templates'],
   });

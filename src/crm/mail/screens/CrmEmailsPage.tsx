@@ -8,6 +8,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { formatDateTime } from '@/shared/dates';
 import { ComposeEmailDialog } from '../components/ComposeEmailDialog';
 import { EmailSettingsDialog } from '../components/EmailSettingsDialog';
@@ -79,7 +80,7 @@ export function CrmEmailsPage() {
         ]}
       />
       <ComposeEmailDialog {...stateOf('compose')} />
-      <EmailTemplateDialog {...stateOf('template')} template={editing} />
+      <EmailTemplateDialog {...stateOf('template')} template={newestOf(templates.data, editing)} />
       <EmailSettingsDialog {...stateOf('settings')} />
     </CrmPage>
   );

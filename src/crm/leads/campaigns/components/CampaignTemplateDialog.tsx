@@ -1,5 +1,4 @@
 import { TextInput } from '@mantine/core';
-import { useState } from 'react';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import {
   fillTemplateVariables,
@@ -9,10 +8,10 @@ import {
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { PlaceholderTextarea } from '@/kit/fields/PlaceholderTextarea';
 import parts from '@/kit/look/parts.module.css';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { countOf } from '@/shared/text';
 import { type CampaignTemplate, useSaveCampaignTemplate } from '../data/campaigns';
 import { campaignTemplateCategories, sampleValues } from '../rules/campaign';
@@ -22,16 +21,12 @@ type Props = DialogState & { template: CampaignTemplate | null };
 
 export function CampaignTemplateDialog({ open, onOpenChange, template }: Props) {
   const { company } = useCrmCompany();
-  const [form, setForm] = useState({ name: '', content: '', category: 'geral' });
+  const { form, change, newId } = useDialogForm(open, {
+    name: template?.name ?? '',
+    content: template?.content ?? '',
+    category: template?.category || 'geral',
+  });
   const save = useSaveCampaignTemplate();
-  const newId = useOnOpen(open, () =>
-    setForm({
-      name: template?.name ?? '',
-      content: template?.content ?? '',
-      category: template?.category || 'geral',
-    }),
-  );
-  const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }));
   const close = () => onOpenChange(false);
   const used = placeholdersIn(form.content);
 
@@ -39,7 +34,7 @@ export function CampaignTemplateDialog({ open, onOpenChange, template }: Props) 
     closeWhenDone(
       save.mutateAsync({
         id: template?.id ?? newId,
-        isNew: !template,
+        stored: template,
         columns: {
           name: form.name.trim(),
           content: form.content.trim(),

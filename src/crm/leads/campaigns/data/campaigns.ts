@@ -6,6 +6,7 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
+import { changedColumns } from '@/shared/changedColumns';
 
 export type CampaignTemplate = Row<'crm_campaign_templates'>;
 
@@ -34,17 +35,23 @@ export function useCampaignSends() {
 
 export type TemplateColumns = Pick<CampaignTemplate, 'name' | 'content' | 'category' | 'available_variables'>;
 
+type SavedTemplate = { id: string; stored: CampaignTemplate | null; columns: TemplateColumns };
+
 export function useSaveCampaignTemplate() {
   const company_id = useCrmCompanyId();
   const created_by = useAuth().user?.id ?? null;
   return useWrite({
-    write: ({ id, isNew, columns }: { id: string; isNew: boolean; columns: TemplateColumns }) => {
+    write: ({ id, stored, columns }: SavedTemplate) => {
       const row = { ...columns, created_by, is_active: true };
-      return isNew
-        ? insertRow('crm_campaign_templates', { ...row, id, company_id })
-        : updateRow('crm_campaign_templates', id, { ...row, updated_at: new Date().toISOString() });
+      return stored
+        ? updateRow('crm_campaign_templates', id, {
+            ...changedColumns(stored, row),
+            updated_at: new Date().toISOString(),
+          })
+        : insertRow('crm_campaign_templates', { ...row, id, company_id });
     },
-    success: (_, { isNew }) => (isNew ? 'Template criado com sucesso!' : 'Template atualizado com sucesso!'),
+    success: (_, { stored }) =>
+      stored ? 'Template atualizado com sucesso!' : 'Template criado com sucesso!',
     failureTitle: 'Erro ao salvar template',
     changes: ['crm_campaign_templates'],
   });

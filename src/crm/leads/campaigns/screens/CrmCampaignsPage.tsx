@@ -10,6 +10,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { formatDateTime } from '@/shared/dates';
 import { CampaignTemplateDialog } from '../components/CampaignTemplateDialog';
 import { SendCampaignDialog } from '../components/SendCampaignDialog';
@@ -71,7 +72,7 @@ export function CrmCampaignsPage() {
       <CampaignTemplateDialog
         open={open === 'template'}
         onOpenChange={(isOpen) => !isOpen && setOpen(null)}
-        template={editing}
+        template={newestOf(templates.data, editing)}
       />
       <SendCampaignDialog
         open={open === 'send'}

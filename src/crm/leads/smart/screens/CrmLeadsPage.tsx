@@ -174,13 +174,15 @@ export function CrmLeadsPage() {
           label="Status"
           hideLabel
           options={statusOptions}
-          value={status}
+          // Two fields share a phone's line: the long words would be cut to the same "Todos os …".
+          placeholder="Status"
+          value={isPhone && status === 'all' ? null : status}
           onChange={(value) => setStatus(value ?? 'all')}
         />
         <SelectField
           label="Vendedor"
           hideLabel
-          placeholder="Todos os Vendedores"
+          placeholder={isPhone ? 'Vendedor' : 'Todos os Vendedores'}
           query={sellers}
           toOption={({ id, nome }) => ({ value: id, label: nome })}
           value={seller === 'all' ? null : seller}

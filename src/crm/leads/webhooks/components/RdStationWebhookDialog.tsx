@@ -1,11 +1,10 @@
 import { Switch, TextInput } from '@mantine/core';
-import { useState } from 'react';
 import { useCrmStages } from '@/crm/core/data/catalogs';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { useSaveRdStationWebhook, type Webhook } from '../data/webhooks';
 
 const tagsIn = (text: string) =>
@@ -20,17 +19,13 @@ export function RdStationWebhookDialog({
   webhook,
 }: DialogState & { webhook: Webhook | null }) {
   const stages = useCrmStages();
-  const [form, setForm] = useState({ nome: '', stage: null as string | null, tags: '', ativo: true });
-  const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }));
+  const { form, change, newId } = useDialogForm(open, {
+    nome: webhook?.nome ?? '',
+    stage: webhook ? webhook.pipeline_stage_id : (stages.data?.[0]?.id ?? null),
+    tags: webhook?.default_tags.join(', ') ?? '',
+    ativo: webhook?.ativo ?? true,
+  });
   const save = useSaveRdStationWebhook();
-  const newId = useOnOpen(open, () =>
-    setForm({
-      nome: webhook?.nome ?? '',
-      stage: webhook ? webhook.pipeline_stage_id : (stages.data?.[0]?.id ?? null),
-      tags: webhook?.default_tags.join(', ') ?? '',
-      ativo: webhook?.ativo ?? true,
-    }),
-  );
   const close = () => onOpenChange(false);
   const columns = {
     nome: form.nome,
@@ -45,7 +40,7 @@ export function RdStationWebhookDialog({
       title={webhook ? 'Editar integração' : 'Nova integração RD Station'}
       submitDisabled={!form.nome.trim()}
       onSubmit={() =>
-        closeWhenDone(save.mutateAsync({ id: webhook?.id ?? newId, isNew: !webhook, columns }), close)
+        closeWhenDone(save.mutateAsync({ id: webhook?.id ?? newId, stored: webhook, columns }), close)
       }
     >
       <TextInput

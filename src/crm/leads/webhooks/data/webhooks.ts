@@ -8,6 +8,7 @@ import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
 import { isCrmAdminRole } from '@/crm/core/rules/memberRoles';
+import { changedColumns } from '@/shared/changedColumns';
 
 export type Webhook = Row<'crm_rdstation_webhooks'>;
 
@@ -37,15 +38,16 @@ export const webhookAddress = ({ id, secret_token }: Webhook) =>
   `${functionsUrl}/rdstation-webhook?id=${id}&token=${secret_token}`;
 
 export type WebhookColumns = Pick<Webhook, 'nome' | 'pipeline_stage_id' | 'default_tags' | 'ativo'>;
+type SavedWebhook = { id: string; stored: Webhook | null; columns: WebhookColumns };
 const changes = ['crm_rdstation_webhooks'] as const;
 
 export function useSaveRdStationWebhook() {
   const company_id = useCrmCompanyId();
   const { withTenant } = useTenant();
   return useWrite({
-    write: async ({ id, isNew, columns }: { id: string; isNew: boolean; columns: WebhookColumns }) => {
+    write: async ({ id, stored, columns }: SavedWebhook) => {
       if (!company_id) throw new Error('Sem company do CRM');
-      if (!isNew) return updateRow('crm_rdstation_webhooks', id, columns);
+      if (stored) return updateRow('crm_rdstation_webhooks', id, changedColumns(stored, columns));
       const row = { ...columns, id, company_id };
       return insertRow('crm_rdstation_webhooks', withTenant(row) as typeof row & { tenant_id: string });
     },

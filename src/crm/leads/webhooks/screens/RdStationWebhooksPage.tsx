@@ -13,6 +13,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { ScreenLink } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { formatDateTime, formatDayMonth } from '@/shared/dates';
 import { RdStationWebhookDialog } from '../components/RdStationWebhookDialog';
 import {
@@ -69,7 +70,7 @@ export function RdStationWebhooksPage() {
           ))
         }
       </QueryState>
-      <RdStationWebhookDialog open={open} onOpenChange={setOpen} webhook={editing} />
+      <RdStationWebhookDialog open={open} onOpenChange={setOpen} webhook={newestOf(webhooks.data, editing)} />
     </CrmPage>
   );
 }

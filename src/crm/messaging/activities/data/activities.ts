@@ -3,8 +3,9 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { changedColumns } from '@/shared/changedColumns';
 import { useCrmCompanyId } from '../../../core/data/catalogs';
-import { type ActivityForm, activityColumns } from '../rules/activities';
+import { type ActivityForm, activityColumns, activityForm } from '../rules/activities';
 
 export type ActivityState = 'all' | 'pending' | 'completed';
 
@@ -60,11 +61,13 @@ export function useSaveActivity() {
   const company_id = useCrmCompanyId();
   const userId = useAuth().user?.id ?? null;
   return useWrite({
-    write: ({ id, isNew, form }: { id: string; isNew: boolean; form: ActivityForm }) =>
-      isNew
-        ? insertRow('crm_activities', { ...activityColumns(form), id, company_id, assigned_to: userId })
-        : updateRow('crm_activities', id, activityColumns(form)),
-    success: (_, { isNew }) => (isNew ? 'Atividade criada!' : 'Atividade atualizada!'),
+    write: ({ id, stored, form }: { id: string; stored: Activity | null; form: ActivityForm }) => {
+      const columns = activityColumns(form);
+      return stored
+        ? updateRow('crm_activities', id, changedColumns(activityColumns(activityForm(stored)), columns))
+        : insertRow('crm_activities', { ...columns, id, company_id, assigned_to: userId });
+    },
+    success: (_, { stored }) => (stored ? 'Atividade atualizada!' : 'Atividade criada!'),
     failure: '',
     changes,
   });

@@ -16,6 +16,20 @@ export function localMoment(stored: string | null): string {
   return date ? `${todayKey(date)}T${formatTime(date)}` : '';
 }
 
+type StoredActivity = Omit<ActivityForm, 'description' | 'due_date'> & {
+  description: string | null;
+  due_date: string | null;
+};
+
+export const activityForm = (stored: StoredActivity): ActivityForm => ({
+  title: stored.title,
+  type: stored.type,
+  description: stored.description ?? '',
+  due_date: localMoment(stored.due_date),
+  contact_id: stored.contact_id,
+  opportunity_id: stored.opportunity_id,
+});
+
 export const activityColumns = (form: ActivityForm) => ({
   ...form,
   description: form.description || null,

@@ -11,6 +11,7 @@ import parts from '@/kit/look/parts.module.css';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { newestOf } from '@/kit/records/useDialogForm';
 import { formatDayMonth, formatTime } from '@/shared/dates';
 import { textFinder } from '@/shared/text';
 import { CrmPage } from '../../../core/components/CrmPage';
@@ -174,7 +175,12 @@ export function CrmActivitiesPage() {
           )
         }
       </QueryState>
-      <ActivityFormDialog open={open} onOpenChange={setOpen} activity={editing} start={start} />
+      <ActivityFormDialog
+        open={open}
+        onOpenChange={setOpen}
+        activity={newestOf(activities.data, editing)}
+        start={start}
+      />
     </CrmPage>
   );
 }

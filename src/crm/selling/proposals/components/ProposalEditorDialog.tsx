@@ -1,7 +1,12 @@
 import { ActionIcon, Button, Textarea, TextInput } from '@mantine/core';
 import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
-import { accountOption, type CrmContact, useCrmAccounts, useCrmContacts } from '@/crm/core/data/catalogs';
+import {
+  accountOption,
+  type CrmContact,
+  useCrmAccounts,
+  useCrmContactsByName,
+} from '@/crm/core/data/catalogs';
 import { realPhone } from '@/crm/core/rules/fields';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
@@ -46,7 +51,7 @@ export function ProposalEditorDialog({ proposal, onClose }: Props) {
   const [stored] = useState(() => (proposal ? formOf(proposal) : emptyProposal));
   const [form, setForm] = useState(stored);
   const [id] = useState(newId);
-  const contacts = useCrmContacts();
+  const contacts = useCrmContactsByName();
   const accounts = useCrmAccounts();
   const products = useProposalProducts();
   const create = useCreateCrmProposal();

@@ -17,10 +17,10 @@ test('a discount lowers the line, which is not rounded', () =>
 
 describe('an edited proposal', () => {
   const stored = { ...emptyProposal, title: 'Mix', items: [item()] };
-  test('keeps its state while the offer is the same', () =>
-    expect(
-      editedProposalColumns({ ...stored, title: 'Mix novo', notes: 'Oi' }, stored, 10),
-    ).not.toHaveProperty('status'));
+  test('keeps its state while the offer is the same, and what nobody touched', () =>
+    expect(editedProposalColumns({ ...stored, title: 'Mix novo' }, stored, 10)).toEqual({
+      title: 'Mix novo',
+    }));
   test('is a draft again at another price', () =>
     expect(editedProposalColumns({ ...stored, items: [item('Arroz', 11)] }, stored, 10)).toMatchObject({
       status: 'draft',

@@ -1,4 +1,5 @@
 import type { Row } from '@/backend/types';
+import { changedColumns } from '@/shared/changedColumns';
 
 export type ProposalItem = {
   id: string;
@@ -92,7 +93,8 @@ export function editedProposalColumns(form: ProposalForm, stored: ProposalForm, 
     JSON.stringify(form.items) === JSON.stringify(stored.items) &&
     Math.abs(columns.total_value - storedTotal) < 0.005;
   return {
-    ...columns,
+    // A colleague may have changed the rest meanwhile.
+    ...changedColumns({ ...toColumns(stored), total_value: storedTotal }, columns),
     ...(!isSameOffer && { status: 'draft', accepted_at: null, last_viewed_at: null, pdf_url: null }),
   };
 }

@@ -12,6 +12,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { useFreshStart } from '@/kit/records/useFreshStart';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { textFinder } from '@/shared/text';
@@ -34,7 +35,9 @@ const statusOptions = [{ value: 'all', label: 'Todos os status' }, ...proposalSt
 /** What was offered to whom, and what became of it. */
 export function CrmProposalsPage() {
   const [open, setOpen] = useState<Open>(null);
-  const proposal = useCrmProposal(open?.id ?? null);
+  const query = useCrmProposal(open?.id ?? null);
+  // What is edited or sent is the proposal as it stands now, not as it was read some minutes ago.
+  const proposal = useFreshStart(query, Boolean(open?.id) && open?.dialog !== 'view');
   const close = () => setOpen(null);
   return (
     <CrmPage
@@ -52,7 +55,7 @@ export function CrmProposalsPage() {
       <ProposalList onOpen={(dialog, id) => setOpen({ dialog, id })} />
       {open?.dialog === 'view' && (
         <ProposalViewerDialog
-          query={proposal}
+          query={query}
           onClose={close}
           onSend={() => setOpen({ ...open, dialog: 'send' })}
         />
