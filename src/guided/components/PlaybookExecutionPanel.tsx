@@ -1,6 +1,7 @@
 import { Accordion, Button, Checkbox, Textarea, TextInput } from '@mantine/core';
 import { IconCheck, IconMoodSad, IconPlayerPlay } from '@tabler/icons-react';
 import { type FormEvent, useState } from 'react';
+import { useKeptText } from '@/access/components/useKeptText';
 import type { GuidedSale } from '@/calls/guidedSale';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
@@ -9,7 +10,6 @@ import { FilterChips } from '@/kit/fields/FilterChips';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { useKeptText } from '@/kit/records/useKeptText';
 import { type PlaybookDetail, usePlaybookDetail } from '../data/playbooks';
 import {
   subjectOf,

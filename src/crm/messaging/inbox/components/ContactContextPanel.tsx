@@ -1,6 +1,7 @@
 import { ActionIcon, Anchor, Button, TextInput } from '@mantine/core';
 import { IconPlus } from '@tabler/icons-react';
 import { type FormEvent, useState } from 'react';
+import { useKeptText } from '@/access/components/useKeptText';
 import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
 import { usePlaybooks } from '@/guided/data/playbooks';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
@@ -10,7 +11,6 @@ import parts from '@/kit/look/parts.module.css';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { ScreenLink } from '@/kit/page/ScreenLink';
-import { useKeptText } from '@/kit/records/useKeptText';
 import { formatAge } from '@/shared/dates';
 import { joinFilled } from '@/shared/text';
 import { nameOfAccount } from '../../../core/accounts/rules/names';

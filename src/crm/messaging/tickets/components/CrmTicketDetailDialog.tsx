@@ -1,5 +1,6 @@
 import { Button, Checkbox, Textarea } from '@mantine/core';
 import { useState } from 'react';
+import { useKeptText } from '@/access/components/useKeptText';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
@@ -8,7 +9,6 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { useKeptText } from '@/kit/records/useKeptText';
 import { formatDateTime, formatDayMonth, formatTime } from '@/shared/dates';
 import { nameOfAccount } from '../../../core/accounts/rules/names';
 import {

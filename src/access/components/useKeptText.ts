@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { storedUserId } from '@/backend/client';
+import { useUnsavedWork } from '@/kit/dialogs/useUnsavedWork';
 import { createListeners } from '@/shared/listeners';
-import { useUnsavedWork } from '../dialogs/useUnsavedWork';
 
 const texts = new Map<string, string>();
 const listeners = createListeners<null>();
