@@ -43,6 +43,11 @@ const menu: readonly MenuGroup[] = [
     sections: ['grupos', 'classificacao-produtos', 'combos', 'combos-grupo', 'combos-mix-bonus', 'estoque'],
   },
   {
+    label: 'Pricing Engine',
+    modulo: 'pricing',
+    sections: ['ctu-custos', 'politicas-comerciais'],
+  },
+  {
     label: 'Preços e Descontos',
     sections: [
       'tabelas',
@@ -64,11 +69,6 @@ const menu: readonly MenuGroup[] = [
       'alertas-ruptura',
       'sales-intelligence',
     ],
-  },
-  {
-    label: 'Pricing Engine',
-    modulo: 'pricing',
-    sections: ['politicas-comerciais', 'ctu-custos'],
   },
   {
     label: 'Pagamentos',

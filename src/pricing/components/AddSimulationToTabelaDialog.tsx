@@ -28,7 +28,11 @@ export type SimulationData = {
   componentes: PriceItemComponents;
 };
 
-type Props = DialogState & { simulationData: SimulationData | null };
+type Props = DialogState & {
+  simulationData: SimulationData | null;
+  /** Tables of this channel are offered first. */
+  canal: string;
+};
 
 const canais = optionsOf(PRICING_CANAIS);
 const modes = [
@@ -38,7 +42,7 @@ const modes = [
 
 const newTable = () => ({ nome: '', canal: 'ATACADO', vigencia_inicio: utcToday() });
 
-export function AddSimulationToTabelaDialog({ open, onOpenChange, simulationData }: Props) {
+export function AddSimulationToTabelaDialog({ open, onOpenChange, simulationData, canal }: Props) {
   const [mode, setMode] = useState<'existing' | 'new'>('existing');
   const [tableId, setTableId] = useState<string | null>(null);
   const [created, setCreated] = useState(newTable);
@@ -88,17 +92,19 @@ export function AddSimulationToTabelaDialog({ open, onOpenChange, simulationData
       {mode === 'existing' ? (
         <QueryState query={tables}>
           {(all) => {
-            const drafts = all.filter(({ status }) => status === 'RASCUNHO');
+            const drafts = all
+              .filter(({ status }) => status === 'RASCUNHO')
+              .sort((a, b) => Number(b.canal === canal) - Number(a.canal === canal));
             return drafts.length === 0 ? (
               <p className={parts.quiet}>Nenhuma tabela em rascunho disponível</p>
             ) : (
               <SelectField
                 label="Selecionar Tabela (somente rascunhos)"
                 placeholder="Selecione uma tabela"
-                options={drafts.map(({ id, nome, canal }) => ({
-                  value: id,
-                  label: nome,
-                  description: canal ?? undefined,
+                options={drafts.map((draft) => ({
+                  value: draft.id,
+                  label: draft.nome,
+                  description: draft.canal ?? undefined,
                 }))}
                 value={tableId}
                 onChange={setTableId}

@@ -187,7 +187,7 @@ export function PriceSimulatorTab() {
         >
           {simulation && (
             <>
-              <SimulationResult simulation={simulation} />
+              <SimulationResult simulation={simulation} quantity={form.quantity} />
               {rule && (
                 <p className={parts.quiet}>
                   Regra fiscal: {rule.uf_origem} → {rule.uf_destino}, ICMS {formatPercent(rule.icms_pct)}
@@ -207,7 +207,12 @@ export function PriceSimulatorTab() {
           )}
         </Outcome>
       </div>
-      <AddSimulationToTabelaDialog open={isAdding} onOpenChange={setIsAdding} simulationData={toSave} />
+      <AddSimulationToTabelaDialog
+        open={isAdding}
+        onOpenChange={setIsAdding}
+        simulationData={toSave}
+        canal={form.canal}
+      />
     </div>
   );
 }

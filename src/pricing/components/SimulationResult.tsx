@@ -1,9 +1,18 @@
-import { IconAlertTriangle, IconBan, IconCircleCheck, IconCornerDownRight } from '@tabler/icons-react';
+import {
+  IconAlertTriangle,
+  IconBan,
+  IconCircleCheck,
+  IconCornerDownRight,
+  IconTrendingDown,
+  IconTrendingUp,
+} from '@tabler/icons-react';
+import parts from '@/kit/look/parts.module.css';
 import { FigureRow } from '@/kit/marks/FigureRow';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
+import { formatNumber } from '@/shared/numbers';
 import type { Simulation } from '../rules/simulation';
 import { marginText, marginTone } from '../rules/tableItems';
 import { spacedWord } from '../rules/vocabulary';
@@ -15,9 +24,10 @@ const verdicts = {
   LIBERADO: { tone: 'success', icon: IconCircleCheck },
 } as const;
 
-export function SimulationResult({ simulation }: { simulation: Simulation }) {
+export function SimulationResult({ simulation, quantity }: { simulation: Simulation; quantity: number }) {
   const { status, motivo } = simulation.governanca;
   const { tone, icon: Icon } = verdicts[status];
+  const Trend = simulation.mcPct < 0 ? IconTrendingDown : IconTrendingUp;
   return (
     <>
       <div className={`${styles.verdict} ${toneClass(tone)}`} role="status">
@@ -34,7 +44,11 @@ export function SimulationResult({ simulation }: { simulation: Simulation }) {
             {
               key: 'mc',
               title: 'MC%',
-              value: marginText(simulation.mcPct),
+              value: (
+                <>
+                  <Trend size={16} aria-hidden /> {marginText(simulation.mcPct)}
+                </>
+              ),
               tone: marginTone(simulation.mcPct),
             },
             { key: 'valor', title: 'MC R$', value: formatMoney(simulation.mcValor) },
@@ -42,6 +56,12 @@ export function SimulationResult({ simulation }: { simulation: Simulation }) {
             { key: 'liquido', title: 'Preço Líquido', value: formatMoney(simulation.precoLiquido) },
           ]}
         />
+        {quantity > 1 && (
+          <p className={parts.quiet}>
+            Em {formatNumber(quantity)} unidades: {formatMoney(simulation.precoLiquido * quantity)} líquidos,{' '}
+            {formatMoney(simulation.mcValor * quantity)} de margem de contribuição
+          </p>
+        )}
       </Section>
       <Section title="Price Waterfall">
         <ol className={styles.rows}>

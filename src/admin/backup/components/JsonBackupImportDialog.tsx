@@ -82,6 +82,7 @@ export function JsonBackupImportDialog({ open, onOpenChange }: Props) {
             label="Clique para selecionar ou arraste o arquivo JSON"
             files={[]}
             accept=".json"
+            refusedTypeText="Por favor, selecione um arquivo JSON"
             hint="Suporta: vendedores, tabelas de preço, formas de pagamento, tipos de cliente, unidades, condições, produtos, clientes, vínculos e pedidos"
             onChange={([file]) => file && void take(file)}
           />

@@ -1,6 +1,6 @@
 import { ActionIcon, Button, Loader, Switch } from '@mantine/core';
 import { IconPlayerPlay } from '@tabler/icons-react';
-import { use, useState } from 'react';
+import { use } from 'react';
 import { HelpCenterMark } from '@/calls/helpCenter';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { goToRefusedField } from '@/kit/fields/refusedField';
@@ -8,6 +8,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
+import { useChanges } from '@/kit/records/useChanges';
 import {
   type IntelligenceConfigForm,
   type IntelligenceEngineKey,
@@ -88,19 +89,18 @@ export function SalesIntelligenceSection() {
     <QueryState query={config} loading={<Loader mx="auto" my="xl" />}>
       {(stored) => {
         const { id: _, tenant_id: __, ...values } = stored ?? { id: '', tenant_id: '', ...opening };
-        return <SettingsForm key={JSON.stringify(values)} stored={values} />;
+        return <SettingsForm stored={values} />;
       }}
     </QueryState>
   );
 }
 
 function SettingsForm({ stored }: { stored: IntelligenceConfigForm }) {
-  const [form, setForm] = useState(stored);
+  const { changes, change, markSaved } = useChanges<IntelligenceConfigForm>();
+  const form = { ...stored, ...changes };
   const Help = use(HelpCenterMark);
   const save = useSaveIntelligenceConfig();
   const engine = useRunIntelligenceEngine();
-  const change = (changes: Partial<IntelligenceConfigForm>) =>
-    setForm((before) => ({ ...before, ...changes }));
   const switchOf = (field: Name<boolean>, label: string) => (
     <Switch
       aria-label={label}
@@ -195,7 +195,9 @@ function SettingsForm({ stored }: { stored: IntelligenceConfigForm }) {
       )}
       <Button
         loading={save.isPending}
-        onClick={(event) => !goToRefusedField(event.currentTarget) && save.mutate(form)}
+        onClick={(event) =>
+          !goToRefusedField(event.currentTarget) && save.mutate(form, { onSuccess: () => markSaved(changes) })
+        }
       >
         Salvar Configurações
       </Button>

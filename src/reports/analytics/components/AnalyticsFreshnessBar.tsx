@@ -36,9 +36,12 @@ export function AnalyticsFreshnessBar() {
     <QueryState query={analysed} loading={<SkeletonRows count={1} height={44} />}>
       {(known) => (
         <div className={parts.toolbar} data-spread>
-          <span>
+          <div>
             Análises atualizadas em: <strong>{formatDateTime(known) || 'ainda não calculado'}</strong>
-          </span>
+            <p className={parts.quiet}>
+              O período escolhido no alto não as muda: RFM e Curva ABC contam os últimos 12 meses.
+            </p>
+          </div>
           <Button
             variant="default"
             leftSection={<IconRefresh size={18} aria-hidden />}
