@@ -143,6 +143,8 @@ export const theme = createTheme({
   },
   components: {
     ...Object.fromEntries(largeControls.map((name) => [name, { defaultProps: { size: 'md' } }])),
+    // By its own measure a count would float over the header that its button scrolls under.
+    Indicator: { defaultProps: { zIndex: 1 } },
     InputWrapper: {
       // What explains a field stands below it: fields in one row then stay level.
       defaultProps: { size: 'md', inputWrapperOrder: ['label', 'input', 'description', 'error'] },

@@ -5,6 +5,7 @@ import styles from './PageFrame.module.css';
 type Props = {
   /** Left out where the app header already names the page. */
   title?: ReactNode;
+  /** Without a title: a line at the top of the page, which scrolls away with it. */
   subtitle?: ReactNode;
   /** An address, or what to do. */
   back?: string | (() => void);
@@ -21,6 +22,7 @@ type Props = {
 export function PageFrame({ title, subtitle, back, actions, search, narrow, children }: Props) {
   return (
     <div className={`${styles.frame} ${narrow ? styles.narrow : ''}`}>
+      {subtitle && !title && <p className={`${styles.subtitle} ${styles.alone}`}>{subtitle}</p>}
       {(title || back || actions || search) && (
         <div className={styles.head}>
           <div className={styles.column}>
@@ -29,7 +31,7 @@ export function PageFrame({ title, subtitle, back, actions, search, narrow, chil
                 {back && <BackButton back={back} className={styles.back} />}
                 <div className={styles.titles}>
                   {title && <h1 className={styles.title}>{title}</h1>}
-                  {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
+                  {title && subtitle && <p className={styles.subtitle}>{subtitle}</p>}
                 </div>
                 {actions && <div className={styles.actions}>{actions}</div>}
               </div>

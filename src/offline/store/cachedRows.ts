@@ -27,9 +27,9 @@ export async function saveCachedRows<Row extends { id: string }>(
   await stampSyncMeta(store);
 }
 
-export async function stampSyncMeta(key: string): Promise<void> {
+export async function stampSyncMeta(key: string, kept?: number): Promise<void> {
   const db = await openOfflineDb();
-  await db.put('syncMeta', { key, lastSync: Date.now() });
+  await db.put('syncMeta', { key, lastSync: Date.now(), kept });
 }
 
 export async function getLastSync(key: string): Promise<number | null> {

@@ -15,7 +15,13 @@ const OPEN_LIMIT_MS = 10_000;
 export type QueryCacheEntry = { key: string; data: unknown; timestamp: number };
 export type CatalogEntry = { _pk: string; table: string; rowId: string; data: unknown; updatedAt: number };
 export type CachedRow = { id: string; data: unknown; updatedAt: number };
-export type SyncMetaEntry = { key: string; lastSync: number; value?: string };
+export type SyncMetaEntry = {
+  key: string;
+  lastSync: number;
+  value?: string;
+  /** How many records were kept, where they don't lie in a store of their own. */
+  kept?: number;
+};
 
 export interface OfflineDbSchema extends DBSchema {
   queryCache: { key: string; value: QueryCacheEntry };

@@ -271,3 +271,11 @@ test('a visit that the office has taken out of the plan is gone from the device,
   expect(visits).toContainEqual(past);
   expect(visits.map(({ id }) => id)).not.toContain('desmarcada');
 });
+
+test('the device tells how many orders it keeps for a day without signal', async () => {
+  const { keepAtHand, refreshComplementaryCaches } = await import('./complementarySync');
+  const { readCounts } = await import('./offlineStatus');
+  keepAtHand('pedidos', async () => 12);
+  await onDevice(() => refreshComplementaryCaches(true));
+  expect((await onDevice(readCounts)).offlineCounts.pedidos).toBe(12);
+});

@@ -29,6 +29,7 @@ async function refreshVisits(userId: string): Promise<void> {
   await saveCachedRows('roteiros', rows, ({ data_programada }) => (data_programada ?? '') >= todayKey());
 }
 
+/** May answer with the number of records that it has kept. */
 type Refresh = (userId: LoginId) => Promise<unknown>;
 
 const refreshes = new Map<string, Refresh>([['roteiros', refreshVisits]]);
@@ -39,8 +40,8 @@ export const keepAtHand = (name: string, refresh: Refresh) => void refreshes.set
 async function refreshInTime(name: string, refresh: Refresh, force: boolean): Promise<void> {
   if (!force && !(await isSyncStale(name, FRESH_MINUTES))) return;
   const userId = storedUserId();
-  await readAs(userId, () => refresh(userId as LoginId));
-  await stampSyncMeta(name);
+  const kept = await readAs(userId, () => refresh(userId as LoginId));
+  await stampSyncMeta(name, typeof kept === 'number' ? kept : undefined);
 }
 
 /** Never fails: each read stands for itself, and the older copy stays. */

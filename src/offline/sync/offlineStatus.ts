@@ -25,7 +25,7 @@ export async function readCounts() {
   const [clientes, produtos, pedidos, roteiros, pendingMutations, pendingOrders] = await Promise.all([
     countCatalogRows('clientes'),
     countCatalogRows('produtos'),
-    db.count('pedidos'),
+    db.get('syncMeta', 'pedidos').then((stamp) => stamp?.kept ?? 0),
     db.count('roteiros'),
     countQueuedMutations(),
     countPendingOutboxOrders(),

@@ -1,6 +1,7 @@
 import { type ComponentProps, memo } from 'react';
 import { useLocation } from 'react-router';
 import { PageFrame } from '@/kit/page/PageFrame';
+import { useIsPhone } from '@/kit/page/useIsPhone';
 import { isBottomNavHidden } from '../rules/menu';
 import { AppHeader } from './AppHeader';
 import styles from './AppPage.module.css';
@@ -18,10 +19,12 @@ const Navigation = memo(BottomNav);
 /** A page of the signed-in app: its header, the content in the kit's frame, and the bottom navigation. */
 export function AppPage({ title, subtitle, back, ...frame }: Props) {
   const { pathname } = useLocation();
+  // Between a phone's buttons it would be cut after two words.
+  const isPhone = useIsPhone();
   return (
     <div className={styles.page} data-whole-height={isBottomNavHidden(pathname) || undefined}>
-      <Header title={title} subtitle={subtitle} back={back} />
-      <PageFrame {...frame} />
+      <Header title={title} subtitle={isPhone ? undefined : subtitle} back={back} />
+      <PageFrame subtitle={isPhone && subtitle} {...frame} />
       <Navigation />
     </div>
   );

@@ -103,15 +103,17 @@ export async function enrichOrderRowsFromCatalog(rows: readonly PedidoListRow[])
 const isSavedList = (saved: unknown): saved is PedidoListRow[] =>
   Array.isArray(saved) && saved.every(isPedidoListRow);
 
-const DAYS_AT_HAND = 30;
+const DAYS_AT_HAND = 60;
 const atHandKey = (userId: string | undefined) => ['pedidos-recentes', userId];
 
 /** The orders of the last weeks, so that the list is there without a network whether or not it was opened before. */
-export async function keepRecentOrders(userId: LoginId): Promise<void> {
+export async function keepRecentOrders(userId: LoginId): Promise<number> {
   const era = queryCacheEra();
   const reader = await fetchSellerReader(userId, await hasRole(userId, 'admin'));
   const dateFrom = dateOfDay(addDays(todayKey(), -DAYS_AT_HAND)).toISOString();
-  await keepCopy(atHandKey(userId), await fetchPedidos(reader, { dateFrom }), era);
+  const orders = await fetchPedidos(reader, { dateFrom });
+  await keepCopy(atHandKey(userId), orders, era);
+  return orders.length;
 }
 
 /** The list of these filters, else of others of the same reader, with what has come to the device since. */
