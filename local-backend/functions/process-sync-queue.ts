@@ -3,6 +3,7 @@ import type { ApiSource } from '../../src/integration/api/rules/apiSource';
 import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
 import { bodyOf } from './shared/bodyOf';
 import { runApiSource } from './shared/runApiSource';
+import { isAllRefused } from './shared/syncRuns';
 
 type Job = Row<'sync_queue'>;
 
@@ -14,7 +15,11 @@ async function work(context: FunctionContext, job: Job): Promise<string | null> 
     [job.source_id, job.tenant_id],
   );
   if (!source) return 'A fonte não existe mais';
-  return (await runApiSource(context, source, job.created_by)).failure ?? null;
+  const outcome = await runApiSource(context, source, job.created_by);
+  return (
+    outcome.failure ??
+    (isAllRefused(outcome) ? `Nenhum registro pôde ser gravado: ${outcome.errors[0]}` : null)
+  );
 }
 
 /** Works off one job, asked for by an administrator of its company or by the server itself. */

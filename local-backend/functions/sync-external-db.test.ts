@@ -107,6 +107,15 @@ test('an import brings what others refer to first, and a second one changes noth
   ]);
 });
 
+test('an import of which every record is refused has failed', async () => {
+  // Products need a name.
+  const produtos = mapping('produtos', 'cad_produtos', { codigo: 'codigo' }, { upsertKey: 'codigo' });
+  await callFunction('sync-external-db', { tables: ['produtos'], mappings: { produtos } });
+  expect(await read(`select status from sync_logs where target_table = 'produtos'`)).toEqual([
+    { status: 'error' },
+  ]);
+});
+
 test('it goes on where it stopped, and deactivates what the whole source lacks', async () => {
   await backend.db.exec(`delete from clientes;
     insert into clientes (tenant_id, codigo, razao_social) values ('${backend.tenantId}', 'X', 'Sumiu do ERP');

@@ -10,7 +10,7 @@ import {
   type SourceRecord,
 } from './importRecords';
 import { readApi } from './readApi';
-import { beginRun, endRun, type RunOutcome } from './syncRuns';
+import { beginRun, endRun, isAllRefused, type RunOutcome } from './syncRuns';
 
 type OwnField = { id: string; key: string; lookup_entity: string | null; lookup_match_field: string | null };
 
@@ -124,7 +124,11 @@ export async function runApiSource(
   await endRun(context, run, outcome);
   await context.asService(
     `update api_data_sources set last_sync_at = now(), last_sync_status = $2, last_sync_records = $3 where id = $1`,
-    [source.id, outcome.failure ? 'error' : 'success', outcome.inserted + outcome.updated],
+    [
+      source.id,
+      outcome.failure || isAllRefused(outcome) ? 'error' : 'success',
+      outcome.inserted + outcome.updated,
+    ],
   );
   return outcome;
 }

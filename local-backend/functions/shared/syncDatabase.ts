@@ -159,6 +159,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
         deactivated: result.deactivated,
         errors: after,
         total,
+        isAddingOnly: mapping.dedupStrategy === 'ignore',
       });
     } catch (error) {
       const isTold = error instanceof ImportRefused || error instanceof ExternalDatabaseError;

@@ -15,7 +15,13 @@ export type RunOutcome = ImportResult & {
   deactivated?: number;
   /** Why it ended early. Without it a run counts as done, with whatever single records failed. */
   failure?: string;
+  /** What is there already is passed over: having written nothing may be right. */
+  isAddingOnly?: boolean;
 };
+
+/** Records came, and none of them was good enough: nobody would call that a success. */
+export const isAllRefused = ({ inserted, updated, errors }: RunOutcome) =>
+  inserted + updated === 0 && errors.length > 0;
 
 const MOST_ERRORS_KEPT = 500;
 
@@ -44,11 +50,14 @@ export async function beginRun(
 export async function addToRun(
   { asService }: Pick<FunctionContext, 'asService'>,
   runId: string,
-  { inserted, updated, deactivated = 0, errors, total, failure }: RunOutcome,
+  { inserted, updated, deactivated = 0, errors, total, failure, isAddingOnly }: RunOutcome,
   status: 'running' | 'success' | 'error' = 'running',
 ): Promise<boolean> {
   const changed = await asService(
-    `update sync_logs set status = $2, finished_at = case when $2 <> 'running' then now() end,
+    // The same judgement as above, over all parts of the run.
+    `update sync_logs set status = case when $2 = 'success' and not $9 and records_errors + $6 > 0
+         and records_inserted + $3 + records_updated + $4 = 0 then 'error' else $2 end,
+       finished_at = case when $2 <> 'running' then now() end,
        records_inserted = records_inserted + $3, records_updated = records_updated + $4,
        records_deactivated = records_deactivated + $5, records_errors = records_errors + $6, records_total = $7,
        error_details = nullif((select coalesce(jsonb_agg(told order by place), '[]') from jsonb_array_elements(
@@ -63,6 +72,7 @@ export async function addToRun(
       errors.length + (failure ? 1 : 0),
       total,
       JSON.stringify([...(failure ? [failure] : []), ...errors.slice(0, MOST_ERRORS_KEPT)]),
+      isAddingOnly ?? false,
     ],
   );
   return changed.length > 0;
