@@ -4,7 +4,7 @@ const colors: { readonly [status: string]: string | undefined } = { success: 'gr
 
 /** How the last run or reception of a source ended. */
 export const LastStatus = ({ status }: { status: string | null }) => (
-  <Badge variant="light" tt="none" color={status ? colors[status] : 'gray'}>
+  <Badge variant="light" tt="none" miw="max-content" color={status ? colors[status] : 'gray'}>
     {status ?? '-'}
   </Badge>
 );

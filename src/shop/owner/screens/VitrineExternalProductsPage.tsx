@@ -8,6 +8,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { formatMoneyPoint } from '@/shared/money';
+import { formatNumber } from '@/shared/numbers';
 import { joinFilled, textFinder } from '@/shared/text';
 import { ExternalGoodDialog } from '../components/ExternalGoodDialog';
 import { GoodCard } from '../components/GoodCard';
@@ -76,7 +77,11 @@ function ExternalProducts({ vitrineId }: { vitrineId: string }) {
             name={row.nome}
             picture={row.imagem_url}
             detail={joinFilled(
-              [row.fornecedor_nome, formatMoneyPoint(row.preco_venda), `Estoque: ${row.estoque}`],
+              [
+                row.fornecedor_nome,
+                formatMoneyPoint(row.preco_venda),
+                `Estoque: ${formatNumber(row.estoque, 3)}`,
+              ],
               ' · ',
             )}
             charged={

@@ -11,6 +11,7 @@ import parts from '@/kit/look/parts.module.css';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { formatMoneyPoint } from '@/shared/money';
+import { formatNumber } from '@/shared/numbers';
 import { textFinder } from '@/shared/text';
 import { GoodCard } from '../components/GoodCard';
 import styles from '../components/GoodCard.module.css';
@@ -65,7 +66,7 @@ function Products({ vitrine }: { vitrine: Vitrine }) {
                 <GoodCard
                   name={product.nome}
                   picture={product.imagem_url}
-                  detail={`Custo: ${product.preco_base ? formatMoneyPoint(product.preco_base) : '—'} · Estoque: ${product.estoque_disponivel ?? 0}`}
+                  detail={`Custo: ${product.preco_base ? formatMoneyPoint(product.preco_base) : '—'} · Estoque: ${formatNumber(product.estoque_disponivel ?? 0, 3)}`}
                   hasFields={!!offer}
                   charged={
                     offer &&

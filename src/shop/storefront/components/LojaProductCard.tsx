@@ -4,6 +4,7 @@ import { memo, useState } from 'react';
 import { QuantityField } from '@/kit/fields/QuantityField';
 import { Picture } from '@/kit/marks/Picture';
 import { formatMoney } from '@/shared/money';
+import { formatNumber } from '@/shared/numbers';
 import { discountedPrice } from '../../rules/promotions';
 import type { LojaProduct } from '../rules/cart';
 import styles from './LojaProductCard.module.css';
@@ -65,7 +66,7 @@ export const LojaProductCard = memo(
             </span>
           )}
           <span className={styles.stock} data-level={isOut ? 'none' : estoque > PLENTY ? 'plenty' : 'few'}>
-            {isOut ? 'Esgotado' : `${estoque} un`}
+            {isOut ? 'Esgotado' : `${formatNumber(estoque, 3)} un`}
             {qtdCarrinho > 0 && <span className={styles.held}>{qtdCarrinho} no carrinho</span>}
           </span>
         </div>
