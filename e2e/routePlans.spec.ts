@@ -47,7 +47,8 @@ test('a planner turns a portfolio into weeks, and the salesperson finds them in 
   await page.getByRole('button', { name: `Mover para ${today}` }).click();
   await expect(page.getByText(`clientes movidos para ${today}`)).toBeVisible();
 
-  await page.getByRole('button', { name: 'Salvar Roteiro' }).click();
+  // The second tap must not lead past the list.
+  await page.getByRole('button', { name: 'Salvar Roteiro' }).dblclick();
   await expect(page.getByText('Roteiro salvo com sucesso!')).toBeVisible();
   const row = page.getByRole('row', { name: new RegExp(name) });
   // What was measured before the customers moved is no longer true.

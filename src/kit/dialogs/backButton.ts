@@ -57,13 +57,16 @@ const stepBack = () =>
 
 const NO_PARAMS: readonly string[] = [];
 
+/** Two taps on the same button leave the page once, and not the one behind it as well. */
+let leaving: Promise<void> | null = null;
+
 /**
  * The way out of a page to which no step back shall lead, such as a form that was saved. Without an address it leads
  * to where the user came from. `params` of the address belong to the page, too.
  */
 export function useLeavePage(params = NO_PARAMS) {
   const navigate = useNavigate();
-  return async (to?: string) => {
+  async function leave(to?: string) {
     forgetWork();
     const page = currentPlace();
     const isHere = () => isSamePlace(page, currentPlace(), params);
@@ -71,6 +74,12 @@ export function useLeavePage(params = NO_PARAMS) {
     while (isHere() && (isOverPage() || placeInHistory() > 0)) await stepBack();
     const target = to ?? (isHere() ? '/' : undefined);
     if (target && window.location.pathname !== target) navigate(target, { replace: isHere() });
+  }
+  return (to?: string) => {
+    leaving ??= leave(to).finally(() => {
+      leaving = null;
+    });
+    return leaving;
   };
 }
 
