@@ -10,6 +10,7 @@ import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { currentParams } from '@/kit/page/useAddressParam';
 import { useFlexMonthRanking } from '../data/office';
+import { monthOr } from '../rules/months';
 import { FlexCharts } from './FlexCharts';
 import { FlexFechamentoTab } from './FlexFechamentoTab';
 import { FlexFigureTiles } from './FlexFigureTiles';
@@ -43,7 +44,7 @@ function Dashboard({ isAdmin, own }: { isAdmin: boolean; own: VendedorAtual | nu
   const opensOn = isAdmin ? 'ranking' : hasOwnAccountTab ? 'minha-conta' : 'extrato';
   const [, setAddress] = useSearchParams();
   // Only administrators choose; the others always see the current month.
-  const filters = isAdmin ? chosen : usual;
+  const filters = isAdmin ? { ...chosen, month: monthOr(chosen.month, usual.month) } : usual;
   const openStatement = (sellerId: string) => {
     const changed = currentParams();
     changed.set('aba', 'extrato');

@@ -8,7 +8,7 @@ import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { todayKey } from '@/shared/dates';
-import { formatMoney } from '@/shared/money';
+import { formatMoney, roundToCents } from '@/shared/money';
 import {
   type FlexClose,
   type FlexMonthSummary,
@@ -16,7 +16,7 @@ import {
   useFlexMonthSummary,
 } from '../data/monthClose';
 import { useFlexUserAccounts } from '../data/office';
-import { monthNameOf } from '../rules/months';
+import { monthNameOf, monthOr } from '../rules/months';
 import { FlexMonthActions } from './FlexMonthActions';
 import styles from './flex.module.css';
 import { MonthFields } from './MonthFields';
@@ -27,6 +27,16 @@ const money = (tone: string, amount: number, sign = '') => (
     {formatMoney(amount)}
   </Text>
 );
+
+/** What the other columns don't tell: without it they would not add up to the last one. */
+const adjustmentsOf = (row: FlexClose) =>
+  roundToCents(
+    row.closing_balance -
+      row.opening_balance -
+      row.total_credits -
+      row.total_transfers_in +
+      row.total_transfers_out,
+  );
 
 const columns: readonly TableColumn<FlexClose>[] = [
   {
@@ -63,13 +73,23 @@ const columns: readonly TableColumn<FlexClose>[] = [
     key: 'closing',
     title: 'Saldo Final',
     align: 'right',
-    cell: (row) => <strong>{money(row.closing_balance < 0 ? 'red' : 'green', row.closing_balance)}</strong>,
+    cell: (row) => {
+      const adjusted = adjustmentsOf(row);
+      return (
+        <div>
+          <strong>{money(row.closing_balance < 0 ? 'red' : 'green', row.closing_balance)}</strong>
+          {adjusted !== 0 && <div className={parts.quiet}>com {formatMoney(adjusted)} de ajustes</div>}
+        </div>
+      );
+    },
   },
 ];
 
 /** Closes a month for everybody who holds a budget, and hands out its report. */
 export function FlexFechamentoTab() {
-  const [month, setMonth] = useAddressParam('fechamento', todayKey().slice(0, 7));
+  const thisMonth = todayKey().slice(0, 7);
+  const [written, setMonth] = useAddressParam('fechamento', thisMonth);
+  const month = monthOr(written, thisMonth);
   const closes = useFlexMonthCloses(month);
   const summary = useFlexMonthSummary(month);
   const accounts = useFlexUserAccounts();

@@ -8,6 +8,10 @@ export const flexMonthOptions = metasMonthNames.map((label, index) => ({
 /** "2026-12" as "Dezembro". */
 export const monthNameOf = (month: string) => flexMonthOptions[Number(month.slice(5)) - 1]!.label;
 
+/** Anybody may have changed the address that a month comes from. */
+export const monthOr = (written: string, usual: string) =>
+  /^\d{4}-(0[1-9]|1[0-2])$/.test(written) ? written : usual;
+
 export const shortMonthOf = (month: string) => monthNameOf(month).slice(0, 3);
 
 /** Two years back and two ahead. */
