@@ -162,7 +162,8 @@ export function useOrderForm(inputs: OrderFormInputs) {
       const isAdded = await addSuggestedProduct(...args);
       if (isAdded) {
         showItems();
-        notice.success(`${args[0].nome} adicionado ao pedido`);
+        // Of many taken at once only the last is told: one under the other they would cover the order.
+        notice.success(`${args[0].nome} adicionado ao pedido`, { id: 'sugestao-adicionada' });
       }
       return isAdded;
     };
