@@ -48,7 +48,11 @@ test('a visit with photos and a count, made without signal, arrives once after t
     .first()
     .fill('7');
   await page.getByRole('button', { name: 'Salvar Ruptura' }).click();
+  await page.getByRole('button', { name: 'Laticínios' }).click();
+  await page.getByLabel('Observação').last().fill('Sem foto');
   await page.getByRole('button', { name: 'Salvar visita' }).click();
+  await expect(page.getByText(/sem foto se perde: Laticínios\./)).toBeVisible();
+  await page.getByRole('button', { name: 'Salvar assim mesmo' }).click();
   await expect(page.getByText('2 foto(s) salvas offline — serão enviadas ao reconectar')).toBeVisible();
   await expect(page.getByText('Aguardando envio neste aparelho: 1 visita e 2 fotos')).toBeVisible();
   // Back to where the promoter came from, not to an empty form.

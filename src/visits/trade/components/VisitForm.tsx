@@ -4,6 +4,7 @@ import { type MouseEvent, useRef, useState } from 'react';
 import type { ProductGroup } from '@/catalog/products/data/productGroups';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { useLeavePage } from '@/kit/dialogs/backButton';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import parts from '@/kit/look/parts.module.css';
@@ -18,6 +19,7 @@ import {
   blockOf,
   executionOf,
   isComplete,
+  isLostWithoutPhoto,
   photoCountOf,
   sequencesOf,
   type TradeConfig,
@@ -65,6 +67,19 @@ export function VisitForm({ cliente, config, promotorId, isForeign, groups, stor
     cancelLabel: 'Continuar visita',
   });
 
+  /** Answers whether the visit may be saved without what has no photo. */
+  async function mayDropNotes(): Promise<boolean> {
+    const lost = blocks.filter(isLostWithoutPhoto).map(({ grupo_id }) => grupo_id);
+    if (lost.length === 0) return true;
+    const names = groups.flatMap(({ id, nome }) => (lost.includes(id) ? nome : []));
+    return confirmAction({
+      title: 'Salvar sem o que não tem foto?',
+      message: `A visita guarda só blocos com foto. O que foi anotado sem foto se perde: ${names.join(', ')}.`,
+      confirmLabel: 'Salvar assim mesmo',
+      cancelLabel: 'Voltar',
+    });
+  }
+
   async function handleSave({ currentTarget }: MouseEvent<HTMLElement>) {
     if (!header.checkin_hora) return notice.error('Check-in obrigatório');
     if (goToRefusedField(currentTarget)) return;
@@ -72,6 +87,7 @@ export function VisitForm({ cliente, config, promotorId, isForeign, groups, stor
     if (isSaving.current) return;
     isSaving.current = true;
     try {
+      if (!(await mayDropNotes())) return;
       await save.mutateAsync({
         id: draft.id,
         isStored: stored !== null,

@@ -28,6 +28,10 @@ export const photoCountOf = (block: TradeVisitItem | undefined) =>
 export const isComplete = (block: TradeVisitItem | undefined, rules: TradeRules) =>
   photoCountOf(block) >= rules.fotosPorBloco && (!rules.obrigaAtividade || Boolean(block?.operacao_id));
 
+/** Something was noted, but a visit keeps only blocks with a photo. */
+export const isLostWithoutPhoto = (block: TradeVisitItem) =>
+  photoCountOf(block) === 0 && Boolean(block.operacao_id || block.qt_devolucao || block.observacao?.trim());
+
 export const blockOf = (blocks: readonly Block[], grupoId: string, sequencia: number) =>
   blocks.find((block) => block.grupo_id === grupoId && block.sequencia === sequencia);
 
