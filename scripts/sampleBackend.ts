@@ -121,7 +121,7 @@ export async function startSampleBackend(options: {
     await moveErp(db, erp.port);
     const backend = await createBackend({ db, secret, publicUrl: url, files: createFolderStore(files) });
     const { close } = await serveBackend(backend, port);
-    const endCalls = ['run-automations', 'run-due-syncs'].map((name) =>
+    const endCalls = ['run-automations', 'run-due-syncs', 'run-night-analyses'].map((name) =>
       callRegularly(name, { fetch: backend.fetch, url, key: backend.context.serviceRoleKey }),
     );
     return {

@@ -120,7 +120,7 @@ export async function serveFunctions(project: HostedProject, port: number, hostn
     const starting = serve({ fetch: app.fetch, port, hostname }, () => resolve(starting)) as Server;
     starting.once('error', reject);
   });
-  const endCalls = ['run-automations', 'run-due-syncs'].map((name) =>
+  const endCalls = ['run-automations', 'run-due-syncs', 'run-night-analyses'].map((name) =>
     callRegularly(name, { fetch: app.fetch, url: project.url, key: project.serviceRoleKey }),
   );
   return {

@@ -357,7 +357,7 @@ language sql stable as $$
   from (select least(greatest(p_periodos, 1), 26) as number) asked
 $$;
 
-/* Makes one scope's analyses anew; a scheduler calls it for each, each night. */
+/* Makes one scope's analyses anew. */
 create function private.refresh_analytics(p_tenant_id uuid, p_vendedor_id uuid default null) returns void
 language plpgsql as $$
 declare

@@ -5,7 +5,8 @@ create function private.intelligence_of(p_tenant_id uuid) returns intelligence_c
   select coalesce(
     (select c from intelligence_config c where tenant_id = p_tenant_id),
     jsonb_populate_record(null::intelligence_config, '{"evento_queda_threshold": 20, "evento_churn_dias_inativo": 45,
-      "evento_crescimento_threshold": 50, "evento_desconto_threshold": 15, "forecast_horizonte_meses": 3}'))
+      "evento_crescimento_threshold": 50, "evento_desconto_threshold": 15, "forecast_horizonte_meses": 3,
+      "notificar_eventos_criticos": true}'))
 $$;
 
 /* Groups everybody who bought within a year by how lately, how often and for how much. */
@@ -52,10 +53,34 @@ begin
   drop table found;
 end $$;
 
+/* One notice for each salesperson whose customers are meant, and one for each administrator. */
+create function private.tell_of_events(p_tenant_id uuid, p_eventos uuid[]) returns void language sql as $$
+  with urgent as (
+    select e.vendedor_id, e.cliente_id, coalesce(c.nome_fantasia, c.razao_social) as nome
+    from sales_events e join clientes c on c.id = e.cliente_id
+    where e.id = any (p_eventos) and e.prioridade in ('alto', 'critico')
+  ), told as (
+    select v.user_id, cliente_id, u.nome from urgent u join vendedores v on v.id = u.vendedor_id and v.ativo
+    where v.user_id is not null
+    union
+    select m.user_id, cliente_id, nome from urgent
+    join tenant_members m on m.tenant_id = p_tenant_id and m.ativo
+    join user_roles r on r.user_id = m.user_id and r.role = 'admin'
+  )
+  insert into notificacoes (tenant_id, usuario_id, titulo, mensagem, tipo)
+  select p_tenant_id, user_id,
+    case count(*) when 1 then '1 cliente pede atenção' else format('%s clientes pedem atenção', count(*)) end,
+    array_to_string((array_agg(nome order by nome, cliente_id))[1:3], ', ')
+      || case when count(*) > 3 then format(' e mais %s', count(*) - 3) else '' end,
+    'eventos'
+  from told group by user_id
+$$;
+
 /* Volumes of thirty days against the average of the ninety before, discounts and lines of sixty days. An event stays open for as long as it is true. */
 create function private.detect_sales_events(p_tenant_id uuid) returns void language plpgsql as $$
 declare
   config intelligence_config := private.intelligence_of(p_tenant_id);
+  opened uuid[];
 begin
   create temp table found on commit drop as
   with sales as (
@@ -114,15 +139,19 @@ begin
     variacao_percentual = f.variacao, prioridade = f.prioridade
   from found f
   where e.tenant_id = p_tenant_id and e.status = 'pendente' and f.cliente_id = e.cliente_id and f.tipo = e.tipo_evento;
-  insert into sales_events (
-    tenant_id, cliente_id, vendedor_id, tipo_evento, titulo, descricao, valor_referencia, valor_detectado,
-    variacao_percentual, prioridade)
-  select p_tenant_id, cliente_id, vendedor_id, tipo, titulo, descricao, referencia, detectado, variacao, prioridade
-  from found f
-  where not exists (
-    select from sales_events e
-    where e.tenant_id = p_tenant_id and e.status = 'pendente' and e.cliente_id = f.cliente_id and e.tipo_evento = f.tipo)
-  order by cliente_id, tipo;
+  with inserted as (
+    insert into sales_events (
+      tenant_id, cliente_id, vendedor_id, tipo_evento, titulo, descricao, valor_referencia, valor_detectado,
+      variacao_percentual, prioridade)
+    select p_tenant_id, cliente_id, vendedor_id, tipo, titulo, descricao, referencia, detectado, variacao, prioridade
+    from found f
+    where not exists (
+      select from sales_events e
+      where e.tenant_id = p_tenant_id and e.status = 'pendente' and e.cliente_id = f.cliente_id and e.tipo_evento = f.tipo)
+    order by cliente_id, tipo
+    returning id)
+  select array_agg(id) into opened from inserted;
+  if config.notificar_eventos_criticos then perform private.tell_of_events(p_tenant_id, opened); end if;
   drop table found;
 end $$;
 
@@ -242,4 +271,24 @@ create function private.generate_executive_snapshot(p_tenant_id uuid) returns vo
     faturamento_realizado = excluded.faturamento_realizado, variacao_faturamento = excluded.variacao_faturamento,
     total_clientes_ativos = excluded.total_clientes_ativos, ticket_medio = excluded.ticket_medio,
     taxa_adocao_sugestoes = excluded.taxa_adocao_sugestoes, calculado_em = now()
+$$;
+
+/* When each company's night was begun, whether or not it came to its end: what fails waits for the next one. */
+create table private.noites_analisadas (
+  tenant_id uuid primary key references tenants on delete cascade,
+  iniciada_em timestamptz not null
+);
+grant select, insert, update on private.noites_analisadas to service_role;
+
+/* A company whose turn it is; each gets one a night, from two o'clock on, when nobody works. */
+create function private.begin_night() returns uuid language sql as $$
+  with night as (select date_trunc('day', now() - interval '2 hours') + interval '2 hours' as since)
+  insert into private.noites_analisadas as n
+  select t.id, now() from tenants t cross join night
+  where t.ativo and t.created_at < since
+    and not exists (select from private.noites_analisadas where tenant_id = t.id and iniciada_em >= since)
+  order by t.id limit 1
+  on conflict (tenant_id) do update set iniciada_em = excluded.iniciada_em
+    where n.iniciada_em < (select since from night)
+  returning tenant_id
 $$;

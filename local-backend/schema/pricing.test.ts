@@ -61,6 +61,48 @@ test('events follow the limits of the company', async () => {
   expect(await countOf('desconto_excessivo')).toBeGreaterThan(0);
 });
 
+test('grave events are told once, to the salesperson and the administrators, unless the company wants no notices', async () => {
+  const told = () =>
+    rowsOf(`select u.email, titulo, mensagem from notificacoes n join auth.users u on u.id = n.usuario_id
+      where tenant_id = $1 and tipo = 'eventos' order by 1`);
+  const detectAnew = async () => {
+    await db.query('delete from recommend_actions');
+    await db.query('delete from sales_events');
+    await db.query(`delete from notificacoes where tipo = 'eventos'`);
+    await run('detect_sales_events');
+  };
+  await db.query('update intelligence_config set evento_churn_dias_inativo = 10');
+  await detectAnew();
+  const first = await told();
+  expect(first.map(({ email }) => email)).toEqual(
+    expect.arrayContaining(['admin@exemplo.com.br', 'vendedor@exemplo.com.br']),
+  );
+  expect(new Set(first.map(({ email }) => email)).size).toBe(first.length);
+  await run('detect_sales_events');
+  expect(await told()).toEqual(first);
+  await db.query('update intelligence_config set notificar_eventos_criticos = false');
+  await detectAnew();
+  expect(await told()).toEqual([]);
+});
+
+test('each company gets one turn a night, a new one from its second day on', async () => {
+  const turns = async () => {
+    const found: unknown[] = [];
+    for (;;) {
+      const { rows } = await withClaims(db, {}, 'service_role', (tx) =>
+        tx.query<{ tenant: string | null }>('select private.begin_night() as tenant'),
+      );
+      if (!rows[0]?.tenant) return found;
+      found.push(rows[0].tenant);
+    }
+  };
+  expect(await turns()).toEqual([]);
+  await db.query(`update tenants set created_at = now() - interval '2 days' where id = $1`, [tenantId]);
+  expect(await turns()).toEqual([tenantId]);
+  await db.query(`update private.noites_analisadas set iniciada_em = iniciada_em - interval '1 day'`);
+  expect(await turns()).toEqual([tenantId]);
+});
+
 test('the churn rule warns after sixty days, and is measured by who came back', async () => {
   const company = crypto.randomUUID();
   const login = crypto.randomUUID();

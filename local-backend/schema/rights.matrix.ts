@@ -248,6 +248,7 @@ export const functionRights: { [name: string]: string } = {
   'refresh-analytics': '--+-+++',
   'run-automations': '-------',
   'run-due-syncs': '-------',
+  'run-night-analyses': '-------',
   'send-approval-email': '------+',
   'send-b2b-notification': '--+---+',
   'send-campaign': '----+++',
