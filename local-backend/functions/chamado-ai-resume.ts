@@ -1,3 +1,8 @@
+import {
+  chamadoSetores,
+  chamadoStatusLabels,
+  wordOf,
+} from '../../src/orders/backoffice/tickets/rules/vocabulary';
 import type { EdgeFunction } from '../server/functionRoutes';
 import { notFound, readTicket } from './shared/readTicket';
 
@@ -11,7 +16,7 @@ const summarize: EdgeFunction = async (request, context) => {
     `Chamado #${numero_chamado}: ${titulo}.`,
     about,
     descricao,
-    `Está com o setor ${setor_destino}, situação "${status.replaceAll('_', ' ')}".`,
+    `Está com o setor ${wordOf(chamadoSetores, setor_destino)}, situação "${wordOf(chamadoStatusLabels, status)}".`,
     last ? `Última mensagem (de ${mensagens.length}): ${last}` : 'Ainda sem resposta.',
   ];
   return Response.json({ resumo: resumo.filter(Boolean).join('\n') });
