@@ -9,19 +9,6 @@ export const isPlainLine = (line: OrderFormItem) =>
 export const isGift = (line: OrderFormItem) =>
   !!line.isBonificado || !!line.comboMixBonusId || !!line.campanhaId;
 
-/** Price cut and discount together, in percent. */
-export const reductionOf = (line: OrderFormItem) =>
-  (line.percentualFlexibilidade ?? 0) + line.discountPercent;
-
-/** Stored percentages have two decimals, the office's tiers may have more. */
-const STORED_ROUNDING = 0.005;
-
-/** The volume discount, and nothing typed on top of it. */
-export const isVolumeDiscount = (line: OrderFormItem) => {
-  const volume = line.volumeDiscountPercent ?? 0;
-  return volume > 0 && reductionOf(line) <= volume + STORED_ROUNDING;
-};
-
 /** The higher discount that was typed, while the one of the quantity stands in its place. */
 export const overriddenDiscount = ({ replacedDiscount = 0, ...line }: OrderFormItem) =>
   line.discountPercent === line.volumeDiscountPercent && replacedDiscount > line.discountPercent

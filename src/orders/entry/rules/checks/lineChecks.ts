@@ -2,9 +2,9 @@ import { findDescontoMaximoUfValor } from '@/catalog/discounts/rules/ceilings';
 import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
 import { getFlexColor } from '../formulas/flexColor';
+import { isVolumeDiscount, reductionOf } from '../formulas/reduction';
 import { roundAsErp } from '../formulas/roundAsErp';
 import { customerUf } from '../header/customer';
-import { isVolumeDiscount, reductionOf } from '../lineKinds';
 import type { OrderFormItem } from '../orderLine';
 import { ceilingOf } from '../pricing/priceRules';
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { market, openForm } from '../fixture';
 import { calcItemFlex, type FlexItemInput, type FlexRuleSettings } from './itemFlex';
-import { summarizeOrderFlex } from './orderFlex';
+import { orderFlex, summarizeOrderFlex } from './orderFlex';
 
 const settings: FlexRuleSettings = {
   flex_enabled: true,
@@ -69,4 +70,24 @@ test.each([
   });
   expect(summary.canProceed).toBe(canProceed);
   if (!canProceed) expect(summary.blockReason).toContain('Faltam: R$ 0.01');
+});
+
+test('a discount typed on top of that of the quantity spends the budget', () => {
+  const faixas_desconto = [
+    { id: 't', quantidade_minima: 10, quantidade_maxima: null, percentual_desconto: 7 },
+  ];
+  const rules = {
+    flex_exclude_items_with_commercial_policy: true,
+    flex_policy_types_excluded: ['ESCALONADO'],
+  };
+  const form = openForm(
+    market({
+      policies: [{ id: 'p', nome: 'Volume', produto_id: 'a', faixas_desconto }] as never,
+      flex: { settings: { ...settings, ...rules }, balance: 100, isLoading: false },
+    }),
+  );
+  form.add('a', 10);
+  expect(orderFlex(form.draft).totalConsumed).toBe(0);
+  form.send({ type: 'discountEntered', lineId: form.line('a').id, percent: 9 });
+  expect(orderFlex(form.draft).totalConsumed).toBeCloseTo(7);
 });

@@ -1,21 +1,21 @@
 import { toNumber } from '@/shared/toNumber';
+import { isVolumeDiscount } from '../formulas/reduction';
 
 export type PolicyType = 'COMBO' | 'MIX' | 'CAMPANHA' | 'ESCALONADO';
 
-type Marked = {
+type Marked = Parameters<typeof isVolumeDiscount>[0] & {
   comboId?: string | null;
   comboGrupoId?: string | null;
   comboMixBonusId?: string | null;
   campanhaId?: number | null;
-  volumeDiscountPercent?: number | null;
 };
 
-/** The commercial policy that a line stands under. */
+/** The commercial policy that a line stands under. What is typed on top of a volume discount is under none. */
 export function policyTypeOf(line: Marked): PolicyType | null {
   if (line.comboId) return 'COMBO';
   if (line.comboGrupoId || line.comboMixBonusId) return 'MIX';
   if (line.campanhaId) return 'CAMPANHA';
-  return toNumber(line.volumeDiscountPercent) > 0 ? 'ESCALONADO' : null;
+  return isVolumeDiscount(line) ? 'ESCALONADO' : null;
 }
 
 export type FlexRuleSettings = {

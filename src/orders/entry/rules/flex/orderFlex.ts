@@ -1,6 +1,7 @@
 import { formatMoneyPoint } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
+import { roundAsErp } from '../formulas/roundAsErp';
 import {
   calcItemFlex,
   type FlexItemInput,
@@ -76,7 +77,8 @@ export const orderFlex = perDraft((draft): OrderFlexSummary => {
           basePrice: line.precoReferencia || line.price,
           price: line.price,
           quantity: line.quantity,
-          discountPercent: line.discountPercent,
+          // As it is stored, and the budget is charged.
+          discountPercent: roundAsErp(line.discountPercent),
           policyType,
           margemProduto: marginOf(draft, line.productId),
           isBonificado: !!line.isBonificado && !line.comboMixBonusId,
