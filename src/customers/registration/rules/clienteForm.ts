@@ -122,7 +122,15 @@ export const addressFields: readonly Field[] = [
   { kind: 'text', name: 'numero', label: 'Número', placeholder: '123', maxLength: 10, half: true },
   { kind: 'text', name: 'bairro', label: 'Bairro', placeholder: 'Bairro', maxLength: 100, half: true },
   { kind: 'text', name: 'cidade', label: 'Cidade', placeholder: 'Cidade', maxLength: 100, half: true },
-  { kind: 'text', name: 'uf', label: 'UF', placeholder: 'SP', maxLength: 2, half: true },
+  {
+    kind: 'text',
+    name: 'uf',
+    label: 'UF',
+    placeholder: 'SP',
+    maxLength: 2,
+    half: true,
+    toForm: (text) => text.toUpperCase(),
+  },
 ];
 
 export const positionFields: readonly Field[] = [
