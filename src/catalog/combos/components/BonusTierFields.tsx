@@ -12,7 +12,8 @@ type Props = { tier: TierDraft; onChange: (changes: Partial<TierDraft>) => void;
 /** One tier of a mix-bonus combo: how much must be sold, and what may be given for it. */
 export function BonusTierFields({ tier, onChange, onRemove }: Props) {
   const [search, setSearch] = useState('');
-  const products = useProductItems(search, 'Nenhum produto');
+  const selected = tier.itens.map((item) => item.produto_id);
+  const products = useProductItems(search, 'Nenhum produto', selected);
   const toggle = (produto_id: string) =>
     onChange({
       itens: tier.itens.some((item) => item.produto_id === produto_id)
@@ -52,7 +53,7 @@ export function BonusTierFields({ tier, onChange, onRemove }: Props) {
         <CheckList
           label="Produtos bonificáveis"
           {...products}
-          selected={tier.itens.map((item) => item.produto_id)}
+          selected={selected}
           onToggle={toggle}
           search={search}
           onSearchChange={setSearch}

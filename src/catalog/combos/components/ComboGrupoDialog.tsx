@@ -91,7 +91,8 @@ export function ComboGrupoDialog({
   const [entries, setEntries] = useState<GroupEntry[]>([]);
   const [errors, setErrors] = useState({});
   const [search, setSearch] = useState('');
-  const products = useProductItems(search, 'Nenhum produto encontrado', open);
+  const selected = entries.map((entry) => entry.produto_id);
+  const products = useProductItems(search, 'Nenhum produto encontrado', selected, open);
   const create = useCreateComboGrupo();
   const update = useUpdateComboGrupo();
 
@@ -157,7 +158,7 @@ export function ComboGrupoDialog({
       <CheckList
         label="Produtos elegíveis"
         {...products}
-        selected={entries.map((entry) => entry.produto_id)}
+        selected={selected}
         onToggle={(id) => setEntries((before) => toggleGroupEntry(before, id))}
         search={search}
         onSearchChange={setSearch}

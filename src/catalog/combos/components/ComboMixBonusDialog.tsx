@@ -59,7 +59,7 @@ export function ComboMixBonusDialog({
   const [eligible, setEligible] = useState<string[]>([]);
   const [tiers, setTiers] = useState<TierDraft[]>([]);
   const [search, setSearch] = useState('');
-  const products = useProductItems(search, 'Nenhum produto', open);
+  const products = useProductItems(search, 'Nenhum produto', eligible, open);
   const create = useCreateComboMixBonus();
   const update = useUpdateComboMixBonus();
 

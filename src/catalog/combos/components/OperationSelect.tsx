@@ -22,5 +22,5 @@ export function OperationSelect({ separator = ' — ', ...field }: Props) {
     }),
     [separator],
   );
-  return <SelectField {...field} query={operations} toOption={toOption} />;
+  return <SelectField {...field} clearable query={operations} toOption={toOption} />;
 }

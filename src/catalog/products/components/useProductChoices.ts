@@ -1,9 +1,7 @@
 import { useMemo } from 'react';
 import { textFinder } from '@/shared/text';
-import { useProdutos } from '../data/products';
-import type { Product } from '../rules/product';
-
-const NONE: Product[] = [];
+import { useAllProdutos, useProdutos } from '../data/products';
+import { byName, type Product } from '../rules/product';
 
 const toOption = ({ id, nome, codigo }: Product) => ({ value: id, label: nome, description: codigo });
 
@@ -14,14 +12,26 @@ export const useProductOptions = (enabled = true) => ({
   emptyText: 'Nenhum produto encontrado.',
 });
 
-/** The active products whose name or code fits the text, for a list to tick. */
-export function useProductItems(search: string, emptyText: string, enabled = true) {
-  const products = useProdutos(enabled);
-  const { data = NONE } = products;
-  const find = useMemo(() => textFinder(data, ({ nome, codigo }) => [nome, codigo]), [data]);
-  const items = useMemo(
-    () => find(search).map(({ id, nome, codigo }) => ({ id, label: `${codigo} - ${nome}` })),
-    [find, search],
+/** The products whose name or code fits the text, for a list to tick: the active ones, and those ticked before. */
+export function useProductItems(
+  search: string,
+  emptyText: string,
+  selected: readonly string[],
+  enabled = true,
+) {
+  const products = useAllProdutos(enabled);
+  const { data } = products;
+  const find = useMemo(
+    () => textFinder([...(data ?? [])].sort(byName), ({ nome, codigo }) => [nome, codigo]),
+    [data],
   );
+  const found = useMemo(() => find(search), [find, search]);
+  const ticked = new Set(selected);
+  const items = found
+    .filter(({ id, ativo }) => ativo || ticked.has(id))
+    .map(({ id, nome, codigo, ativo }) => ({
+      id,
+      label: `${codigo} - ${nome}${ativo ? '' : ' (inativo)'}`,
+    }));
   return { items, query: products, emptyText };
 }
