@@ -23,8 +23,10 @@ export function NotBoughtFilter({ draft, change }: Props) {
   const [productSearch, setProductSearch] = useState('');
   const [groupSearch, setGroupSearch] = useState('');
   const { produtosNaoComprados: products, gruposNaoComprados: groups } = draft;
-  const allProducts = useProdutos(productSearch.trim() !== '' || products.length > 0).data ?? NOTHING;
-  const allGroups = useGruposProdutos().data ?? NOTHING;
+  const productList = useProdutos(productSearch.trim() !== '' || products.length > 0);
+  const groupList = useGruposProdutos();
+  const allProducts = productList.data ?? NOTHING;
+  const allGroups = groupList.data ?? NOTHING;
   const findProducts = useMemo(() => textFinder(allProducts, textOf), [allProducts]);
   const findGroups = useMemo(() => textFinder(allGroups, textOf), [allGroups]);
   const nameIn = (rows: readonly Named[], id: string) =>
@@ -50,6 +52,7 @@ export function NotBoughtFilter({ draft, change }: Props) {
         selected={products}
         onToggle={(id) => change({ produtosNaoComprados: toggled(products, id) })}
         chipOf={(id) => nameIn(allProducts, id)}
+        query={productList}
         search={productSearch}
         onSearchChange={setProductSearch}
       />
@@ -62,6 +65,7 @@ export function NotBoughtFilter({ draft, change }: Props) {
         selected={groups}
         onToggle={(id) => change({ gruposNaoComprados: toggled(groups, id) })}
         chipOf={(id) => nameIn(allGroups, id)}
+        query={groupList}
         search={groupSearch}
         onSearchChange={setGroupSearch}
       />
