@@ -86,7 +86,9 @@ export function SupervisorAgendaDayPage() {
 }
 
 function ConclusionDialog({ id, onClose }: { id: string | null; onClose: () => void }) {
-  const [notes, setNotes] = useState('');
+  // Kept while the dialog is closed, for this appointment alone.
+  const [typed, setTyped] = useState<{ id: string | null; notes: string }>({ id: null, notes: '' });
+  const notes = typed.id === id ? typed.notes : '';
   const complete = useCompleteCompromisso();
   return (
     <FormDialog
@@ -100,7 +102,7 @@ function ConclusionDialog({ id, onClose }: { id: string | null; onClose: () => v
           complete.mutateAsync({ id: id!, ...(notes && { observacoes_conclusao: notes }) }),
           () => {
             notice.success('Compromisso concluído!');
-            setNotes('');
+            setTyped({ id: null, notes: '' });
             onClose();
           },
           (error) => notice.error(`Erro ao concluir compromisso: ${explainFailure(error)}`),
@@ -112,7 +114,7 @@ function ConclusionDialog({ id, onClose }: { id: string | null; onClose: () => v
         placeholder="Descreva como foi o compromisso..."
         rows={4}
         value={notes}
-        onChange={(event) => setNotes(event.currentTarget.value)}
+        onChange={(event) => setTyped({ id, notes: event.currentTarget.value })}
       />
     </FormDialog>
   );
