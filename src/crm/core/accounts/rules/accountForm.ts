@@ -61,7 +61,15 @@ export const accountFields = {
       requiredText: 'Razão social é obrigatória',
     },
     { name: 'nome_fantasia', label: 'Nome Fantasia', kind: 'text', half: true },
-    { name: 'cnpj', label: 'CNPJ', kind: 'masked', mask: 'cnpj', half: true },
+    {
+      name: 'cnpj',
+      label: 'CNPJ',
+      kind: 'masked',
+      // Accounts made from customers may hold a person's document.
+      mask: 'cpfCnpj',
+      placeholder: '00.000.000/0000-00',
+      half: true,
+    },
     { name: 'inscricao_estadual', label: 'Inscrição Estadual', kind: 'text', half: true },
     {
       name: 'setor',
