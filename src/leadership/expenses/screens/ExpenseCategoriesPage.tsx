@@ -102,6 +102,7 @@ function Categories() {
         defaults={defaults}
         stored={editing}
         writes={categoryWrites}
+        size="lg"
       >
         {({ values, onChange }) => (
           <div>
