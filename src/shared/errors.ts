@@ -19,7 +19,10 @@ const EXPLANATIONS: [reason: RegExp, text: string][] = [
   [/value too long for type/, 'Um dos textos é longo demais.'],
   [/invalid input (syntax|value)/, 'Um dos valores não pôde ser lido.'],
   [/statement timeout|deadlock detected/, 'O servidor demorou demais. Tente novamente.'],
-  [/^Tempo limite de rede|signal is aborted|AbortError/, 'O servidor não respondeu a tempo.'],
+  [
+    /^Tempo limite de rede|signal is aborted|AbortError|(signal|operation) timed out/,
+    'O servidor não respondeu a tempo.',
+  ],
   [/JWT expired/i, 'Sua sessão expirou. Entre novamente.'],
 ];
 

@@ -3,6 +3,8 @@ import { anonKey, functionsUrl } from '@/backend/env';
 import { parseJsonLeniently } from '@/shared/json';
 import { getSuperAdminToken } from './consoleSession';
 
+const PATIENCE_MS = 60_000;
+
 /** One deed in one company; null where there is nothing to answer. */
 export async function callWorkspaceAction<Reply = unknown>(
   action: string,
@@ -21,6 +23,8 @@ export async function callWorkspaceAction<Reply = unknown>(
       ...(session && { Authorization: `Bearer ${session.access_token}` }),
     },
     body: JSON.stringify({ action, tenant_id: tenantId, data }),
+    // An import of all tables answers only when it is through.
+    signal: action === 'trigger_sync' ? undefined : AbortSignal.timeout(PATIENCE_MS),
   });
   const reply = parseJsonLeniently<Reply & { error?: unknown }>(await answer.text());
   if (!answer.ok || reply?.error) {
