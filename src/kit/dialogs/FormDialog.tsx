@@ -11,7 +11,7 @@ import {
 import { explainFailure } from '@/shared/errors';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { goToRefusedField } from '../fields/refusedField';
-import { confirmAction } from './confirmAction';
+import { confirmAction, confirmDiscard } from './confirmAction';
 import styles from './FormDialog.module.css';
 import { FormChangesContext } from './formChanges';
 import { PlainDialog } from './PlainDialog';
@@ -116,14 +116,7 @@ function DialogForm({
       });
       if (!leave) return;
     } else if (changed ?? touched) {
-      const discard = await confirmAction({
-        title: 'Descartar alterações?',
-        message: 'O que você preencheu ainda não foi salvo.',
-        confirmLabel: 'Descartar',
-        cancelLabel: 'Continuar editando',
-        danger: true,
-      });
-      if (!discard) return;
+      if (!(await confirmDiscard())) return;
     }
     onClose();
   }

@@ -55,5 +55,15 @@ export function confirmAction({
 }
 
 /** The question before something is gone for good. */
+/** Before something that would drop what was typed. */
+export const confirmDiscard = () =>
+  confirmAction({
+    title: 'Descartar alterações?',
+    message: 'O que você preencheu ainda não foi salvo.',
+    confirmLabel: 'Descartar',
+    cancelLabel: 'Continuar editando',
+    danger: true,
+  });
+
 export const confirmDeletion = (question: Pick<Question, 'title' | 'message' | 'confirmLabel'>) =>
   confirmAction({ confirmLabel: 'Excluir', danger: true, ...question });

@@ -70,6 +70,12 @@ type DashboardProps = Omit<OpenDashboard, 'dashboard'> & {
   onBack: () => void;
   readOnly: boolean;
 };
+/** Its place may have changed meanwhile, and is stored with its sides in another order. */
+function changesOf({ position, ...widget }: BiWidgetRecord, changes: WidgetChanges) {
+  const { x, y, w, h } = position;
+  return changedColumns<WidgetChanges>({ ...widget, position: { x, y, w, h } }, changes);
+}
+
 type Dialog = 'widget' | 'settings' | 'parameter' | null;
 
 function Dashboard({ dashboard, widgets, parameters, onBack, readOnly }: DashboardProps) {
@@ -193,10 +199,8 @@ function Dashboard({ dashboard, widgets, parameters, onBack, readOnly }: Dashboa
             widget={editedWidget}
             onClose={() => setEditedWidget(null)}
             onSave={(id, changes) =>
-              closeWhenDone(
-                // Its place may have changed meanwhile.
-                updateWidget.mutateAsync({ id, ...changedColumns<WidgetChanges>(editedWidget!, changes) }),
-                () => setEditedWidget(null),
+              closeWhenDone(updateWidget.mutateAsync({ id, ...changesOf(editedWidget!, changes) }), () =>
+                setEditedWidget(null),
               )
             }
           />

@@ -12,6 +12,7 @@ import {
 } from '@mantine/core';
 import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
+import { confirmDiscard } from '@/kit/dialogs/confirmAction';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -46,6 +47,11 @@ export function BiDashboardSettings({ opened, onClose, dashboard, parameters, ..
   const [form, setForm] = useState<DashboardSettings>(() => start(dashboard));
   useOnOpen(opened, () => setForm(start(dashboard)));
   const change = (changes: Partial<DashboardSettings>) => setForm((before) => ({ ...before, ...changes }));
+  /** A parameter has a dialog of its own, in place of this one. */
+  async function leaveBy(open: () => void) {
+    const isChanged = JSON.stringify(form) !== JSON.stringify(start(dashboard));
+    if (!isChanged || (await confirmDiscard())) open();
+  }
   return (
     <FormDialog
       opened={opened}
@@ -90,7 +96,7 @@ export function BiDashboardSettings({ opened, onClose, dashboard, parameters, ..
           <Button
             variant="default"
             leftSection={<IconPlus size={16} aria-hidden />}
-            onClick={props.onAddParameter}
+            onClick={() => leaveBy(props.onAddParameter)}
           >
             Adicionar
           </Button>
@@ -109,7 +115,7 @@ export function BiDashboardSettings({ opened, onClose, dashboard, parameters, ..
             </div>
             <ActionIcon
               aria-label={`Editar ${parameter.label}`}
-              onClick={() => props.onEditParameter(parameter)}
+              onClick={() => leaveBy(() => props.onEditParameter(parameter))}
             >
               <IconPencil size={18} aria-hidden />
             </ActionIcon>

@@ -17,7 +17,7 @@ import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
 import { usePlaybooks } from '@/guided/data/playbooks';
 import { pickPlaybookForMotivo } from '@/guided/rules/pickPlaybook';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
-import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { confirmDiscard } from '@/kit/dialogs/confirmAction';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -91,16 +91,7 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
 
   /** For what leads to another page and keeps nothing of what was typed here. */
   async function leaveBy(act: () => void) {
-    const isSure =
-      !isChanged ||
-      (await confirmAction({
-        title: 'Descartar alterações?',
-        message: 'O que você preencheu ainda não foi salvo.',
-        confirmLabel: 'Descartar',
-        cancelLabel: 'Continuar editando',
-        danger: true,
-      }));
-    if (isSure) act();
+    if (!isChanged || (await confirmDiscard())) act();
   }
 
   async function save() {
