@@ -60,3 +60,19 @@ test('the pages of another leader begin without what was chosen for the last one
   await expect(page.getByText(/^Visualizando/).first()).toBeVisible();
   await expect(page).toHaveURL(/\/lideranca\/visitas$/);
 });
+
+test('a comment that was typed and not sent is there again when its ticket is', async ({ page }) => {
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/crm/tickets');
+  const ticket = page.getByText('Nota fiscal com endereço errado');
+  const comment = page.getByLabel('Comentário', { exact: true });
+  await ticket.click();
+  await comment.fill('Pedir carta de correção');
+  await page.keyboard.press('Escape');
+  await expect(comment).toHaveCount(0);
+  await ticket.click();
+  await expect(comment).toHaveValue('Pedir carta de correção');
+  await page.getByRole('button', { name: 'Enviar' }).click();
+  await expect(page.getByRole('list', { name: 'Comentários' })).toContainText('Pedir carta de correção');
+  await expect(comment).toHaveValue('');
+});
