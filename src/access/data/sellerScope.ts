@@ -34,6 +34,14 @@ export async function fetchActionScope(): Promise<SellerScope> {
   return fetchSellerScopeOrOwn({ isAdmin, me });
 }
 
+type Answer = Pick<UseQueryResult, 'data' | 'isError'>;
+
+/** A query that waits for others has failed when one of them has; it would otherwise seem to load for ever. */
+export function unlessFailed<T>(needed: readonly Answer[], query: UseQueryResult<T>): UseQueryResult<T> {
+  const failed = needed.find(({ data, isError }) => data === undefined && isError);
+  return failed ? (failed as UseQueryResult<never>) : query;
+}
+
 /** Who reads, once all of it is known; `key` belongs into the key of every query that goes by it. */
 export function useSellerReader() {
   const { user } = useAuth();
@@ -45,10 +53,6 @@ export function useSellerReader() {
   const isKnown = user !== null && needed.every(({ data }) => data !== undefined);
   const reader: SellerReader = { isAdmin, me: isAdmin ? null : (cargo.data ?? null) };
   const key = [user?.id, isAdmin, reader.me?.id ?? null, isLeaderCargo(reader.me?.cargo)] as const;
-  const failed = needed.find(({ data, isError }) => data === undefined && isError);
-
-  /** What goes by a reader who cannot be told has failed; it would otherwise seem to load for ever. */
-  const orFailure = <T>(query: UseQueryResult<T>): UseQueryResult<T> =>
-    failed ? (failed as UseQueryResult<never>) : query;
+  const orFailure = <T>(query: UseQueryResult<T>) => unlessFailed(needed, query);
   return { isKnown, reader, key, orFailure };
 }

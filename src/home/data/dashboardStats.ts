@@ -1,7 +1,7 @@
 import type { QueryKey } from '@tanstack/react-query';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useIsAdmin } from '@/access/data/roles';
-import { fetchSellerReader, fetchSellerScope } from '@/access/data/sellerScope';
+import { fetchSellerReader, fetchSellerScope, unlessFailed } from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
@@ -128,9 +128,10 @@ async function fetchStats(userId: LoginId, isAdmin: boolean): Promise<DashboardS
 
 export function useDashboardStats() {
   const { effectiveUserId, isSimulating } = useEffectiveUser();
-  const { data: isAdmin } = useIsAdmin();
+  const admin = useIsAdmin();
+  const isAdmin = admin.data;
   const queryKey = ['dashboard-stats', effectiveUserId, isAdmin];
-  return useQuery({
+  const stats = useQuery({
     queryKey,
     reads: [
       'clientes',
@@ -151,4 +152,5 @@ export function useDashboardStats() {
       return isOfflineNow() && !isSimulating ? statsFromDevice(queryKey) : read();
     },
   });
+  return unlessFailed([admin], stats);
 }

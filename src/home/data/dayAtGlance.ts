@@ -1,7 +1,7 @@
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useIsAdmin } from '@/access/data/roles';
-import { fetchSellerReader, fetchSellerScopeOrOwn } from '@/access/data/sellerScope';
+import { fetchSellerReader, fetchSellerScopeOrOwn, unlessFailed } from '@/access/data/sellerScope';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
@@ -101,8 +101,9 @@ const sumOf = (orders: readonly { valor_total: number | null }[]): OrderSum => (
 /** Drafts, and orders that wait for somebody to accept their prices. */
 export function useMeusPedidosResumo() {
   const { effectiveUserId } = useEffectiveUser();
-  const { data: isAdmin } = useIsAdmin();
-  return useQuery({
+  const admin = useIsAdmin();
+  const isAdmin = admin.data;
+  const summary = useQuery({
     queryKey: ['meus-pedidos-resumo', isAdmin, effectiveUserId],
     reads: ['hierarquia_comercial', 'pedidos', 'vendedores'],
     enabled: effectiveUserId !== null && isAdmin !== undefined,
@@ -132,6 +133,7 @@ export function useMeusPedidosResumo() {
       return { rascunhos: sumOf(drafts), aguardandoAprovacao: sumOf(waiting) };
     },
   });
+  return unlessFailed([admin], summary);
 }
 
 const MOST_ALERTS = 10;
