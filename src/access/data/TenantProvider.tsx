@@ -40,6 +40,8 @@ type Membership = { tenant: Tenant; tenantRole: string | null };
 type Found = { userId: string | null; membership: Membership | null; motivo: MotivoSemTenant | null };
 
 const RETRY_AFTER_MS = 4000;
+/** Without a company nothing can be read or saved: a server that has failed is asked until it answers. */
+const ASK_AGAIN_MS = 20_000;
 const TENANT_COLUMNS =
   'id, name, slug, razao_social, cnpj, logo_url, plano, ativo, max_usuarios, max_vendedores, modulos_permitidos, created_at, updated_at';
 
@@ -85,12 +87,14 @@ export function TenantProvider({ children }: { children: ReactNode }) {
   const currentUserId = useRef<string | null>(null);
   const hasTenantNow = useRef(false);
   const readsInFlight = useRef(0);
+  const hasFailed = useRef(false);
 
   const refetch = useCallback(async () => {
     const userId = currentUserId.current;
     const apply = (next: Omit<Found, 'userId'>) => {
       if (!next.membership && next.motivo) console.warn(`[tenant] sem tenant (${next.motivo})`);
       hasTenantNow.current = next.membership !== null;
+      hasFailed.current = next.motivo === 'falha-rede';
       setFound({ userId, ...next });
     };
     if (!userId) {
@@ -121,6 +125,7 @@ export function TenantProvider({ children }: { children: ReactNode }) {
       if (!hasTenantNow.current && readsInFlight.current === 0) void refetch();
     };
     const timer = setTimeout(retryWhenMissing, RETRY_AFTER_MS);
+    const untilAnswered = setInterval(() => hasFailed.current && retryWhenMissing(), ASK_AGAIN_MS);
     let wasOnline: boolean | null = null;
     const unsubscribe = subscribeConnectionState(({ isEffectivelyOnline }) => {
       if (wasOnline === false && isEffectivelyOnline) retryWhenMissing();
@@ -128,6 +133,7 @@ export function TenantProvider({ children }: { children: ReactNode }) {
     });
     return () => {
       clearTimeout(timer);
+      clearInterval(untilAnswered);
       unsubscribe();
     };
   }, [user, authLoading, refetch]);

@@ -2,6 +2,7 @@ import { Menu } from '@mantine/core';
 import { IconHome, IconLogout, IconUser } from '@tabler/icons-react';
 import { Link } from 'react-router';
 import { useAuth } from '@/access/data/AuthProvider';
+import { mayLeave } from '@/kit/dialogs/mayLeave';
 import { PageMenu } from '@/kit/dialogs/PageMenu';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { useHasScreen } from '@/kit/page/ScreenLink';
@@ -44,7 +45,13 @@ export function PersonMenu({ profilePath, isNarrow, onFollow }: Props) {
           Início
         </Menu.Item>
         <Menu.Divider />
-        <Menu.Item color="red" onClick={signOut} leftSection={<IconLogout size={18} aria-hidden />}>
+        <Menu.Item
+          color="red"
+          onClick={async () => {
+            if (await mayLeave()) void signOut();
+          }}
+          leftSection={<IconLogout size={18} aria-hidden />}
+        >
           Sair
         </Menu.Item>
       </Menu.Dropdown>
