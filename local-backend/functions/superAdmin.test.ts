@@ -181,6 +181,12 @@ test.each([
   expect((await act(`list_${all}`)).body).toEqual([]);
   expect((await act(`list_${all}`, undefined, other)).body).toMatchObject([{ id, ...record }]);
   expect(await act(`delete_${one}`, { id }, other)).toMatchObject({ status: 200 });
+
+  // Whoever sends no id leaves it to the server.
+  await act(`save_${one}`, record, other);
+  const { body } = await act(`list_${all}`, undefined, other);
+  expect(body).toMatchObject([record]);
+  await act(`delete_${one}`, { id: (body as { id: string }[])[0]!.id }, other);
 });
 
 test('mappings, tables and schedules are those of the company that is named', async () => {

@@ -51,16 +51,18 @@ const kinds: readonly Records[] = [
   },
 ];
 
-/** A new one carries `is_new` beside its id, so that sent twice it is still one record. */
+/** One without an id is new; or it carries `is_new` beside its id, so that sent twice it is still one record. */
+const isNewRecord = ({ id, is_new }: WorkspaceCall['data']) => is_new === true || id === undefined;
+
 async function save({ asService, tenantId, data }: WorkspaceCall, { table, columns, required }: Records) {
-  const isNew = data.is_new === true;
+  const isNew = isNewRecord(data);
   for (const [column, label] of required) {
     if ((isNew || column in data) && !String(data[column] ?? '').trim()) {
       throw new Refusal(400, `Preencha o campo ${label}.`);
     }
   }
   const given = columns.filter((column) => column in data);
-  const values = [requiredId(data.id), tenantId, data];
+  const values = [requiredId(data.id ?? crypto.randomUUID()), tenantId, data];
   if (isNew) {
     await asService(
       `insert into ${table} (id, tenant_id, ${given.join(', ')})
@@ -115,7 +117,7 @@ export const companyRecords: WorkspaceActions = {
       data: {
         ...data,
         ...(password ? { password } : {}),
-        ...(data.is_new === true && { ativo: !used }),
+        ...(isNewRecord(data) && { ativo: !used }),
       },
     });
   },
