@@ -1,4 +1,5 @@
 import { IconPackages } from '@tabler/icons-react';
+import { formatNumber } from '@/shared/numbers';
 import { countOf, joinFilled } from '@/shared/text';
 import type { Chosen, ComboGrupoOffer, GroupProductOffer } from '../../rules/combos/records';
 import { OfferPicker } from './OfferPicker';
@@ -17,7 +18,7 @@ export function ComboGrupoPicker({ combo, onAplicar, initialQtds }: Props) {
   const cap = combo.quantidadeMaximaItem || null;
   const summary = [
     `Mín. ${quantidadeMinima} un.`,
-    descontoPercentual > 0 && `${descontoPercentual}% de desconto`,
+    descontoPercentual > 0 && `${formatNumber(descontoPercentual)}% de desconto`,
     countOf(itensDisponiveis.length, 'produto', 'produtos'),
     cap && `máx. ${cap} un. por item`,
   ];

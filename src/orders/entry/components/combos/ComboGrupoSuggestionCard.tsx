@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { IconCircleCheck, IconConfetti, IconDiscount2 } from '@tabler/icons-react';
 import { formatMoneyPoint } from '@/shared/money';
+import { formatNumber } from '@/shared/numbers';
 import { countOf } from '@/shared/text';
 import type { ComboGrupoSuggestion } from '../../rules/combos/records';
 import styles from './combos.module.css';
@@ -14,8 +15,8 @@ type Props = {
 
 /** How far the order is from a group's discount. */
 export function ComboGrupoSuggestionCard({ sugestao, onAplicar, aplicado = false, onRemover }: Props) {
-  const { comboGrupoNome, descontoPercentual, quantidadeMinima, quantidadeAtual, itensElegiveis, economia } =
-    sugestao;
+  const { comboGrupoNome, quantidadeMinima, quantidadeAtual, itensElegiveis, economia } = sugestao;
+  const percent = formatNumber(sugestao.descontoPercentual);
   const saved = economia > 0 && formatMoneyPoint(economia);
 
   if (aplicado) {
@@ -25,7 +26,7 @@ export function ComboGrupoSuggestionCard({ sugestao, onAplicar, aplicado = false
         <div className={styles.text}>
           <b>{comboGrupoNome} aplicado!</b>
           <span>
-            {descontoPercentual}% de desconto em {countOf(itensElegiveis.length, 'item', 'itens')}
+            {percent}% de desconto em {countOf(itensElegiveis.length, 'item', 'itens')}
             {saved && ` • Economia: ${saved}`}
           </span>
         </div>
@@ -46,7 +47,7 @@ export function ComboGrupoSuggestionCard({ sugestao, onAplicar, aplicado = false
         <div className={styles.text}>
           <b>🎉 {comboGrupoNome} disponível!</b>
           <span>
-            Aplique {descontoPercentual}% de desconto em {itensElegiveis.length} itens elegíveis
+            Aplique {percent}% de desconto em {itensElegiveis.length} itens elegíveis
             {saved && ` • Economia estimada: ${saved}`}
           </span>
         </div>
@@ -56,18 +57,18 @@ export function ComboGrupoSuggestionCard({ sugestao, onAplicar, aplicado = false
       </div>
     );
   }
-  const missing = quantidadeMinima - quantidadeAtual;
+  const missing = formatNumber(quantidadeMinima - quantidadeAtual, 3);
   return (
     <div className={styles.offer} data-state="missing">
       <IconDiscount2 size={22} aria-hidden />
       <div className={styles.text}>
         <b>{comboGrupoNome}</b>
         <span>
-          Faltam {missing} {missing === 1 ? 'item' : 'itens'} para ganhar {descontoPercentual}% de desconto
+          Faltam {missing} {missing === '1' ? 'item' : 'itens'} para ganhar {percent}% de desconto
         </span>
       </div>
       <span className={styles.pill}>
-        {quantidadeAtual}/{quantidadeMinima}
+        {formatNumber(quantidadeAtual, 3)}/{formatNumber(quantidadeMinima, 3)}
       </span>
     </div>
   );

@@ -1,4 +1,5 @@
 import { IconCircleCheck, IconGift } from '@tabler/icons-react';
+import { formatNumber } from '@/shared/numbers';
 import type { BonusProductOffer, Chosen, MixBonusSuggestion } from '../../rules/combos/records';
 import styles from './combos.module.css';
 import { OfferPicker } from './OfferPicker';
@@ -32,9 +33,10 @@ export function MixBonusPicker({ sugestao, onAplicar, aplicado = false }: Props)
       title={comboNome}
       summary={
         <>
-          Faixa {qtdVendaMinima}+ atingida ({qtdVendaAtual} un.) — você pode bonificar até {qtdBonusMaxima}{' '}
-          un.
-          {proximaFaixaQtd !== null && ` • próximo nível em ${proximaFaixaQtd - qtdVendaAtual} un.`}
+          Faixa {qtdVendaMinima}+ atingida ({formatNumber(qtdVendaAtual, 3)} un.) — você pode bonificar até{' '}
+          {qtdBonusMaxima} un.
+          {proximaFaixaQtd !== null &&
+            ` • próximo nível em ${formatNumber(proximaFaixaQtd - qtdVendaAtual, 3)} un.`}
         </>
       }
       prompt="Escolha os produtos bonificados:"

@@ -1,3 +1,4 @@
+import { formatNumber } from '@/shared/numbers';
 import { countOf } from '@/shared/text';
 import type { OrderDraft } from '../../rules/draft';
 import type { DraftEvent } from '../../rules/events';
@@ -41,8 +42,9 @@ export function DraftQuestions({ draft, send }: Props) {
             { label: 'Não, obrigado', onChoose: decline },
           ]}
         >
-          Você atingiu {offer.quantidadeAtual} itens elegíveis para esta promoção.{'\n'}
-          <b>Economia de R$ {offer.economia.toFixed(2)}</b> com {offer.descontoPercentual}% de desconto.
+          Você atingiu {formatNumber(offer.quantidadeAtual, 3)} itens elegíveis para esta promoção.{'\n'}
+          <b>Economia de R$ {offer.economia.toFixed(2)}</b> com {formatNumber(offer.descontoPercentual)}% de
+          desconto.
           {'\n\n'}Deseja aplicar o desconto nos itens elegíveis?
         </ChoiceDialog>
       )}

@@ -28,7 +28,7 @@ export function VolumeDiscountBadge({
     faixaAtingida && `Faixa: ${faixaAtingida.quantidade_minima}${highest ? ` - ${highest}` : '+'} unidades`,
     proximaFaixa &&
       toNumber(qtdParaProxima) > 0 &&
-      `+${formatNumber(toNumber(qtdParaProxima), 3)} un. para ${proximaFaixa.percentual_desconto}% de desconto`,
+      `+${formatNumber(toNumber(qtdParaProxima), 3)} un. para ${formatNumber(toNumber(proximaFaixa.percentual_desconto))}% de desconto`,
   ].filter(Boolean);
   return (
     <Tooltip label={lines.join('\n')} multiline style={{ whiteSpace: 'pre-line' }}>
