@@ -1,5 +1,6 @@
 import { formatMoneyPlain } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
+import { hasUnearnedGift } from '../combos/mixBonus';
 import { type OrderDraft, perDraft } from '../draft';
 import { orderFlex } from '../flex/orderFlex';
 import { roundAsErp } from '../formulas/roundAsErp';
@@ -179,6 +180,9 @@ export function approvalNotice(draft: OrderDraft): string {
   }
   if (checks.requiresApproval) {
     return 'Pedido enviado para aprovação do coordenador devido à flexibilização de preço.';
+  }
+  if (hasUnearnedGift(draft)) {
+    return 'Pedido enviado para aprovação: ele não atinge mais a quantidade da bonificação do combo.';
   }
   // The backend asked for it, by prices and rules newer than those in the form.
   return 'Pedido enviado para aprovação: preços ou condições mudaram desde que ele foi digitado.';

@@ -4,7 +4,7 @@ import { orderChecks } from '../checks/orderChecks';
 import { customer, market, openForm, product } from '../fixture';
 import { comboSummaries } from './fixedCombos';
 import { appliedComboGroups, comboGroupPickers, comboGroupSuggestions } from './groupCombos';
-import { mixBonusSuggestions } from './mixBonus';
+import { hasUnearnedGift, mixBonusSuggestions } from './mixBonus';
 
 const label = (id: string) => ({ id, codigo: id.toUpperCase(), nome: id });
 const group = {
@@ -150,6 +150,11 @@ test('bonus goods earn no further bonus', () => {
   expect(gift).toMatchObject({ isBonificado: true, finalValue: 1, comboMixBonusId: 'm1' });
   form.send({ type: 'quantityEntered', lineId: gift.id, quantity: 50 });
   expect(form.draft.items[0], 'no more than the tier gives').toMatchObject({ quantity: 2 });
+  const sold = form.draft.items.find((line) => !line.isBonificado)!;
+  form.send({ type: 'quantityEntered', lineId: sold.id, quantity: 9 });
+  expect(hasUnearnedGift(form.draft)).toBe(true);
+  form.send({ type: 'quantityEntered', lineId: sold.id, quantity: 10 });
+  expect(hasUnearnedGift(form.draft)).toBe(false);
   form.send({ type: 'lineRemoved', lineId: gift.id });
   expect(mixBonusSuggestions(form.draft)).toHaveLength(1);
 });

@@ -64,6 +64,14 @@ export const appliedMixBonus = perDraft((draft): readonly MixBonusSuggestion[] =
   }),
 );
 
+/** A gift that stayed although so much was taken out of the order that it is no longer earned. */
+export const hasUnearnedGift = (draft: OrderDraft) =>
+  draft.items.some(({ comboMixBonusId, comboMixBonusFaixaId }) => {
+    const combo = draft.market.mixBonusCombos.find(({ id }) => id === comboMixBonusId);
+    const tier = combo?.faixas.find(({ id }) => id === comboMixBonusFaixaId);
+    return !!combo && !!tier && bonusTierFor(combo, soldLines(draft)).bought < tier.qtd_venda_minima;
+  });
+
 const HALF_A_CENT = 0.005;
 
 /**
