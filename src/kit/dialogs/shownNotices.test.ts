@@ -25,6 +25,8 @@ test('what is said twice stands there once, unless each has its own answer', () 
   const undo = { action: { label: 'Desfazer', onClick: () => {} } };
   expect(textsOf(raise(raise(noNotices, 'Sem estoque'), 'Sem estoque'))).toEqual(['Sem estoque']);
   expect(textsOf(raise(raise(noNotices, 'Removido', undo), 'Removido', undo))).toHaveLength(2);
+  const refused = { type: 'titled', notice: { title: 'Preencha o nome', variant: 'destructive' } } as const;
+  expect(changeNotices(changeNotices(noNotices, refused), refused).titled).toHaveLength(1);
 });
 
 test('a success takes the error of an earlier try with it, not one of the same deed', () => {

@@ -33,6 +33,9 @@ const saysTheSame = (
   !hasOwnAnswer(shown.options) &&
   !hasOwnAnswer(options);
 
+const saysTheSameTitled = (one: TitledNotice, other: TitledNotice) =>
+  one.title === other.title && one.description === other.description && one.variant === other.variant;
+
 export type NoticeChange = NoticeEvent | { type: 'closed'; key: string };
 
 /** One deed may say what went well and what did not: its own error stays. */
@@ -56,7 +59,8 @@ export function changeNotices(before: ShownNotices, change: NoticeChange, now = 
   switch (change.type) {
     case 'titled': {
       const added = { key: `t${shown.nextKey}`, notice: change.notice, raisedAt: now };
-      return { ...shown, nextKey: shown.nextKey + 1, titled: [...shown.titled, added].slice(-MOST_AT_ONCE) };
+      const others = shown.titled.filter(({ notice }) => !saysTheSameTitled(notice, change.notice));
+      return { ...shown, nextKey: shown.nextKey + 1, titled: [...others, added].slice(-MOST_AT_ONCE) };
     }
     case 'kind': {
       const { kind, text, options } = change;
