@@ -8,6 +8,7 @@ import { withAuthors } from '@/crm/core/pipeline/data/comments';
 export const useLeadComments = (leadId: string) =>
   useQuery({
     queryKey: ['lead-comments', leadId],
+    staleTime: 0,
     reads: ['crm_lead_comments', 'profiles'],
     queryFn: async () =>
       withAuthors(

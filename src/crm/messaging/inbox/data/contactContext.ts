@@ -45,6 +45,7 @@ export function useOpenLeads(clienteId: string | null | undefined) {
 export const useConversationNotes = (conversationId: string) =>
   useQuery({
     queryKey: ['inbox-conversation-notes', conversationId],
+    staleTime: 0,
     reads: ['crm_conversation_notes'],
     queryFn: async () =>
       dataOrThrow(

@@ -30,9 +30,11 @@ export function useCrmTickets(status: string) {
   });
 }
 
+/** Read at each opening, like its comments: a colleague may have answered a minute ago. */
 export const useCrmTicket = (id: string) =>
   useQuery({
     queryKey: ['crm-ticket', id],
+    staleTime: 0,
     reads,
     queryFn: async () =>
       dataOrThrow(await supabase.from('crm_tickets').select(COLUMNS).eq('id', id).single()),
@@ -41,6 +43,7 @@ export const useCrmTicket = (id: string) =>
 export const useCrmTicketComments = (ticketId: string) =>
   useQuery({
     queryKey: ['crm-ticket-comments', ticketId],
+    staleTime: 0,
     reads: ['crm_ticket_comments'],
     queryFn: async () =>
       dataOrThrow(

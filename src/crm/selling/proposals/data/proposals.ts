@@ -33,6 +33,7 @@ export type ListedProposal = NonNullable<ReturnType<typeof useCrmProposals>['dat
 export const useCrmProposal = (id: string | null) =>
   useQuery({
     queryKey: ['crm-proposal', id],
+    staleTime: 0,
     reads: ['crm_proposals', 'crm_proposal_items', 'crm_contacts', 'crm_accounts'],
     enabled: id !== null,
     queryFn: async () =>
