@@ -113,6 +113,7 @@ export function ClientesDoRoteiro({ clientes, daysOf, week, onToggleDay, onLocat
           <Tooltip label="Localizar no mapa">
             <ActionIcon
               color="red"
+              className={styles.unplaced}
               aria-label={`Localizar ${customerNameOf(cliente)}`}
               onClick={() => onLocate(cliente)}
             >
