@@ -20,6 +20,7 @@ test.each<Case>([
   ['in proportion', { ...either, id_opcao_qtd: 1 }, { A: 12, B: 9 }, {}, 2],
   ['in proportion, exactly', { qt_produto_compra: 49, id_opcao_qtd: 1 }, { A: 49 }, {}, 1],
   ['for ten by weight', { cd_produto_compra: 'A,B,C' }, { A: 0.1, B: 8.2, C: 1.7 }, {}, 1],
+  ['for each fifth of a kilogram', { qt_produto_compra: 0.2 }, { A: 0.6 }, {}, 3],
   ['a fixed gift', { ...either, id_opcao_qtd: 3 }, { A: 35 }, {}, 1],
   ['in a listed state', { sg_uf: 'SP,RJ' }, { A: 10 }, { uf: 'RJ' }, 1],
   ['not in another state', { sg_uf: 'SP,RJ' }, { A: 10 }, { uf: 'MG' }, 0],

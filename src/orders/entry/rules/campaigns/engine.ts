@@ -1,4 +1,5 @@
 import type { Campaign } from '@/catalog/campaigns/rules/campaign';
+import { roundTo } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
 import { quantityOf } from '../lineKinds';
 
@@ -38,14 +39,17 @@ const PROPORTIONAL = 1;
 const MULTIPLE = 2;
 const FIXED = 3;
 
+/** Without the last binary digits: 0.6 kg hold 0.2 kg three times. */
+const wholeUnits = (quantity: number) => Math.floor(roundTo(quantity, 9));
+
 export function calcCampanhaBonusQty(bought: number, compra: number, ganha: number, opcao: number): number {
   if (!(compra > 0)) return 0;
   switch (opcao) {
     case PROPORTIONAL:
       // Multiplied first: 1 / 49 × 49 stays just below 1 and would cost the customer his gift.
-      return Math.floor((ganha * bought) / compra);
+      return wholeUnits((ganha * bought) / compra);
     case MULTIPLE:
-      return Math.floor(bought / compra) * ganha;
+      return wholeUnits(bought / compra) * ganha;
     case FIXED:
       return bought >= compra ? ganha : 0;
     default:
