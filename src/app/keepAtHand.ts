@@ -1,3 +1,4 @@
+import { keepClienteFields } from '@/customers/customFields/data/customFields';
 import { keepMovements } from '@/flex/data/movements';
 import { keepAtHand } from '@/offline/sync/complementarySync';
 import { keepRecentOrders } from '@/orders/backoffice/list/data/orders';
@@ -8,4 +9,5 @@ export function keepSalesDayAtHand() {
   keepAtHand('pedidos', keepRecentOrders);
   keepAtHand('metas', keepGoals);
   keepAtHand('flex', keepMovements);
+  keepAtHand('campos', keepClienteFields);
 }

@@ -7,8 +7,10 @@ import { openHooks } from '@/backend/testHooks';
 import { useUpdateDeal } from '@/crm/core/pipeline/data/dealWrites';
 import { dealFormDefaults } from '@/crm/core/pipeline/rules/dealForm';
 import { useDashboardStats } from '@/home/data/dashboardStats';
+import { useVisitasAtrasadas } from '@/home/data/dayAtGlance';
 import { useSupervisorExpenses } from '@/leadership/expenses/data/expenses';
 import { boundsOf } from '@/leadership/expenses/rules/expense';
+import { enqueueMutation } from '@/offline/outbox/mutationQueue';
 import { orderItemsQuery } from '@/orders/entry/data/storedOrder';
 import { newId } from '@/shared/ids';
 import { useUpdateRoteiroVisita } from '@/visits/data/roteiroWrites';
@@ -94,6 +96,24 @@ test('a visit without a sale keeps its reason', async () => {
   await mutateAsync({ id, ...outcome });
   const { rows } = await backend.db.query('select * from roteiros_visita where id = $1', [id]);
   expect(rows[0]).toMatchObject(outcome);
+});
+
+test('a visit closed without signal is late no more', async () => {
+  const [closed, open] = [newId(), newId()];
+  for (const id of [closed, open]) {
+    await backend.db.query(
+      `insert into roteiros_visita (id, tenant_id, vendedor_id, cliente_id, data_programada, hora_programada)
+       values ($1, $2, $3, $4, current_date, '00:00')`,
+      [id, who.tenantId, who.userId, customer],
+    );
+  }
+  await enqueueMutation({
+    type: 'update',
+    table: 'roteiros_visita',
+    data: { id: closed, status: 'sem_venda' },
+  });
+  const { data } = await hooks.use(useVisitasAtrasadas);
+  expect(data?.map(({ id }) => id)).toEqual([open]);
 });
 
 test('an edited deal belongs to the customer who was chosen', async () => {

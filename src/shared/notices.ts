@@ -15,6 +15,8 @@ export type NoticeOptions = {
   action?: NoticeAction;
   cancel?: NoticeAction;
   onDismiss?: () => void;
+  /** The deed is done, though it still waits for the network: what was refused before is no longer true. */
+  isDone?: boolean;
   /** An offer that nobody asked for: the page moves down for it, and nothing is covered. */
   inPage?: boolean;
 };

@@ -14,8 +14,7 @@ const rowsOf = (table: MasterTable) => supabase.from(table as 'grupos_produtos')
 
 type Read = { table: MasterTable; order: string; activeOnly?: boolean };
 
-/** Straight from the backend. */
-export async function fetchMasterRows<Row>({ table, order, activeOnly }: Read): Promise<Row[]> {
+async function fetchMasterRows<Row>({ table, order, activeOnly }: Read): Promise<Row[]> {
   const rows = rowsOf(table).select('*').order(order).order('id');
   return dataOrThrow(await (activeOnly ? rows.eq('ativo', true) : rows)) as unknown as Row[];
 }

@@ -5,13 +5,13 @@ import { fetchSellerReader, fetchSellerScopeOrOwn, unlessFailed } from '@/access
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCopy } from '@/offline/queries/savedCopies';
 import { getOfflineUserSnapshot, patchOfflineContext } from '@/offline/store/offlineContext';
 import { fetchWithin } from '@/shared/chunks';
 import { todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
+import { readRoteirosDia } from '@/visits/data/roteirosDia';
 import { isVisitOverdue } from '../rules/salesDay';
 
 const NAMELESS = 'Vendedor';
@@ -65,21 +65,11 @@ export function useVisitasAtrasadas() {
     enabled: effectiveUserId !== null,
     refetchInterval: 60_000,
     queryFn: async (): Promise<OverdueVisit[]> => {
-      const visits = dataOrThrow(
-        await supabase
-          .from('roteiros_visita')
-          .select('id, hora_programada, data_programada, clientes(razao_social, nome_fantasia)')
-          .eq('vendedor_id', effectiveUserId as LoginId)
-          .eq('data_programada', today)
-          .eq('status', 'programada')
-          .order('id'),
+      // With what waits on the device: a visit closed without signal is late no more.
+      const visits = await readRoteirosDia(today, effectiveUserId as LoginId);
+      return visits.filter(
+        ({ status, hora_programada }) => status === 'programada' && isVisitOverdue(hora_programada),
       );
-      return visits
-        .filter(({ hora_programada }) => isVisitOverdue(hora_programada))
-        .map(({ clientes, ...visit }) => ({
-          ...visit,
-          cliente_nome: customerNameOf(clientes),
-        }));
     },
   });
 }

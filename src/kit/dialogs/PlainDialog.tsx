@@ -31,7 +31,11 @@ export function PlainDialog({ side, fillsPhone = false, onClose, ...dialog }: Pr
   const isPhone = useIsPhone();
   const isTop = useLayer(dialog.opened);
   const close = () => isTop() && onClose();
-  if (side) return <Drawer {...dialog} position={side} onClose={close} />;
+  // The second press of a double one would do the deed again while the dialog fades.
+  const styles = dialog.opened ? undefined : { content: { pointerEvents: 'none' as const } };
+  if (side) return <Drawer {...dialog} styles={styles} position={side} onClose={close} />;
   const isFull = fillsPhone && isPhone;
-  return <Modal {...dialog} onClose={close} fullScreen={isFull} radius={isFull ? 0 : undefined} />;
+  return (
+    <Modal {...dialog} styles={styles} onClose={close} fullScreen={isFull} radius={isFull ? 0 : undefined} />
+  );
 }

@@ -35,4 +35,6 @@ test('a success takes the error of an earlier try with it, not one of the same d
   const failed = changeNotices(noNotices, fail, 0);
   expect(textsOf(changeNotices(failed, done, 500))).toEqual(['Erro ao salvar']);
   expect(textsOf(changeNotices(failed, done, 5_000))).toEqual([]);
+  const kept = { type: 'kind', kind: 'info', text: 'Salvo localmente', options: { isDone: true } } as const;
+  expect(textsOf(changeNotices(failed, kept, 5_000))).toEqual(['Salvo localmente']);
 });

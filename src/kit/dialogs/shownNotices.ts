@@ -53,7 +53,7 @@ function withoutOldErrors(shown: ShownNotices, now: number): ShownNotices {
 
 export function changeNotices(before: ShownNotices, change: NoticeChange, now = Date.now()): ShownNotices {
   const isSuccess =
-    (change.type === 'kind' && change.kind === 'success') ||
+    (change.type === 'kind' && (change.kind === 'success' || change.options.isDone === true)) ||
     (change.type === 'titled' && change.notice.variant !== 'destructive');
   const shown = isSuccess ? withoutOldErrors(before, now) : before;
   switch (change.type) {

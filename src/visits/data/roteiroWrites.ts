@@ -41,7 +41,7 @@ async function writeVisits({ isOnline, type, rows, send, kept }: VisitWrite): Pr
     },
     async () => {
       await keepVisitChanges(type, rows);
-      notice.info(kept, { description: 'Será sincronizada quando a conexão for restaurada' });
+      notice.info(kept, { description: 'Será sincronizada quando a conexão for restaurada', isDone: true });
       return 'waiting';
     },
   );

@@ -1,25 +1,22 @@
 import { tableWrites } from '@/access/data/tableWrites';
 import { useQuery } from '@/backend/queries';
-import { fetchMasterRows } from '../../data/masterRows';
+import { masterRowsQuery } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type PaymentCondition = OwnRow<'condicoes_pagamento'>;
 export type PaymentForm = OwnRow<'formas_pagamento'>;
 
-/** Both lists always ask the backend; orders have reads of their own, which the device can answer. */
-export const useCondicoesPagamento = () =>
-  useQuery({
-    queryKey: ['condicoes-pagamento'],
-    reads: ['condicoes_pagamento'],
-    queryFn: () => fetchMasterRows<PaymentCondition>({ table: 'condicoes_pagamento', order: 'codigo' }),
-  });
+const conditions = masterRowsQuery<PaymentCondition>('condicoes-pagamento', {
+  table: 'condicoes_pagamento',
+  order: 'codigo',
+});
+const forms = masterRowsQuery<PaymentForm>('formas-pagamento', {
+  table: 'formas_pagamento',
+  order: 'codigo',
+});
 
-export const useFormasPagamento = () =>
-  useQuery({
-    queryKey: ['formas-pagamento'],
-    reads: ['formas_pagamento'],
-    queryFn: () => fetchMasterRows<PaymentForm>({ table: 'formas_pagamento', order: 'codigo' }),
-  });
+export const useCondicoesPagamento = () => useQuery(conditions);
+export const useFormasPagamento = () => useQuery(forms);
 
 export const paymentConditionWrites = tableWrites('condicoes_pagamento', {
   create: {

@@ -4,6 +4,8 @@ import { queryOptions, useQuery } from '@/backend/queries';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Json, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { queryClient } from '@/offline/queries/queryClient';
+import { getOfflineScope } from '@/offline/store/offlineContext';
 import {
   type CustomField,
   type CustomFieldValues,
@@ -24,12 +26,10 @@ const inOrder = (fields: CustomField[]) => {
 };
 
 /** The fields that a form of this entity shows; new ones all have the same place and follow in time. */
-export function useCustomFields(entity: EntityType) {
-  const tenantId = useTenantId();
-  return useQuery({
+const customFieldsQuery = (entity: EntityType, tenantId: string | null | undefined) =>
+  queryOptions({
     queryKey: ['custom-fields', entity, tenantId],
     reads: ['custom_field_options', 'custom_fields'],
-    enabled: Boolean(tenantId),
     queryFn: async () =>
       inOrder(
         dataOrThrow(
@@ -43,6 +43,16 @@ export function useCustomFields(entity: EntityType) {
         ) as CustomField[],
       ),
   });
+
+export function useCustomFields(entity: EntityType) {
+  const tenantId = useTenantId();
+  return useQuery({ ...customFieldsQuery(entity, tenantId), enabled: Boolean(tenantId) });
+}
+
+/** A customer is registered at his door, without a network and on a device that never did so before. */
+export async function keepClienteFields(): Promise<void> {
+  const { tenantId } = getOfflineScope();
+  if (tenantId) await queryClient.fetchQuery(customFieldsQuery('cliente', tenantId));
 }
 
 /** Inactive ones too, of one entity or of all. */

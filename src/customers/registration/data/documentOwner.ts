@@ -2,18 +2,18 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { digitsOf, formatCpfOrCnpj, isValidCpfOrCnpj } from '@/shared/documents';
+import { digitsOf, formatCnpj, formatCpfOrCnpj, isValidCpfOrCnpj } from '@/shared/documents';
 import { joinFilled } from '@/shared/text';
 
 type Owner = { id: string; codigo: string | null; razao_social: string | null; cnpj_cpf: string | null };
 
-/** Forms write the points and dashes, imports often leave them out. */
+/** Forms write the points and dashes, in a person's number those of a company; imports often leave them out. */
 const fetchOwners = async (digits: string): Promise<Owner[]> =>
   dataOrThrow(
     await supabase
       .from('clientes')
       .select('id, codigo, razao_social, cnpj_cpf')
-      .in('cnpj_cpf', [digits, formatCpfOrCnpj(digits)])
+      .in('cnpj_cpf', [digits, formatCpfOrCnpj(digits), formatCnpj(digits)])
       .order('id')
       .limit(2),
   );

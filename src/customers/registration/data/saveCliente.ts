@@ -115,6 +115,7 @@ function tellSaved(isSent: boolean) {
   if (isSent) return notice.success('Cliente cadastrado com sucesso!');
   notice.info('Cliente salvo localmente', {
     description: 'Será sincronizado quando a conexão for restaurada',
+    isDone: true,
   });
   requestSync('cliente enfileirado');
 }

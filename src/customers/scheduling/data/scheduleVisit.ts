@@ -52,6 +52,7 @@ export function useCreateRoteiroVisita() {
           requestSync('roteiro enfileirado');
           notice.info('Visita salva localmente', {
             description: 'Será sincronizada quando a conexão for restaurada',
+            isDone: true,
           });
           return { ...row, id: `offline-${Date.now()}` };
         },

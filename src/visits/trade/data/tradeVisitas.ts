@@ -132,6 +132,7 @@ export function useSaveTradeVisita() {
       }
       notice.info('Visita salva localmente', {
         description: 'Será enviada automaticamente quando a conexão voltar',
+        isDone: true,
       });
       if (photos.length > 0) {
         notice.info(`${photos.length} foto(s) salvas offline — serão enviadas ao reconectar`);

@@ -66,10 +66,12 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
     if (wasTried) {
       notice.info('Sem conexão estável — pedido salvo na fila', {
         description: 'Será enviado automaticamente quando a rede voltar',
+        isDone: true,
       });
     } else {
       notice.info('Pedido salvo localmente', {
         description: 'Será enviado atomicamente quando a conexão for restaurada',
+        isDone: true,
       });
     }
     requestSync(wasTried ? 'pedido enfileirado após falha de rede' : 'pedido enfileirado');
