@@ -47,3 +47,16 @@ test('a customer writes, and the seller answers with a quick reply and closes', 
   await expect(page.getByText('Status atualizado!')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Encerrar' })).toHaveCount(0);
 });
+
+test('a customer’s lead opens over his talk, and leaves it as it was', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/crm/inbox');
+  await page.getByRole('button', { name: /^Caio Fonseca/ }).click();
+  const message = page.getByRole('textbox', { name: 'Mensagem' });
+  await message.fill('Bom dia, Caio');
+  await page.getByRole('button', { name: /^NOVO/ }).click();
+  await expect(page.getByRole('heading', { name: /Score do Lead/ })).toBeVisible();
+  await page.getByRole('button', { name: 'Cancelar' }).click();
+  await expect(message).toHaveValue('Bom dia, Caio');
+});

@@ -6,6 +6,7 @@ import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useTenantImpersonation } from '@/access/data/TenantImpersonationProvider';
 import { GuidedSalePanel } from '@/calls/guidedSale';
+import { LeadDetail } from '@/calls/leadDetail';
 import { LeaveGuard } from '@/kit/dialogs/LeaveGuard';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
 import type { AppRoute } from '@/kit/page/appRoute';
@@ -64,6 +65,11 @@ const GuidedRun = lazy(async () => ({
   default: (await import('@/guided/components/PlaybookExecutionPanel')).PlaybookExecutionPanel,
 }));
 
+/** The inbox opens it beside a talk. */
+const LeadOverPage = lazy(async () => ({
+  default: (await import('@/crm/leads/smart/components/LeadOverPage')).LeadOverPage,
+}));
+
 export function AppRoutes() {
   const { user } = useAuth();
   useOfflineHtmlClass();
@@ -80,14 +86,16 @@ export function AppRoutes() {
         <LeaveGuard>
           <HistoryKeeper />
           <GuidedSalePanel value={GuidedRun}>
-            <Routes>
-              {VISITOR_PATHS.map((path) => (
-                <Route key={path} path={path} element={<OpenVisitorsApp />} />
-              ))}
-              {routes.map((route) => (
-                <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
-              ))}
-            </Routes>
+            <LeadDetail value={LeadOverPage}>
+              <Routes>
+                {VISITOR_PATHS.map((path) => (
+                  <Route key={path} path={path} element={<OpenVisitorsApp />} />
+                ))}
+                {routes.map((route) => (
+                  <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
+                ))}
+              </Routes>
+            </LeadDetail>
           </GuidedSalePanel>
           <Fragment key={user?.id}>
             <OrderFormHost />

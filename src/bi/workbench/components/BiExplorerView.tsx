@@ -45,7 +45,11 @@ export function BiExplorerView({ preview, onPreviewChange, onInsertTable }: Prop
                 <BiResultsTable data={preview.reply.data} columns={preview.reply.columns} height="64vh" />
               </>
             ) : (
-              <Text c="dimmed">{latest.error ?? 'Carregando...'}</Text>
+              <Text c="dimmed">
+                {latest.error ??
+                  // Left and opened again, the page still has the name, but nothing is on its way.
+                  (latest.isRunning ? 'Carregando...' : 'Selecione uma tabela para ver o preview')}
+              </Text>
             )}
           </>
         ) : (

@@ -143,7 +143,7 @@ export function BiQueryEditor({ initialQuery = '', onQueryChange }: Props) {
             {latest.error}
           </Alert>
         )}
-        {reply?.execution_time_ms && (
+        {!!reply?.execution_time_ms && (
           <Group gap="xs">
             <IconClock size={17} aria-hidden />
             <Text c="dimmed">{reply.execution_time_ms}ms</Text>

@@ -9,6 +9,9 @@ import { fetchInChunks } from '@/shared/chunks';
 import { countOf } from '@/shared/text';
 import type { GeneratedLead, LeadsConfig } from '../rules/generation';
 
+const COLUMNS =
+  '*, cliente:clientes(id, codigo, razao_social, nome_fantasia, cidade, uf, telefone), vendedor:vendedores(id, nome, user_id)';
+
 /** All of the company, the best first: filters and counts look through this one list. */
 export function useCrmLeads() {
   const companyId = useCrmCompanyId();
@@ -21,9 +24,7 @@ export function useCrmLeads() {
         (first, last) =>
           supabase
             .from('crm_leads')
-            .select(
-              '*, cliente:clientes(id, codigo, razao_social, nome_fantasia, cidade, uf, telefone), vendedor:vendedores(id, nome, user_id)',
-            )
+            .select(COLUMNS)
             .eq('company_id', companyId)
             .order('score', { ascending: false })
             .order('id')
@@ -33,6 +34,16 @@ export function useCrmLeads() {
   });
 }
 export type CrmLead = NonNullable<ReturnType<typeof useCrmLeads>['data']>[number];
+
+/** Null where it was deleted or has become a deal. */
+export const useCrmLead = (id: string) =>
+  useQuery({
+    queryKey: ['crm-lead-detail', id],
+    staleTime: 0,
+    reads: ['crm_leads', 'clientes', 'vendedores'],
+    queryFn: async (): Promise<CrmLead | null> =>
+      dataOrThrow(await supabase.from('crm_leads').select(COLUMNS).eq('id', id).maybeSingle()),
+  });
 
 export const useCustomerCredit = (clienteId: string) =>
   useQuery({

@@ -1,7 +1,8 @@
 import { ActionIcon, Anchor, Button, TextInput } from '@mantine/core';
 import { IconPlus } from '@tabler/icons-react';
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, Suspense, use, useState } from 'react';
 import { useKeptText } from '@/access/components/useKeptText';
+import { LeadDetail } from '@/calls/leadDetail';
 import { GuidedSaleDialog } from '@/guided/components/GuidedSaleDialog';
 import { usePlaybooks } from '@/guided/data/playbooks';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
@@ -10,7 +11,6 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { ScreenLink } from '@/kit/page/ScreenLink';
 import { formatAge } from '@/shared/dates';
 import { joinFilled } from '@/shared/text';
 import { nameOfAccount } from '../../../core/accounts/rules/names';
@@ -87,46 +87,55 @@ function Leads({ clienteId }: { clienteId: string }) {
   const leads = useOpenLeads(clienteId);
   const playbooks = usePlaybooks();
   const [isSelling, setIsSelling] = useState(false);
+  const [openLead, setOpenLead] = useState<string | null>(null);
+  const Detail = use(LeadDetail);
   const sale = suggestedSale(leads.data ?? [], playbooks.data ?? []);
   return (
-    <QueryState query={leads}>
-      {(list) =>
-        list.length > 0 && (
-          <>
-            <div>
-              <h3>Leads ({list.length})</h3>
-              <ul>
-                {list.map(({ id, status, score, motivo }) => (
-                  <li key={id}>
-                    <ScreenLink to={`/crm/leads?lead=${id}`} className={styles.lead}>
-                      <span className={parts.line}>
-                        <StatusPill size="sm" tone={leadTones[status] ?? 'neutral'} label={status} />
-                        <strong>{score}</strong>
-                      </span>
-                      {motivo}
-                    </ScreenLink>
-                  </li>
-                ))}
-              </ul>
-            </div>
-            {sale && (
+    <>
+      {openLead && Detail && (
+        <Suspense>
+          <Detail key={openLead} leadId={openLead} onClose={() => setOpenLead(null)} />
+        </Suspense>
+      )}
+      <QueryState query={leads}>
+        {(list) =>
+          list.length > 0 && (
+            <>
               <div>
-                <h3>Venda Guiada</h3>
-                <Button variant="default" fullWidth onClick={() => setIsSelling(true)}>
-                  {sale.playbook.nome}
-                </Button>
-                <GuidedSaleDialog
-                  open={isSelling}
-                  onOpenChange={setIsSelling}
-                  playbook={sale.playbook}
-                  sale={{ leadId: sale.lead.id, clienteId }}
-                />
+                <h3>Leads ({list.length})</h3>
+                <ul>
+                  {list.map(({ id, status, score, motivo }) => (
+                    <li key={id}>
+                      <button type="button" className={styles.lead} onClick={() => setOpenLead(id)}>
+                        <span className={parts.line}>
+                          <StatusPill size="sm" tone={leadTones[status] ?? 'neutral'} label={status} />
+                          <strong>{score}</strong>
+                        </span>
+                        {motivo}
+                      </button>
+                    </li>
+                  ))}
+                </ul>
               </div>
-            )}
-          </>
-        )
-      }
-    </QueryState>
+              {sale && (
+                <div>
+                  <h3>Venda Guiada</h3>
+                  <Button variant="default" fullWidth onClick={() => setIsSelling(true)}>
+                    {sale.playbook.nome}
+                  </Button>
+                  <GuidedSaleDialog
+                    open={isSelling}
+                    onOpenChange={setIsSelling}
+                    playbook={sale.playbook}
+                    sale={{ leadId: sale.lead.id, clienteId }}
+                  />
+                </div>
+              )}
+            </>
+          )
+        }
+      </QueryState>
+    </>
   );
 }
 
