@@ -1,6 +1,7 @@
 import { Button, Checkbox, Group, Text } from '@mantine/core';
 import { IconCurrentLocation } from '@tabler/icons-react';
 import { useState } from 'react';
+import { useAllVendedores } from '@/access/data/vendedores';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { readPosition } from '@/shared/device';
@@ -31,6 +32,7 @@ type Props = {
 export function ProspeccaoFields({ form, errors, change }: Props) {
   const markChanged = useMarkChanged();
   const vendedores = useVendedorLabels();
+  const everybody = useAllVendedores();
   const [isLocating, setIsLocating] = useState(false);
 
   async function lookup() {
@@ -87,7 +89,7 @@ export function ProspeccaoFields({ form, errors, change }: Props) {
         checked={isExempt}
         onChange={(event) => change({ inscricao_estadual: event.currentTarget.checked ? EXEMPT : '' })}
       />
-      <RecordFields {...fields} fields={companyFields(vendedores)} />
+      <RecordFields {...fields} fields={companyFields(vendedores, everybody)} />
       <Group justify="space-between">
         <Text fw={650}>Localização (GPS)</Text>
         <Button

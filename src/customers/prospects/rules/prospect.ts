@@ -1,5 +1,6 @@
 import type { Row } from '@/backend/types';
 import type { VendedorId } from '@/shared/ids';
+import type { QueryLike } from '@/shared/queryLike';
 import { fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
 import { matchesSearch } from '@/shared/text';
 
@@ -74,7 +75,10 @@ export const registryFields = (isExempt: boolean): readonly Field[] => [
   },
 ];
 
-export const companyFields = (vendedores: readonly { value: string; label: string }[]): readonly Field[] => [
+export const companyFields = (
+  vendedores: readonly { value: string; label: string }[],
+  query?: QueryLike<readonly unknown[]>,
+): readonly Field[] => [
   {
     kind: 'text',
     name: 'nome',
@@ -99,6 +103,7 @@ export const companyFields = (vendedores: readonly { value: string; label: strin
     label: 'Vendedor',
     placeholder: 'Selecione...',
     options: vendedores,
+    query,
     clearable: true,
     half: true,
   },
