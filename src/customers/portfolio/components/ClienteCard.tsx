@@ -28,9 +28,12 @@ const NoPosition = ({ cliente }: { cliente: Cliente }) =>
 const LegalName = ({ cliente }: { cliente: Cliente }) =>
   cliente.nome_fantasia ? <span className={styles.legal}>({cliente.razao_social})</span> : null;
 
-/** Found on the device while the backend still looks: without the debt nobody can say that all is well. */
-const isCreditKnownOf = (cliente: Cliente, key: ClienteStatusKey) =>
-  key !== 'ok' || cliente.saldo_devedor !== undefined || isOfflineNow();
+/**
+ * Without the debt, as on rows found on the device while the backend still looks, or without the overdue bills nobody
+ * can say that all is well.
+ */
+const isCreditKnownOf = ({ cliente, hasBoletoVencido }: ClienteCardProps, key: ClienteStatusKey) =>
+  key !== 'ok' || (hasBoletoVencido !== undefined && (cliente.saldo_devedor !== undefined || isOfflineNow()));
 
 /** A customer at a glance: who, where, may they buy, do they owe. A tap shows the rest. */
 export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
@@ -39,7 +42,7 @@ export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
   const detailsId = useId();
   const key = clienteStatusKey(cliente, props.hasBoletoVencido ?? false);
   const { label, tone } = clienteStatusStyles[key];
-  const isCreditKnown = isCreditKnownOf(cliente, key);
+  const isCreditKnown = isCreditKnownOf(props, key);
   const balance = cliente.saldo_devedor ?? 0;
   return (
     <article className={`${styles.card} ${toneClass(isCreditKnown ? tone : 'neutral')}`}>
@@ -99,10 +102,11 @@ export const ClienteListItem = memo(function ClienteListItem(props: ClienteCardP
   const key = clienteStatusKey(cliente, props.hasBoletoVencido ?? false);
   const { label, tone } = clienteStatusStyles[key];
   const balance = cliente.saldo_devedor ?? 0;
+  const isCreditKnown = isCreditKnownOf(props, key);
   const isStopped = key === 'inativo' || key === 'blocked';
   return (
-    <article className={`${styles.row} ${toneClass(isCreditKnownOf(cliente, key) ? tone : 'neutral')}`}>
-      <span className={styles.dot} role="img" aria-label={label} />
+    <article className={`${styles.row} ${toneClass(isCreditKnown ? tone : 'neutral')}`}>
+      <span className={styles.dot} role="img" aria-label={isCreditKnown ? label : 'Crédito não conferido'} />
       <span className={styles.rowName}>
         <strong>
           {isStopped && <span className={styles.stopped}>{label}</span>}

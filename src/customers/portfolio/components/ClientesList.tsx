@@ -63,7 +63,7 @@ export function ClientesList({ screen, tab, view, onCreateOrder, ...rest }: Prop
               cliente={cliente}
               isVinculado={screen.isLinked(cliente.id)}
               showVinculoActions
-              hasBoletoVencido={overdue !== undefined}
+              hasBoletoVencido={screen.overdueInfo && overdue !== undefined}
               hasBoletoAberto={openBills.data?.has(cliente.id)}
               diasAtraso={overdue?.diasAtraso}
               pendingActionsCount={actions?.count}

@@ -8,6 +8,7 @@ export type ClienteCardProps = {
   /** In the portfolio of whoever looks. */
   isVinculado?: boolean;
   showVinculoActions?: boolean;
+  /** Undefined as long as nobody can say. */
   hasBoletoVencido?: boolean;
   hasBoletoAberto?: boolean;
   /** Of the oldest overdue bill. */
