@@ -100,7 +100,11 @@ const ClientRow = ({ client: { nome, codigo, cells, hitRate }, periods }: RowPro
       );
     })}
     <td>
-      <Badge color={hitRate >= 70 ? undefined : hitRate >= 40 ? 'gray' : 'red'} variant="light">
+      <Badge
+        color={hitRate >= 70 ? undefined : hitRate >= 40 ? 'gray' : 'red'}
+        variant="light"
+        miw="max-content"
+      >
         {Math.round(hitRate)}%
       </Badge>
     </td>
