@@ -21,7 +21,11 @@ import { SplitBar } from './SplitBar';
 
 export function CustomerHealthCard({ metrics }: { metrics: CustomerMetricsPayload }) {
   const [selected, setSelected] = useState<HealthStatus | null>(null);
-  const groups = healthGroups.map((group) => ({ ...group, count: metrics[group.count] }));
+  const groups = healthGroups.map((group) => ({
+    ...group,
+    count: metrics[group.count],
+    onClick: () => setSelected(group.id === selected ? null : group.id),
+  }));
   const total = groups.reduce((sum, { count }) => sum + count, 0);
   const chosen = groups.find(({ id }) => id === selected);
   return (
@@ -36,7 +40,7 @@ export function CustomerHealthCard({ metrics }: { metrics: CustomerMetricsPayloa
       </div>
       <SplitBar label="Distribuição por Health Score" shares={groups} />
       <div className={styles.tiles}>
-        {groups.map(({ id, label, tone, count }) => {
+        {groups.map(({ id, label, tone, count, onClick }) => {
           const Chevron = id === selected ? IconChevronUp : IconChevronDown;
           return (
             <button
@@ -44,7 +48,7 @@ export function CustomerHealthCard({ metrics }: { metrics: CustomerMetricsPayloa
               type="button"
               className={`${styles.tile} ${toneClass(tone)}`}
               aria-pressed={id === selected}
-              onClick={() => setSelected(id === selected ? null : id)}
+              onClick={onClick}
             >
               <b className={parts.line} data-spread>
                 {label}

@@ -2,7 +2,13 @@ import { Progress } from '@mantine/core';
 import { formatPercentPoint } from '@/shared/numbers';
 import { shareOf } from '../rules/customerMetrics';
 
-type Share = { label: string; count: number; tone: string };
+type Share = {
+  label: string;
+  count: number;
+  tone: string;
+  /** For whoever points at it: the same deed has a button beside the bar. */
+  onClick?: () => void;
+};
 
 /** How customers divide; what each part stands for is written beside the bar. */
 export function SplitBar({ label, shares }: { label: string; shares: readonly Share[] }) {
@@ -18,6 +24,8 @@ export function SplitBar({ label, shares }: { label: string; shares: readonly Sh
             color={`var(--${share.tone})`}
             title={text}
             aria-label={text}
+            onClick={share.onClick}
+            style={share.onClick && { cursor: 'pointer' }}
           />
         );
       })}
