@@ -55,3 +55,15 @@ test('the phone’s back button leaves the product search before the order, and 
   await page.goBack();
   await expect(page).toHaveURL('/');
 });
+
+test('the phone’s back button leads from a dashboard to the list of them', async ({ page }) => {
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/bi');
+  await page.getByRole('button', { name: /^Vendas da distribuidora/ }).click();
+  await page.getByRole('button', { name: 'Parâmetro' }).click();
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Meus Dashboards' })).toBeVisible();
+  await expect(page).toHaveURL('/bi');
+});

@@ -11,6 +11,7 @@ import {
 import { useState } from 'react';
 import type { Insert } from '@/backend/types';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
+import { useStepBack } from '@/kit/dialogs/useStepBack';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageFrame } from '@/kit/page/PageFrame';
@@ -42,6 +43,7 @@ type Props = { dashboardId: string; onBack: () => void; readOnly?: boolean };
 
 export function BiDashboardScreen({ dashboardId, onBack, readOnly = false }: Props) {
   const query = useBiDashboard(dashboardId);
+  useStepBack(onBack);
   return (
     <QueryState query={query} loading={<PageSpinner />}>
       {({ dashboard, ...content }) =>

@@ -1,5 +1,14 @@
 import { ActionIcon, Button, Checkbox } from '@mantine/core';
-import { IconTrash } from '@tabler/icons-react';
+import {
+  IconChecklist,
+  IconMail,
+  IconMapPin,
+  IconPhone,
+  IconRefresh,
+  IconTrash,
+  IconUsers,
+  type TablerIcon,
+} from '@tabler/icons-react';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate, formatTime } from '@/shared/dates';
@@ -14,8 +23,22 @@ export type ActivityDeeds = {
   onDelete: (activity: Activity) => void;
 };
 
+const signs: Record<string, TablerIcon> = {
+  call: IconPhone,
+  meeting: IconUsers,
+  visit: IconMapPin,
+  email: IconMail,
+  task: IconChecklist,
+  follow_up: IconRefresh,
+};
+
 export const ActivityType = ({ type }: { type: string }) => (
-  <StatusPill size="sm" tone={activityTones[type] ?? 'neutral'} label={crmActivityTypeLabels[type] ?? type} />
+  <StatusPill
+    size="sm"
+    sign={signs[type]}
+    tone={activityTones[type] ?? 'neutral'}
+    label={crmActivityTypeLabels[type] ?? type}
+  />
 );
 
 export function ActivityCard({

@@ -91,6 +91,7 @@ export function CrmActivitiesPage() {
         <Checkbox
           aria-label={`Concluir ${activity.title}`}
           display="inline-block"
+          style={{ verticalAlign: 'middle' }}
           checked={isDone(activity)}
           onClick={(event) => event.stopPropagation()}
           onChange={({ currentTarget }) => deeds.onComplete(activity, currentTarget.checked)}

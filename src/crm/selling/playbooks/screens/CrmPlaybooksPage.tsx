@@ -13,6 +13,7 @@ import {
 import { playbookCategoriaLabel } from '@/guided/rules/playbook';
 import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { PlaceParamsContext } from '@/kit/dialogs/typedWork';
+import { useStepBack } from '@/kit/dialogs/useStepBack';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -122,6 +123,7 @@ const editors = [
 
 function PlaybookDetailView({ id, onBack }: { id: string; onBack: () => void }) {
   const query = usePlaybookDetail(id);
+  useStepBack(onBack);
   const back = (
     <Button variant="subtle" leftSection={<IconArrowLeft size={18} aria-hidden />} onClick={onBack}>
       Playbooks
