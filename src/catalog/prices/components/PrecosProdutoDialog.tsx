@@ -6,6 +6,8 @@ import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { useIsPhone } from '@/kit/page/useIsPhone';
+import { ListFailure } from '@/kit/pickers/ListFailure';
+import { stateOfQuery } from '@/kit/pickers/useOptions';
 import { notice } from '@/shared/notices';
 import { formatPercent } from '@/shared/numbers';
 import { textFinder } from '@/shared/text';
@@ -40,7 +42,9 @@ export function PrecosProdutoDialog({ open, onOpenChange, tabela }: Props) {
 function TablePrices({ tabela }: { tabela: PriceTable }) {
   const isPhone = useIsPhone();
   const prices = usePrecosProdutoAdmin(tabela.id);
-  const { data: loadedProducts } = useProdutos();
+  const productList = useProdutos();
+  const { data: loadedProducts } = productList;
+  const { failed: unreadProducts } = stateOfQuery(productList);
   const products = loadedProducts ?? NO_PRODUCTS;
   const [isAdding, setIsAdding] = useState(false);
   const [search, setSearch] = useState('');
@@ -83,6 +87,11 @@ function TablePrices({ tabela }: { tabela: PriceTable }) {
           Adicionar
         </Button>
       </Group>
+      {unreadProducts && (
+        <Text component="div" size="sm" c="var(--danger)">
+          <ListFailure query={unreadProducts} />
+        </Text>
+      )}
       <ImportReport {...priceImport} />
       {isAdding && <NewPrice tableId={tabela.id} available={available} onClose={() => setIsAdding(false)} />}
       {(prices.data?.length ?? 0) > ROWS_PER_PAGE && (
