@@ -275,11 +275,15 @@ call private.allow('offline_sync_reports', reads => 'own:user_id, admins', write
 
 call private.allow('vendedores', reads => 'staff, own', writes => 'admins', updates => 'own, admins');
 call private.allow('hierarquia_comercial', reads => 'staff', writes => 'admins');
-/* The position decides who approves orders, the login whose position it is, and the commission what is paid. */
+/*
+ * The position decides who approves orders, the login whose position it is, and the commission what is paid. Campaigns
+ * and the ERP go by the code.
+ */
 create function private.guard_position() returns trigger language plpgsql as $$
 begin
-  if (new.cargo, new.user_id, new.ativo, new.comissao_percentual, new.superior_imediato_id)
-      is distinct from (old.cargo, old.user_id, old.ativo, old.comissao_percentual, old.superior_imediato_id)
+  if (new.codigo, new.cargo, new.tipo, new.user_id, new.ativo, new.comissao_percentual, new.superior_imediato_id)
+      is distinct from
+       (old.codigo, old.cargo, old.tipo, old.user_id, old.ativo, old.comissao_percentual, old.superior_imediato_id)
     and current_user = 'authenticated' and not is_admin()
   then
     raise exception 'Somente administradores podem alterar o cargo, a comissão ou o acesso de um vendedor.' using errcode = '42501';
@@ -287,6 +291,21 @@ begin
   return new;
 end $$;
 create trigger guard_position before update on vendedores for each row execute function private.guard_position();
+
+/* A login works for one salesperson only: linked by a stranger, it would be lost to its own company. */
+create function private.guard_linked_login() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  -- New salespeople carry an id of nobody until they are linked.
+  if exists (select from profiles where id = new.user_id and id not in (select private.tenant_user_ids()))
+    and (tg_op = 'INSERT' or new.user_id is distinct from old.user_id)
+  then
+    raise exception 'Este usuário não pertence à sua empresa.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_linked_login before insert or update of user_id on vendedores for each row
+  when (current_user = 'authenticated') execute function private.guard_linked_login();
 
 /* Personal papers and the commission are written with the salesperson and read back only through the procedure below. */
 create table private.vendedor_documentos (

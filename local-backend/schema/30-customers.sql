@@ -133,6 +133,24 @@ call private.make_searchable(
 call private.allow('tipos_cliente', reads => 'staff', writes => 'admins');
 call private.allow(
   'clientes', reads => 'staff, customer', writes => 'admins', inserts => 'staff', updates => 'portfolio');
+/* Whether a customer may buy, and what he owes, is for the office and the ERP to say; who registers him, too. */
+create function private.guard_customer() returns trigger language plpgsql as $$
+begin
+  if is_admin() then
+    return new;
+  elsif tg_op = 'INSERT' then
+    if exists (
+      select from empresa_configuracoes where tenant_id = new.tenant_id and not permitir_cadastro_cliente)
+    then
+      raise exception 'A empresa desativou o cadastro de clientes pelos vendedores.' using errcode = '42501';
+    end if;
+  elsif (new.status, new.saldo_devedor) is distinct from (old.status, old.saldo_devedor) then
+    raise exception 'Somente administradores podem alterar a situação e o saldo de um cliente.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_customer before insert or update on clientes for each row
+  when (current_user = 'authenticated') execute function private.guard_customer();
 call private.allow('clientes_usuarios', reads => 'staff, own', writes => 'admins');
 /* A link to a stranger's login would take it out of the hands of his own company. */
 create policy known_logins on clientes_usuarios as restrictive for insert to authenticated
@@ -172,17 +190,25 @@ create view portal_precos with (security_barrier) as
   where p.tenant_id = (select current_tenant_id())
     and p.tabela_preco_id in (select tabela_preco_id from clientes where id = any (my_customer_ids()));
 
-/* Anybody registers prospects and sends them again; what becomes of them is for administrators to say. */
+/*
+ * Anybody registers prospects and sends them again; what becomes of them is for administrators to say. What they approved
+ * goes to the ERP as it was.
+ */
 create function private.decide_prospects() returns trigger language plpgsql as $$
 begin
-  if new.status in ('aprovado', 'rejeitado') and not private.is_system() and not is_admin()
-    and (tg_op = 'INSERT' or new.status <> old.status) then
-    raise exception 'Somente administradores decidem sobre prospecções.' using errcode = '42501';
+  if not is_admin() then
+    if tg_op <> 'INSERT' and old.status = 'aprovado' then
+      raise exception 'Uma prospecção aprovada não muda mais.' using errcode = '42501';
+    elsif tg_op <> 'DELETE' and new.status in ('aprovado', 'rejeitado')
+      and (tg_op = 'INSERT' or new.status <> old.status)
+    then
+      raise exception 'Somente administradores decidem sobre prospecções.' using errcode = '42501';
+    end if;
   end if;
-  return new;
+  return case when tg_op = 'DELETE' then old else new end;
 end $$;
-create trigger decide_prospects before insert or update of status on clientes_prospeccao
-  for each row execute function private.decide_prospects();
+create trigger decide_prospects before insert or update or delete on clientes_prospeccao
+  for each row when (current_user = 'authenticated') execute function private.decide_prospects();
 
 /* A login that asks for access has no company yet: the customer tells which one it is. */
 create function private.take_customer_tenant() returns trigger

@@ -64,6 +64,7 @@ begin
   elsif holds and not held then
     perform private.reserve_order_stock(new.id);
     perform private.settle_order_flex(new.id);
+    perform private.hold_beyond_flex(new.id);
   elsif private.is_invoiced(new.status) then
     perform private.confirm_order_flex(new.id);
   end if;

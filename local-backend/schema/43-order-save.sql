@@ -711,6 +711,7 @@ begin
   if saved.status not in ('draft', 'rascunho', 'cancelled') then
     perform private.reserve_order_stock(saved.id);
     perform private.settle_order_flex(saved.id);
+    perform private.hold_beyond_flex(saved.id);
   end if;
   select * into saved from pedidos where id = saved.id;
   return saved;

@@ -109,6 +109,8 @@ call private.allow('chamados_movimentos', reads => 'parent', writes => 'nobody')
 create policy internal_notes on chamados_mensagens as restrictive for select to authenticated using (
   visibilidade <> 'interna'
   or chamado_id not in (select id from chamados_operacionais where usuario_solicitante_id = (select auth.uid())));
+create policy ask_in_the_own_name on chamados_operacionais as restrictive for insert to authenticated
+  with check (usuario_solicitante_id = (select auth.uid()));
 create policy own_messages on chamados_mensagens as restrictive for insert to authenticated
   with check (usuario_id = (select auth.uid()));
 create policy own_changes on chamados_mensagens as restrictive for update to authenticated

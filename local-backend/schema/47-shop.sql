@@ -220,6 +220,18 @@ call private.allow(
 call private.allow(
   'vitrine_subpedidos', reads => 'parent', writes => 'nobody', updates => 'parent', parent => 'pedido_id');
 call private.allow('vitrine_itens_pedido', reads => 'parent', writes => 'nobody', parent => 'pedido_id');
+/* What the shopper agreed to stands. */
+create function private.guard_shop_order() returns trigger language plpgsql as $$
+begin
+  if to_jsonb(new) - 'status' <> to_jsonb(old) - 'status' then
+    raise exception 'Só a situação de um pedido da loja pode mudar.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger guard_shop_order before update on vitrine_pedidos for each row
+  when (current_user = 'authenticated') execute function private.guard_shop_order();
+create trigger guard_shop_order before update on vitrine_subpedidos for each row
+  when (current_user = 'authenticated') execute function private.guard_shop_order();
 
 /* A shop may sell all that its supplier has, also what the ordering portal does not show; never costs and ceilings. */
 create view vitrine_catalogo with (security_barrier) as

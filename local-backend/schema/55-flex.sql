@@ -558,10 +558,10 @@ begin
 end $$;
 
 /*
- * An order may spend what the month held before it; what it earns itself counts only for later ones. One that
- * spends more goes back to a draft, and its movements are undone.
+ * What the month lacks for the order's price cuts; 0 when it bears them. An order may spend what the month held before
+ * it; what it earns itself counts only for later ones.
  */
-create function enforce_flex_saldo_pedido(p_pedido_id uuid) returns jsonb
+create function private.missing_flex(p_pedido_id uuid) returns numeric
 language plpgsql security definer set search_path = public as $$
 declare
   this_month text := private.open_flex_month(
@@ -571,7 +571,6 @@ declare
   own_effect numeric;
   missing numeric;
 begin
-  perform private.check_order_access(p_pedido_id);
   select vendedor_id,
     sum(private.flex_effect(transaction_type, amount)),
     -sum(private.flex_effect(transaction_type, amount)) filter (
@@ -589,16 +588,45 @@ begin
   if coalesce(spent, 0) = 0 or missing <= 0.005
     -- What was approved or delivered stays so, however the balance moves afterwards.
     or not exists (
-      select from pedidos where id = p_pedido_id and status in ('draft', 'rascunho', 'pending', 'pending_approval'))
+      select from pedidos where id = p_pedido_id and status in ('draft', 'rascunho', 'pending', 'pending_approval')
+        and aprovado_por is null)
     or exists (
       select from flex_settings s join pedidos p on p.tenant_id = s.tenant_id
       where p.id = p_pedido_id and s.flex_allow_negative_balance)
   then
+    return 0;
+  end if;
+  return round(missing, 2);
+end $$;
+
+/* An order that spends more than there is goes back to a draft, and its movements are undone. */
+create function enforce_flex_saldo_pedido(p_pedido_id uuid) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  missing numeric;
+begin
+  perform private.check_order_access(p_pedido_id);
+  missing := private.missing_flex(p_pedido_id);
+  if missing = 0 then
     return jsonb_build_object('blocked', false, 'faltante', 0);
   end if;
   perform private.undo_order_flex(p_pedido_id);
-  update pedidos set status = 'draft' where id = p_pedido_id;
-  return jsonb_build_object('blocked', true, 'faltante', round(missing, 2));
+  -- Whether it needs an approver is found out anew when it is sent.
+  update pedidos set status = 'draft', requer_aprovacao_preco = false where id = p_pedido_id;
+  return jsonb_build_object('blocked', true, 'faltante', missing);
+end $$;
+
+/*
+ * Devices ask whether the budget bears an order, and get a draft back. Where none asks, as after hours without a network
+ * or when a draft is sent by its button, an order beyond the budget waits for an approver.
+ */
+create function private.hold_beyond_flex(p_pedido_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if not private.is_system() and private.missing_flex(p_pedido_id) > 0 then
+    update pedidos set status = 'pending_approval', requer_aprovacao_preco = true
+    where id = p_pedido_id and status in ('pending', 'pending_approval');
+  end if;
 end $$;
 
 /* The movements that the device worked out are not looked at: they follow from the stored order. */

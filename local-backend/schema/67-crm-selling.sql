@@ -52,11 +52,13 @@ call private.allow('crm_proposal_items', reads => 'parent', writes => 'parent', 
 call private.allow('crm_sales_targets', reads => 'crm', writes => 'crm',
   updates => 'crm_supervisors, own:created_by', deletes => 'crm_supervisors', parent => 'company_id');
 
-/* What the contact never got, nobody marks as sent or accepted. */
+/* What the contact never got, nobody marks as sent or accepted; and what he got keeps its prices. */
 create function private.guard_proposal() returns trigger language plpgsql as $$
 begin
   if tg_op = 'INSERT' or new.status is distinct from old.status then
     raise exception 'Só fica como enviada a proposta que saiu para o contato.' using errcode = '42501';
+  elsif abs(new.total_value - old.total_value) >= 0.005 then
+    raise exception 'Com outros preços a proposta volta a ser um rascunho.' using errcode = '42501';
   end if;
   return new;
 end $$;

@@ -123,6 +123,43 @@ test.each([
     seller,
     `select update_pedido_com_itens(colleagues_order, '{}', '[{}]') from private.known`,
   ],
+  [
+    'a salesperson unblocks a customer',
+    seller,
+    `update clientes set status = 'bloqueado' where id = ${known('own_customer')}`,
+  ],
+  [
+    'a salesperson clears what a customer owes',
+    seller,
+    `update clientes set saldo_devedor = -1 where id = ${known('own_customer')}`,
+  ],
+  [
+    "a salesperson takes a colleague's code, and with it his campaigns",
+    seller,
+    `update vendedores set codigo = 'X' where user_id = auth.uid()`,
+  ],
+  [
+    "a salesperson opens a ticket in a colleague's name",
+    seller,
+    `insert into chamados_operacionais (titulo, setor_destino, usuario_solicitante_id)
+     select 'x', 'financeiro', user_id from vendedores where user_id <> auth.uid() limit 1`,
+  ],
+  [
+    'a salesperson changes a prospect that was approved',
+    seller,
+    `update clientes_prospeccao set cnpj = '1' where status = 'aprovado'`,
+  ],
+  ['a salesperson changes what a contact accepted', seller, 'update crm_proposals set total_value = 1'],
+  [
+    'a shop changes what its customer agreed to pay',
+    customer,
+    'update vitrine_pedidos set total = total + 1',
+  ],
+  [
+    "a salesperson is linked to another company's login",
+    admin,
+    `insert into vendedores (codigo, nome, user_id) select 'X', 'X', foreign_login from private.known`,
+  ],
   ['a salesperson deletes a bill', seller, `delete from boletos where id = ${known('bill')}`],
   [
     'a salesperson raises the limit of a customer who is not his',
@@ -285,6 +322,14 @@ test('what was won with an account is a sum, not an entry', async () => {
     select count(*)::int as wrong from forged where total <>
       (select coalesce(sum(value), 0) from crm_opportunities where account_id = forged.id and status = 'won')`);
   expect(rows[0]?.wrong).toBe(0);
+});
+
+test('salespeople register customers for as long as the company lets them', async () => {
+  const register = (email: string) =>
+    attempt(email, `insert into clientes (codigo, razao_social) values ('NOVO', 'Novo')`);
+  expect(await register(seller)).toBe(1);
+  await db.exec('update empresa_configuracoes set permitir_cadastro_cliente = false');
+  expect([await register(seller), await register(admin)]).toEqual(['42501', 1]);
 });
 
 test('the settings of the ERP are for administrators', async () => {

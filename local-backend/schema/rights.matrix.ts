@@ -19,7 +19,7 @@ export const rights: { [table: string]: string } = {
   chamados_aprovacoes: 'Rcu- Rcu- Rcu- Rcu- ----',
   chamados_mensagens: 'RcuD RcuD RcuD RcuD ----',
   chamados_movimentos: 'R--- R--- R--- R--- ----',
-  chamados_operacionais: 'RCUD RCUD RCUd RCUd ----',
+  chamados_operacionais: 'RcUD RcUD RcUd RcUd ----',
   chamados_setor_membros: 'RCUD RCUD R--- R--- ----',
   chamados_tipos: 'RCUD RCUD R--- R--- ----',
   clientes: 'RCUD RCu- RCu- RC-- r---',
