@@ -324,9 +324,8 @@ test('an order already invoiced stays so when the balance no longer covers it', 
 
 test('an order beyond the budget waits for an approver, also where no device asked about the budget', async () => {
   await db.exec('update flex_settings set flex_allow_negative_balance = false');
-  await db.exec('update flex_account set current_balance = 0');
-  const statusOf = (order: string | undefined) =>
-    value('select status from pedidos where id = $1', [order]);
+  await db.exec('delete from flex_transaction');
+  const statusOf = (order: string | undefined) => value('select status from pedidos where id = $1', [order]);
   await placeOrder('fernanda', 0.93);
   const order = orderIds.at(-1);
   expect(await statusOf(order)).toBe('pending_approval');
@@ -336,7 +335,9 @@ test('an order beyond the budget waits for an approver, also where no device ask
   await as('fernanda', `update pedidos set status = 'pending' where id = $1`, [order]);
   expect(await statusOf(order)).toBe('pending_approval');
   // Once approved it stays so, whoever asks.
-  await as('lider', `update pedidos set status = 'pending', requer_aprovacao_preco = false where id = $1`, [order]);
+  await as('lider', `update pedidos set status = 'pending', requer_aprovacao_preco = false where id = $1`, [
+    order,
+  ]);
   expect(await enforce('rafael')).toMatchObject({ blocked: false });
   expect(await statusOf(order)).toBe('pending');
 });
