@@ -75,6 +75,7 @@ test('an order goes its whole road: without signal, approved live, as a document
   await leader.getByRole('button', { name: 'Confirmar Aprovação' }).click();
   await expect(leader.getByText('Pedido aprovado com sucesso!')).toBeVisible();
   await expect(leader.getByRole('button', { name: number })).toBeHidden();
+  await expect(leader.getByRole('button', { name: 'Aprovar' })).toBeHidden();
 
   // Nobody touches the phone: the decision arrives by itself.
   await expect(detail).toContainText('Motivo: Cliente antigo', { timeout: 20_000 });

@@ -32,7 +32,7 @@ import styles from './approval.module.css';
 import { DecisionDialog, type DecisionKind } from './DecisionDialog';
 
 /** Why the order was held, and the decision about it. */
-export function HeldOrderDetail({ order }: { order: HeldOrder }) {
+export function HeldOrderDetail({ order, isDecided }: { order: HeldOrder; isDecided: boolean }) {
   const lines = useItensPedidoAprovacao(order.id);
   const config = useEmpresaConfig();
   const history = useHistoricoAprovacoes(order.id);
@@ -81,24 +81,26 @@ export function HeldOrderDetail({ order }: { order: HeldOrder }) {
           <p className={styles.note}>{order.observacoes}</p>
         </div>
       )}
-      <div className={styles.buttons}>
-        <Button
-          variant="outline"
-          color="red"
-          leftSection={<IconX size={18} aria-hidden />}
-          disabled={isUnseen}
-          onClick={() => setDecision({ kind: 'reject', isOpen: true })}
-        >
-          Rejeitar
-        </Button>
-        <Button
-          leftSection={<IconCheck size={18} aria-hidden />}
-          disabled={isUnseen}
-          onClick={() => setDecision({ kind: 'approve', isOpen: true })}
-        >
-          Aprovar
-        </Button>
-      </div>
+      {!isDecided && (
+        <div className={styles.buttons}>
+          <Button
+            variant="outline"
+            color="red"
+            leftSection={<IconX size={18} aria-hidden />}
+            disabled={isUnseen}
+            onClick={() => setDecision({ kind: 'reject', isOpen: true })}
+          >
+            Rejeitar
+          </Button>
+          <Button
+            leftSection={<IconCheck size={18} aria-hidden />}
+            disabled={isUnseen}
+            onClick={() => setDecision({ kind: 'approve', isOpen: true })}
+          >
+            Aprovar
+          </Button>
+        </div>
+      )}
       <DecisionDialog
         order={order}
         reason={reason}

@@ -121,7 +121,7 @@ function ApprovalQueue() {
             }
           >
             {selected ? (
-              <HeldOrderDetail key={selected.id} order={selected} />
+              <HeldOrderDetail key={selected.id} order={selected} isDecided={!current} />
             ) : (
               <MessageCard icon={IconHandClick} title="Selecione um pedido para ver os detalhes" />
             )}

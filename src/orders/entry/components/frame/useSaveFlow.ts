@@ -1,8 +1,20 @@
 import { useState } from 'react';
+import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { hasChangedSince } from '../../data/saving/updateOrder';
 import type { OrderForm } from '../../data/useOrderForm';
 import { orderChecks } from '../../rules/checks/orderChecks';
 
 export type SaveQuestion = 'confirmChanges' | 'sendOrKeep' | 'leaveDraft' | 'draftOrSend';
+
+const confirmOverwriting = () =>
+  confirmAction({
+    title: 'O pedido mudou enquanto você o editava',
+    message:
+      'Ele foi salvo de novo depois que você o abriu. Se continuar, o que está nesta tela substitui essas mudanças.',
+    confirmLabel: 'Salvar assim mesmo',
+    cancelLabel: 'Voltar',
+    danger: true,
+  });
 
 /** From the press on a save button to the save, through the question that the order's state asks for. */
 export function useSaveFlow(form: OrderForm) {
@@ -17,19 +29,19 @@ export function useSaveFlow(form: OrderForm) {
     else void saveDraft();
   }
 
+  async function saveOver(save: () => Promise<unknown>) {
+    setAsked(null);
+    const { editedOrder } = draft;
+    if (!editedOrder || !(await hasChangedSince(editedOrder)) || (await confirmOverwriting())) await save();
+  }
+
   return {
     // What is asked about can't be confirmed any more once something holds the order back.
     question: asked === 'confirmChanges' && isSaveBlocked ? null : asked,
     ask: setAsked,
     requestSave,
-    saveOrder: () => {
-      setAsked(null);
-      void saveOrder();
-    },
-    saveDraft: () => {
-      setAsked(null);
-      void saveDraft();
-    },
+    saveOrder: () => void saveOver(saveOrder),
+    saveDraft: () => void saveOver(saveDraft),
     setKeepAsDraft: (keep: boolean) => send({ type: 'draftKept', keep }),
     isSaving,
     canKeep,

@@ -14,7 +14,7 @@ import { type CreateOrderInput, orderInput } from '../../rules/saving/orderInput
 import { memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
 import { fetchOrderEffect } from '../flexBudget';
 import { createOrder } from './createOrder';
-import { updateOrder } from './updateOrder';
+import { hasChangedSince, updateOrder } from './updateOrder';
 
 // The client wants one to exist as soon as it is loaded; nothing here listens to changes.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
@@ -184,6 +184,16 @@ test('the month has to carry what an order spends, also when it is changed later
   expect(carried.status).toBe('pending');
   expect(await fetchOrderEffect(carried.id, asVendedorId(ids.vendedor))).toBeCloseTo(-1.5);
   await company.db.query('delete from flex_settings');
+});
+
+test('an order that somebody saved since it was opened is not replaced unasked', async () => {
+  const input = order();
+  const { id } = await save(input, memoryFor(null, input));
+  const { data } = await supabase.from('pedidos').select('updated_at').eq('id', id).single();
+  const opened = { id, changedAt: data?.updated_at };
+  expect(await hasChangedSince(opened)).toBe(false);
+  await updateOrder({ ...input, orderId: id, purchaseOrder: 'OC-7' }, company.tenantId);
+  expect(await hasChangedSince(opened)).toBe(true);
 });
 
 test('a look-up that never answers holds the order back for a few seconds only', async () => {

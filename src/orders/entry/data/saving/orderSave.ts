@@ -42,7 +42,7 @@ export async function answerInTime<Data>(
   }
 }
 
-const LONGEST_LOOKUP_MS = 2_500;
+export const LONGEST_LOOKUP_MS = 2_500;
 
 /** A look-up that fails must not take the order away from the salesperson whom the form names. */
 export async function responsibleSeller(

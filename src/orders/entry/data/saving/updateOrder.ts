@@ -7,10 +7,22 @@ import type { Json } from '@/backend/types';
 import { SEND_LIMIT_MS } from '@/shared/backoff';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
+import type { EditedOrder } from '../../rules/opening/storedOrder';
 import type { UpdateOrderInput } from '../../rules/saving/orderInput';
 import { updateLinePayload, updatePayload } from '../../rules/saving/payload';
 import { type FlexVerdict, processOrderFlex, tellFlexBlocked } from './orderFlex';
-import { answerInTime, NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
+import { answerInTime, LONGEST_LOOKUP_MS, NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
+
+/** A save replaces the whole order, also what somebody else has put into it since it was opened. */
+export async function hasChangedSince({ id, changedAt }: Pick<EditedOrder, 'id' | 'changedAt'>) {
+  if (!changedAt) return false;
+  const { data } = await answerInTime<{ updated_at: string | null }>(
+    supabase.from('pedidos').select('updated_at').eq('id', id).maybeSingle(),
+    LONGEST_LOOKUP_MS,
+  );
+  // Without an answer the save itself tells what is wrong.
+  return Boolean(data?.updated_at && data.updated_at !== changedAt);
+}
 
 /** Replaces a stored order with its lines; only online. */
 export async function updateOrder(input: UpdateOrderInput, tenantId: string | null): Promise<string> {

@@ -44,6 +44,7 @@ export function openStoredOrder(draft: OrderDraft, event: EventOf<'storedOrderOp
     itemsLoaded: true,
     editedOrder: {
       id: order.id,
+      changedAt: order.updated_at,
       numero: order.numero,
       status: order.status,
       clientId: header.clientId,

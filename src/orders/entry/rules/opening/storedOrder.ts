@@ -48,11 +48,14 @@ export type StoredOrder = {
   data_entrega: string | null;
   latitude: number | null;
   longitude: number | null;
+  updated_at?: string | null;
 };
 
 /** The stored order that is being changed. */
 export type EditedOrder = {
   id: string;
+  /** When the backend last changed what the form began with. */
+  changedAt?: string | null;
   numero: string;
   status: string;
   clientId: string;
