@@ -1,6 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useTenant } from '@/access/data/TenantProvider';
-import { storedUserId, supabase } from '@/backend/client';
+import { dataOrThrow, storedUserId, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { refreshTables } from '@/backend/queries';
 import type { Json } from '@/backend/types';
@@ -16,12 +16,14 @@ import { answerInTime, LONGEST_LOOKUP_MS, NO_LINES, OrderSaveError, responsibleS
 /** A save replaces the whole order, also what somebody else has put into it since it was opened. */
 export async function hasChangedSince({ id, changedAt }: Pick<EditedOrder, 'id' | 'changedAt'>) {
   if (!changedAt) return false;
-  const { data } = await answerInTime<{ updated_at: string | null }>(
-    supabase.from('pedidos').select('updated_at').eq('id', id).maybeSingle(),
-    LONGEST_LOOKUP_MS,
-  );
-  // Without an answer the save itself tells what is wrong.
-  return Boolean(data?.updated_at && data.updated_at !== changedAt);
+  const read = supabase.from('pedidos').select('updated_at').eq('id', id).maybeSingle();
+  try {
+    const now = dataOrThrow(await withNetworkTimeout(read, LONGEST_LOOKUP_MS));
+    return now?.updated_at !== changedAt;
+  } catch {
+    // Without an answer the save itself tells what is wrong.
+    return false;
+  }
 }
 
 /** Replaces a stored order with its lines; only online. */
