@@ -30,6 +30,8 @@ export async function openPlainBrowser(executable: string, profile: string) {
   await rm(portFile, { force: true });
   const flags = ['--headless=new', '--no-sandbox', '--remote-debugging-port=0', `--user-data-dir=${profile}`];
   const process = spawn(executable, [...flags, 'about:blank'], { stdio: 'ignore' });
+  // Also where a measure breaks off.
+  globalThis.process.once('exit', () => process.kill());
   const [port, path] = await until(
     () =>
       readFile(portFile, 'utf8').then(
