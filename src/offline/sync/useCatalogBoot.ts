@@ -61,15 +61,20 @@ export function useCatalogBoot({
   const [retries, setRetries] = useState(0);
   const cleanedScopes = useRef(new Set<string>());
 
+  /** The first load may have failed hours ago, or gone on to its end after the network was lost. */
+  const acceptArrived = async (user: string, tenant: string) => {
+    if (!isCatalogReady(user, tenant) || (await getSyncedUserId()) !== user) return;
+    rememberCatalogScope(user, tenant);
+    update(({ bootPhase }) =>
+      bootPhase === 'failed' ? { bootPhase: 'ready', needsBlockingSync: false } : {},
+    );
+  };
+
   const reloadAgedCatalog = async (user: string, tenant: string) => {
     const completedAt = getUsableCatalogReadiness(user, tenant)?.completedAt ?? 0;
     if (Date.now() - completedAt < CATALOG_AGE_MS) return;
     await runCriticalSync();
-    if (isCatalogReady(user, tenant)) {
-      rememberCatalogScope(user, tenant);
-      // The first load may have failed hours ago; the device is prepared now.
-      update(({ bootPhase }) => (bootPhase === 'failed' ? { bootPhase: 'ready' } : {}));
-    }
+    await acceptArrived(user, tenant);
     await refreshOfflineCounts();
   };
 
@@ -132,7 +137,7 @@ export function useCatalogBoot({
     const { phase, usingPreviousSnapshot } = await runBootstrapAnew(preparation, isCurrent);
     // Without its screens the device is not ready, though nothing that is loaded depends on them.
     await saveAppFiles().catch((error) => console.warn('[OfflineSync] Telas ainda não salvas:', error));
-    if (!isCurrent()) return;
+    if (!isCurrent()) return acceptArrived(user, tenant);
     if (phase !== 'failed' && isCatalogReady(user, tenant)) rememberCatalogScope(user, tenant);
     update({ ...NOTHING_RUNS, bootPhase: phase, usingPreviousSnapshot });
     await refreshOfflineCounts();
