@@ -163,6 +163,11 @@ test.describe('at a desk', () => {
       await expect(field).toHaveValue(quantity);
     }
 
+    // A letter in the price gives nothing away.
+    await page.getByRole('textbox', { name: 'Preço' }).first().press('x');
+    await page.keyboard.press('Tab');
+    await expect(page.getByRole('textbox', { name: /^Desc/ }).first()).toHaveValue('0,00');
+
     const save = page.getByRole('button', { name: 'Salvar Pedido' });
     await save.press('Enter');
     await expect(page.getByRole('button', { name: 'Salvar e Enviar' })).toBeFocused();

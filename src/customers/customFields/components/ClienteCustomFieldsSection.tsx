@@ -15,27 +15,31 @@ type Props = {
 };
 
 /** The company's own fields in the customer's form; nothing at all where there are none. */
-export const ClienteCustomFieldsSection = ({ stored, values, onChange }: Props) => (
-  <QueryState query={useCustomFields('cliente')} loading={<span />}>
-    {(fields) => {
-      if (fields.length === 0) return null;
-      const shown = { ...camposToCustomFieldValues(fields, storedObject(stored)), ...values };
-      return (
-        <Stack gap="md">
-          <Title order={3} size="h4" style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
-            <IconListDetails size={20} aria-hidden />
-            Campos Personalizados
-          </Title>
-          {fields.map((field) => (
-            <CustomFieldInput
-              key={field.id}
-              field={field}
-              value={shown[field.id]}
-              onChange={(value) => onChange(field.id, value)}
-            />
-          ))}
-        </Stack>
-      );
-    }}
-  </QueryState>
-);
+export function ClienteCustomFieldsSection({ stored, values, onChange }: Props) {
+  const query = useCustomFields('cliente');
+  // Nor how old the copy on the device is.
+  if (query.data?.length === 0) return null;
+  return (
+    <QueryState query={query} loading={<span />}>
+      {(fields) => {
+        const shown = { ...camposToCustomFieldValues(fields, storedObject(stored)), ...values };
+        return (
+          <Stack gap="md">
+            <Title order={3} size="h4" style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
+              <IconListDetails size={20} aria-hidden />
+              Campos Personalizados
+            </Title>
+            {fields.map((field) => (
+              <CustomFieldInput
+                key={field.id}
+                field={field}
+                value={shown[field.id]}
+                onChange={(value) => onChange(field.id, value)}
+              />
+            ))}
+          </Stack>
+        );
+      }}
+    </QueryState>
+  );
+}

@@ -34,6 +34,8 @@ export function TypedField({ label, text, shape, onLeave, onKeyDown, title, tone
       onFocus={(event) => event.currentTarget.select()}
       onChange={(event) => {
         const { value } = event.currentTarget;
+        // A letter over the selected amount would make it zero, and the line's discount the largest allowed.
+        if (shape && value !== '' && !/\d/.test(value)) return;
         setTyped(shape ? shape(value) : value);
       }}
       onBlur={() => {
