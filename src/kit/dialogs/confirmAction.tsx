@@ -54,7 +54,6 @@ export function confirmAction({
   });
 }
 
-/** The question before something is gone for good. */
 /** Before something that would drop what was typed. */
 export const confirmDiscard = () =>
   confirmAction({
@@ -65,5 +64,6 @@ export const confirmDiscard = () =>
     danger: true,
   });
 
+/** The question before something is gone for good. */
 export const confirmDeletion = (question: Pick<Question, 'title' | 'message' | 'confirmLabel'>) =>
   confirmAction({ confirmLabel: 'Excluir', danger: true, ...question });

@@ -17,6 +17,7 @@ import { useLocation } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { useModulos } from '@/access/data/useModulos';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
+import { formatDateTime } from '@/shared/dates';
 import { isNativeApp } from '@/shared/device';
 import { notice } from '@/shared/notices';
 import { InstallAppButton } from '../install/components/InstallAppButton';
@@ -42,8 +43,6 @@ const icons: Record<string, TablerIcon> = {
   '/metas': IconTarget,
   '/relatorios': IconChartBar,
 };
-
-const buildMoment = new Intl.DateTimeFormat('pt-BR', { dateStyle: 'short', timeStyle: 'short' });
 
 type Props = { opened: boolean; onClose: () => void };
 
@@ -77,7 +76,7 @@ export function NavigationSheet({ opened, onClose }: Props) {
       <div className={styles.foot}>
         <InstallAppButton onAfterInstall={onClose} />
         {!isNativeApp() && <UpdateButton />}
-        <p className={styles.version}>Versão: {buildMoment.format(new Date(appBuildTime))}</p>
+        <p className={styles.version}>Versão: {formatDateTime(appBuildTime)}</p>
       </div>
     </PlainDialog>
   );

@@ -1,4 +1,4 @@
-import { ActionIcon, Badge, Button, Loader, Text } from '@mantine/core';
+import { ActionIcon, Badge, Button, Group, Loader, Text } from '@mantine/core';
 import {
   IconCircleCheck,
   IconCircleX,
@@ -9,7 +9,7 @@ import {
 } from '@tabler/icons-react';
 import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
-import { FormDialog } from '@/kit/dialogs/FormDialog';
+import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
@@ -177,23 +177,31 @@ export function SyncQueueTab() {
 
 type DeleteProps = { ids: readonly string[]; opened: boolean; onClose: () => void; onDeleted: () => void };
 
+/** Looks like every question, but stays until the jobs are gone: a refusal leaves them chosen. */
 function DeleteJobs({ ids, opened, onClose, onDeleted }: DeleteProps) {
   const remove = useDeleteJobs();
+  const confirm = () =>
+    closeWhenDone(remove.mutateAsync(ids), () => {
+      onClose();
+      onDeleted();
+    });
   return (
-    <FormDialog
+    <PlainDialog
       opened={opened}
       onClose={onClose}
       title={`Excluir ${ids.length} job(s)?`}
-      submitLabel="Excluir"
-      danger
-      onSubmit={() =>
-        closeWhenDone(remove.mutateAsync(ids), () => {
-          onClose();
-          onDeleted();
-        })
-      }
+      size="sm"
+      withCloseButton={false}
     >
-      Esta ação não pode ser desfeita. Os jobs selecionados serão removidos da fila.
-    </FormDialog>
+      <Text mb="md">Esta ação não pode ser desfeita. Os jobs selecionados serão removidos da fila.</Text>
+      <Group grow preventGrowOverflow={false} gap="xs">
+        <Button variant="default" disabled={remove.isPending} onClick={onClose} data-autofocus>
+          Cancelar
+        </Button>
+        <Button color="red" loading={remove.isPending} onClick={confirm}>
+          Excluir
+        </Button>
+      </Group>
+    </PlainDialog>
   );
 }

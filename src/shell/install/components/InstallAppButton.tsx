@@ -2,6 +2,7 @@ import { Button, type ButtonVariant } from '@mantine/core';
 import { IconDownload } from '@tabler/icons-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
+import { formatDateTime } from '@/shared/dates';
 import { isNativeApp } from '@/shared/device';
 import { type ApkInfo, downloadApk, fetchApkInfo } from '../data/androidPackage';
 import { useInstallPrompt } from '../data/installOffer';
@@ -98,7 +99,7 @@ export function InstallAppButton({
       >
         {apk?.geradoEm && (
           <p>
-            Versão {apk.versao || '—'} · gerada em {packageMoment.format(new Date(apk.geradoEm))}
+            Versão {apk.versao || '—'} · gerada em {formatDateTime(apk.geradoEm)}
           </p>
         )}
         <p className={styles.warning}>
@@ -144,14 +145,6 @@ export function InstallAppButton({
     </>
   );
 }
-
-const packageMoment = new Intl.DateTimeFormat('pt-BR', {
-  day: '2-digit',
-  month: '2-digit',
-  year: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-});
 
 type StepsProps = {
   opened: boolean;
