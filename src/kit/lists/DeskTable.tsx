@@ -1,5 +1,5 @@
 import { useWindowVirtualizer } from '@tanstack/react-virtual';
-import { memo, useMemo, useRef } from 'react';
+import { memo, type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { toggled } from '@/shared/toggled';
 import styles from './DataTable.module.css';
 import { RowTick } from './RowTick';
@@ -13,6 +13,7 @@ export function DeskTable<Row>(view: TableView<Row>) {
   const { label, columns, shown, rowKey, selection, minWidth } = view;
   const box = useRef<HTMLDivElement>(null);
   const top = useTopOnPage(box);
+  const isTooWide = useIsTooWide(box);
   const isLong = shown.length > LONGEST_WHOLE_TABLE;
   const virtualizer = useWindowVirtualizer({
     enabled: isLong,
@@ -30,7 +31,7 @@ export function DeskTable<Row>(view: TableView<Row>) {
   const columnCount = columns.length + (selection ? 1 : 0);
 
   return (
-    <div ref={box} className={styles.box} data-wide={minWidth ? true : undefined}>
+    <div ref={box} className={styles.box} data-wide={minWidth || isTooWide ? true : undefined}>
       <table
         className={styles.table}
         style={{ minWidth }}
@@ -57,6 +58,21 @@ export function DeskTable<Row>(view: TableView<Row>) {
       </table>
     </div>
   );
+}
+
+/** Where the columns need more room than there is they can be moved sideways, in place of being cut off. */
+function useIsTooWide(box: RefObject<HTMLDivElement | null>): boolean {
+  const [isTooWide, setIsTooWide] = useState(false);
+  useLayoutEffect(() => {
+    const frame = box.current;
+    const table = frame?.querySelector('table');
+    if (!frame || !table) return;
+    const observer = new ResizeObserver(() => setIsTooWide(table.offsetWidth > frame.clientWidth + 1));
+    observer.observe(frame);
+    observer.observe(table);
+    return () => observer.disconnect();
+  }, [box]);
+  return isTooWide;
 }
 
 /** Scrolling leaves it as it is. */
@@ -146,7 +162,12 @@ const DeskRow = memo(function DeskRow<Row>({ view, index, isChosen, measure }: D
           </td>
         )}
         {columns.map((column) => (
-          <td key={column.key} data-align={column.align} data-deeds={column.key === DEEDS || undefined}>
+          <td
+            key={column.key}
+            data-main={column.isMain || undefined}
+            data-align={column.align}
+            data-deeds={column.key === DEEDS || undefined}
+          >
             {column.cell(row)}
           </td>
         ))}
