@@ -2,6 +2,7 @@ import { IconTruckDelivery } from '@tabler/icons-react';
 import { Section } from '@/kit/page/Section';
 import { formatDayOfYear } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { formatPercent } from '@/shared/numbers';
 import type { PricedCart } from '../rules/order';
 import styles from './CartSummary.module.css';
 
@@ -37,7 +38,7 @@ export function CartSummary({ cart, deliveryDay, isRegistered }: Props) {
         {appliedPolicies.map(({ itemName, percentual, discount }) => (
           <div key={itemName} className={styles.discount}>
             <dt>
-              <span className={styles.badge}>{percentual}%</span> {itemName}
+              <span className={styles.badge}>{formatPercent(percentual)}</span> {itemName}
             </dt>
             <dd>-{formatMoney(discount)}</dd>
           </div>

@@ -5,6 +5,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { useChanges } from '@/kit/records/useChanges';
+import { formatPercent } from '@/shared/numbers';
 import { type FlexRules, flexRulesOf, type RulesProps } from '../rules/settings';
 import { FlexDistribuicaoSection } from './FlexDistribuicaoSection';
 import { FlexHelpDialog } from './FlexHelpDialog';
@@ -104,7 +105,7 @@ const Rules = ({ settings, onSettingsChange }: RulesProps) => (
               tone="danger"
               value=""
               subtitle={`Quando o preço praticado for menor que o preço base${
-                settings.flex_margin_percent > 0 ? ` - ${settings.flex_margin_percent}%` : ''
+                settings.flex_margin_percent > 0 ? ` - ${formatPercent(settings.flex_margin_percent)}` : ''
               }`}
             />
           </KpiGrid>

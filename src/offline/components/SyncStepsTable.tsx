@@ -1,5 +1,6 @@
 import { Table } from '@mantine/core';
 import { IconCheck, IconX } from '@tabler/icons-react';
+import { formatNumber } from '@/shared/numbers';
 import type { SyncStepRecord } from '../rules/catalogLoad';
 import { formatDurationMs, slowestFirst } from '../rules/syncReports';
 import { StepName } from './StepName';
@@ -24,7 +25,7 @@ export function SyncStepsTable({ steps }: { steps: SyncStepRecord[] }) {
             <Table.Td>
               <StepName step={step} />
             </Table.Td>
-            <Table.Td ta="right">{(rows ?? 0).toLocaleString('pt-BR')}</Table.Td>
+            <Table.Td ta="right">{formatNumber(rows ?? 0)}</Table.Td>
             <Table.Td ta="right">{formatDurationMs(durationMs ?? 0)}</Table.Td>
             <Table.Td className={styles.state}>
               {ok ? (

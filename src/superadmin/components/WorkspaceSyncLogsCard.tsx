@@ -3,7 +3,7 @@ import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import type { TableColumn } from '@/kit/lists/tableView';
 import { Section } from '@/kit/page/Section';
-import { formatDayMonth, toDate } from '@/shared/dates';
+import { formatDayMonth, formatTimeWithSeconds } from '@/shared/dates';
 import { useWorkspaceSyncLogs } from '../data/workspaceSync';
 
 type Log = NonNullable<ReturnType<typeof useWorkspaceSyncLogs>['data']>[number];
@@ -26,7 +26,7 @@ const columns: readonly TableColumn<Log>[] = [
     title: 'Data',
     onPhone: 'title',
     cell: ({ started_at }) =>
-      started_at ? `${formatDayMonth(started_at)} ${toDate(started_at)?.toLocaleTimeString('pt-BR')}` : '—',
+      started_at ? `${formatDayMonth(started_at)} ${formatTimeWithSeconds(started_at)}` : '—',
   },
   {
     key: 'fonte',

@@ -3,11 +3,12 @@ import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
+import { formatDate, formatTimeWithSeconds } from '@/shared/dates';
 import { countOf } from '@/shared/text';
 import { useCrmAutomationLogs } from '../data/automations';
 import { automationLogStatus } from '../rules/automations';
 
-const moment = (value: string) => new Date(value).toLocaleString('pt-BR').replace(',', '');
+const moment = (value: string) => `${formatDate(value)} ${formatTimeWithSeconds(value)}`;
 const kinds: Record<string, string> = { opportunity: 'Oportunidade', lead: 'Lead' };
 const sizeOf = (actions: unknown) => Object.keys(actions as object).length;
 

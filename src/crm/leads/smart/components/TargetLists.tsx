@@ -6,6 +6,7 @@ import { useGruposProdutosAtivos } from '@/catalog/products/data/productGroups';
 import { useProdutos } from '@/catalog/products/data/products';
 import parts from '@/kit/look/parts.module.css';
 import { CheckList } from '@/kit/records/CheckList';
+import { formatNumber, formatPercent } from '@/shared/numbers';
 import type { QueryLike } from '@/shared/queryLike';
 import { countOf, textFinder } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
@@ -93,7 +94,7 @@ export function TargetLists({ targets, onChange }: Props) {
       items:
         groupCombos.data?.map((combo) => ({
           ...coded(combo),
-          note: `(mín: ${combo.quantidade_minima}, desc: ${combo.desconto_percentual}%)`,
+          note: `(mín: ${formatNumber(combo.quantidade_minima ?? 0, 3)}, desc: ${formatPercent(combo.desconto_percentual ?? 0)})`,
         })) ?? [],
       query: groupCombos,
     },

@@ -14,7 +14,7 @@ import { ScreenLink } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { newestOf } from '@/kit/records/useDialogForm';
-import { formatDateTime, formatDayMonth } from '@/shared/dates';
+import { formatDateTime, formatDayMonth, formatTimeWithSeconds } from '@/shared/dates';
 import { RdStationWebhookDialog } from '../components/RdStationWebhookDialog';
 import {
   useDeleteRdStationWebhook,
@@ -154,7 +154,7 @@ function WebhookCard({ webhook, isAdmin, onEdit, hasLogs, onLogs }: CardProps) {
   );
 }
 
-const timeOf = (value: string) => `${formatDayMonth(value)} ${new Date(value).toLocaleTimeString('pt-BR')}`;
+const timeOf = (value: string) => `${formatDayMonth(value)} ${formatTimeWithSeconds(value)}`;
 
 const RdStationWebhookLogList = ({ webhookId }: { webhookId: string }) => (
   <QueryState query={useRdStationWebhookLogs(webhookId)} empty={{ title: 'Nenhum recebimento ainda.' }}>

@@ -10,6 +10,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatStoredPhone } from '@/shared/documents';
 import { formatMoney } from '@/shared/money';
+import { formatNumber, formatPercent } from '@/shared/numbers';
 import type { Proposal, useCrmProposal } from '../data/proposals';
 import { useSaveProposalPdf } from '../data/sendProposal';
 import { itemsOf, notesOf, proposalStatus } from '../rules/proposal';
@@ -121,9 +122,9 @@ function Document({ proposal }: { proposal: Proposal }) {
             {items.map((item) => (
               <tr key={item.id}>
                 <td className={styles.what}>{item.description}</td>
-                <td className={styles.middle}>{item.quantity}</td>
+                <td className={styles.middle}>{formatNumber(item.quantity, 3)}</td>
                 <td className={styles.right}>{formatMoney(item.unit_price)}</td>
-                <td className={styles.right}>{item.discount_percent}%</td>
+                <td className={styles.right}>{formatPercent(item.discount_percent)}</td>
                 <td className={styles.right}>{formatMoney(item.total_price)}</td>
               </tr>
             ))}

@@ -1,6 +1,7 @@
 import { StatusPill } from '@/kit/marks/StatusPill';
 import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
 import { formatMoney, formatUnitPrice } from '@/shared/money';
+import { formatNumber, formatPercent } from '@/shared/numbers';
 import styles from './detail.module.css';
 
 type Props = { items: readonly StoredLine[]; totalsWithTaxes: ReadonlyMap<string, number> };
@@ -41,12 +42,12 @@ function OrderItemRow({ item, totalWithTaxes }: { item: StoredLine; totalWithTax
         </div>
       </div>
       <span className={styles.sum}>
-        {quantidade} {item.unidade_codigo || 'un'} × {formatUnitPrice(price, quantidade)}{' '}
+        {formatNumber(quantidade, 3)} {item.unidade_codigo || 'un'} × {formatUnitPrice(price, quantidade)}{' '}
         {hasDiscount && <s>{formatMoney(preco_unitario)}</s>}{' '}
         {totalWithTaxes !== undefined && quantidade > 0 && (
           <>(c/ imp. {formatMoney(totalWithTaxes / quantidade)}) </>
         )}
-        {hasDiscount && <span className={styles.discount}>-{Number(percentual_desconto.toFixed(2))}%</span>}
+        {hasDiscount && <span className={styles.discount}>-{formatPercent(percentual_desconto)}</span>}
       </span>
     </li>
   );

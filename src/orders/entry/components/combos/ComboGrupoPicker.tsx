@@ -17,10 +17,10 @@ export function ComboGrupoPicker({ combo, onAplicar, initialQtds }: Props) {
   const { quantidadeMinima, descontoPercentual, itensDisponiveis } = combo;
   const cap = combo.quantidadeMaximaItem || null;
   const summary = [
-    `Mín. ${quantidadeMinima} un.`,
+    `Mín. ${formatNumber(quantidadeMinima, 3)} un.`,
     descontoPercentual > 0 && `${formatNumber(descontoPercentual)}% de desconto`,
     countOf(itensDisponiveis.length, 'produto', 'produtos'),
-    cap && `máx. ${cap} un. por item`,
+    cap && `máx. ${formatNumber(cap, 3)} un. por item`,
   ];
   return (
     <OfferPicker

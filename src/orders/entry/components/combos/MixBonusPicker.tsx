@@ -20,7 +20,7 @@ export function MixBonusPicker({ sugestao, onAplicar, aplicado = false }: Props)
         <div className={styles.text}>
           <b>{comboNome} aplicado!</b>
           <span>
-            Faixa {qtdVendaMinima}+ • até {qtdBonusMaxima} un. bonificadas
+            Faixa {formatNumber(qtdVendaMinima, 3)}+ • até {formatNumber(qtdBonusMaxima, 3)} un. bonificadas
           </span>
         </div>
         <span className={styles.pill}>Aplicado</span>
@@ -33,8 +33,8 @@ export function MixBonusPicker({ sugestao, onAplicar, aplicado = false }: Props)
       title={comboNome}
       summary={
         <>
-          Faixa {qtdVendaMinima}+ atingida ({formatNumber(qtdVendaAtual, 3)} un.) — você pode bonificar até{' '}
-          {qtdBonusMaxima} un.
+          Faixa {formatNumber(qtdVendaMinima, 3)}+ atingida ({formatNumber(qtdVendaAtual, 3)} un.) — você pode
+          bonificar até {formatNumber(qtdBonusMaxima, 3)} un.
           {proximaFaixaQtd !== null &&
             ` • próximo nível em ${formatNumber(proximaFaixaQtd - qtdVendaAtual, 3)} un.`}
         </>

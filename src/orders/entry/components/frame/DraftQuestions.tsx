@@ -65,7 +65,7 @@ export function DraftQuestions({ draft, send }: Props) {
               {itens.map((line, index) => (
                 <li key={index}>
                   {line.descricao}
-                  {line.quantidade > 0 && ` (qtd ${line.quantidade})`}
+                  {line.quantidade > 0 && ` (qtd ${formatNumber(line.quantidade, 3)})`}
                 </li>
               ))}
             </ul>

@@ -47,7 +47,7 @@ export function LineDetails({ item, lastPdvStock }: { item: OrderFormItem; lastP
       {lastPdvStock && (
         <span
           className={styles.badge}
-          title={`Estoque no PDV: ${lastPdvStock.quantidade_estoque}\nRegistrado em ${formatDate(lastPdvStock.data_registro)}`}
+          title={`Estoque no PDV: ${formatNumber(lastPdvStock.quantidade_estoque, 3)}\nRegistrado em ${formatDate(lastPdvStock.data_registro)}`}
         >
           PDV: {formatNumber(lastPdvStock.quantidade_estoque, 3)}
         </span>

@@ -25,7 +25,8 @@ export function VolumeDiscountBadge({
   const lines = [
     'Desconto de Volume',
     nomePolitica,
-    faixaAtingida && `Faixa: ${faixaAtingida.quantidade_minima}${highest ? ` - ${highest}` : '+'} unidades`,
+    faixaAtingida &&
+      `Faixa: ${formatNumber(toNumber(faixaAtingida.quantidade_minima), 3)}${highest ? ` - ${formatNumber(highest, 3)}` : '+'} unidades`,
     proximaFaixa &&
       toNumber(qtdParaProxima) > 0 &&
       `+${formatNumber(toNumber(qtdParaProxima), 3)} un. para ${formatNumber(toNumber(proximaFaixa.percentual_desconto))}% de desconto`,

@@ -1,4 +1,5 @@
 import { toBaseUnits } from '@/catalog/prices/rules/saleUnits';
+import { formatNumber } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../draft';
 import type { OrderFormItem } from '../orderLine';
@@ -37,4 +38,4 @@ export const atLeastSmallest = (quantity: number) => Math.max(SMALLEST_QUANTITY,
 export const withinStock = (quantity: number, units: number) =>
   quantity > units ? atLeastSmallest(units) : quantity;
 
-export const quantityText = (quantity: number) => String(Math.round(quantity * 1000) / 1000);
+export const quantityText = (quantity: number) => formatNumber(quantity, 3);
