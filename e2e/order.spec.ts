@@ -206,8 +206,10 @@ test('a combo, a campaign gift, a volume discount and a bonus find their way int
     .getByText('Kit Churrasco')
     .locator('xpath=ancestor::div[.//button[.="Adicionar"]][1]')
     .getByRole('button', { name: 'Adicionar' })
-    .click();
+    .dblclick();
   await expect(page.getByText('Economia em combos')).toBeVisible();
+  // The second press meets a dialog that is closing.
+  await expect(page.getByText(/já está no pedido/)).toHaveCount(0);
   await page.getByRole('button', { name: /^Cervejas: compre e ganhe/ }).click();
   await page
     .getByRole('textbox', { name: /^Quantidade de Cerveja/ })
