@@ -133,24 +133,31 @@ call private.make_searchable(
 call private.allow('tipos_cliente', reads => 'staff', writes => 'admins');
 call private.allow(
   'clientes', reads => 'staff, customer', writes => 'admins', inserts => 'staff', updates => 'portfolio');
-/* Whether a customer may buy, and what he owes, is for the office and the ERP to say; who registers him, too. */
+/* Asked once for each statement, and not for every row of an import. */
+create function private.guard_registration() returns trigger language plpgsql as $$
+begin
+  if not is_admin() and exists (
+    select from empresa_configuracoes where tenant_id = current_tenant_id() and not permitir_cadastro_cliente)
+  then
+    raise exception 'A empresa desativou o cadastro de clientes pelos vendedores.' using errcode = '42501';
+  end if;
+  return null;
+end $$;
+create trigger guard_registration before insert on clientes for each statement
+  when (current_user = 'authenticated') execute function private.guard_registration();
+
+/* Whether a customer may buy, and what he owes, is for the office and the ERP to say. */
 create function private.guard_customer() returns trigger language plpgsql as $$
 begin
-  if is_admin() then
-    return new;
-  elsif tg_op = 'INSERT' then
-    if exists (
-      select from empresa_configuracoes where tenant_id = new.tenant_id and not permitir_cadastro_cliente)
-    then
-      raise exception 'A empresa desativou o cadastro de clientes pelos vendedores.' using errcode = '42501';
-    end if;
-  elsif (new.status, new.saldo_devedor) is distinct from (old.status, old.saldo_devedor) then
+  if not is_admin() then
     raise exception 'Somente administradores podem alterar a situação e o saldo de um cliente.' using errcode = '42501';
   end if;
   return new;
 end $$;
-create trigger guard_customer before insert or update on clientes for each row
-  when (current_user = 'authenticated') execute function private.guard_customer();
+create trigger guard_customer before update on clientes for each row
+  when (current_user = 'authenticated'
+    and (new.status, new.saldo_devedor) is distinct from (old.status, old.saldo_devedor))
+  execute function private.guard_customer();
 call private.allow('clientes_usuarios', reads => 'staff, own', writes => 'admins');
 /* A link to a stranger's login would take it out of the hands of his own company. */
 create policy known_logins on clientes_usuarios as restrictive for insert to authenticated
