@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { hasChangedSince } from '../../data/saving/updateOrder';
 import type { OrderForm } from '../../data/useOrderForm';
@@ -18,8 +18,13 @@ const confirmOverwriting = () =>
 
 /** From the press on a save button to the save, through the question that the order's state asks for. */
 export function useSaveFlow(form: OrderForm) {
-  const { draft, send, isSaving, isSaveBlocked, saveOrder, saveDraft } = form;
+  const { draft, send, saveOrder, saveDraft } = form;
   const [asked, setAsked] = useState<SaveQuestion | null>(null);
+  // A second tap can come before the buttons are drawn as disabled, and would take the first one's save for a colleague's.
+  const isUnderWay = useRef(false);
+  const [isLookingUp, setIsLookingUp] = useState(false);
+  const isSaving = form.isSaving || isLookingUp;
+  const isSaveBlocked = form.isSaveBlocked || isLookingUp;
   const isEdit = draft.mode === 'edit';
   const canKeep = draft.clientId !== '' && !isSaving;
 
@@ -29,10 +34,23 @@ export function useSaveFlow(form: OrderForm) {
     else void saveDraft();
   }
 
+  async function mayReplace() {
+    const { editedOrder } = draft;
+    if (!editedOrder) return true;
+    setIsLookingUp(true);
+    const hasChanged = await hasChangedSince(editedOrder).finally(() => setIsLookingUp(false));
+    return !hasChanged || confirmOverwriting();
+  }
+
   async function saveOver(save: () => Promise<unknown>) {
     setAsked(null);
-    const { editedOrder } = draft;
-    if (!editedOrder || !(await hasChangedSince(editedOrder)) || (await confirmOverwriting())) await save();
+    if (isUnderWay.current) return;
+    isUnderWay.current = true;
+    try {
+      if (await mayReplace()) await save();
+    } finally {
+      isUnderWay.current = false;
+    }
   }
 
   return {
