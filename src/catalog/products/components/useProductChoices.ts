@@ -25,13 +25,16 @@ export function useProductItems(
     () => textFinder([...(data ?? [])].sort(byName), ({ nome, codigo }) => [nome, codigo]),
     [data],
   );
-  const found = useMemo(() => find(search), [find, search]);
+  const found = useMemo(
+    () =>
+      find(search).map(({ id, nome, codigo, ativo }) => ({
+        id,
+        ativo,
+        label: `${codigo} - ${nome}${ativo ? '' : ' (inativo)'}`,
+      })),
+    [find, search],
+  );
   const ticked = new Set(selected);
-  const items = found
-    .filter(({ id, ativo }) => ativo || ticked.has(id))
-    .map(({ id, nome, codigo, ativo }) => ({
-      id,
-      label: `${codigo} - ${nome}${ativo ? '' : ' (inativo)'}`,
-    }));
+  const items = found.filter(({ id, ativo }) => ativo || ticked.has(id));
   return { items, query: products, emptyText };
 }
