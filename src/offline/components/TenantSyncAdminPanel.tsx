@@ -77,8 +77,9 @@ function SlowestSteps({ runs }: { runs: TenantSyncReport[] }) {
       {steps.length === 0 ? (
         <p className={styles.quiet}>Sem dados no período.</p>
       ) : (
-        <div className={styles.scroll}>
-          <Table horizontalSpacing={6} className={styles.table} aria-label="Etapas mais lentas">
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls what has the focus
+        <section className={styles.scroll} tabIndex={0} aria-label="Etapas mais lentas">
+          <Table horizontalSpacing={6} className={styles.table}>
             <Table.Thead>
               <Table.Tr>
                 <Table.Th>Etapa</Table.Th>
@@ -104,7 +105,7 @@ function SlowestSteps({ runs }: { runs: TenantSyncReport[] }) {
               ))}
             </Table.Tbody>
           </Table>
-        </div>
+        </section>
       )}
     </div>
   );
