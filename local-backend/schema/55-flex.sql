@@ -599,6 +599,14 @@ begin
   return round(missing, 2);
 end $$;
 
+/* For whoever decides about an order that waits. */
+create function flex_faltante_pedido(p_pedido_id uuid) returns numeric
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.check_order_access(p_pedido_id);
+  return private.missing_flex(p_pedido_id);
+end $$;
+
 /* An order that spends more than there is goes back to a draft, and its movements are undone. */
 create function enforce_flex_saldo_pedido(p_pedido_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$

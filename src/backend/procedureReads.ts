@@ -12,6 +12,7 @@ export const procedureReads = {
     'vendedores',
     'flex_settings',
   ],
+  flex_faltante_pedido: ['flex_account', 'flex_settings', 'flex_transaction', 'pedidos'],
   flex_resumo_mensal: ['flex_transaction', 'itens_pedido', 'produtos'],
   flex_saldo_mes: ['flex_account', 'flex_settings', 'flex_user_month_close'],
   get_boletos_vencidos_resumo: ['boletos'],

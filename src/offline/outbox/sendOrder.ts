@@ -1,6 +1,7 @@
 import { supabase } from '@/backend/client';
 import { isNetworkErrorMessage } from '@/backend/network';
 import { errorMessageOf } from '@/shared/errors';
+import { notice } from '@/shared/notices';
 import { recordConnectionSample } from '../connection/monitor';
 import {
   afterFailure,
@@ -60,15 +61,24 @@ async function createOrder(entry: OrderOutboxEntry, sender: Sender): Promise<voi
   await updateOutboxOrder(entry.id, { status: 'sent', sentAt: Date.now(), remoteId, lastError: null });
   console.info(`[pedidoOutbox] Pedido ${entry.numeroLocal} enviado como ${created?.numero ?? remoteId}`);
   recordConnectionSample(true);
+  if (created?.status === 'pending_approval' && entry.pedido.status !== 'pending_approval')
+    tellHeldOrder(created.numero);
 }
 
-type ArrivedOrder = { id: string; numero: string | number | null };
+/** The salesperson has sent an order that was free to go, and the backend found more taken off than he may give. */
+export const tellHeldOrder = (numero: string | number | null) =>
+  notice.warning(`Pedido ${numero ?? ''} aguarda aprovação`.replace('  ', ' '), {
+    description: 'Os descontos passam da verba FLEX ou do limite. Um líder ou administrador vai decidir.',
+    duration: 10_000,
+  });
+
+type ArrivedOrder = { id: string; numero: string | number | null; status: string | null };
 
 /** The answer that was lost: the order's visit still needs it. Null when the backend doesn't show the order. */
 export async function findArrivedOrder(idempotencyKey: string, sender: Sender): Promise<ArrivedOrder | null> {
   const { data, error } = await requestAs(
     sender,
-    supabase.from('pedidos').select('id, numero').eq('idempotency_key', idempotencyKey),
+    supabase.from('pedidos').select('id, numero, status').eq('idempotency_key', idempotencyKey),
   );
   // The next attempt ends here again, and no visit stays open.
   if (error && isNetworkErrorMessage(error.message)) throw new Error(error.message, { cause: error });

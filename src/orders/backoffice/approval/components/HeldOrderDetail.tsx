@@ -12,7 +12,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
-import { useHistoricoAprovacoes, useItensPedidoAprovacao } from '../data/approvals';
+import { useFaltaFlex, useHistoricoAprovacoes, useItensPedidoAprovacao } from '../data/approvals';
 import {
   approvalSettingsOf,
   bonusLinesOf,
@@ -35,6 +35,7 @@ import { DecisionDialog, type DecisionKind } from './DecisionDialog';
 export function HeldOrderDetail({ order, isDecided }: { order: HeldOrder; isDecided: boolean }) {
   const lines = useItensPedidoAprovacao(order.id);
   const config = useEmpresaConfig();
+  const missingFlex = useFaltaFlex(order.id).data ?? 0;
   const history = useHistoricoAprovacoes(order.id);
   const settings = approvalSettingsOf(config.data);
   const reason = holdReasonOf(order, lines.data ?? [], settings);
@@ -55,6 +56,12 @@ export function HeldOrderDetail({ order, isDecided }: { order: HeldOrder; isDeci
           ['Total:', formatMoney(order.valor_total)],
         ]}
       />
+      {!isDecided && missingFlex > 0 && (
+        <p className={styles.note}>
+          <strong>Verba FLEX insuficiente:</strong> faltam {formatMoney(missingFlex)} no saldo do vendedor para
+          os descontos deste pedido.
+        </p>
+      )}
       <QueryState query={config}>
         {() => (
           <QueryState query={lines}>

@@ -68,6 +68,15 @@ export const useItensPedidoAprovacao = (pedidoId: string | undefined) =>
       ),
   });
 
+/** What the salesperson's FLEX budget lacks for the order; 0 when it bears its price cuts. */
+export const useFaltaFlex = (pedidoId: string) =>
+  useQuery({
+    queryKey: ['flex-faltante-pedido', pedidoId],
+    reads: ['flex_faltante_pedido'],
+    queryFn: async () =>
+      Number(dataOrThrow(await supabase.rpc('flex_faltante_pedido', { p_pedido_id: pedidoId }))),
+  });
+
 export const useHistoricoAprovacoes = (pedidoId: string | undefined) =>
   useQuery({
     queryKey: ['historico-aprovacoes', pedidoId],

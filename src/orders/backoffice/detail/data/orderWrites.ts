@@ -2,6 +2,7 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { tellHeldOrder } from '@/offline/outbox/sendOrder';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { type ManualStatus, orderDetailStatusConfig } from '../rules/statusChanges';
@@ -19,18 +20,34 @@ export async function changeSeenOrder({ id, status }: SeenOrder, columns: Update
   if (changed.length === 0) throw new Error(CHANGED_MEANWHILE);
 }
 
+/** A draft beyond the FLEX budget doesn't go its way when it is sent: the answer to the change comes too early to say so. */
+async function readHeldOrder(id: string) {
+  const { data } = await supabase
+    .from('pedidos')
+    .select('numero')
+    .eq('id', id)
+    .eq('status', 'pending_approval')
+    .maybeSingle();
+  return data;
+}
+
 export function useUpdatePedidoStatus() {
   return useWrite({
     write: async ({ order, status }: { order: SeenOrder; status: ManualStatus }) => {
       try {
         await changeSeenOrder(order, { status });
+        return status === 'pending' ? await readHeldOrder(order.id) : null;
       } catch (error) {
         console.error('Error updating order status:', error);
         notice.error('Erro ao atualizar status do pedido', { description: explainFailure(error) });
         throw error;
       }
     },
-    success: (_done, { status }) => `Pedido alterado para "${orderDetailStatusConfig[status].label}"`,
+    success: (held, { status }) => {
+      if (!held) return `Pedido alterado para "${orderDetailStatusConfig[status].label}"`;
+      tellHeldOrder(held.numero);
+      return null;
+    },
     failure: null,
     changes: ['pedidos'],
   });
