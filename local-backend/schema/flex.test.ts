@@ -334,10 +334,12 @@ test('an order beyond the budget waits for an approver, also where no device ask
   expect(await value('select requer_aprovacao_preco from pedidos where id = $1', [order])).toBe(false);
   await as('fernanda', `update pedidos set status = 'pending' where id = $1`, [order]);
   expect(await statusOf(order)).toBe('pending_approval');
+  const missing = () => as('lider', 'select flex_faltante_pedido($1)', [order]).then(Number);
+  expect(await missing()).toBeGreaterThan(0);
   // Once approved it stays so, whoever asks.
   await as('lider', `update pedidos set status = 'pending', requer_aprovacao_preco = false where id = $1`, [
     order,
   ]);
   expect(await enforce('rafael')).toMatchObject({ blocked: false });
-  expect(await statusOf(order)).toBe('pending');
+  expect([await statusOf(order), await missing()]).toEqual(['pending', 0]);
 });
