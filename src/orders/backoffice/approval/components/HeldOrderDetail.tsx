@@ -58,8 +58,8 @@ export function HeldOrderDetail({ order, isDecided }: { order: HeldOrder; isDeci
       />
       {!isDecided && missingFlex > 0 && (
         <p className={styles.note}>
-          <strong>Verba FLEX insuficiente:</strong> faltam {formatMoney(missingFlex)} no saldo do vendedor para
-          os descontos deste pedido.
+          <strong>Verba FLEX insuficiente:</strong> faltam {formatMoney(missingFlex)} no saldo do vendedor
+          para os descontos deste pedido.
         </p>
       )}
       <QueryState query={config}>
