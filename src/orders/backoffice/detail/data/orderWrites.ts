@@ -1,5 +1,5 @@
 import { useAuth } from '@/access/data/AuthProvider';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { tellHeldOrder } from '@/offline/outbox/sendOrder';
@@ -21,15 +21,15 @@ export async function changeSeenOrder({ id, status }: SeenOrder, columns: Update
 }
 
 /** A draft beyond the FLEX budget doesn't go its way when it is sent: the answer to the change comes too early to say so. */
-async function readHeldOrder(id: string) {
-  const { data } = await supabase
-    .from('pedidos')
-    .select('numero')
-    .eq('id', id)
-    .eq('status', 'pending_approval')
-    .maybeSingle();
-  return data;
-}
+const readHeldOrder = async (id: string) =>
+  dataOrNone(
+    await supabase
+      .from('pedidos')
+      .select('numero')
+      .eq('id', id)
+      .eq('status', 'pending_approval')
+      .maybeSingle(),
+  );
 
 export function useUpdatePedidoStatus() {
   return useWrite({
