@@ -40,7 +40,9 @@ export function HomePage() {
             <div className={styles.route}>
               <TodaysRoute />
             </div>
-            <SuggestedActionsCard />
+            <div className={styles.actions}>
+              <SuggestedActionsCard />
+            </div>
           </>
         )}
       </div>
