@@ -65,6 +65,8 @@ export const formatDayMonth = formatWith((date) => `${two(date.getDate())}/${two
 export const formatTime = formatWith((date) => `${two(date.getHours())}:${two(date.getMinutes())}`);
 /** "14:05:09" */
 export const formatTimeWithSeconds = formatWith((date) => `${formatTime(date)}:${two(date.getSeconds())}`);
+/** "25/12 14:05:09", for lists of what a machine has done. */
+export const formatLogTime = formatWith((date) => `${formatDayMonth(date)} ${formatTimeWithSeconds(date)}`);
 /** "25/12/2026 14:05" */
 export const formatDateTime = formatWith((date) => `${formatDate(date)} ${formatTime(date)}`);
 /** "sexta-feira, 25 de dezembro" */

@@ -2,6 +2,7 @@ import { supabase } from '@/backend/client';
 import { isNetworkErrorMessage } from '@/backend/network';
 import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
+import { joinFilled } from '@/shared/text';
 import { recordConnectionSample } from '../connection/monitor';
 import {
   afterFailure,
@@ -67,7 +68,7 @@ async function createOrder(entry: OrderOutboxEntry, sender: Sender): Promise<voi
 
 /** The salesperson has sent an order that was free to go, and the backend found more taken off than he may give. */
 export const tellHeldOrder = (numero: string | number | null) =>
-  notice.warning(`Pedido ${numero ?? ''} aguarda aprovação`.replace('  ', ' '), {
+  notice.warning(joinFilled(['Pedido', numero?.toString(), 'aguarda aprovação'], ' '), {
     description: 'Os descontos passam da verba FLEX ou do limite. Um líder ou administrador vai decidir.',
     duration: 10_000,
   });

@@ -1,3 +1,5 @@
+import { roundToCents } from '@/shared/money';
+
 type Status = { shop: string; shopper: string; tone: 'neutral' | 'info' | 'success' | 'danger' };
 
 /** The states of an order and of each of its parts, as the shop and as its customers call them. */
@@ -34,7 +36,7 @@ type Amounts = { subtotal: number; taxa_entrega: number; total: number };
 /** What stands between the goods and the total. Free delivery has lowered the fee, and is no discount besides. */
 export const orderCharges = ({ subtotal, taxa_entrega, total }: Amounts) => ({
   fee: taxa_entrega,
-  discount: Math.round((subtotal + taxa_entrega - total) * 100) / 100,
+  discount: roundToCents(subtotal + taxa_entrega - total),
 });
 
 export const paymentChoices = [

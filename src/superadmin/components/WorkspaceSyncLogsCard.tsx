@@ -3,7 +3,7 @@ import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import type { TableColumn } from '@/kit/lists/tableView';
 import { Section } from '@/kit/page/Section';
-import { formatDayMonth, formatTimeWithSeconds } from '@/shared/dates';
+import { formatLogTime } from '@/shared/dates';
 import { useWorkspaceSyncLogs } from '../data/workspaceSync';
 
 type Log = NonNullable<ReturnType<typeof useWorkspaceSyncLogs>['data']>[number];
@@ -25,8 +25,7 @@ const columns: readonly TableColumn<Log>[] = [
     key: 'data',
     title: 'Data',
     onPhone: 'title',
-    cell: ({ started_at }) =>
-      started_at ? `${formatDayMonth(started_at)} ${formatTimeWithSeconds(started_at)}` : '—',
+    cell: ({ started_at }) => (started_at ? formatLogTime(started_at) : '—'),
   },
   {
     key: 'fonte',

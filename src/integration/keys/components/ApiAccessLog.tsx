@@ -1,7 +1,7 @@
 import { Badge } from '@mantine/core';
 import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
-import { formatDayMonth, formatTimeWithSeconds } from '@/shared/dates';
+import { formatLogTime } from '@/shared/dates';
 import { useApiAccessLogs } from '../data/apiKeys';
 import styles from './ApiAccessLog.module.css';
 
@@ -23,9 +23,7 @@ export function ApiAccessLog() {
                 <code>{endpoint}</code>
                 <span className={styles.when}>
                   {Boolean(response_time_ms) && <span>{response_time_ms}ms</span>}
-                  <time dateTime={created_at}>
-                    {formatDayMonth(created_at)} {formatTimeWithSeconds(created_at)}
-                  </time>
+                  <time dateTime={created_at}>{formatLogTime(created_at)}</time>
                 </span>
               </li>
             ))}

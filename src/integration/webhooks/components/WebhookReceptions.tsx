@@ -3,7 +3,7 @@ import { LastStatus } from '@/integration/components/LastStatus';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
-import { formatDayMonth, formatTimeWithSeconds } from '@/shared/dates';
+import { formatLogTime } from '@/shared/dates';
 import { useWebhookReceptions } from '../data/webhooks';
 import type { Webhook } from '../rules/webhook';
 
@@ -33,8 +33,7 @@ function Receptions({ webhookId }: { webhookId: string }) {
               key: 'data',
               title: 'Data',
               onPhone: 'title',
-              cell: ({ received_at }) =>
-                `${formatDayMonth(received_at)} ${formatTimeWithSeconds(received_at)}`,
+              cell: ({ received_at }) => formatLogTime(received_at),
             },
             {
               key: 'recebidos',

@@ -14,7 +14,7 @@ import { ScreenLink } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { newestOf } from '@/kit/records/useDialogForm';
-import { formatDateTime, formatDayMonth, formatTimeWithSeconds } from '@/shared/dates';
+import { formatDateTime, formatLogTime } from '@/shared/dates';
 import { RdStationWebhookDialog } from '../components/RdStationWebhookDialog';
 import {
   useDeleteRdStationWebhook,
@@ -154,8 +154,6 @@ function WebhookCard({ webhook, isAdmin, onEdit, hasLogs, onLogs }: CardProps) {
   );
 }
 
-const timeOf = (value: string) => `${formatDayMonth(value)} ${formatTimeWithSeconds(value)}`;
-
 const RdStationWebhookLogList = ({ webhookId }: { webhookId: string }) => (
   <QueryState query={useRdStationWebhookLogs(webhookId)} empty={{ title: 'Nenhum recebimento ainda.' }}>
     {(logs) => (
@@ -180,7 +178,7 @@ const RdStationWebhookLogList = ({ webhookId }: { webhookId: string }) => (
                 <StatusPill size="sm" tone="danger" label="Erro" />
               ),
           },
-          { key: 'time', title: 'Recebido', cell: ({ created_at }) => timeOf(created_at) },
+          { key: 'time', title: 'Recebido', cell: ({ created_at }) => formatLogTime(created_at) },
           {
             key: 'deal',
             title: 'Resultado',
