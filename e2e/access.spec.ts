@@ -102,6 +102,8 @@ test('a customer who opens the portal by its address stays there', async ({ page
 });
 
 test('rights that could not be read are no refusal', async ({ page }) => {
+  // What was read once is shown again: these rights never are.
+  await page.route('**/rest/v1/user_roles**', (route) => route.fulfill({ status: 500, json: {} }));
   await signIn(page, 'lider@exemplo.com.br');
   await page.evaluate(() => {
     for (const key of Object.keys(localStorage))
@@ -115,8 +117,6 @@ test('rights that could not be read are no refusal', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Não foi possível carregar' })).toBeHidden();
   await expect(page.getByRole('heading', { name: /Trade/ }).first()).toBeVisible();
 
-  // Whether somebody leads is read only here.
-  await page.route('**/rest/v1/user_roles**', (route) => route.fulfill({ status: 500, json: {} }));
   await page.goto('/lideranca');
   await expect(page.getByRole('heading', { name: 'Não foi possível carregar' })).toBeVisible({
     timeout: 30_000,

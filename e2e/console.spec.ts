@@ -1,15 +1,10 @@
 import { expect, type Page } from '@playwright/test';
-import { openConsole } from './openConsole';
+import { inviteCompany, openConsole, pick } from './openConsole';
 import { addProduct, choose, showTab, total } from './orderForm';
 import { PASSWORD, signIn } from './signIn';
 import { test } from './test';
 
 test.beforeEach(({ page }) => page.setViewportSize({ width: 1440, height: 900 }));
-
-async function pick(page: Page, field: string, option: string) {
-  await page.getByLabel(field, { exact: true }).click();
-  await page.getByRole('option', { name: option }).first().click();
-}
 
 async function importFile(page: Page, table: string, lines: string[]) {
   await page.getByRole('button', { name: 'Importar Arquivo CSV' }).click();
@@ -34,19 +29,7 @@ test('a company made in the console takes an order of what its invited owner loa
   test.setTimeout(300_000);
   const name = `Distribuidora do Vale ${Date.now()}`;
   await openConsole(page);
-  await page.getByRole('button', { name: 'Novo Tenant' }).click();
-  await page.getByLabel('Nome Fantasia').fill(name);
-  await page.getByRole('button', { name: 'Criar', exact: true }).click();
-  await expect(page.getByText('Tenant criado com sucesso')).toBeVisible();
-  await page.getByRole('button', { name: `Gerenciar Módulos de ${name}` }).click();
-  await page.getByLabel('CRM WhatsApp').click();
-  await page.getByRole('button', { name: 'Salvar Módulos' }).click();
-  await expect(page.getByRole('row', { name }).getByText('3 módulos')).toBeVisible();
-  await page.getByText(name).first().click();
-  await page.getByRole('button', { name: 'Gerar Convite' }).click();
-  await pick(page, 'Papel', 'Proprietário');
-  await page.getByRole('button', { name: 'Gerar Link' }).click();
-  const invitation = await page.getByRole('textbox', { name: 'Link de Convite' }).inputValue();
+  const invitation = await inviteCompany(page, name, 'CRM WhatsApp');
   await page.keyboard.press('Escape');
   await page.getByRole('button', { name: 'Workspace' }).click();
   await expect(page.getByText('Selecione um tenant para gerenciar')).toBeVisible();

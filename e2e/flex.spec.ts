@@ -62,7 +62,31 @@ test('a transfer reaches its receiver, and the month is closed and printed', asy
     page.waitForEvent('download'),
     page.getByRole('button', { name: 'Exportar CSV' }).click(),
   ]);
-  expect(await readFile(await csv.path(), 'utf8')).toMatch(
-    /^\uFEFFVendedor;Código;Saldo Inicial;Créditos;Transf. Entrada;Transf. Saída;Saldo Final\n(.+;\d+(;-?\d+\.\d\d){5}\n?){5}$/,
+  const [head, ...rows] = (await readFile(await csv.path(), 'utf8')).split('\n');
+  expect(head).toBe(
+    '\uFEFFVendedor;Código;Saldo Inicial;Créditos;Transf. Entrada;Transf. Saída;Ajustes;Saldo Final',
   );
+  expect(rows).toHaveLength(5);
+  for (const row of rows) {
+    const [opening, credits, came, went, adjusted, closing] = row.split(';').slice(2).map(Number);
+    expect(opening! + credits! + came! - went! + adjusted!, row).toBeCloseTo(closing!);
+  }
+
+  // What comes after the closing counts in the next month, for who has it, too.
+  await page.getByRole('tab', { name: 'Ranking' }).click();
+  await page.getByRole('button', { name: 'Ajustar saldo' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: /^Vendedor/ }).click();
+  await page.getByRole('option', { name: /^Carlos Menezes/ }).click();
+  await expect(dialog.getByText(/^Saldo atual: /)).toBeVisible();
+  await dialog.getByLabel('Valor', { exact: true }).fill('41,50');
+  await dialog.getByLabel('Motivo').fill('Verba extra');
+  const after = (await dialog.getByText(/^Saldo atual: /).textContent())!.split('ajuste: ')[1]!;
+  await dialog.getByRole('button', { name: 'Confirmar Ajuste' }).click();
+  await expect(page.getByText('Ajuste FLEX realizado')).toBeVisible();
+  await page.close();
+  page = await browser.newPage();
+  await signIn(page, 'lider@exemplo.com.br');
+  await page.goto('/flex/transferencias');
+  await expect(page.getByText(after, { exact: true }).first()).toBeVisible();
 });

@@ -262,7 +262,7 @@ export const visits: readonly Visit[] = [
       ['/lideranca/equipe'],
       ['/lideranca/equipe', { link: /João Pereira/ }],
       ['/lideranca/radar-excecoes'],
-      ['/lideranca/radar-excecoes', { link: /^(Mercado|Panificadora|Bar|Restaurante|Adega|Empório)/ }],
+      ['/lideranca/radar-excecoes', { link: /^(Merca|Panificadora|Bar|Restaurante|Adega|Empório)/ }],
       ['/lideranca/radar-excecoes?aba=mix'],
       ['/lideranca/score-qualidade'],
       ['/lideranca/visitas'],

@@ -61,3 +61,25 @@ test('a visitor buys from a campaign with a coupon and follows the order; a forg
   await page.getByRole('link', { name: 'Meus Pedidos' }).click();
   await expect(page.getByText('Pendente')).toHaveCount(2);
 });
+
+test('a shopper finds his category and search again after the cart and a reload', async ({ page }) => {
+  await page.goto('/loja/emporio-da-praca');
+  const category = page.getByRole('button', { name: 'Mercearia', exact: true });
+  const search = page.getByPlaceholder('Buscar produtos por nome...');
+  await category.click();
+  await page.getByRole('button', { name: 'Lista', exact: true }).click();
+  await search.fill('a');
+  const isAsLeft = async () => {
+    await expect(category).toHaveAttribute('aria-pressed', 'true');
+    await expect(page.getByRole('button', { name: 'Lista', exact: true })).toHaveAttribute(
+      'aria-pressed',
+      'true',
+    );
+    await expect(search).toHaveValue('a');
+  };
+  await page.getByRole('link', { name: 'Carrinho' }).click();
+  await page.goBack();
+  await isAsLeft();
+  await page.reload();
+  await isAsLeft();
+});

@@ -1,4 +1,5 @@
 import { expect } from '@playwright/test';
+import { waitUntilReadyForTheRoad } from './ready';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -18,7 +19,7 @@ test('a visit with photos and a count, made without signal, arrives once after t
   const [shop] = await (await assigned).json();
   await context.grantPermissions(['geolocation']);
   await context.setGeolocation({ latitude: shop.latitude + 0.01, longitude: shop.longitude });
-  await page.evaluate(() => navigator.serviceWorker.ready);
+  await waitUntilReadyForTheRoad(page);
   await page.waitForLoadState('networkidle');
 
   await context.setOffline(true);

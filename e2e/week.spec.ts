@@ -101,7 +101,7 @@ test('what the morning’s import brings is sold, approved and sent, and everybo
   await expect(office.getByRole('region', { name: 'Vendas', exact: true })).toContainText(reported);
 });
 
-test('an order at a price that the office has just raised waits for approval, and the next one has the new price', async ({
+test('an order keeps the price it was typed at though the office has just raised it, and once the app is opened anew the next one has the new price', async ({
   page: phone,
   browser,
   baseURL,
@@ -123,7 +123,8 @@ test('an order at a price that the office has just raised waits for approval, an
 
   await phone.getByRole('button', { name: 'Salvar', exact: true }).click();
   await phone.getByRole('button', { name: 'Salvar e Enviar' }).click();
-  await expect(phone.getByText(/preços ou condições mudaram desde que ele foi digitado/)).toBeVisible();
+  await expect(phone.getByText('Pedido criado com sucesso!')).toBeVisible();
+  await phone.reload();
   await phone.getByRole('button', { name: 'Novo Pedido' }).first().click();
   await choose(phone, 'Cliente', CUSTOMER);
   await showTab(phone, 'Itens');

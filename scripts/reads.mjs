@@ -1,5 +1,5 @@
 // Follows each query and each write through the code, and compares the tables it meets with those it names. No
-// answer of the backend may be used without a look at its error.
+// answer of the backend may be used without a look at its error, and no change without a look at its rows.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path/posix';
 import { register } from 'tsx/esm/api';
@@ -20,7 +20,14 @@ const namesIn = (from, to) =>
 const TABLES = new Set(namesIn('    Tables: {', '    Views: {'));
 
 const WRITES = new Set(['insert', 'update', 'upsert', 'delete']);
-const ROW_WRITES = new Set(['insertRow', 'updateRow', 'upsertRow', 'deleteRow']);
+const ROW_WRITES = new Set([
+  'insertRow',
+  'updateRow',
+  'upsertRow',
+  'deleteRow',
+  'changeRows',
+  'updateMatching',
+]);
 
 const modules = new Map();
 function moduleAt(path) {
@@ -169,14 +176,29 @@ function dropsError(node, text) {
   return patterns.some((pattern) => names(pattern).includes('data') && !names(pattern).includes('error'));
 }
 
+/** Files that count the rows by themselves: the writes of one row, the queue of all tables, and the wipe of whole ones. */
+const COUNTS_ROWS = new Set([
+  'src/backend/rowWrites.ts',
+  'src/backend/writeOverSeen.ts',
+  'src/offline/outbox/mutationQueue.ts',
+  'src/integration/database/data/wipeTables.ts',
+]);
+/** Sets and maps delete what they are given; the client's query only then chooses its rows. */
+const changesRows = (node) =>
+  (methodOf(node) === 'delete' && node.arguments.length === 0) ||
+  (methodOf(node) === 'update' && node.arguments.length > 0);
+
 const faults = [];
-function check(module, node) {
+function check(module, node, isCounted = COUNTS_ROWS.has(module.path)) {
   const part = (name) => node.properties?.find(({ key }) => key?.name === name)?.value;
   const tell = (text) =>
     faults.push(`${module.path}:${module.text.slice(0, node.start).split('\n').length}: ${text}`);
   if (dropsError(node, module.text)) tell('use dataOrThrow(…): uma leitura que falhou não é uma lista vazia');
   if (node.type === 'ExpressionStatement' && ROW_WRITES.has(node.expression.callee?.name)) {
     tell('falta "await": ninguém saberia que a gravação falhou');
+  }
+  if (!isCounted && changesRows(node)) {
+    tell('use changeRows(…): o servidor responde "feito" também quando nenhuma linha mudou');
   }
   const reads = node.type === 'ObjectExpression' && part('queryFn') && listed(module, part('reads'));
   if (reads) {
@@ -202,7 +224,8 @@ function check(module, node) {
     }
     if (missing.length > 0) tell(`acrescente a "changes": ${missing.map((name) => `'${name}'`).join(', ')}`);
   }
-  for (const child of childrenOf(node)) check(module, child);
+  const isLookedAt = isCounted || node.callee?.name === 'changeRows';
+  for (const child of childrenOf(node)) check(module, child, isLookedAt);
 }
 
 for (const file of readdirSync('src', { recursive: true })) {

@@ -1,6 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { endFormerPasses } from '../local-backend/functions/shared/masterPassword';
 import { moveErp, serveErp } from '../local-backend/sample/erp';
 import { fillSample, samplePassword } from '../local-backend/sample/index.ts';
 import { moveSampleApi } from '../local-backend/sample/integration';
@@ -24,7 +25,13 @@ export function sampleServices(url: string) {
   };
 }
 
-export type SampleBackend = { url: string; anonKey: string; close: () => Promise<void> };
+export type SampleBackend = {
+  url: string;
+  anonKey: string;
+  /** After that its salespeople have nothing to do. */
+  lastsUntil: Date;
+  close: () => Promise<void>;
+};
 
 const serverFolder = join(schemaFolder, '../server');
 
@@ -85,7 +92,7 @@ export function prepareData(folder: string, fresh: boolean, say: (text: string) 
     database,
     files,
     markFilled: () => writeFileSync(note, schema),
-    isStale: () => Date.now() - statSync(note).mtimeMs > SAMPLE_LASTS_MS,
+    lastsUntil: () => new Date(statSync(note).mtimeMs + SAMPLE_LASTS_MS),
   };
 }
 
@@ -104,14 +111,14 @@ export async function startSampleBackend(options: {
     throw new DataFolderError(`A pasta ${folder} não pode ser usada: ${(error as Error).message}`);
   }
   const secret = readSecret(folder);
-  const { database, files, markFilled, isStale } = prepareData(folder, fresh, say);
+  const { database, files, markFilled, lastsUntil } = prepareData(folder, fresh, say);
   const { db, isNew } = await openDatabase({ folder: database });
   try {
     if (isNew) {
       say('Criando a empresa de exemplo…');
       await fillSample(db);
       markFilled();
-    } else if (isStale()) {
+    } else if (lastsUntil() < new Date()) {
       say('A empresa de exemplo já tem alguns dias. "npm start -- --fresh" a refaz com as datas de hoje.');
     }
     const url = `http://127.0.0.1:${port}`;
@@ -120,15 +127,15 @@ export async function startSampleBackend(options: {
     const erp = await serveErp();
     await moveErp(db, erp.port);
     const backend = await createBackend({ db, secret, publicUrl: url, files: createFolderStore(files) });
+    await endFormerPasses(db, backend.context.serviceRoleKey);
     const { close } = await serveBackend(backend, port);
-    const endCalls = ['run-automations', 'run-due-syncs', 'run-night-analyses'].map((name) =>
-      callRegularly(name, { fetch: backend.fetch, url, key: backend.context.serviceRoleKey }),
-    );
+    const endCalls = callRegularly({ fetch: backend.fetch, url, key: backend.context.serviceRoleKey });
     return {
       url,
       anonKey: backend.context.anonKey,
+      lastsUntil: lastsUntil(),
       close: async () => {
-        for (const end of endCalls) end();
+        endCalls();
         await close();
         await erp.close();
         await db.close();

@@ -84,7 +84,7 @@ async function startApp(port: number, buildFolder: string | null): Promise<() =>
     return () => server.close();
   }
   await build({ root, logLevel: 'warn', build: { outDir: buildFolder, emptyOutDir: true } });
-  const server = createSiteServer(buildFolder);
+  const server = createSiteServer(buildFolder, { compressed: true });
   await once(server.listen(port, 'localhost'), 'listening');
   return async () => {
     server.closeAllConnections();
@@ -123,6 +123,7 @@ export async function start(args: string[]): Promise<void> {
       closers.push(backend.close);
       process.env.VITE_SUPABASE_URL = backend.url;
       process.env.VITE_SUPABASE_ANON_KEY = backend.anonKey;
+      process.env.VITE_SAMPLE_UNTIL = backend.lastsUntil.toISOString();
       for (const [name, address] of Object.entries(sampleServices(backend.url)))
         process.env[name] ||= address;
     }

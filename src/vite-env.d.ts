@@ -18,6 +18,8 @@ interface ImportMetaEnv {
   readonly VITE_GEOCODER_URL?: string;
   /** A routing server that speaks as OSRM does. */
   readonly VITE_ROUTING_URL?: string;
+  /** When the sample company, where the app runs on one, will have no visits left. */
+  readonly VITE_SAMPLE_UNTIL?: string;
   /** The ground of maps, as in "https://tile.openstreetmap.org/{z}/{x}/{y}.png". */
   readonly VITE_MAP_TILES_URL?: string;
 }

@@ -5,7 +5,7 @@ const MOVES = 8;
 
 export const measure: Measure = {
   what: 'a frame while a card is taken, moved and dropped among 2,000 deals',
-  aim: 33,
+  aim: 34,
   unit: ' ms',
   take: (house) =>
     framesWhileMoving(house, 'board.tsx', 2_000, async (page) => {

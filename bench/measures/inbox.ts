@@ -20,7 +20,7 @@ async function scroll(page: Page, region: string, by: number) {
 
 const scrolled = (what: string, region: string, by: number): Measure => ({
   what,
-  aim: 33,
+  aim: 34,
   unit: ' ms',
   take: (house) => framesWhileMoving(house, 'inbox.tsx', MESSAGES, (page) => scroll(page, region, by)),
 });

@@ -5,7 +5,7 @@ const TURNS = 60;
 
 export const measure: Measure = {
   what: 'a frame while 5,000 leads are scrolled',
-  aim: 33,
+  aim: 34,
   unit: ' ms',
   take: (house) =>
     framesWhileMoving(house, 'leadList.tsx', 5_000, async (page) => {

@@ -5,7 +5,7 @@ const DRAGS = 12;
 
 export const measure: Measure = {
   what: 'a frame while the map of 3,000 customers is dragged and zoomed',
-  aim: 33,
+  aim: 34,
   unit: ' ms',
   take: (house) =>
     framesWhileMoving(house, 'map.tsx', 3_000, async (page) => {

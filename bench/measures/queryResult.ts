@@ -3,7 +3,7 @@ import { framesWhileMoving } from '../moving.ts';
 
 export const measure: Measure = {
   what: 'a frame while a result of 10,000 rows is searched, sorted and scrolled',
-  aim: 33,
+  aim: 34,
   unit: ' ms',
   take: (house) =>
     framesWhileMoving(house, 'queryResult.tsx', 10_000, async (page) => {

@@ -35,6 +35,7 @@ const BRANDS = [
 
 const nothing = () => {};
 const done = async () => true;
+const saved = async () => 'saved' as const;
 
 /** The form as a salesperson sees it, over a large catalog and without a backend. */
 function openForm() {
@@ -69,8 +70,8 @@ function OrderFormPage({ store, products }: PageProps) {
     failedReads: [],
     unfinished: null,
     addProduct: done,
-    saveOrder: done,
-    saveDraft: done,
+    saveOrder: saved,
+    saveDraft: saved,
   };
   return (
     <Modal opened onClose={nothing} fullScreen classNames={{ content: styles.dialog, body: styles.body }}>

@@ -1,10 +1,7 @@
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { allowedFunctions } from './shared/typedQuery';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 const otherCompany = crypto.randomUUID();
@@ -76,7 +73,7 @@ describe('what an analyst asks', () => {
     ['Ticket médio por tipo de cliente', /avg[\s\S]*tipos_cliente/],
     ['Total de vendas por mês em 2024', /date_trunc\('month'[\s\S]*= 2024/],
     ['Top 10 clientes com mais pedidos', /count\(\*\)[\s\S]*limit 10/],
-    ['Produtos mais vendidos', /p\.nome[\s\S]*sum\(i\.quantidade\)/],
+    ['Produtos mais vendidos', /p\.nome[\s\S]*sum\(i\.quantidade \* i\.fator_conversao\)/],
     ['Valor médio por cidade e quantidade', /avg|sum/],
   ])('the assistant answers "%s" with SQL that runs', async (prompt, expected) => {
     const { data } = await supabase.functions.invoke('generate-bi-sql', { body: { prompt } });
@@ -177,6 +174,11 @@ describe('attacks', () => {
     `select unnest(x), unnest(x) from (select array_agg(a.id) x from produtos a, produtos b) x, produtos, produtos c, produtos d`,
     `select count(*) from produtos a, produtos b, produtos c, produtos d, produtos e, produtos f
       where ${['a', 'b', 'c', 'd', 'e', 'f'].map((one) => `length(${one}.nome) > 0 and length(${one}.codigo) > 0 and ${one}.preco_base + 1 > 0`).join(' and ')}`,
+    // One person's sum must not hold up everybody else.
+    'select sum(length(power(1.0000000001::numeric(900,800), n)::text)) from generate_series(1, 200000) n',
+    `select length(x||x||x||x||x||x||x||x||x||x) from (select x||x||x||x||x||x||x||x||x||x x from (
+      select x||x||x||x||x||x||x||x||x||x x from (select x||x||x||x||x||x||x||x||x||x x from (
+        select x||x||x||x||x||x||x||x||x||x x from (select 'a'::text x) e) d) c) b) a`,
   ])('is refused: %s', async (query) => {
     const answer = await run(query);
     expect(answer).toMatchObject({ success: false, error: expect.any(String) });

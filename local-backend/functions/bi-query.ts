@@ -1,4 +1,5 @@
 import type { EdgeFunction } from '../server/functionRoutes';
+import { quoteName } from '../server/rest/sql';
 import { bodyOf } from './shared/bodyOf';
 import { refuseOutsider } from './shared/ownCompany';
 import { explainQueryError, MOST_ROWS, readTypedQuery } from './shared/readTypedQuery';
@@ -33,11 +34,7 @@ const biQuery: EdgeFunction = async (request, context) => {
         };
       case 'preview': {
         const most = Math.min(Math.max(Math.trunc(Number(limit ?? 100)) || 100, 1), MOST_ROWS);
-        return readTypedQuery(
-          context,
-          `select * from "${String(table).replaceAll('"', '""')}" limit ${most}`,
-          most,
-        );
+        return readTypedQuery(context, `select * from ${quoteName(String(table))} limit ${most}`, most);
       }
       case 'query':
         return readTypedQuery(context, String(query ?? ''), MOST_ROWS);

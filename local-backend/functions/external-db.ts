@@ -1,4 +1,4 @@
-import { forCompanyAdmins, Refusal } from './shared/companyAdmins';
+import { type AdminCall, forCompanyAdmins, Refusal } from './shared/companyAdmins';
 import {
   type Connection,
   connectionOf,
@@ -13,6 +13,17 @@ import { explainQueryError, readTypedQuery } from './shared/readTypedQuery';
 const MASK = '********';
 const TEST = 'select current_database()::text as database, now()::text as server_time';
 
+type Given = Connection & { id?: string };
+
+/** Goes to the server that it was saved for and to no other, whoever asks. */
+async function savedPassword(call: AdminCall, { id, host, port }: Given): Promise<string> {
+  const saved = id ? await connectionOf(call, call.tenantId, id) : null;
+  if (saved?.host !== host || saved.port !== Number(port)) {
+    throw new ExternalDatabaseError('Digite a senha: a que está guardada vale só para o servidor anterior.');
+  }
+  return saved.password;
+}
+
 /** Looks into the company's outside database, without ever changing it. */
 export default forCompanyAdmins(async (call) => {
   const { tenantId, body } = call;
@@ -26,16 +37,13 @@ export default forCompanyAdmins(async (call) => {
       });
       return { success: true, ...answer };
     }
-    const given = body.connectionOverride as (Connection & { id?: string }) | undefined;
+    const given = body.connectionOverride as Given | undefined;
     const connection =
       given && action === 'test'
         ? {
             ...given,
             port: Number(given.port),
-            password:
-              given.password === MASK && given.id
-                ? (await connectionOf(call, tenantId, given.id)).password
-                : given.password,
+            password: given.password === MASK ? await savedPassword(call, given) : given.password,
           }
         : await connectionOf(call, tenantId);
     const { columns, rows } = await readExternal(call, connection, async (session) => {

@@ -19,7 +19,8 @@ type Product = { id: string; nome: string; categoria: string | null };
 const USUAL_DAYS = 90;
 const YEAR = 365;
 const TOP = 0.7;
-const FEW_PRODUCTS = 5;
+/** Few is what the quarter of customers buys that buys the fewest. */
+const NARROW = 0.25;
 
 /** Said of any customer and any purchase. */
 const COMMON =
@@ -64,10 +65,14 @@ const generateLeadsByText: EdgeFunction = async (request, context) => {
 
   if (/poucos (produto|iten)/.test(asked)) {
     const rows = await context.asService<{ id: string }>(
-      `select o.cliente_id as id from pedidos o join itens_pedido i on i.pedido_id = o.id
-       where o.tenant_id = $1 and private.is_sale(o.status) and o.data_pedido >= now() - interval '365 days'
-       group by o.cliente_id having count(distinct i.produto_id) <= $2`,
-      [company.tenant_id, FEW_PRODUCTS],
+      `with bought as (
+         select o.cliente_id as id, count(distinct i.produto_id) as products
+         from pedidos o join itens_pedido i on i.pedido_id = o.id
+         where o.tenant_id = $1 and private.is_sale(o.status) and o.data_pedido >= now() - interval '365 days'
+         group by o.cliente_id)
+       select id from bought
+       where products <= (select percentile_disc($2) within group (order by products) from bought)`,
+      [company.tenant_id, NARROW],
     );
     const narrow = new Set(rows.map(({ id }) => id));
     add(true, ({ id }) => narrow.has(id));

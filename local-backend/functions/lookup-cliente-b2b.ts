@@ -1,5 +1,9 @@
 import type { EdgeFunction } from '../server/functionRoutes';
 import { bodyOf } from './shared/bodyOf';
+import { countTry } from './shared/countTry';
+
+/** Whoever signs up looks for one; all of them, one code after the other, are nobody's business. */
+const MOST_FOUND = 15;
 
 type Cliente = { id: string; nome_fantasia: string | null; razao_social: string | null };
 
@@ -8,7 +12,7 @@ type Cliente = { id: string; nome_fantasia: string | null; razao_social: string 
  * Where several companies know the customer, the one whose code was typed answers; without a known code the
  * first, which the sign-in page introduces.
  */
-const lookUpCliente: EdgeFunction = async (request, { asService }) => {
+const lookUpCliente: EdgeFunction = async (request, { asService, callerAddress }) => {
   const { query, companyCode } = await bodyOf(request);
   const typed = typeof query === 'string' ? query.trim() : '';
   if (!typed) return Response.json({ found: false });
@@ -29,7 +33,12 @@ const lookUpCliente: EdgeFunction = async (request, { asService }) => {
      limit 1`,
     [typed, digits, typeof companyCode === 'string' ? companyCode : ''],
   );
-  return Response.json(cliente ? { found: true, cliente } : { found: false });
+  if (!cliente) return Response.json({ found: false });
+  await asService(`delete from private.busca_tentativas where desde < now() - interval '15 minutes'`);
+  if ((await countTry(asService, 'busca_tentativas', callerAddress)) > MOST_FOUND) {
+    return Response.json({ error: 'Muitas buscas. Aguarde 15 minutos e tente novamente.' }, { status: 429 });
+  }
+  return Response.json({ found: true, cliente });
 };
 
 export default lookUpCliente;

@@ -1,12 +1,11 @@
 import { distanceKm, type Position } from '../../src/shared/geo';
 import type { EdgeFunction } from '../server/functionRoutes';
 import { bodyOf } from './shared/bodyOf';
+import { DETOUR } from './shared/detour';
 import { refuseOutsider } from './shared/ownCompany';
 
 type Waypoint = Position & { id: string };
 
-/** Roads turn: a way through a city is about so much longer than the straight line. */
-const DETOUR = 1.3;
 const KM_PER_HOUR = 40;
 
 const isWaypoint = (point: Waypoint | null) =>

@@ -1,13 +1,12 @@
 import { distanceMetres, type Position } from '../../src/shared/geo';
 import type { EdgeFunction } from '../server/functionRoutes';
+import { DETOUR } from './shared/detour';
 
 export const isStandIn = true;
 
 /** Browsers call the routing server without any of the project's keys. */
 export const isOpen = true;
 
-/** Roads turn: a way through a city is about so much longer than the straight line. */
-const DETOUR = 1.3;
 const METRES_PER_SECOND = 9;
 
 const along = (from: Position, to: Position) => Math.round(distanceMetres(from, to) * DETOUR);

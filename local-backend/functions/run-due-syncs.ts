@@ -70,7 +70,7 @@ async function takeDue<Row extends Scheduled>(
 async function runDatabases(context: FunctionContext, now: Date) {
   const { asService } = context;
   const hourly = await asService<{ tenant_id: string }>(
-    `update sync_schedule_config set last_sync_at = $1, next_sync_at = $2
+    `update sync_schedule_config set next_sync_at = $2
      where enabled and next_sync_at <= $1 and tenant_id <> all ($3::uuid[]) returning tenant_id`,
     [now, new Date(now.getTime() + HOUR_MS), [...underWay.databases]],
   );
@@ -85,13 +85,20 @@ async function runDatabases(context: FunctionContext, now: Date) {
     const tables = whole.has(tenantId)
       ? Object.keys(all)
       : mappings.filter(({ tenant_id }) => tenant_id === tenantId).map(({ table_name }) => table_name);
-    await syncDatabase(context, { tenantId, tables, mappings: all }).catch(async (error) => {
+    try {
+      const { results } = await syncDatabase(context, { tenantId, tables, mappings: all });
+      // The office reads it as "all of this is in".
+      if (whole.has(tenantId) && results.every(({ errors }) => errors.length === 0))
+        await asService('update sync_schedule_config set last_sync_at = now() where tenant_id = $1', [
+          tenantId,
+        ]);
+    } catch (error) {
       if (!(error instanceof ImportRefused || error instanceof ExternalDatabaseError)) throw error;
       // Nobody is looking: the history tells why nothing came.
       const run = await beginRun(context, { tenantId, type: 'database', name: 'Sincronização automática' });
       const nothing = { inserted: 0, updated: 0, errors: [], total: 0 };
       await endRun(context, run, { ...nothing, failure: error.message });
-    });
+    }
   };
   for (const tenantId of tenants) workFor(context, 'databases', tenantId, () => run(tenantId));
 }

@@ -8,10 +8,11 @@ type Switches = {
   acoes_automaticas: boolean;
 };
 
-/** Called by the server itself every few seconds: one company a call, each once a night. */
+/** Called by the server itself every few seconds: a new month of budgets at once, then one company a call, each once a night. */
 const runNightAnalyses: EdgeFunction = async (_request, context) => {
   const { asService, claims } = context;
   if (claims.role !== 'service_role') return Response.json({ error: 'Acesso negado' }, { status: 403 });
+  await asService('select private.begin_flex_month()');
   const [turn] = await asService<{ tenant: string | null }>('select private.begin_night() as tenant');
   if (!turn?.tenant) return Response.json({ companies: 0 });
   await refreshCompany(context, turn.tenant);

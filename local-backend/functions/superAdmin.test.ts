@@ -4,10 +4,8 @@ import { supabase } from '@/backend/client';
 import { anonKey, backendUrl } from '@/backend/env';
 import { openTestBackend } from '@/backend/testBackend';
 import { addErpConnection, moveErp, serveErp } from '../sample/erp';
+import { endFormerPasses } from './shared/masterPassword';
 import { workspaceActions } from './shared/workspaceActions';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 const MASTER = ' chave com espaços ';
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
@@ -50,7 +48,8 @@ test('only the master password opens the console, and strangers who guess close 
   const from = async (address: string, password = 'palpite') => {
     const answer = await fetch(`${backendUrl}/functions/v1/verify-master-password`, {
       method: 'POST',
-      headers: { apikey: anonKey, 'x-forwarded-for': address },
+      // What a caller makes up stands before what the proxy adds.
+      headers: { apikey: anonKey, 'x-forwarded-for': `operador, ${address}` },
       body: JSON.stringify({ password }),
     });
     return answer.status === 429 ? 'closed' : (await answer.json()).valid;
@@ -248,7 +247,7 @@ test('what an operator reads and writes belongs to the company that he has enter
     email: 'operador@plataforma.com.br',
     password: backend.password,
   });
-  const { pass } = (await act('enter_company', undefined, other)).body;
+  let { pass } = (await act('enter_company', undefined, other)).body;
   const within = (sent: string) => ({
     add: (codigo: string) =>
       supabase
@@ -273,6 +272,16 @@ test('what an operator reads and writes belongs to the company that he has enter
   await supabase.rpc('leave_entered_company').setHeader('x-company-pass', left);
   expect((await within(left).read()).error?.message).toMatch('terminou');
   expect((await within(pass).read()).data).toHaveLength(1);
+  // A restart ends no pass, one with another master password ends all.
+  await endFormerPasses(backend.db, backend.serviceRoleKey);
+  expect((await within(pass).read()).data).toHaveLength(1);
+  const { pass: former } = (await act('enter_company', undefined, other)).body;
+  vi.stubEnv('SUPER_ADMIN_PASSWORD', 'outra');
+  await endFormerPasses(backend.db, backend.serviceRoleKey);
+  vi.stubEnv('SUPER_ADMIN_PASSWORD', MASTER);
+  expect((await within(former).read()).error?.message).toMatch('terminou');
+
+  ({ pass } = (await act('enter_company', undefined, other)).body);
   await backend.db.query(`update private.passes_empresa set valido_ate = now() - interval '1 second'`);
   for (const sent of [pass, 'inventado']) {
     expect((await within(sent).read()).error?.message).toMatch('terminou');

@@ -6,8 +6,6 @@ import { openTestBackend } from '@/backend/testBackend';
 import { addErpConnection, moveErp, serveErp } from '../sample/erp';
 import { inOrderOfLookups } from './shared/syncDatabase';
 
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 let erp: Awaited<ReturnType<typeof serveErp>>;
 type Reply = {
@@ -29,6 +27,8 @@ beforeAll(async () => {
   await addErpConnection(backend.db, backend.tenantId);
   await moveErp(backend.db, erp.port);
   await supabase.auth.signInWithPassword({ email: 'ana@exemplo.com', password: backend.password });
+  // The first connection makes it, which a busy machine may not do in time.
+  await ask({ action: 'test' });
 });
 afterAll(async () => {
   await erp?.close();
@@ -84,6 +84,24 @@ test('the outside database is looked into, and never changed', async () => {
   expect((await ask({ action: 'test', connectionOverride: wrong })).error).toContain('não aceita conexões');
 });
 
+test('the saved password goes only to the server that it was saved for', async () => {
+  const [saved] = await read('select * from external_db_config_safe');
+  const test = (changes: object) => ask({ action: 'test', connectionOverride: { ...saved, ...changes } });
+  expect((await test({})).success).toBe(true);
+  for (const elsewhere of [{ host: 'localhost' }, { port: 1 }])
+    expect((await test(elsewhere)).error).toMatch('Digite a senha');
+
+  const { error } = await supabase
+    .from('external_db_config')
+    .update({ host: 'localhost' })
+    .eq('id', saved!.id as string);
+  expect(error).toBeNull();
+  expect((await ask({ action: 'test' })).error).toMatch('sem senha');
+  await backend.db.exec(`update external_db_config set host = '127.0.0.1'`);
+  await moveErp(backend.db, erp.port);
+  expect((await ask({ action: 'test' })).success).toBe(true);
+});
+
 test('an import brings what others refer to first, and a second one changes nothing', async () => {
   const tables = ['clientes', 'tipos_cliente', 'boletos'];
   const first = await callFunction<Reply>('sync-external-db', { tables, mappings });
@@ -130,7 +148,8 @@ test('it goes on where it stopped, and deactivates what the whole source lacks',
   expect(await read(`select codigo from clientes where status = 'inativo'`)).toEqual([{ codigo: 'X' }]);
 });
 
-test('a due schedule runs once and moves on, also that of a single table', async () => {
+test('a due schedule runs once and moves on to its hour here, also on a server elsewhere', async () => {
+  vi.stubEnv('TZ', 'UTC');
   await backend.db.exec(`delete from clientes; delete from sync_logs;
     insert into sync_field_mappings (tenant_id, table_name, source_table, field_mappings, schedule_enabled) values
       ('${backend.tenantId}', 'tipos_cliente', 'cad_tipos_cliente', '{"codigo":"codigo","descricao":"descricao"}', true),
@@ -152,9 +171,11 @@ test('a due schedule runs once and moves on, also that of a single table', async
   );
   expect(
     await read(
-      'select schedule_next_run_at > now() as later from sync_field_mappings where schedule_enabled',
+      `select schedule_next_run_at > now() as later, to_char(schedule_next_run_at at time zone 'America/Sao_Paulo', 'HH24:MI') as hour
+       from sync_field_mappings where schedule_enabled`,
     ),
-  ).toEqual([{ later: true }]);
+  ).toEqual([{ later: true, hour: '06:00' }]);
+  vi.unstubAllEnvs();
   await expect(callFunction('run-due-syncs')).rejects.toThrow('Não autorizado');
 });
 

@@ -4,7 +4,7 @@ import { type PicturedReceipt, readReceipt } from './shared/readReceipt';
 
 export const isStandIn = true;
 
-type Receipt = PicturedReceipt & { enabled: boolean; needs_document: boolean; flags: boolean };
+type Receipt = PicturedReceipt & { enabled: boolean; needs_document: boolean };
 
 /** Stands in for the service that reads pictures of receipts: passes most, doubts some and refuses what is forbidden. */
 const validateReceipt: EdgeFunction = async (request, { asCaller, asService }) => {
@@ -12,8 +12,7 @@ const validateReceipt: EdgeFunction = async (request, { asCaller, asService }) =
   const [receipt] = await asCaller<Receipt>(
     `select a.file_name, a.size_bytes, e.amount::float as amount, e.expense_date::text as expense_date,
        c.codigo as category, coalesce(v.validation_enabled, true) as enabled,
-       coalesce(v.require_valid_document, true) as needs_document, coalesce(v.auto_flag_on_violation, true) as flags,
-       coalesce(v.prohibited_terms, '{}') as terms
+       coalesce(v.require_valid_document, true) as needs_document, coalesce(v.prohibited_terms, '{}') as terms
      from expense_attachments a join supervisor_expenses e on e.id = a.expense_id
      left join expense_categories c on c.id = e.category_id
      left join expense_validation_config v on v.tenant_id = e.tenant_id
@@ -47,11 +46,6 @@ const validateReceipt: EdgeFunction = async (request, { asCaller, asService }) =
     id,
     JSON.stringify(analysis),
   ]);
-  if (!passed && receipt.flags) {
-    await asService(`update supervisor_expenses set policy_flag = 'outside_policy' where id = $1`, [
-      expenseId,
-    ]);
-  }
   return Response.json({ analysis });
 };
 

@@ -1,5 +1,6 @@
 import { bodyOf } from './shared/bodyOf';
 import { answerRefusals, Refusal } from './shared/companyAdmins';
+import { countTry } from './shared/countTry';
 import { areEqual, masterPassword, openConsole } from './shared/platformConsole';
 
 /** Within a quarter of an hour. */
@@ -12,25 +13,21 @@ export default answerRefusals(async (request, context) => {
   const { password } = await bodyOf(request);
   const right = masterPassword();
   const address = context.callerAddress ?? '';
-  // The try counts before the password is looked at: many at once are no way around the limit.
-  const [made] = await context.asService<{ own: number; is_known: boolean }>(
-    `with over as (
-       delete from private.console_tentativas
-       where endereco <> $1 and desde < now() - interval '15 minutes'
-         and (aberto_em is null or aberto_em < now() - interval '90 days'))
-     insert into private.console_tentativas as t (endereco, tentativas) values ($1, 1)
-     on conflict (endereco) do update set
-       tentativas = case when t.desde < now() - interval '15 minutes' then 1 else t.tentativas + 1 end,
-       desde = case when t.desde < now() - interval '15 minutes' then now() else t.desde end
-     returning tentativas as own, aberto_em is not null as is_known`,
+  await context.asService(
+    `delete from private.console_tentativas
+     where endereco <> $1 and desde < now() - interval '15 minutes'
+       and (aberto_em is null or aberto_em < now() - interval '90 days')`,
     [address],
   );
-  const [all] = await context.asService<{ of_strangers: number }>(
-    `select coalesce(sum(least(tentativas, $1)), 0)::int as of_strangers from private.console_tentativas
-     where aberto_em is null and desde >= now() - interval '15 minutes'`,
-    [TRIES_OF_ONE],
+  const own = await countTry(context.asService, 'console_tentativas', address);
+  const [all] = await context.asService<{ of_strangers: number; is_known: boolean }>(
+    `select coalesce(sum(least(tentativas, $1)) filter (
+         where aberto_em is null and desde >= now() - interval '15 minutes'), 0)::int as of_strangers,
+       coalesce(bool_or(endereco = $2 and aberto_em is not null), false) as is_known
+     from private.console_tentativas`,
+    [TRIES_OF_ONE, address],
   );
-  if (!made || !all || made.own > TRIES_OF_ONE || (!made.is_known && all.of_strangers > TRIES_OF_STRANGERS)) {
+  if (!all || own > TRIES_OF_ONE || (!all.is_known && all.of_strangers > TRIES_OF_STRANGERS)) {
     throw new Refusal(429, 'Muitas tentativas. Aguarde 15 minutos e tente novamente.');
   }
   if (typeof password !== 'string' || !areEqual(password, right)) return { valid: false };

@@ -2,9 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+import { callAccounts } from '@/shop/storefront/data/account';
+import { sendOrder } from '@/shop/storefront/data/sending';
 
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 const shop = randomUUID();
@@ -52,6 +51,8 @@ test('an account orders, sees its orders and nobody else does', async () => {
   expect(await register()).toMatchObject({ success: true, cliente: { id: cliente.id } });
   expect(await register({ senha: 'palpite' })).toMatchObject({ success: false });
   expect(await register({ email: 'outra@exemplo.com.br' })).toMatchObject({ success: false });
+  const sameNumber = { cpf: '11144477735', email: 'bia@exemplo.com.br', telefone: '+55 (19) 99811-2040' };
+  expect(await register(sameNumber)).toMatchObject({ success: false });
 
   const pedido = {
     itens: [{ id: product, combo_id: null, quantidade: 2 }],
@@ -67,6 +68,8 @@ test('an account orders, sees its orders and nobody else does', async () => {
   expect(await list(sessao)).toMatchObject({ pedidos: [{ id, total: 40, status: 'pendente' }] });
   const other = await register({ cpf: '11144477735', email: 'bia@exemplo.com.br', telefone: '19 3333-4444' });
   expect(await list(other.sessao)).toEqual({ pedidos: [] });
+  const foreign = await call('vitrine-orders', { action: 'send', sessao: other.sessao, id, pedido });
+  expect(foreign.erro).toMatch('não pode ser enviado');
 
   const change = (proof: unknown, more: object) =>
     call('vitrine-auth', { action: 'update', cliente_id: cliente.id, sessao: proof, ...more });
@@ -78,10 +81,27 @@ test('an account orders, sees its orders and nobody else does', async () => {
   });
   expect(await list(sessao)).toHaveProperty('sem_sessao');
   expect(await change(undefined, {})).toMatchObject({ success: false });
+  await call('vitrine-auth', { action: 'logout', sessao: other.sessao });
+  expect(await list(other.sessao)).toHaveProperty('sem_sessao');
+});
+
+test('an order that is sent again after a lost answer is still one', async () => {
+  const device = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => device.get(key) ?? null,
+    setItem: (key: string, text: string) => device.set(key, text),
+  });
+  const caio = { nome: 'Caio', telefone: '19 3222-1010', email: 'caio@exemplo.com.br', senha: 'rosca doce' };
+  const { id } = await callAccounts(shop, 'register', { ...caio, cpf: '12345678909' });
+  const itens = [{ id: product, combo_id: null, quantidade: 1 }];
+  const send = () => sendOrder(id, { itens, total: 20, forma_pagamento: 'dinheiro' });
+  const { pedido_id } = await send();
+  expect(pedido_id).toBeTruthy();
+  expect((await send()).pedido_id).toBe(pedido_id);
 });
 
 test('people sign in by CPF, e-mail or telephone, and a guesser is stopped', async () => {
-  for (const typed of ['529.982.247-25', 'ANA@exemplo.com.br', '19998112040']) {
+  for (const typed of ['529.982.247-25', 'ANA@exemplo.com.br', '19998112040', '+55 19 99811-2040']) {
     expect(await logIn(typed, 'nova senha')).toMatchObject({ success: true, cliente: { nome: 'Ana' } });
   }
   const unknown = await logIn('ninguem@exemplo.com.br');

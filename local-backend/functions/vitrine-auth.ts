@@ -2,7 +2,7 @@ import { isValidCpf } from '../../src/shared/documents';
 import type { EdgeFunction, RowsOf } from '../server/functionRoutes';
 import { hashPassword, isPasswordRight } from '../server/passwords';
 import { bodyOf } from './shared/bodyOf';
-import { accountOfProof, isUuid, startShopSession, textOf } from './shared/shopAccounts';
+import { accountOfProof, endShopSession, isUuid, startShopSession, textOf } from './shared/shopAccounts';
 
 const SHORTEST_PASSWORD = 4;
 const TRIES = 10;
@@ -15,9 +15,21 @@ const refuse = (error: string) => Response.json({ success: false, error });
 const taken = 'Já existe uma conta com este CPF, e-mail ou telefone.';
 const tooShort = 'Senha deve ter no mínimo 4 caracteres';
 
-async function answerSignedIn(asService: RowsOf, id: string) {
+/** The same telephone is typed with the country's code and without it. */
+function phoneOf(value: unknown): string {
+  const typed = textOf(value);
+  const digits = typed.replace(/\D/g, '');
+  return digits.length > 11 && digits.startsWith('55') ? typed.replace(/^\D*55\s*/, '') : typed;
+}
+
+/** Whoever is signed in keeps the proof that he has. */
+async function answerSignedIn(asService: RowsOf, id: string, proof?: unknown) {
   const [cliente] = await asService(`select ${shown} from private.loja_contas where id = $1`, [id]);
-  return Response.json({ success: true, cliente, sessao: await startShopSession(asService, id) });
+  return Response.json({
+    success: true,
+    cliente,
+    sessao: proof ?? (await startShopSession(asService, id)),
+  });
 }
 
 async function logIn(asService: RowsOf, body: Body) {
@@ -29,10 +41,10 @@ async function logIn(asService: RowsOf, body: Body) {
        tentativas_desde = case when tentativas_desde < now() - interval '15 minutes' then now() else tentativas_desde end
      where id = (
        select c.id from private.loja_contas c join vitrines v on v.id = c.vitrine_id and v.ativo
-       where c.vitrine_id = $1 and (lower(c.email) = lower($2) or $3 <> '' and $3 in (c.cpf, regexp_replace(c.telefone, '\\D', '', 'g')))
+       where c.vitrine_id = $1 and (lower(c.email) = lower($2) or $3 <> '' and ($3 = c.cpf or regexp_replace(c.telefone, '\\D', '', 'g') in ($3, '55' || $3)))
        order by c.cpf = $3 desc limit 1)
      returning id, senha_hash, tentativas`,
-    [body.vitrine_id, typed, typed.includes('@') ? '' : typed.replace(/\D/g, '')],
+    [body.vitrine_id, typed, typed.includes('@') ? '' : phoneOf(typed).replace(/\D/g, '')],
   );
   if (account && account.tentativas > TRIES) {
     return refuse('Muitas tentativas. Aguarde 15 minutos e tente novamente.');
@@ -45,7 +57,7 @@ async function logIn(asService: RowsOf, body: Body) {
 
 async function register(asService: RowsOf, body: Body) {
   const cpf = textOf(body.cpf);
-  const [nome, telefone, email] = [textOf(body.nome), textOf(body.telefone), textOf(body.email)];
+  const [nome, telefone, email] = [textOf(body.nome), phoneOf(body.telefone), textOf(body.email)];
   if (!nome || !/\d/.test(telefone) || !email) return refuse('Preencha todos os campos');
   if (!/^\d{11}$/.test(cpf) || !isValidCpf(cpf)) return refuse('CPF inválido');
   if (!/\S+@\S+\.\S+/.test(email)) return refuse('E-mail inválido');
@@ -74,7 +86,7 @@ async function update(asService: RowsOf, body: Body) {
   if (!id || id !== body.cliente_id) return refuse('Entre novamente para alterar seus dados.');
   const senha = typeof body.senha === 'string' ? body.senha : '';
   if (senha && senha.length < SHORTEST_PASSWORD) return refuse(tooShort);
-  const [telefone, email] = [textOf(body.telefone), textOf(body.email)];
+  const [telefone, email] = [phoneOf(body.telefone), textOf(body.email)];
   if (telefone && !/\d/.test(telefone)) return refuse('Telefone inválido');
   if (email && !/\S+@\S+\.\S+/.test(email)) return refuse('E-mail inválido');
   try {
@@ -98,13 +110,19 @@ async function update(asService: RowsOf, body: Body) {
   }
   // Whoever else knew the old password is signed out.
   if (senha) await asService('delete from private.loja_sessoes where conta_id = $1', [id]);
-  return answerSignedIn(asService, id);
+  return answerSignedIn(asService, id, senha ? undefined : body.sessao);
+}
+
+async function logOut(asService: RowsOf, body: Body) {
+  await endShopSession(asService, body.sessao);
+  return Response.json({ success: true });
 }
 
 const actions: Record<string, (asService: RowsOf, body: Body) => Promise<Response>> = {
   login: logIn,
   register,
   update,
+  logout: logOut,
 };
 
 /** The accounts that a shop's customers have in that one shop. */
@@ -112,7 +130,8 @@ const answerShopAccounts: EdgeFunction = async (request, { asService }) => {
   const body = await bodyOf<Body>(request);
   const action =
     typeof body.action === 'string' && Object.hasOwn(actions, body.action) && actions[body.action];
-  if (!action || (body.action !== 'update' && !isUuid(body.vitrine_id))) return refuse('Pedido inválido.');
+  const isOfShop = body.action === 'login' || body.action === 'register';
+  if (!action || (isOfShop && !isUuid(body.vitrine_id))) return refuse('Pedido inválido.');
   return action(asService, body);
 };
 

@@ -59,6 +59,13 @@ begin
     end if;
   end loop;
 
+  -- Salespeople without a login once had an invented one; their goals and visits go along.
+  update public.vendedores set user_id = null
+  where user_id is not null and not exists (select from auth.users where id = user_id);
+
+  -- Files were once imported with the word as it was typed, and such a customer is shown nowhere.
+  update public.clientes set status = lower(trim(status)) where status <> lower(trim(status));
+
   -- Running numbers go on where they stood.
   for kept in
     select c.oid::regclass as name, a.attname as column_name, pg_get_serial_sequence(c.oid::regclass::text, a.attname) as series

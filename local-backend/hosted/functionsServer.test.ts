@@ -105,7 +105,7 @@ test('strangers get the open functions only, and made-up data or unsent e-mails 
   expect(forged.status).toBe(401);
 
   const admin = await as('admin@exemplo.com.br');
-  expect(await admin('export-erp-mobiletec', { pedido_ids: ['1'] })).toMatchObject({ status: 501 });
+  expect(await admin('export-erp-mobiletec', { pedido_ids: ['1'] })).toMatchObject({ status: 400 });
   const { rows: people } = await db.query(
     `select id as "userId" from profiles where email = 'vendedor@exemplo.com.br'`,
   );

@@ -6,6 +6,7 @@ import { AuthClient } from '@supabase/supabase-js';
 import { Hono, type MiddlewareHandler } from 'hono';
 import { cors } from 'hono/cors';
 import { createTransport } from 'nodemailer';
+import { endFormerPasses } from '../functions/shared/masterPassword';
 import { callRegularly } from '../server/callRegularly';
 import { type Claims, claimsOfRequest } from '../server/claims';
 import type { BackendEnv } from '../server/context';
@@ -95,10 +96,12 @@ async function openReaders(db: Database, { databaseUrl, serviceRoleKey }: Hosted
 /** The functions of the local backend, answering for a hosted project. */
 export async function serveFunctions(project: HostedProject, port: number, hostname?: string) {
   const db = await connectServer(project.databaseUrl);
-  const readers = await openReaders(db, project).catch(async (error) => {
-    await db.close();
-    throw error;
-  });
+  const readers = await endFormerPasses(db, project.serviceRoleKey)
+    .then(() => openReaders(db, project))
+    .catch(async (error) => {
+      await db.close();
+      throw error;
+    });
   const host: FunctionHost = {
     db,
     readers,
@@ -120,12 +123,10 @@ export async function serveFunctions(project: HostedProject, port: number, hostn
     const starting = serve({ fetch: app.fetch, port, hostname }, () => resolve(starting)) as Server;
     starting.once('error', reject);
   });
-  const endCalls = ['run-automations', 'run-due-syncs', 'run-night-analyses'].map((name) =>
-    callRegularly(name, { fetch: app.fetch, url: project.url, key: project.serviceRoleKey }),
-  );
+  const endCalls = callRegularly({ fetch: app.fetch, url: project.url, key: project.serviceRoleKey });
   return {
     close: async () => {
-      for (const end of endCalls) end();
+      endCalls();
       server.closeAllConnections();
       await new Promise((done) => server.close(done));
       await Promise.all([db.close(), readers.close()]);

@@ -1,9 +1,7 @@
+import { NET, PIECES, SOLD } from '../functions/shared/writeSql';
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
 
-/** As in the app's own reports: what was given away is no sale. */
-const net = 'o.valor_total - coalesce(o.valor_bonificacao, 0)';
-const sold = "o.status not in ('draft', 'cancelled')";
 const inPeriod = `o.data_pedido >= {{periodo_start}}::date
   and o.data_pedido < coalesce({{periodo_end}}::date, current_date) + interval '1 day'
   and ({{vendedor}} is null or o.vendedor_id::text = {{vendedor}})`;
@@ -13,7 +11,7 @@ const figures = (value: string) => `select
   ${value} filter (where o.data_pedido >= {{periodo_start}}::date) as value,
   ${value} filter (where o.data_pedido < {{periodo_start}}::date) as anterior
 from pedidos o
-where ${sold}
+where ${SOLD}
   and o.data_pedido >= {{periodo_start}}::date - (coalesce({{periodo_end}}::date, current_date) - {{periodo_start}}::date + 1)
   and o.data_pedido < coalesce({{periodo_end}}::date, current_date) + interval '1 day'
   and ({{vendedor}} is null or o.vendedor_id::text = {{vendedor}})`;
@@ -43,16 +41,16 @@ const kpi = (place: number, name: string, icon: string, format: string, value: s
 });
 
 const widgets = [
-  kpi(0, 'Vendas', 'dollar', 'currency', `sum(${net})`),
+  kpi(0, 'Vendas', 'dollar', 'currency', `sum(${NET})`),
   kpi(1, 'Pedidos', 'cart', 'number', 'count(*)'),
-  kpi(2, 'Ticket médio', 'trending', 'currency', `avg(${net})`),
+  kpi(2, 'Ticket médio', 'trending', 'currency', `avg(${NET})`),
   kpi(3, 'Clientes atendidos', 'users', 'number', 'count(distinct o.cliente_id)'),
   {
     name: 'Vendas por dia',
     type: 'chart',
-    custom_sql: `select to_char(o.data_pedido, 'DD/MM') as dia, sum(${net}) as vendas
+    custom_sql: `select to_char(o.data_pedido, 'DD/MM') as dia, sum(${NET}) as vendas
 from pedidos o
-where ${sold} and ${inPeriod}
+where ${SOLD} and ${inPeriod}
 group by o.data_pedido::date, 1
 order by o.data_pedido::date`,
     chart_config: { chartType: 'area', xAxis: 'dia', yAxis: 'vendas' },
@@ -63,7 +61,7 @@ order by o.data_pedido::date`,
     type: 'chart',
     custom_sql: `select coalesce(p.categoria, 'Sem categoria') as categoria, sum(i.valor_total) as vendas
 from itens_pedido i join pedidos o on o.id = i.pedido_id join produtos p on p.id = i.produto_id
-where ${sold} and ${inPeriod} and i.is_bonificado is not true
+where ${SOLD} and ${inPeriod} and i.is_bonificado is not true
 group by 1 order by 2 desc limit 6`,
     chart_config: { chartType: 'pie', xAxis: 'categoria', yAxis: 'vendas' },
     position: { x: 8, y: 2, w: 4, h: 4 },
@@ -71,9 +69,9 @@ group by 1 order by 2 desc limit 6`,
   {
     name: 'Vendas por vendedor',
     type: 'table',
-    custom_sql: `select v.nome as vendedor, count(*) as pedidos, sum(${net}) as vendas, avg(${net}) as ticket
+    custom_sql: `select v.nome as vendedor, count(*) as pedidos, sum(${NET}) as vendas, avg(${NET}) as ticket
 from pedidos o join vendedores v on v.id = o.vendedor_id
-where ${sold} and ${inPeriod}
+where ${SOLD} and ${inPeriod}
 group by v.id, v.nome order by vendas desc`,
     chart_config: {
       columns: [
@@ -88,9 +86,9 @@ group by v.id, v.nome order by vendas desc`,
   {
     name: 'Produtos mais vendidos',
     type: 'table',
-    custom_sql: `select p.nome as produto, sum(i.quantidade) as quantidade, sum(i.valor_total) as vendas
+    custom_sql: `select p.nome as produto, ${PIECES} as quantidade, sum(i.valor_total) as vendas
 from itens_pedido i join pedidos o on o.id = i.pedido_id join produtos p on p.id = i.produto_id
-where ${sold} and ${inPeriod} and i.is_bonificado is not true
+where ${SOLD} and ${inPeriod} and i.is_bonificado is not true
 group by p.id, p.nome order by vendas desc limit 10`,
     chart_config: {
       columns: [
@@ -156,7 +154,7 @@ export async function addBi(
       description: 'Do maior limite de crédito ao menor',
       is_public: true,
       sql: `select c.codigo, c.nome_fantasia, c.cidade, max(o.data_pedido)::date as ultimo_pedido
-from clientes c left join pedidos o on o.cliente_id = c.id
+from clientes c left join pedidos o on o.cliente_id = c.id and ${SOLD}
 where c.ativo
 group by c.id
 having coalesce(max(o.data_pedido), '-infinity') < now() - interval '90 days'
@@ -167,9 +165,9 @@ order by ultimo_pedido nulls first`,
       name: 'Vendas por mês',
       description: '',
       is_public: true,
-      sql: `select to_char(date_trunc('month', o.data_pedido), 'MM/YYYY') as mes, count(*) as pedidos, sum(${net}) as vendas
+      sql: `select to_char(date_trunc('month', o.data_pedido), 'MM/YYYY') as mes, count(*) as pedidos, sum(${NET}) as vendas
 from pedidos o
-where ${sold}
+where ${SOLD}
 group by date_trunc('month', o.data_pedido)
 order by date_trunc('month', o.data_pedido)`,
     },

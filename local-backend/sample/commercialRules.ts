@@ -1,9 +1,9 @@
 import type { Calendar } from './calendar';
-import type { Catalog, Product } from './catalog';
+import type { Catalog } from './catalog';
 import type { Customers } from './customers';
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
-import { cents, type Random } from './random';
+import type { Random } from './random';
 import { shopGoods } from './shopGoods';
 
 /** Company settings, discounts with their ceilings, the three kinds of combo, campaigns and the ideal mix. */
@@ -112,16 +112,15 @@ export async function addCommercialRules(
       product: random.pick(inGroup(group)),
       quantidade: random.whole(2, 6),
     }));
-    const price = (product: Product) => cents(product.price * (1 - percent / 100));
     const combo = row({
       codigo: `C${index + 1}`,
       nome,
       descricao: `${nome} com ${percent}% de desconto`,
       desconto_percentual: percent,
-      preco_sugerido: lines.reduce((sum, { product, quantidade }) => sum + quantidade * price(product), 0),
+      preco_sugerido: lines.reduce((sum, { product, quantidade }) => sum + quantidade * product.price, 0),
       ...validity,
     });
-    return { combo, lines, price };
+    return { combo, lines };
   });
   await insertRows(
     db,
@@ -131,12 +130,13 @@ export async function addCommercialRules(
   await insertRows(
     db,
     'combos_itens',
-    fixed.flatMap(({ combo, lines, price }) =>
+    fixed.flatMap(({ combo, lines }) =>
       lines.map(({ product, quantidade }) => ({
         combo_id: combo.id,
         produto_id: product.id,
         quantidade,
-        preco_unitario: price(product),
+        // The combo's discount comes off it in the order.
+        preco_unitario: product.price,
         unidade_id: unit.id,
       })),
     ),

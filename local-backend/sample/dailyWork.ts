@@ -15,6 +15,9 @@ import { addTrade } from './trade';
 /** Of a month's sales in the goal, so that towards its end one is above it, one nearly there and two below. */
 const GOAL_SHARES = [1.2, 1.38, 0.98, 0.95];
 
+/** Why a visit ended without an order, as people type it. */
+const REASONS = ['Estoque do cliente cheio', 'Cliente sem necessidade no momento', 'Preço não competitivo'];
+
 type Company = { people: People; catalog: Catalog; customers: Customers; orders: Orders };
 
 /** The visits of the last weeks, of today and of the days ahead, with goals and what the system proposes. */
@@ -56,7 +59,7 @@ export async function addDailyWork(
         const isDone = index < done;
         const outcome = order
           ? 'realizada'
-          : ofDay.pick(['realizada', 'realizada', 'venda_sem_sucesso', 'nao_realizada']);
+          : ofDay.pick(['venda_sem_sucesso', 'venda_sem_sucesso', 'venda_sem_sucesso', 'nao_realizada']);
         const status = isDone ? outcome : 'programada';
         visits.push({
           tenant_id: tenantId,
@@ -70,7 +73,7 @@ export async function addDailyWork(
           pedido_id: isDone ? (order?.id ?? null) : null,
           data_visita: isDone ? calendar.at(day, hour + 0.5) : null,
           motivo_nao_visita: status === 'nao_realizada' ? 'Cliente fechado' : null,
-          motivo_sem_venda: status === 'venda_sem_sucesso' ? 'Estoque do cliente cheio' : null,
+          motivo_sem_venda: status === 'venda_sem_sucesso' ? REASONS[index % REASONS.length] : null,
           latitude: isDone ? customer.latitude : null,
           longitude: isDone ? customer.longitude : null,
         });

@@ -110,6 +110,7 @@ export async function serveErp(): Promise<{ port: number; close: () => Promise<v
 }
 
 const CONNECTION = 'ERP de exemplo';
+const PASSWORD = 'exemplo123';
 
 /** A connection to it, ready to be tried. Its port is told at each start. */
 export async function addErpConnection(db: Writer, tenantId: string): Promise<void> {
@@ -120,14 +121,17 @@ export async function addErpConnection(db: Writer, tenantId: string): Promise<vo
       host: '127.0.0.1',
       database_name: 'postgres',
       username: 'postgres',
-      password: 'exemplo123',
+      password: PASSWORD,
       ssl_mode: 'disable',
       ativo: true,
     },
   ]);
 }
 
+/** A password stays with the server that it was typed for, so it comes along. */
 export const moveErp = (db: Database, port: number) =>
-  db.query(`update external_db_config set port = $1 where nome = '${CONNECTION}' and host = '127.0.0.1'`, [
-    port,
-  ]);
+  db.query(
+    `update external_db_config set port = $1, password = '${PASSWORD}'
+     where nome = '${CONNECTION}' and host = '127.0.0.1'`,
+    [port],
+  );

@@ -22,7 +22,7 @@ import { addLogin, addPeople } from './people';
 import { addPortal } from './portal';
 import { addPricing } from './pricing';
 import { createRandom, type Random } from './random';
-import { addReports } from './reports';
+import { addNight } from './reports';
 import { addRoutePlans } from './routePlans';
 import { addShop } from './shop';
 import { addSupervision } from './supervision';
@@ -45,7 +45,6 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     const orders = await addOrders(tx, random, calendar, people, catalog, customers);
     await addGuidedSelling(tx, calendar, people);
     await addDailyWork(tx, random, calendar, { people, catalog, customers, orders });
-    await addReports(tx, people);
     await addMix(tx, calendar, people, catalog);
     await addPricing(tx, calendar, people, catalog);
     await addLeadership(tx, calendar, people);
@@ -97,6 +96,7 @@ export async function fillSample(db: Database, now = new Date()): Promise<void> 
     await addErpConnection(tx, people.tenantId);
     await addSyncRuns(tx, calendar, people.tenantId);
     await addIntegration(tx, calendar, people.tenantId);
+    await addNight(tx, people);
   });
   // Without fresh counts the first reads would choose slow plans.
   await db.exec('analyze');

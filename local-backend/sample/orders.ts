@@ -179,18 +179,6 @@ export async function addOrders(
      where b.cliente_id = c.id`,
     [tenantId],
   );
-  // What the ERP remembers of the months before: the same purchases, by its own numbers.
-  await db.query(
-    `insert into pedido_historico (
-       tenant_id, pedido, cliente, produto, quantidade, valortotal, data, datapedido, cliente_id, produto_id,
-       produto_codigo, produto_nome, data_pedido, situacao)
-     select o.tenant_id, right(o.numero, 6)::bigint, o.cliente_codigo::bigint, i.produto_codigo, i.quantidade,
-       i.valor_total, o.data_pedido, o.data_pedido, o.cliente_id, i.produto_id, i.produto_codigo, p.nome,
-       o.data_pedido, 'FATURADO'
-     from pedidos o join itens_pedido i on i.pedido_id = o.id join produtos p on p.id = i.produto_id
-     where o.tenant_id = $1 and o.status = 'delivered' and o.data_pedido > $2::timestamptz - interval '120 days'`,
-    [tenantId, calendar.now],
-  );
   return orders;
 }
 

@@ -132,8 +132,8 @@ export async function addPricing(
   ]);
 
   await insertRows(db, 'intelligence_config', [row({ modulo_ativo: true })]);
-  // What the scheduler would have made last night, from the company's own orders.
-  for (const analysis of ['cluster_customers', 'generate_forecast', 'generate_executive_snapshot']) {
+  // The rest of the night's work comes last, when all orders are there.
+  for (const analysis of ['cluster_customers', 'generate_forecast']) {
     await db.query(`select private.${analysis}($1)`, [tenantId]);
   }
   // Some lines came from suggestions, and most were taken as they were proposed.

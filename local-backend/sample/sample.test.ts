@@ -17,7 +17,9 @@ async function companyOn(moment: string) {
          'signals', (select json_agg(titulo order by id) from sales_events),
          'tickets', (select json_agg(titulo order by id) from chamados_operacionais),
          'future', (select count(*) from pedidos where data_pedido > $1) +
-           (select count(*) from flex_transaction where effective_at > $1)
+           (select count(*) from flex_transaction
+             -- The backend's own clock, which runs on, moves balances into its month.
+             where effective_at > $1 and transaction_type <> 'MONTH_CARRYOVER')
        ) as seen`,
       [now],
     );

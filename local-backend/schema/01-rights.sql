@@ -41,13 +41,13 @@ begin
   end if;
 end $$;
 
-/* The logins of the same people. Whoever of the company sells nothing still is himself. */
+/* What names these people by their login. Whoever of the company sells nothing still is himself. */
 create function private.my_team_logins() returns setof uuid
 language plpgsql stable security definer set search_path = public as $$
 begin
   return query
     select auth.uid() where is_staff()
-    union select user_id from vendedores where id in (select private.my_team());
+    union select coalesce(user_id, id) from vendedores where id in (select private.my_team());
 end $$;
 
 /* The customers whom that team serves. The salesperson in the record counts until somebody is linked. */

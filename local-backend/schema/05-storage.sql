@@ -51,13 +51,30 @@ end $$;
 
 create policy own_folder_insert on storage.objects for insert to authenticated
   with check (private.owns_file_path(bucket_id, name));
--- Product pictures of all companies lie side by side, and shelf photos are evidence: only the uploader may touch one
--- again.
+
+/*
+ * Logos are anybody's who has their folder. Product pictures of all companies lie side by side, and shelf photos are
+ * evidence: only the uploader touches one again. What was shared, sent or handed in stays as it was; an upload may just be
+ * repeated after a lost answer.
+ */
+create function private.may_touch_again(bucket text, path text, uploader uuid, stored_at timestamptz) returns boolean
+language plpgsql stable set search_path = public as $$
+begin
+  return case
+    when bucket in ('empresa-logo', 'vitrines') then true
+    when uploader is distinct from auth.uid() then false
+    when bucket in ('produtos-imagens', 'trade-fotos') then true
+    else stored_at > now() - interval '1 hour' and not exists (
+      select from supervisor_expenses where id::text = split_part(path, '/', 1) and status <> 'draft')
+  end;
+end $$;
+
 create policy own_folder_change on storage.objects for update to authenticated
-  using (private.owns_file_path(bucket_id, name) and (bucket_id not in ('produtos-imagens', 'trade-fotos') or owner = auth.uid()))
+  using (private.owns_file_path(bucket_id, name) and private.may_touch_again(bucket_id, name, owner, created_at))
   with check (private.owns_file_path(bucket_id, name));
 create policy own_folder_delete on storage.objects for delete to authenticated
-  using (private.owns_file_path(bucket_id, name) and (bucket_id not in ('produtos-imagens', 'trade-fotos') or owner = auth.uid()));
+  using (private.owns_file_path(bucket_id, name) and private.may_touch_again(bucket_id, name, owner, created_at));
+
 /* An administrator may have filed a signature for a leader: whoever sees the appointment sees its evidence. */
 create function private.sees_evidence(path text, uploader uuid) returns boolean
 language plpgsql stable set search_path = public as $$

@@ -47,7 +47,8 @@ create table user_roles (
 create table vendedores (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  user_id uuid unique,
+  -- Null until a login is linked.
+  user_id uuid unique references auth.users on delete set null,
   codigo text not null,
   nome text not null,
   telefone text,
@@ -296,7 +297,6 @@ create trigger guard_position before update on vendedores for each row execute f
 create function private.guard_linked_login() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  -- New salespeople carry an id of nobody until they are linked.
   if exists (select from profiles where id = new.user_id and id not in (select private.tenant_user_ids()))
     and (tg_op = 'INSERT' or new.user_id is distinct from old.user_id)
   then

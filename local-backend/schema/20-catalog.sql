@@ -54,7 +54,7 @@ create table produtos (
   estoque_minimo numeric,
   desconto_maximo numeric default 100,
   grupo_id uuid references grupos_produtos on delete set null,
-  linha_produto_id uuid references linhas_produto on delete set null,
+  linha_produto_id uuid references linhas_produto,
   imagem_url text,
   peso_liquido numeric,
   peso_bruto numeric,

@@ -19,7 +19,7 @@ create table empresa_configuracoes (
   email text,
   website text,
   logo_url text,
-  tabela_preco_bonificacao_id uuid references tabelas_preco on delete set null,
+  tabela_preco_bonificacao_id uuid references tabelas_preco,
   modulo_mix_comercial_ativo boolean not null default false,
   permitir_cadastro_cliente boolean not null default true,
   geocoding_provider text default 'nominatim',
@@ -194,4 +194,13 @@ language sql stable security definer set search_path = public as $$
       'logo_url', e.logo_url, 'telefone', e.telefone, 'celular', e.celular, 'email', e.email, 'website', e.website,
       'prazo_minimo_entrega', e.prazo_minimo_entrega, 'valor_minimo_pedido', e.valor_minimo_pedido) end) shown
   where e.tenant_id = (select current_tenant_id())
+$$;
+
+/* Whom the holder of an invitation joins. */
+create function get_empresa_do_convite(invitation_token text) returns table (nome text, logo_url text)
+language sql stable security definer set search_path = public as $$
+  select coalesce(nullif(trim(c.nome_fantasia), ''), t.name), c.logo_url
+  from tenant_invitations i join tenants t on t.id = i.tenant_id left join empresa_configuracoes c on c.tenant_id = t.id
+  where i.token = invitation_token and i.accepted_at is null and i.expires_at > now()
+  limit 1
 $$;

@@ -29,12 +29,12 @@ create table clientes (
   telefone text,
   email text,
   status text not null default 'ativo',
-  tabela_preco_id uuid references tabelas_preco on delete set null,
-  condicao_pagamento_id uuid references condicoes_pagamento on delete set null,
-  forma_pagamento_id uuid references formas_pagamento on delete set null,
-  tipo_cliente_id uuid references tipos_cliente on delete set null,
+  tabela_preco_id uuid references tabelas_preco,
+  condicao_pagamento_id uuid references condicoes_pagamento,
+  forma_pagamento_id uuid references formas_pagamento,
+  tipo_cliente_id uuid references tipos_cliente,
   calcula_st text,
-  vendedor_id uuid references vendedores on delete set null,
+  vendedor_id uuid references vendedores,
   latitude numeric,
   longitude numeric,
   limite_credito numeric default 0,
@@ -58,7 +58,7 @@ create table clientes_vendedores (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   cliente_id uuid not null references clientes on delete cascade,
-  vendedor_id uuid not null references vendedores on delete cascade,
+  vendedor_id uuid not null references vendedores,
   ativo boolean not null default true,
   data_vinculo timestamptz not null default now()
 );
@@ -67,7 +67,7 @@ create table clientes_usuarios (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   user_id uuid not null references auth.users on delete cascade,
-  cliente_id uuid not null references clientes on delete cascade,
+  cliente_id uuid not null references clientes,
   ativo boolean not null default true,
   created_at timestamptz not null default now(),
   unique (cliente_id, user_id)
@@ -88,7 +88,7 @@ create table solicitacoes_b2b (
 create table clientes_prospeccao (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  vendedor_id uuid references vendedores on delete set null,
+  vendedor_id uuid references vendedores,
   cnpj text,
   inscricao_estadual text,
   nome text not null,
@@ -173,7 +173,12 @@ language plpgsql stable security definer set search_path = public as $$
 begin
   return exists (
     select from clientes_vendedores
-    where cliente_id = p_cliente_id and ativo and vendedor_id <> p_vendedor_id);
+    where cliente_id = p_cliente_id and ativo and vendedor_id <> p_vendedor_id
+  ) or exists (
+    -- Until somebody is linked, the salesperson in the record serves him.
+    select from clientes c join vendedores v on v.id = c.vendedor_id and v.ativo
+    where c.id = p_cliente_id and v.id <> p_vendedor_id
+      and not exists (select from clientes_vendedores where cliente_id = c.id and ativo));
 end $$;
 create policy take_free_customers on clientes_vendedores for insert to authenticated with check (
   tenant_id = (select current_tenant_id()) and vendedor_id in (select private.my_team())
@@ -259,8 +264,11 @@ create function get_letras_clientes() returns table (letra text) language sql st
   where status = 'ativo' and razao_social <> '' order by 1
 $$;
 
+/* Those whom the caller may take: a record that names a colleague leaves only administrators the choice. */
 create function get_clientes_sem_vinculo() returns setof uuid language sql stable as $$
   select id from clientes
   where id not in (select cliente_id from clientes_vendedores where ativo)
+    and ((select is_admin()) or vendedor_id is null or vendedor_id in (select private.my_team())
+      or vendedor_id in (select id from vendedores where not ativo))
   order by id
 $$;

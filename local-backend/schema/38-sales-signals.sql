@@ -68,7 +68,7 @@ create table metas_produtos (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   vendedor_id uuid not null,
-  produto_id uuid not null references produtos on delete cascade,
+  produto_id uuid not null references produtos,
   mes integer not null,
   ano integer not null,
   quantidade_meta numeric not null default 0,

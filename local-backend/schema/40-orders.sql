@@ -35,6 +35,8 @@ create table pedidos (
   enviado_erp_em timestamptz,
   data_aprovacao timestamptz,
   motivo_aprovacao text,
+  /* Why it waits, or was made a draft; only the judge of orders writes it. */
+  motivos_espera text[],
   motivo_cancelamento text,
   data_cancelamento timestamptz,
   cancelado_por uuid,
@@ -62,7 +64,7 @@ create table itens_pedido (
   combo_codigo text,
   combo_nome text,
   combo_quantidade numeric,
-  combo_grupo_id uuid references combos_grupo on delete set null,
+  combo_grupo_id uuid references combos_grupo,
   combo_grupo_aplicado boolean not null default false,
   is_bonificado boolean not null default false,
   quantidade_sugerida numeric,
@@ -70,6 +72,8 @@ create table itens_pedido (
   aceitou_sugestao boolean,
   campanha_id integer,
   campanha_operacao text,
+  /* Which mix combo gave the line. No key: it may be gone when an order comes in after days. */
+  combo_mix_bonus_id uuid,
   -- Not the transaction's moment: lines written together keep the order of the form.
   created_at timestamptz not null default clock_timestamp()
 );
@@ -87,7 +91,7 @@ create table historico_aprovacoes (
 create table boletos (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  cliente_id uuid not null references clientes on delete cascade,
+  cliente_id uuid not null references clientes,
   status text not null default 'aberto',
   cliente_codigo text,
   pedido_id uuid references pedidos on delete set null,
@@ -107,7 +111,9 @@ create table boletos (
 create table pedido_historico (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  cliente bigint,
+  /* The order that the night's run took it from; null for what was imported. */
+  pedido_id uuid references pedidos on delete cascade,
+  cliente text,
   produto text,
   quantidade numeric,
   valortotal numeric,
@@ -175,8 +181,16 @@ create index on movimentacoes_estoque (tenant_id, created_at desc);
 create index on movimentacoes_estoque (pedido_id);
 create index on movimentacoes_estoque (produto_id);
 create index on pedido_historico (tenant_id, cliente);
+create index on pedido_historico (cliente_id, data_pedido);
+create index on pedido_historico (pedido_id);
 create index on erp_export_log (tenant_id, executed_at desc);
-create trigger touch before update on pedidos for each row execute function private.touch_updated_at();
+-- What open orders are looked through for when tax rates change.
+create index on pedidos (tenant_id) where enviado_erp_em is null
+  and status in ('draft', 'rascunho', 'pending', 'pending_approval', 'approved');
+-- New tax rates are nobody's change: whoever has the order open may save it.
+create trigger touch before update on pedidos for each row
+  when ((old.valor_st, old.valor_ipi) is not distinct from (new.valor_st, new.valor_ipi))
+  execute function private.touch_updated_at();
 alter publication supabase_realtime add table pedidos, notificacoes;
 
 -- Whose order it is, and whoever typed it, may change it. Customers only send theirs.

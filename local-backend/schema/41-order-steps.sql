@@ -1,5 +1,16 @@
 -- How an order comes in, and which way it may go from there.
 
+/*
+ * Orders from an import, the ERP or a backup are facts: for the rest of the transaction nothing is held, refused or
+ * charged anew. Only administrators' work is taken for one.
+ */
+create function private.mark_facts() returns boolean language sql as $$
+  select set_config('app.order_facts', 'on', true) = 'on'
+$$;
+create function private.brings_facts() returns boolean language sql stable as $$
+  select private.is_system() or coalesce(current_setting('app.order_facts', true), '') = 'on' and is_admin()
+$$;
+
 /* What the logins of customers say their orders cost, until the lines arrive. */
 create table private.totais_informados (
   pedido_id uuid primary key references pedidos on delete cascade deferrable initially deferred,
@@ -12,6 +23,13 @@ language plpgsql security definer set search_path = public as $$
 begin
   new.tenant_id := coalesce(new.tenant_id, (select tenant_id from clientes where id = new.cliente_id));
   new.digitado_por_user_id := coalesce(auth.uid(), new.digitado_por_user_id);
+  if private.is_system() or is_admin() then
+    -- Written over a stored order, as from a backup, a row tells what has happened.
+    perform private.mark_facts() from pedidos where id = new.id;
+  else
+    -- The customer may have got another code since the device wrote it down.
+    new.cliente_codigo := (select codigo from clientes where id = new.cliente_id);
+  end if;
   if not private.is_system() and not is_admin() then
     -- Phones with a wrong clock exist, and one order without a day stops every analysis.
     if new.data_pedido not between now() - interval '60 days' and now() + interval '1 day' then
@@ -49,6 +67,7 @@ begin
     new.enviado_erp_em := null;
     new.numero_pedido_erp := null;
     new.situacao_codigo := null;
+    new.motivos_espera := null;
   end if;
   new.origem := coalesce(new.origem, 'afv');
   -- Imported orders may hold numbers that the series has yet to reach.
@@ -103,7 +122,7 @@ begin
     update itens_pedido i set
       produto_codigo = (select codigo from produtos where id = i.produto_id), unidade_id = null, fator_conversao = 1,
       percentual_desconto = 0, percentual_flexibilidade = 0, preco_referencia = null, is_bonificado = false,
-      campanha_id = null, combo_id = null, combo_codigo = null, combo_grupo_id = null, combo_grupo_aplicado = false
+      campanha_id = null, combo_mix_bonus_id = null, combo_id = null, combo_codigo = null, combo_grupo_id = null, combo_grupo_aplicado = false
     where pedido_id = placed.id;
     select coalesce(sum(valor_total), 0) into lines_total from itens_pedido where pedido_id = placed.id;
     perform private.sum_order(placed.id, lines_total);
@@ -111,7 +130,8 @@ begin
     if placed.valor_total not between 0 and lines_total + 0.01 then
       raise exception 'Os valores do pedido não conferem com seus itens.' using errcode = '23514';
     end if;
-    update pedidos set valor_total = placed.valor_total, status = 'pending' where id = placed.id;
+    update pedidos set valor_total = placed.valor_total where id = placed.id;
+    perform private.judge_order(placed.id, 'portal');
   end loop;
   return null;
 end $$;
@@ -121,7 +141,7 @@ create trigger take_customer_lines after insert on itens_pedido referencing new 
 /* What may still change about an order that was approved, sent or delivered. */
 create function private.open_columns() returns text[] language sql immutable as $$
   select array[
-    'status', 'observacoes', 'motivo_cancelamento', 'data_cancelamento', 'cancelado_por', 'requer_aprovacao_preco',
+    'status', 'motivo_cancelamento', 'data_cancelamento', 'cancelado_por', 'requer_aprovacao_preco',
     'aprovado_por', 'data_aprovacao', 'motivo_aprovacao', 'updated_at']
 $$;
 
@@ -147,6 +167,7 @@ begin
   if current_user <> 'authenticated' then
     return new;
   end if;
+  new.motivos_espera := old.motivos_espera;
   if is_decided and not is_admin_or_leader() then
     raise exception 'Somente administradores e líderes podem aprovar pedidos.' using errcode = '42501';
   elsif is_decided then
@@ -156,17 +177,20 @@ begin
   if is_admin() then
     return new;
   end if;
+  -- Another customer may have another salesperson; nobody but the administration chooses one.
+  new.vendedor_id := case when new.cliente_id is distinct from old.cliente_id
+    then get_vendedor_responsavel(new.cliente_id, auth.uid()) else old.vendedor_id end;
 
   if my_customer_ids() is not null
     or (old.tenant_id, old.numero, old.valor_total, old.valor_bonificacao, old.valor_st, old.valor_ipi, old.origem,
-        old.digitado_por_user_id, old.data_pedido, old.enviado_erp_em, old.numero_pedido_erp, old.situacao_codigo)
+        old.digitado_por_user_id, old.data_pedido, old.enviado_erp_em, old.numero_pedido_erp, old.situacao_codigo, old.observacoes)
       is distinct from
        (new.tenant_id, new.numero, new.valor_total, new.valor_bonificacao, new.valor_st, new.valor_ipi, new.origem,
-        new.digitado_por_user_id, new.data_pedido, new.enviado_erp_em, new.numero_pedido_erp, new.situacao_codigo)
+        new.digitado_por_user_id, new.data_pedido, new.enviado_erp_em, new.numero_pedido_erp, new.situacao_codigo, new.observacoes)
   then
     raise exception 'Estes dados do pedido não podem ser alterados diretamente.' using errcode = '42501';
   end if;
-  -- Once it is under way, what was agreed stands: the rest of its life is a matter of steps, reasons and remarks.
+  -- Once it is under way, what was agreed stands: the rest of its life is a matter of steps and reasons.
   if old.status not in ('draft', 'rascunho', 'pending', 'pending_approval')
     and to_jsonb(old) - private.open_columns() is distinct from to_jsonb(new) - private.open_columns()
   then

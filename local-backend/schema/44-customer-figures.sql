@@ -1,13 +1,5 @@
 -- What customers bought, what they owe and how they are doing. Lists of ids have an order: they are read in pages.
 
-create function private.is_unpaid(bill boletos) returns boolean language sql immutable as $$
-  select bill.data_pagamento is null and lower(bill.status) not in ('pago', 'baixado', 'cancelado')
-$$;
-/* Drafts and cancelled orders are no sales. */
-create function private.is_sale(p_status text) returns boolean language sql immutable as $$
-  select p_status not in ('draft', 'rascunho', 'cancelled', 'cancelado')
-$$;
-
 create function get_clientes_que_nao_compraram(
   p_produto_ids uuid[] default null, p_grupo_ids uuid[] default null, p_dias integer default null
 ) returns setof uuid language sql stable as $$
@@ -27,7 +19,7 @@ $$;
 create function get_clientes_ultima_compra() returns table (cliente_id uuid, ultima_compra timestamptz)
 language sql stable as $$
   select o.cliente_id, max(o.data_pedido) from pedidos o
-  where o.cliente_id is not null and private.is_sale(o.status)
+  where o.cliente_id is not null and private.is_sale(o.status) and private.net_value(o) > 0
   group by o.cliente_id
 $$;
 
@@ -43,7 +35,7 @@ $$;
 create function get_boletos_vencidos_resumo()
 returns table (cliente_id uuid, dias_atraso integer, valor_total numeric, quantidade integer)
 language sql stable as $$
-  select b.cliente_id, max(current_date - b.data_vencimento), sum(coalesce(b.valor_saldo, b.valor)), count(*)::integer
+  select b.cliente_id, max(current_date - b.data_vencimento), sum(private.open_value(b)), count(*)::integer
   from boletos b
   where private.is_unpaid(b) and b.data_vencimento < current_date
   group by b.cliente_id
@@ -76,11 +68,10 @@ begin
     return jsonb_build_object('error', 'Cliente não encontrado');
   end if;
 
-  select count(*), current_date - max(data_pedido)::date,
-    round((max(data_pedido)::date - min(data_pedido)::date)::numeric / nullif(count(*) - 1, 0), 1),
-    coalesce(round(avg(valor_total - coalesce(valor_bonificacao, 0)), 2), 0)
+  select count(*), current_date - max(at)::date,
+    round((max(at)::date - min(at)::date)::numeric / nullif(count(*) - 1, 0), 1), coalesce(round(avg(net), 2), 0)
   into orders, recency, frequency, ticket
-  from pedidos where cliente_id = p_cliente_id and private.is_sale(status);
+  from private.sales_of(customer.tenant_id, null) where cliente_id = p_cliente_id;
 
   select
     coalesce(sum(net) filter (where at >= this_month), 0) as current_month,
@@ -90,14 +81,11 @@ begin
     coalesce(sum(net) filter (
       where at >= this_month - interval '12 months' and at < this_month - interval '11 months'), 0) as year_before
   into billed
-  from (
-    select data_pedido as at, valor_total - coalesce(valor_bonificacao, 0) as net
-    from pedidos where cliente_id = p_cliente_id and private.is_sale(status)) sales;
+  from private.sales_of(customer.tenant_id, null) where cliente_id = p_cliente_id;
 
   select jsonb_agg(jsonb_build_object('mes', to_char(month, 'MM/YYYY'), 'faturamento', coalesce((
-    select sum(valor_total - coalesce(valor_bonificacao, 0)) from pedidos
-    where cliente_id = p_cliente_id and private.is_sale(status)
-      and data_pedido >= month and data_pedido < month + interval '1 month'), 0)) order by month)
+    select sum(net) from private.sales_of(customer.tenant_id, null)
+    where cliente_id = p_cliente_id and at >= month and at < month + interval '1 month'), 0)) order by month)
   into series
   from generate_series(this_month - interval '11 months', this_month, interval '1 month') month;
 
@@ -115,14 +103,14 @@ begin
   into sku_count, category_count, dropped
   from bought;
 
-  select coalesce(sum(coalesce(valor_saldo, valor)), 0) as total, count(*) as number,
+  select coalesce(sum(private.open_value(b)), 0) as total, count(*) as number,
     coalesce(max(current_date - data_vencimento), 0) as days
   into debt
   from boletos b where cliente_id = p_cliente_id and private.is_unpaid(b) and data_vencimento < current_date;
 
   select count(*) as number, count(pedido_id) as with_order into visits
   from roteiros_visita
-  where cliente_id = p_cliente_id and status not in ('programada', 'em_andamento')
+  where cliente_id = p_cliente_id and private.was_visited(status)
     and data_programada >= this_month::date and data_programada <= current_date;
 
   if debt.number > 0 then
@@ -180,3 +168,9 @@ begin
       'visitas_mes', visits.number, 'visitas_com_pedido', visits.with_order,
       'conversao', coalesce(round(visits.with_order::numeric / nullif(visits.number, 0), 4), 0)));
 end $$;
+
+/* Of these salespeople, or of the whole company. */
+create function contar_clientes_ativos(p_vendedores uuid[] default null) returns integer language sql stable as $$
+  select case when p_vendedores is null then (select count(*) from clientes where status = 'ativo')
+    else (select count(distinct cliente_id) from private.portfolio(p_vendedores)) end::integer
+$$;

@@ -24,7 +24,7 @@ create table chamados_operacionais (
   setor_destino text not null,
   prioridade text not null default 'normal',
   status text not null default 'aberto',
-  cliente_id uuid references clientes on delete set null,
+  cliente_id uuid references clientes,
   pedido_id uuid references pedidos on delete set null,
   sla_horas integer,
   data_limite timestamptz,
@@ -97,9 +97,10 @@ create index on chamados_anexos (chamado_id);
 create trigger touch before update on chamados_operacionais for each row execute function private.touch_updated_at();
 alter publication supabase_realtime add table chamados_operacionais, chamados_mensagens, chamados_movimentos;
 
-call private.allow(
-  'chamados_operacionais', reads => 'staff', writes => 'staff', deletes => 'own:usuario_solicitante_id, leaders');
-call private.allow('chamados_mensagens, chamados_anexos', reads => 'parent', writes => 'parent');
+-- A ticket is closed, not deleted; what was said, shown and approved in it stays.
+call private.allow('chamados_operacionais', reads => 'staff', writes => 'staff', deletes => 'nobody');
+call private.allow('chamados_mensagens', reads => 'parent', writes => 'parent', deletes => 'nobody');
+call private.allow('chamados_anexos', reads => 'parent', writes => 'nobody', inserts => 'parent');
 call private.allow('chamados_aprovacoes', reads => 'parent', writes => 'parent', deletes => 'nobody');
 call private.allow('chamados_tipos, chamados_setor_membros', reads => 'staff', writes => 'leaders');
 -- The history is written by the triggers below.
@@ -118,12 +119,24 @@ create policy own_changes on chamados_mensagens as restrictive for update to aut
 -- Whoever asks cannot name somebody who has no right to approve, nor answer himself.
 create policy open_requests on chamados_aprovacoes as restrictive for insert to authenticated with check (
   solicitante_id = (select auth.uid()) and status = 'pendente'
+  and aprovador_id is distinct from solicitante_id
   and (aprovador_id is null or aprovador_id in (select user_id from chamados_setor_membros where pode_aprovar)));
 -- Answered once, it stays answered.
 create policy approver_answers on chamados_aprovacoes as restrictive for update to authenticated
-  using (status = 'pendente'
+  using (status = 'pendente' and solicitante_id <> (select auth.uid())
     and (aprovador_id = (select auth.uid()) or aprovador_id is null and (select is_admin_or_leader())))
   with check (aprovador_id = (select auth.uid()) or aprovador_id is null and (select is_admin_or_leader()));
+
+/* Who answers decides on what was asked, not on something else. */
+create function private.keep_request() returns trigger language plpgsql as $$
+begin
+  raise exception 'O pedido de aprovação não muda mais; só a resposta.' using errcode = '42501';
+end $$;
+create trigger keep_request before update on chamados_aprovacoes for each row
+  when (current_user = 'authenticated'
+    and (new.chamado_id, new.tipo_aprovacao, new.solicitante_id, new.valor_referencia, new.observacao)
+      is distinct from (old.chamado_id, old.tipo_aprovacao, old.solicitante_id, old.valor_referencia, old.observacao))
+  execute function private.keep_request();
 
 create function private.open_ticket() returns trigger
 language plpgsql security definer set search_path = public as $$

@@ -3,7 +3,7 @@
 create table vitrines (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  cliente_id uuid not null unique references clientes on delete cascade,
+  cliente_id uuid not null unique references clientes,
   -- Part of a public address, and so one for all companies. The default is for a shop that nobody has named yet.
   slug text not null default gen_random_uuid()::text unique,
   nome_loja text not null,
@@ -69,7 +69,7 @@ create table vitrine_regras_markup (
   tipo_filtro text not null,
   categoria_nome text,
   categoria_id uuid references vitrine_categorias on delete set null,
-  grupo_id uuid references grupos_produtos on delete set null,
+  grupo_id uuid references grupos_produtos,
   preco_min numeric,
   preco_max numeric,
   markup_percentual numeric not null check (markup_percentual >= 0),

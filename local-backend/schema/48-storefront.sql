@@ -64,27 +64,29 @@ create view loja_combos with (security_barrier) as
   where c.ativo and c.data_inicio <= now() and (c.data_fim is null or c.data_fim >= now());
 
 /*
- * The lines of a cart at today's prices; what the shop does not sell is missing. Units of a kit have its price while
- * the whole kit is in the cart, and their own price otherwise.
+ * The lines of a cart at today's prices; what the shop does not sell is missing. The units that complete a kit have its
+ * price, those beyond it their own: they come as a line without a kit.
  */
 create function private.precos_loja(p_vitrine_id uuid, p_itens jsonb)
 returns table (
   id uuid, combo_id uuid, tipo text, produto_id uuid, nome text, quantidade integer, preco numeric, estoque numeric,
   disponivel boolean)
 language sql stable security definer set search_path = public as $$
-  with lines as (
+  with given as (
     select i.id, i.combo_id, sum(i.quantidade)::integer as quantidade
     from jsonb_to_recordset(p_itens) i (id uuid, combo_id uuid, quantidade integer) group by 1, 2
-  ), kits as (
-    select c.id, c.itens
-    from loja_combos c cross join jsonb_to_recordset(c.itens) i (id uuid, quantidade integer)
-    left join lines l on l.combo_id = c.id and l.id = i.id
-    where c.vitrine_id = p_vitrine_id
-    group by c.id, c.itens
-    having count(l.id) = count(*) and max(l.quantidade % i.quantidade) = 0
-      and min(l.quantidade / i.quantidade) = max(l.quantidade / i.quantidade)
   ), shares as (
-    select k.id as combo_id, i.id, i.preco from kits k cross join jsonb_to_recordset(k.itens) i (id uuid, preco numeric)
+    select c.id as combo_id, i.id, i.preco,
+      i.quantidade * min(coalesce(g.quantidade, 0) / i.quantidade) over (partition by c.id) as quantidade
+    from loja_combos c cross join jsonb_to_recordset(c.itens) i (id uuid, quantidade integer, preco numeric)
+    left join given g on g.combo_id = c.id and g.id = i.id
+    where c.vitrine_id = p_vitrine_id
+  ), lines as (
+    select id, combo_id, quantidade from shares where quantidade > 0
+    union all
+    select g.id, null, sum(g.quantidade - coalesce(s.quantidade, 0))::integer
+    from given g left join shares s on s.combo_id = g.combo_id and s.id = g.id
+    group by g.id having sum(g.quantidade - coalesce(s.quantidade, 0)) > 0
   )
   select l.id, l.combo_id, p.tipo, p.produto_id, p.nome, l.quantidade,
     coalesce(preco_com_markup(coalesce(s.preco, p.preco), -d.desconto_percentual), s.preco, p.preco), p.estoque,
@@ -146,6 +148,8 @@ begin
   select * into conta from private.loja_contas where id = p_conta_id for update;
   if exists (select from vitrine_pedidos where id = p_id and conta_id = p_conta_id) then
     return private.pedido_loja_enviado(p_id, p_pedido);
+  elsif exists (select from vitrine_pedidos where id = p_id) then
+    return jsonb_build_object('erro', 'Este pedido não pode ser enviado. Monte o carrinho novamente.');
   end if;
   select * into loja from vitrines where id = conta.vitrine_id and ativo;
   if loja.id is null then
@@ -164,8 +168,8 @@ begin
     round(round(coalesce(sum(i.preco * i.quantidade), 0), 8), 2)
   into linhas, completo, soma
   from private.precos_loja(loja.id, p_pedido -> 'itens') i;
-  completo := completo and jsonb_array_length(linhas) = (
-    select count(distinct (i.id, i.combo_id)) from jsonb_to_recordset(p_pedido -> 'itens') i (id uuid, combo_id uuid));
+  completo := completo and (select count(distinct l ->> 'id') from jsonb_array_elements(linhas) l) = (
+    select count(distinct i ->> 'id') from jsonb_array_elements(p_pedido -> 'itens') i);
 
   taxa := loja.taxa_entrega;
   if digitado <> '' then
@@ -194,7 +198,9 @@ begin
   end if;
 
   if recusa is not null or not completo or valor is distinct from (p_pedido ->> 'total')::numeric then
-    return jsonb_build_object('mudou', jsonb_build_object('itens', linhas, 'cupom_recusado', recusa, 'subtotal', soma,
+    return jsonb_build_object('mudou', jsonb_build_object('itens', linhas, 'cupom_recusado', recusa, 'cupom', case when recusa is null and cupom.id is not null then jsonb_build_object(
+        'codigo', cupom.codigo, 'tipo_desconto', cupom.tipo_desconto, 'valor_desconto', cupom.valor_desconto) end,
+      'subtotal', soma,
       'desconto_cupom', desconto, 'taxa_entrega', taxa, 'total', valor));
   end if;
 

@@ -4,7 +4,7 @@ create table roteiros_visita (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   vendedor_id uuid not null default auth.uid(),
-  cliente_id uuid not null references clientes on delete cascade,
+  cliente_id uuid not null references clientes,
   data_programada date not null,
   hora_programada time,
   ordem_sequencia integer,
@@ -24,7 +24,7 @@ create table roteiros (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   nome text not null,
-  vendedor_id uuid references vendedores on delete set null,
+  vendedor_id uuid references vendedores,
   data_inicio date,
   status text not null default 'pendente',
   aprovado_por uuid,
@@ -39,7 +39,7 @@ create table roteiro_itens (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   roteiro_id uuid not null references roteiros on delete cascade,
-  cliente_id uuid not null references clientes on delete cascade,
+  cliente_id uuid not null references clientes,
   ordem_sequencia integer,
   dia_semana text,
   created_at timestamptz not null default now()
@@ -57,16 +57,6 @@ create table promotores (
   unique (tenant_id, codigo)
 );
 
-/* A promoter works with the login of the same e-mail address, where the company has one. */
-create function private.link_promoter() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  select m.user_id into new.user_id
-  from tenant_members m join profiles p on p.id = m.user_id
-  where m.tenant_id = new.tenant_id and m.ativo and lower(p.email) = lower(trim(new.email));
-  return new;
-end $$;
-
 create table operacoes_promotor (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
@@ -82,8 +72,8 @@ create table visitas (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   tipo text not null default 'trade',
-  cliente_id uuid not null references clientes on delete cascade,
-  promotor_id uuid references promotores on delete set null,
+  cliente_id uuid not null references clientes,
+  promotor_id uuid references promotores,
   data_visita date not null default current_date,
   checkin_hora text,
   checkout_hora text,
@@ -112,7 +102,7 @@ create table trade_visita_itens (
   visita_id uuid not null references visitas on delete cascade,
   sequencia integer not null default 1,
   grupo_id uuid references grupos_produtos,
-  operacao_id uuid references operacoes_promotor on delete set null,
+  operacao_id uuid references operacoes_promotor,
   produto_devolucao_id uuid,
   qt_devolucao numeric,
   un_devolucao text,
@@ -126,7 +116,7 @@ create table trade_visita_rupturas (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   visita_id uuid not null references visitas on delete cascade,
-  produto_id uuid not null references produtos on delete cascade,
+  produto_id uuid not null references produtos,
   qt_estoque numeric,
   un_estoque text default 'UN',
   status_ruptura text,
@@ -136,8 +126,8 @@ create table trade_visita_rupturas (
 create table stock_checks (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  cliente_id uuid not null references clientes on delete cascade,
-  produto_id uuid not null references produtos on delete cascade,
+  cliente_id uuid not null references clientes,
+  produto_id uuid not null references produtos,
   quantidade_estoque numeric not null,
   data_registro timestamptz not null default now()
 );
@@ -161,9 +151,6 @@ call private.allow('visitas', reads => 'staff', writes => 'team:promotor_id');
 call private.allow(
   'trade_visita_itens, trade_visita_rupturas', reads => 'staff', writes => 'parent', parent => 'visita_id');
 call private.allow('promotores, operacoes_promotor, trade_config', reads => 'staff', writes => 'admins');
-
-create trigger link_promoter before insert or update of email on promotores
-  for each row when (new.user_id is null) execute function private.link_promoter();
 
 /* Also those no longer active: their last visits may still be on the way. */
 create function private.my_team_promoters() returns setof uuid

@@ -3,9 +3,9 @@
 create table rezoneamentos (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  cliente_id uuid not null references clientes on delete cascade,
-  vendedor_origem_id uuid references vendedores on delete set null,
-  vendedor_destino_id uuid references vendedores on delete set null,
+  cliente_id uuid not null references clientes,
+  vendedor_origem_id uuid references vendedores,
+  vendedor_destino_id uuid references vendedores,
   motivo text,
   status text not null default 'pendente',
   criado_por uuid default auth.uid(),

@@ -45,7 +45,7 @@ create table flex_account (
 create table flex_transaction (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  vendedor_id uuid not null references vendedores on delete cascade,
+  vendedor_id uuid not null references vendedores,
   reference_month text not null,
   transaction_type text not null,
   amount numeric not null,
@@ -78,7 +78,7 @@ create table flex_user_account (
 create table flex_user_transaction (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  vendedor_id uuid not null references vendedores on delete cascade,
+  vendedor_id uuid not null references vendedores,
   reference_month text not null,
   transaction_type text not null,
   amount numeric not null,
@@ -258,7 +258,7 @@ begin
   movement.created_at := coalesce(movement.created_at, clock_timestamp());
   movement.effective_at := coalesce(movement.effective_at, now());
   account := private.flex_account_in(movement.tenant_id, movement.vendedor_id, movement.effective_at);
-  movement.id := gen_random_uuid();
+  movement.id := coalesce(movement.id, gen_random_uuid());
   movement.flex_account_id := account.id;
   movement.reference_month := private.open_flex_month(
     movement.tenant_id, coalesce(movement.reference_month, account.reference_month));
@@ -324,73 +324,30 @@ language sql stable security definer set search_path = public as $$
     (select vendedor_id from clientes where id = p_cliente_id))
 $$;
 
-/*
- * What a stored line earns above its price or spends below it, by the same rule as the order form; null when it does
- * neither. The reference is today's price, not the one that the sender names.
- */
-create function private.line_flex(p_order pedidos, p_line itens_pedido) returns flex_transaction
-language plpgsql stable security definer set search_path = public as $$
-declare
-  settings flex_settings;
-  movement flex_transaction;
-  product produtos;
-  net numeric := p_line.preco_unitario * (1 - coalesce(p_line.percentual_desconto, 0) / 100);
-  reference numeric;
-  lowest numeric;
-begin
-  select * into settings from flex_settings where tenant_id = p_order.tenant_id;
-  if settings.flex_enabled is not true
-    or p_line.combo_id is not null or p_line.combo_grupo_id is not null or p_line.campanha_id is not null
-    or p_line.is_bonificado and private.mix_bonus_price(p_order, p_line) = p_line.preco_unitario
-  then
-    return null;
-  end if;
-  select * into product from produtos where id = p_line.produto_id;
-  reference := round(coalesce(private.table_price(p_order, p_line), p_line.preco_referencia), 2);
-  movement.margin_percent := coalesce(
-    (select margem from precos_produto where tabela_preco_id = p_order.tabela_preco_id and produto_id = product.id),
-    product.margem, settings.flex_margin_percent, 0);
-  lowest := reference * (1 - movement.margin_percent / 100);
-
-  if p_line.is_bonificado then
-    movement.transaction_type := 'DEBIT';
-    movement.amount := p_line.preco_unitario * p_line.quantidade;
-    movement.description := 'Item bonificado: consumo total do FLEX';
-  elsif coalesce(reference, 0) = 0
-    or (settings.flex_exclude_items_with_commercial_policy and 'ESCALONADO' = any (settings.flex_policy_types_excluded))
-      and p_line.percentual_desconto > 0 and private.earns_volume_discount(
-        p_order, p_line.produto_id, product.grupo_id, p_line.quantidade, p_line.percentual_desconto)
-  then
-    return null;
-  elsif net > reference and settings.flex_generate_credit_above_base is not false
-    and (select flex_allow_credit_above_base from tenants where id = p_order.tenant_id)
-  then
-    movement.transaction_type := 'CREDIT';
-    movement.amount := (net - reference) * p_line.quantidade;
-    movement.description := 'Venda acima do preço de referência';
-  elsif net < lowest then
-    movement.transaction_type := 'DEBIT';
-    movement.amount := (lowest - net) * p_line.quantidade;
-    movement.description := 'Desconto concedido abaixo da margem';
-  end if;
-  if coalesce(movement.amount, 0) = 0 then
-    return null;
-  end if;
-  movement.description := movement.description || ' (Pedido ' || p_order.numero || ')';
-  movement.tenant_id := p_order.tenant_id;
-  movement.cliente_id := p_order.cliente_id;
-  movement.pedido_id := p_order.id;
-  movement.item_pedido_id := p_line.id;
-  movement.base_price := coalesce(reference, p_line.preco_unitario);
-  movement.applied_price := p_line.preco_unitario;
-  movement.quantity := p_line.quantidade;
-  return movement;
-end $$;
-
 /* The ERP's answers. Salespeople can call an order shipped or delivered themselves, so these prove no invoice. */
 create function private.is_invoiced(p_status text) returns boolean language sql immutable as $$
   select p_status in ('confirmed', 'completed', 'sent', 'invoiced')
 $$;
+
+/*
+ * Locks the accounts that an order moves, all before anything is booked and in one order always: two changes at the same
+ * moment must not wait for one another.
+ */
+create function private.lock_order_flex(p_pedido_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.flex_account_in(tenant_id, seller)
+  from (
+    select o.tenant_id, o.vendedor_id as seller from pedidos o
+    where o.id = p_pedido_id and o.vendedor_id is not null
+      and exists (select from private.termos_itens where pedido_id = o.id and custo_flex <> 0)
+    union select tenant_id, vendedor_id from flex_transaction where pedido_id = p_pedido_id
+    union select (waiting.movement).tenant_id, share.vendedor_id
+    from private.creditos_flex_pendentes waiting, private.flex_shares(
+      (waiting.movement).tenant_id, (waiting.movement).vendedor_id, (waiting.movement).amount) share
+    where waiting.pedido_id = p_pedido_id
+    order by 2) concerned;
+end $$;
 
 /* Books the credits that waited for the order's invoice; a second call finds none. */
 create function private.confirm_order_flex(p_pedido_id uuid) returns void
@@ -421,46 +378,97 @@ language sql stable security definer set search_path = public as $$
   where share.vendedor_id = p_vendedor_id and is_staff() and (waiting.movement).tenant_id = (select current_tenant_id())
 $$;
 
+/* What the order's lines have taken from a budget and not been given back. */
+create function private.booked_flex(p_pedido_id uuid)
+returns table (item_pedido_id uuid, reference_month text, amount numeric)
+language sql stable security definer set search_path = public as $$
+  select t.item_pedido_id, t.reference_month, t.amount from flex_transaction t
+  where t.pedido_id = p_pedido_id and t.transaction_type = 'DEBIT'
+    and t.created_at > coalesce((
+      select max(created_at) from flex_transaction
+      where pedido_id = p_pedido_id and transaction_type = 'REVERSAL'), '-infinity')
+$$;
+
 /*
- * Books what the lines of a sent order spend, each once, however often it is called. What they earn waits for the
- * invoice.
+ * Brings the budget to what was judged about the order's lines, however often it is called: where nothing has changed
+ * nothing is booked. An order that waits because the budget doesn't bear it moves nothing before it is approved, and
+ * what the lines earn waits for the invoice.
  */
 create function private.settle_order_flex(p_pedido_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   placed pedidos;
-  line itens_pedido;
+  is_short boolean;
   movement flex_transaction;
-  seller uuid;
 begin
-  -- Locked, so that two calls at the same moment do not both find a line unbooked.
-  select * into placed from pedidos where id = p_pedido_id for update;
-  seller := private.customer_salesperson(placed.cliente_id);
-  -- Customers who order for themselves neither bargain nor pay from anybody's budget.
-  if placed.status in ('draft', 'rascunho', 'cancelled') or seller is null or my_customer_ids() is not null then
+  select * into placed from pedidos where id = p_pedido_id for no key update;
+  if not private.is_placed(placed.status) then
+    perform private.undo_order_flex(p_pedido_id);
     return;
   end if;
-  for line in
-    select * from itens_pedido i where pedido_id = p_pedido_id
-      and not exists (
-        select from flex_transaction t where t.item_pedido_id = i.id and t.transaction_type in ('CREDIT', 'DEBIT')
-          and t.created_at > coalesce((
-            select max(created_at) from flex_transaction
-            where pedido_id = p_pedido_id and transaction_type = 'REVERSAL'), '-infinity'))
-      and not exists (select from private.creditos_flex_pendentes where item_pedido_id = i.id)
-    order by created_at, id
-  loop
-    movement := private.line_flex(placed, line);
-    movement.vendedor_id := seller;
-    if movement.transaction_type = 'CREDIT' then
-      insert into private.creditos_flex_pendentes values (line.id, p_pedido_id, movement);
-    elsif movement.amount is not null then
-      perform private.book_flex(movement);
+  -- Of an order that came in as a fact nothing was judged, and nothing is charged.
+  if placed.vendedor_id is not null and not exists (
+    select from itens_pedido i left join private.termos_itens t on t.item_pedido_id = i.id
+    where i.pedido_id = p_pedido_id and t.origem is null)
+  then
+    perform private.lock_order_flex(p_pedido_id);
+    is_short := placed.status = 'pending_approval' and private.missing_flex(p_pedido_id) > 0;
+    if exists (
+      select from (
+        select item_pedido_id, custo_flex from private.termos_itens
+        where pedido_id = p_pedido_id and custo_flex > 0 and not is_short) wanted
+      full join private.booked_flex(p_pedido_id) booked
+        on booked.item_pedido_id = wanted.item_pedido_id and booked.amount = wanted.custo_flex
+      where wanted.item_pedido_id is null or booked.amount is null)
+    then
+      perform private.undo_order_flex(p_pedido_id);
+      for movement in
+        select spent.* from private.termos_itens t
+        join itens_pedido i on i.id = t.item_pedido_id
+        cross join lateral private.line_movement(placed, t) spent
+        where t.pedido_id = p_pedido_id and t.custo_flex > 0 and not is_short
+        order by i.created_at, i.id
+      loop
+        perform private.book_flex(movement);
+      end loop;
     end if;
-  end loop;
+    delete from private.creditos_flex_pendentes c using private.termos_itens t
+    where c.pedido_id = p_pedido_id and t.item_pedido_id = c.item_pedido_id and t.custo_flex <> -(c.movement).amount;
+    insert into private.creditos_flex_pendentes
+    select t.item_pedido_id, p_pedido_id, private.line_movement(placed, t) from private.termos_itens t
+    where t.pedido_id = p_pedido_id and t.custo_flex < 0
+      and not exists (
+        select from flex_transaction where item_pedido_id = t.item_pedido_id and transaction_type = 'CREDIT')
+    on conflict do nothing;
+  end if;
   if private.is_invoiced(placed.status) then
+    perform private.lock_order_flex(p_pedido_id);
     perform private.confirm_order_flex(p_pedido_id);
   end if;
+end $$;
+
+/* One judged line as a movement of its salesperson's account. */
+create function private.line_movement(p_order pedidos, p_terms private.termos_itens) returns flex_transaction
+language plpgsql stable security definer set search_path = public as $$
+declare
+  movement flex_transaction;
+begin
+  select preco_unitario, quantidade, case
+    when p_terms.custo_flex < 0 then 'Venda acima do preço de referência'
+    when is_bonificado then 'Item bonificado: consumo total do FLEX'
+    else 'Desconto concedido abaixo da margem' end || ' (Pedido ' || p_order.numero || ')'
+  into movement.applied_price, movement.quantity, movement.description
+  from itens_pedido where id = p_terms.item_pedido_id;
+  movement.transaction_type := case when p_terms.custo_flex < 0 then 'CREDIT' else 'DEBIT' end;
+  movement.amount := abs(p_terms.custo_flex);
+  movement.tenant_id := p_order.tenant_id;
+  movement.vendedor_id := p_order.vendedor_id;
+  movement.cliente_id := p_order.cliente_id;
+  movement.pedido_id := p_order.id;
+  movement.item_pedido_id := p_terms.item_pedido_id;
+  movement.base_price := coalesce(p_terms.referencia, movement.applied_price);
+  movement.margin_percent := p_terms.margem;
+  return movement;
 end $$;
 
 /*
@@ -470,17 +478,19 @@ end $$;
 create function process_flex_transaction(
   p_tenant_id uuid, p_cliente_id uuid, p_pedido_id uuid, p_item_pedido_id uuid, p_transaction_type text,
   p_base_price numeric, p_applied_price numeric, p_margin_percent numeric, p_quantity numeric, p_amount numeric,
-  p_description text default null
+  p_description text default null, p_vendedor_id uuid default null, p_id uuid default null
 ) returns uuid language plpgsql security definer set search_path = public as $$
 declare
   movement flex_transaction;
 begin
   if not private.is_system() and p_tenant_id is distinct from current_tenant_id()
-    or not exists (select from clientes where id = p_cliente_id and tenant_id = p_tenant_id)
+    or p_cliente_id is null and p_vendedor_id is null
+    or p_cliente_id is not null and not exists (select from clientes where id = p_cliente_id and tenant_id = p_tenant_id)
+    or p_vendedor_id is not null and not exists (select from vendedores where id = p_vendedor_id and tenant_id = p_tenant_id)
   then
     raise exception 'O lançamento não pertence à sua empresa.' using errcode = '42501';
   end if;
-  movement.vendedor_id := private.customer_salesperson(p_cliente_id);
+  movement.vendedor_id := coalesce(p_vendedor_id, private.customer_salesperson(p_cliente_id));
   if p_transaction_type in ('CREDIT', 'DEBIT') and p_pedido_id is not null then
     perform private.check_order_access(p_pedido_id);
     perform private.settle_order_flex(p_pedido_id);
@@ -492,7 +502,11 @@ begin
     raise exception 'Somente administradores podem ajustar o saldo FLEX.' using errcode = '42501';
   elsif movement.vendedor_id is null then
     raise exception 'O cliente não tem vendedor para o lançamento FLEX.' using errcode = '23514';
+  -- Asked for again after a lost answer.
+  elsif exists (select from flex_transaction where id = p_id and tenant_id = p_tenant_id) then
+    return movement.vendedor_id;
   end if;
+  movement.id := p_id;
   movement.tenant_id := p_tenant_id;
   movement.cliente_id := p_cliente_id;
   movement.transaction_type := p_transaction_type;
@@ -517,6 +531,7 @@ declare
   movement flex_transaction;
 begin
   delete from private.creditos_flex_pendentes where pedido_id = p_pedido_id;
+  perform private.lock_order_flex(p_pedido_id);
   for booked in
     select tenant_id, vendedor_id, cliente_id, private.open_flex_month(tenant_id, reference_month) as reference_month,
       sum(private.flex_effect(transaction_type, amount)) as effect
@@ -548,55 +563,40 @@ begin
   end if;
 end $$;
 
-/* Starts the order's movements afresh. One that stands keeps moving the budget, or its price cuts would be free. */
+/* Brings the movements to what the order costs. One that stands keeps moving the budget: its price cuts aren't free. */
 create function reverse_pedido_flex(p_pedido_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.check_order_access(p_pedido_id);
-  perform private.undo_order_flex(p_pedido_id);
   perform private.settle_order_flex(p_pedido_id);
 end $$;
 
 /*
- * What the month lacks for the order's price cuts; 0 when it bears them. An order may spend what the month held before
- * it; what it earns itself counts only for later ones.
+ * What the month lacks for the order's price cuts; 0 when it bears them. What the order has taken already is its own:
+ * one that costs no more than before is never short.
  */
 create function private.missing_flex(p_pedido_id uuid) returns numeric
 language plpgsql security definer set search_path = public as $$
 declare
-  this_month text := private.open_flex_month(
-    (select tenant_id from pedidos where id = p_pedido_id), to_char(now(), 'YYYY-MM'));
-  seller uuid;
-  spent numeric;
-  own_effect numeric;
-  missing numeric;
+  placed pedidos;
+  cost numeric := (
+    select sum(custo_flex) from private.termos_itens where pedido_id = p_pedido_id and custo_flex > 0);
+  taken numeric;
+  taken_now numeric;
 begin
-  select vendedor_id,
-    sum(private.flex_effect(transaction_type, amount)),
-    -sum(private.flex_effect(transaction_type, amount)) filter (
-      where transaction_type = 'DEBIT' and created_at > coalesce((
-        select max(created_at) from flex_transaction
-        where pedido_id = p_pedido_id and transaction_type = 'REVERSAL'), '-infinity'))
-  into seller, own_effect, spent
-  from flex_transaction
-  where pedido_id = p_pedido_id and reference_month = this_month
-  group by vendedor_id
-  order by 3 desc nulls last
-  limit 1;
-
-  missing := coalesce(spent, 0) - (flex_saldo_mes(seller) - coalesce(own_effect, 0));
-  if coalesce(spent, 0) = 0 or missing <= 0.005
+  select * into placed from pedidos where id = p_pedido_id;
+  if cost is null or placed.vendedor_id is null
     -- What was approved or delivered stays so, however the balance moves afterwards.
-    or not exists (
-      select from pedidos where id = p_pedido_id and status in ('draft', 'rascunho', 'pending', 'pending_approval')
-        and aprovado_por is null)
-    or exists (
-      select from flex_settings s join pedidos p on p.tenant_id = s.tenant_id
-      where p.id = p_pedido_id and s.flex_allow_negative_balance)
+    or placed.status not in ('draft', 'rascunho', 'pending', 'pending_approval')
+    or exists (select from flex_settings where tenant_id = placed.tenant_id and flex_allow_negative_balance)
   then
     return 0;
   end if;
-  return round(missing, 2);
+  select coalesce(sum(amount), 0), coalesce(sum(amount) filter (
+    where reference_month >= private.open_flex_month(placed.tenant_id, to_char(now(), 'YYYY-MM'))), 0)
+  into taken, taken_now from private.booked_flex(p_pedido_id);
+  return case when cost > taken
+    then greatest(0, round(cost - taken_now - flex_saldo_mes(placed.vendedor_id), 2)) else 0 end;
 end $$;
 
 /* For whoever decides about an order that waits. */
@@ -607,34 +607,30 @@ begin
   return private.missing_flex(p_pedido_id);
 end $$;
 
-/* An order that spends more than there is goes back to a draft, and its movements are undone. */
+/* What each line of a stored order spends; for the form, which announces what an edit will change. */
+create function flex_custos_pedido(p_pedido_id uuid) returns table (item_pedido_id uuid, custo numeric)
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.check_order_access(p_pedido_id);
+  return query
+    select t.item_pedido_id, t.custo_flex from private.termos_itens t
+    where t.pedido_id = p_pedido_id and t.origem is not null and t.custo_flex > 0
+    union all
+    select b.item_pedido_id, sum(b.amount) from private.booked_flex(p_pedido_id) b
+    where not exists (select from private.termos_itens t where t.item_pedido_id = b.item_pedido_id)
+    group by b.item_pedido_id;
+end $$;
+
+/* Whether the budget bears the order, as it was judged when it was saved: one that it doesn't bear was made a draft. */
 create function enforce_flex_saldo_pedido(p_pedido_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
   missing numeric;
 begin
   perform private.check_order_access(p_pedido_id);
-  missing := private.missing_flex(p_pedido_id);
-  if missing = 0 then
-    return jsonb_build_object('blocked', false, 'faltante', 0);
-  end if;
-  perform private.undo_order_flex(p_pedido_id);
-  -- Whether it needs an approver is found out anew when it is sent.
-  update pedidos set status = 'draft', requer_aprovacao_preco = false where id = p_pedido_id;
-  return jsonb_build_object('blocked', true, 'faltante', missing);
-end $$;
-
-/*
- * Devices ask whether the budget bears an order, and get a draft back. Where none asks, as after hours without a network
- * or when a draft is sent by its button, an order beyond the budget waits for an approver.
- */
-create function private.hold_beyond_flex(p_pedido_id uuid) returns void
-language plpgsql security definer set search_path = public as $$
-begin
-  if not private.is_system() and private.missing_flex(p_pedido_id) > 0 then
-    update pedidos set status = 'pending_approval', requer_aprovacao_preco = true
-    where id = p_pedido_id and status in ('pending', 'pending_approval');
-  end if;
+  missing := case when exists (select from pedidos where id = p_pedido_id and status in ('draft', 'rascunho'))
+    then private.missing_flex(p_pedido_id) else 0 end;
+  return jsonb_build_object('blocked', missing > 0, 'faltante', missing);
 end $$;
 
 /* The movements that the device worked out are not looked at: they follow from the stored order. */

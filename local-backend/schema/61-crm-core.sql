@@ -237,7 +237,7 @@ create table crm_sales_goals (
 create table crm_timeline (
   id uuid primary key default gen_random_uuid(),
   company_id uuid not null references crm_companies on delete cascade,
-  account_id uuid references crm_accounts on delete cascade,
+  account_id uuid references crm_accounts on delete set null,
   contact_id uuid references crm_contacts on delete cascade,
   tipo text not null,
   titulo text not null,

@@ -76,7 +76,7 @@ create function get_mix_indicadores(
 ) returns jsonb language sql stable as $$
   with orders as materialized (
     select id, numero, cliente_id, vendedor_id, valor_total, data_pedido from pedidos
-    where data_pedido >= p_inicio and data_pedido < p_antes and status not in ('cancelled', 'cancelado')
+    where data_pedido >= p_inicio and data_pedido < p_antes and private.counts_for_goal(status)
   ), lines as materialized (
     select o.id, o.vendedor_id, p.linha_produto_id, coalesce(i.valor_total, 0) as valor,
       i.preco_unitario as preco, i.quantidade, coalesce(p.custo, 0) * i.fator_conversao as custo
@@ -96,7 +96,7 @@ create function get_mix_indicadores(
     'faturamento', (select coalesce(sum(valor_total), 0) from orders),
     'anterior', (
       select jsonb_build_object('pedidos', count(*), 'faturamento', coalesce(sum(valor_total), 0)) from pedidos
-      where data_pedido >= p_inicio_anterior and data_pedido < p_inicio and status not in ('cancelled', 'cancelado')),
+      where data_pedido >= p_inicio_anterior and data_pedido < p_inicio and private.counts_for_goal(status)),
     'linhas', (select coalesce(jsonb_object_agg(linha_produto_id, valor), '{}') from (
       select linha_produto_id, sum(valor) as valor from lines where linha_produto_id is not null group by 1) sums),
     'vendedores', (select coalesce(jsonb_agg(jsonb_build_object(
@@ -130,7 +130,7 @@ create function get_mix_cobertura(p_desde timestamptz) returns jsonb language sq
   ), lines as materialized (
     select o.cliente_id, i.produto_id, i.valor_total, o.data_pedido
     from pedidos o join itens_pedido i on i.pedido_id = o.id
-    where o.data_pedido >= p_desde and o.status not in ('cancelled', 'cancelado')
+    where o.data_pedido >= p_desde and private.counts_for_goal(o.status)
   ), purchases as (
     select cliente_id, sum(valor_total) as valor, max(data_pedido) as ultima from lines group by 1
   ), ideal_products as (
@@ -211,7 +211,7 @@ begin
     select past.* from past, rules
     where case when mode = 'dias' then days_ago <= rules.days else place <= rules.orders end
   )
-  select sum(i.quantidade * i.fator_conversao) / greatest(7, (select max(days_ago) from counted)),
+  select sum(private.pieces(i)) / greatest(7, (select max(days_ago) from counted)),
     (select lead_time from rules) + case (select frequencia_atendimento from clientes where id = new.cliente_id)
       when 'quinzenal' then 14 when '21_dias' then 21 when 'mensal' then 28 else 7 end
   into per_day, served_in

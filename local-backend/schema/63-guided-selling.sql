@@ -47,12 +47,12 @@ create table playbook_regras (
 create table lead_execucoes (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  playbook_id uuid not null references playbooks on delete cascade,
+  playbook_id uuid not null references playbooks,
   recommend_action_id uuid references recommend_actions on delete set null,
   /* Smart leads vanish when they become a deal. */
   lead_id uuid,
-  cliente_id uuid references clientes on delete cascade,
-  vendedor_id uuid references vendedores on delete set null,
+  cliente_id uuid references clientes,
+  vendedor_id uuid references vendedores,
   status text not null default 'em_andamento',
   /* Position among the playbook's steps, from 1. */
   etapa_atual integer not null default 1,
@@ -183,8 +183,8 @@ language plpgsql security definer set search_path = public as $$
 declare
   sold record;
 begin
-  select count(*) as orders, sum(valor_total) as total, string_agg(numero, ', ' order by numero) as numbers
-  into sold from pedidos
+  select count(*) as orders, sum(private.net_value(o)) as total, string_agg(numero, ', ' order by numero) as numbers
+  into sold from pedidos o
   where recommend_action_id = new.recommend_action_id and private.is_sale(status);
   if sold.orders > 0 then
     update recommend_actions set status = 'convertida', concluida_em = coalesce(concluida_em, now()),
@@ -197,5 +197,5 @@ begin
   end if;
   return null;
 end $$;
-create trigger count_action_order after insert or update of status, valor_total, recommend_action_id on pedidos
+create trigger count_action_order after insert or update of status, valor_total, valor_bonificacao, recommend_action_id on pedidos
   for each row when (new.recommend_action_id is not null) execute function private.count_action_orders();

@@ -85,7 +85,7 @@ create table pricing_tabelas_itens (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
   tabela_id uuid not null references pricing_tabelas on delete cascade,
-  produto_id uuid not null references produtos on delete cascade,
+  produto_id uuid not null references produtos,
   preco_min numeric,
   preco_alvo numeric,
   mc_min_pct numeric,
@@ -131,14 +131,26 @@ begin
   end loop;
 end $$;
 
+/* Approved or published where the tables stand, nobody has to decide about it any more. */
+create function private.close_price_approvals() returns trigger language plpgsql as $$
+begin
+  update pricing_aprovacoes set status = 'APROVADO', aprovado_por = auth.uid(), aprovado_em = now()
+  where referencia_id = new.id and tipo = 'TABELA_PRECO' and status = 'PENDENTE';
+  return null;
+end $$;
+create trigger close_price_approvals after update of status on pricing_tabelas for each row
+  when (new.status in ('APROVADO', 'PUBLICADO')) execute function private.close_price_approvals();
+
 /* Many items in one request; one that was removed meanwhile does not come back. Answers how many were written. */
 create function reprecificar_itens(p_itens jsonb) returns integer language sql as $$
   with written as (
     update pricing_tabelas_itens i
-    set preco_min = n.preco_min, preco_alvo = n.preco_alvo, ctu_snapshot = n.ctu_snapshot,
+    set preco_min = n.preco_min, preco_alvo = n.preco_alvo, mc_min_pct = n.mc_min_pct, mc_alvo_pct = n.mc_alvo_pct,
+      ctu_snapshot = n.ctu_snapshot,
       componentes_json = n.componentes_json
     from jsonb_to_recordset(p_itens)
-      as n (id uuid, preco_min numeric, preco_alvo numeric, ctu_snapshot numeric, componentes_json jsonb)
+      as n (id uuid, preco_min numeric, preco_alvo numeric, mc_min_pct numeric, mc_alvo_pct numeric,
+        ctu_snapshot numeric, componentes_json jsonb)
     where i.id = n.id
     returning i.id)
   select count(*)::integer from written

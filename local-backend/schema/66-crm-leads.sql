@@ -3,7 +3,7 @@
 create table crm_leads (
   id uuid primary key default gen_random_uuid(),
   company_id uuid not null references crm_companies on delete cascade,
-  cliente_id uuid not null references clientes on delete cascade,
+  cliente_id uuid not null references clientes,
   vendedor_id uuid references vendedores on delete set null,
   modo text not null default 'automatico',
   score numeric not null default 0,
@@ -76,11 +76,12 @@ returns table (
     select cliente_id, max(data_pedido) as last,
       count(*) filter (where data_pedido >= now() - interval '365 days')::integer as orders,
       min(data_pedido) filter (where data_pedido >= now() - interval '365 days') as first,
-      avg(valor_total) filter (where data_pedido >= now() - interval '365 days') as ticket,
-      sum(valor_total) filter (where data_pedido >= now() - interval '60 days') as recent,
-      sum(valor_total) filter (
+      avg(private.net_value(o)) filter (where data_pedido >= now() - interval '365 days') as ticket,
+      sum(private.net_value(o)) filter (where data_pedido >= now() - interval '60 days') as recent,
+      sum(private.net_value(o)) filter (
         where data_pedido < now() - interval '60 days' and data_pedido >= now() - interval '120 days') as earlier
-    from pedidos where tenant_id = p_tenant and cliente_id is not null and private.is_sale(status)
+    from pedidos o
+    where tenant_id = p_tenant and cliente_id is not null and private.is_sale(status) and private.net_value(o) > 0
     group by cliente_id
   ), ranked as (select *, percent_rank() over (order by coalesce(ticket, 0)) as place from sales),
   served as (

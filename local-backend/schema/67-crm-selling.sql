@@ -52,18 +52,44 @@ call private.allow('crm_proposal_items', reads => 'parent', writes => 'parent', 
 call private.allow('crm_sales_targets', reads => 'crm', writes => 'crm',
   updates => 'crm_supervisors, own:created_by', deletes => 'crm_supervisors', parent => 'company_id');
 
+/* What a proposal offers at which prices: the lines in its content, also when there are none, else its rows. */
+create function private.offer_of(p_proposal crm_proposals) returns jsonb language sql stable as $$
+  select coalesce(jsonb_agg(jsonb_build_array(description, quantity, unit_price, discount_percent, total_price)
+    order by description, quantity, unit_price, discount_percent, total_price), '[]')
+  from (
+    select * from jsonb_to_recordset(p_proposal.content -> 'items') i (
+      description text, quantity numeric, unit_price numeric, discount_percent numeric, total_price numeric)
+    union all
+    select description, quantity, unit_price, discount_percent, total_price from crm_proposal_items
+    where proposal_id = p_proposal.id and p_proposal.content -> 'items' is null) lines
+$$;
+
 /* What the contact never got, nobody marks as sent or accepted; and what he got keeps its prices. */
 create function private.guard_proposal() returns trigger language plpgsql as $$
 begin
   if tg_op = 'INSERT' or new.status is distinct from old.status then
     raise exception 'Só fica como enviada a proposta que saiu para o contato.' using errcode = '42501';
-  elsif abs(new.total_value - old.total_value) >= 0.005 then
+  elsif abs(new.total_value - old.total_value) >= 0.005 or private.offer_of(new) <> private.offer_of(old) then
     raise exception 'Com outros preços a proposta volta a ser um rascunho.' using errcode = '42501';
   end if;
   return new;
 end $$;
 create trigger guard_status before insert or update on crm_proposals for each row
   when (current_user = 'authenticated' and new.status <> 'draft') execute function private.guard_proposal();
+
+create function private.guard_proposal_line() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if exists (
+    select from crm_proposals where status <> 'draft' and id in (
+      case when tg_op <> 'INSERT' then old.proposal_id end, case when tg_op <> 'DELETE' then new.proposal_id end)
+  ) then
+    raise exception 'Uma proposta que saiu para o contato mantém os seus itens.' using errcode = '42501';
+  end if;
+  return case when tg_op = 'DELETE' then old else new end;
+end $$;
+create trigger guard_line before insert or update or delete on crm_proposal_items for each row
+  when (current_user = 'authenticated') execute function private.guard_proposal_line();
 
 /* `p_message_id` is the e-mail or the WhatsApp message that took a proposal to its contact. */
 create function mark_crm_proposal_sent(p_proposal_id uuid, p_message_id uuid) returns void

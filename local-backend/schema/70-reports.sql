@@ -1,14 +1,6 @@
 -- Goals against sales, the figures of the reports page, and the analyses that are made each night.
 
-/*
- * What counts towards a goal: gross, and everything that was not cancelled, as the salesperson has already done his
- * part. The reports count net sales instead. `p_antes` is the next month's first instant; without salespeople it is
- * the whole company's sales.
- */
-create function private.counts_for_goal(p_status text) returns boolean language sql immutable as $$
-  select p_status not in ('cancelled', 'cancelado')
-$$;
-
+/* What counts towards a goal. `p_antes` is the next month's first instant; without salespeople it is the whole company's sales. */
 create function get_vendas_realizadas(p_inicio timestamptz, p_antes timestamptz, p_vendedores uuid[])
 returns jsonb language sql stable as $$
   with sold as (
@@ -19,7 +11,7 @@ returns jsonb language sql stable as $$
     'valorTotal', (select coalesce(sum(valor_total), 0) from sold),
     'quantidadePorProduto', (
       select coalesce(jsonb_object_agg(produto_id, quantidade), '{}') from (
-        select i.produto_id, sum(i.quantidade) as quantidade
+        select i.produto_id, sum(private.pieces(i)) as quantidade
         from sold join itens_pedido i on i.pedido_id = sold.id
         where i.produto_id is not null
         group by 1) products))
@@ -32,7 +24,7 @@ $$;
 create function get_vendas_realizadas_equipe(p_inicio timestamptz, p_antes timestamptz)
 returns jsonb language sql stable as $$
   with recursive below as (
-    select user_id as login, id as vendedor_id, private.leads(cargo) as leads from vendedores where user_id is not null
+    select coalesce(user_id, id) as login, id as vendedor_id, private.leads(cargo) as leads from vendedores
     union
     select b.login, h.vendedor_id, true from below b join hierarquia_comercial h on h.superior_id = b.vendedor_id
     where b.leads and h.ativo
@@ -47,19 +39,15 @@ returns jsonb language sql stable as $$
     where data_pedido >= p_inicio and data_pedido < p_antes and private.counts_for_goal(status)
     group by 1
   ), above as (
-    select v.user_id as login, jsonb_agg(c.login) as logins
+    select coalesce(v.user_id, v.id) as login, jsonb_agg(c.login) as logins
     from counted c join vendedores v on v.id = c.vendedor_id
-    where v.user_id <> c.login and v.user_id not in (select login from admins)
+    where coalesce(v.user_id, v.id) <> c.login and coalesce(v.user_id, v.id) not in (select login from admins)
     group by 1
   )
   select coalesce(jsonb_object_agg(login, jsonb_build_object(
     'nome', (select nome from profiles where id = login), 'total', total, 'acima', coalesce(logins, '[]'))), '{}')
   from (select c.login, coalesce(sum(s.total), 0) as total from counted c left join sold s using (vendedor_id) group by 1) sums
   left join above using (login)
-$$;
-
-create function private.net_value(o pedidos) returns numeric language sql immutable as $$
-  select greatest(0, coalesce(o.valor_total, 0) - coalesce(o.valor_bonificacao, 0))
 $$;
 
 /* One walk through the period's orders for all charts. Days are those on the clock of who asks. */
@@ -92,7 +80,7 @@ create function get_vendas_por_vendedor(
     'vendedor_id', id, 'nome', nome, 'totalVendas', total, 'totalPedidos', pedidos) order by total desc, nome, id), '[]')
   from (
     select v.id, v.nome, sum(private.net_value(o)) as total, count(*) as pedidos
-    from pedidos o join vendedores v on v.id = o.vendedor_id and v.ativo
+    from pedidos o join vendedores v on v.id = o.vendedor_id
     where o.data_pedido >= p_inicio and o.data_pedido < p_fim + interval '1 millisecond'
       and private.is_sale(o.status) and private.net_value(o) > 0
       and (p_vendedores is null or v.id = any (p_vendedores))
@@ -111,35 +99,32 @@ create table analytics_snapshot (
 );
 call private.allow('analytics_snapshot', reads => 'staff', writes => 'nobody');
 
-/* `p_team` is null for the whole company. */
-create function private.sales_of(p_tenant_id uuid, p_team uuid[])
-returns table (pedido_id uuid, cliente_id uuid, at timestamptz, net numeric) language sql stable as $$
-  select o.id, o.cliente_id, o.data_pedido, private.net_value(o) from pedidos o
-  where o.tenant_id = p_tenant_id and o.cliente_id is not null and private.is_sale(o.status)
-    and private.net_value(o) > 0 and (p_team is null or o.vendedor_id = any (p_team))
-$$;
-
-/* Recency, frequency and value of a year, each in fifths from 1 to 5. */
-create function private.analyse_rfm(p_tenant_id uuid, p_team uuid[]) returns jsonb language sql stable as $$
+/* Recency, frequency and value of a year, each in fifths from 1 to 5, and the segment that they make. */
+create function private.rfm_of(p_tenant_id uuid, p_team uuid[])
+returns table (cliente_id uuid, recency integer, frequency bigint, monetary numeric, r integer, f integer, m integer, segment text)
+language sql stable as $$
   with customers as (
-    select cliente_id, current_date - max(at)::date as recency, count(*) as frequency, sum(net) as monetary
-    from private.sales_of(p_tenant_id, p_team) where at >= now() - interval '1 year'
+    select s.cliente_id, current_date - max(at)::date as recency, count(*) as frequency, sum(net) as monetary
+    from private.sales_of(p_tenant_id, p_team) s where at >= now() - interval '1 year'
     group by 1
   ), scored as (
-    select *, ceil(cume_dist() over (order by recency desc) * 5)::integer as r,
-      ceil(cume_dist() over (order by frequency) * 5)::integer as f,
-      ceil(cume_dist() over (order by monetary) * 5)::integer as m
-    from customers
-  ), placed as (
-    -- One letter for each pair of scores, from recency 1 to 5 and within it from frequency and value 1 to 5.
-    select *, ascii(substr(
-      'KKGEDKJGCCIIFCCIIBBBHHBBA', (r - 1) * 5 + round((f + m) / 2.0)::integer, 1)) - 64 as place
-    from scored
-  ), named as (
-    select placed.*, coalesce(c.nome_fantasia, c.razao_social) as nome, (array[
-      'Campeões', 'Leais', 'Potencial Leal', 'Clientes Novos', 'Promissores', 'Precisam Atenção', 'Quase Dormindo',
-      'Não Posso Perder', 'Em Risco', 'Hibernando', 'Perdidos'])[place] as segment
-    from placed join clientes c on c.id = cliente_id)
+    select c.*, ceil(cume_dist() over (order by c.recency desc) * 5)::integer as r,
+      ceil(cume_dist() over (order by c.frequency) * 5)::integer as f,
+      ceil(cume_dist() over (order by c.monetary) * 5)::integer as m
+    from customers c
+  )
+  -- One letter for each pair of scores, from recency 1 to 5 and within it from frequency and value 1 to 5.
+  select s.*, (array[
+    'Campeões', 'Leais', 'Potencial Leal', 'Clientes Novos', 'Promissores', 'Precisam Atenção', 'Quase Dormindo',
+    'Não Posso Perder', 'Em Risco', 'Hibernando', 'Perdidos'])[
+      ascii(substr('KKGEDKJGCCIIFCCIIBBBHHBBA', (s.r - 1) * 5 + round((s.f + s.m) / 2.0)::integer, 1)) - 64]
+  from scored s
+$$;
+
+create function private.analyse_rfm(p_tenant_id uuid, p_team uuid[]) returns jsonb language sql stable as $$
+  with named as materialized (
+    select s.*, coalesce(c.nome_fantasia, c.razao_social) as nome
+    from private.rfm_of(p_tenant_id, p_team) s join clientes c on c.id = s.cliente_id)
   select jsonb_build_object(
     'customers', coalesce(jsonb_agg(jsonb_build_object(
       'cliente_id', cliente_id, 'nome', nome, 'r_score', r, 'f_score', f, 'm_score', m, 'rfm_score', concat(r, f, m),
@@ -308,11 +293,8 @@ create function private.positivation(
     from cells group by 1
   ), portfolio as (
     select c.id, c.codigo, coalesce(nome_fantasia, razao_social) as nome from clientes c
-    where tenant_id = p_tenant_id and c.status = 'ativo' and (
-      p_team is null
-      or exists (select from clientes_vendedores l where l.cliente_id = c.id and l.ativo and l.vendedor_id = any (p_team))
-      or c.vendedor_id = any (p_team)
-        and not exists (select from clientes_vendedores l where l.cliente_id = c.id and l.ativo))
+    where tenant_id = p_tenant_id and c.status = 'ativo'
+      and (p_team is null or c.id in (select cliente_id from private.portfolio(p_team)))
   )
   select p.id, codigo, nome, rate, case
     when rate >= 90 then 'excelente' when rate >= 70 then 'bom' when rate >= 40 then 'atencao'

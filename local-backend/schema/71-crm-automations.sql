@@ -78,8 +78,10 @@ begin
   insert into private.automation_runs (automation_id, entity_type, entity_id, chain)
   select a.id, p_type, p_id, chain || a.id from crm_automations a
   where a.company_id = p_company and a.is_active and a.trigger_type = p_trigger and a.id <> all (chain)
-    and coalesce(a.trigger_config ->> 'from_stage_id', p_from::text, '') = coalesce(p_from::text, '')
-    and coalesce(a.trigger_config ->> 'to_stage_id', p_to::text, '') = coalesce(p_to::text, '');
+    -- Stages chosen before the rule got another trigger stay in its settings.
+    and (p_trigger <> 'stage_change'
+      or coalesce(a.trigger_config ->> 'from_stage_id', p_from::text, '') = coalesce(p_from::text, '')
+      and coalesce(a.trigger_config ->> 'to_stage_id', p_to::text, '') = coalesce(p_to::text, ''));
 end $$;
 
 create function private.watch_deal() returns trigger
@@ -110,7 +112,8 @@ create trigger watch_lead after insert on crm_leads for each row execute functio
 
 /*
  * What no change begins: deals that have rested for so many days, once for each rest, and at eight in the morning
- * those that should close today. What a rule itself did to a deal does not end its rest.
+ * those that should close today. What a rule itself did to a deal does not end its rest. Deals that rested already when
+ * the rule was switched on count from then, and come twenty a day: nobody writes to hundreds of customers at once.
  */
 create function private.begin_timed_automations() returns void language sql set search_path = public as $$
   insert into private.automation_runs (automation_id, entity_type, entity_id, occasion, chain)
@@ -120,8 +123,11 @@ create function private.begin_timed_automations() returns void language sql set 
     /* One company's odd number must not keep the rules of all from running. */
     case when a.trigger_config ->> 'days' ~ '^[0-9]{1,5}$' then (a.trigger_config ->> 'days')::integer else 7 end
   ) as rest) r
-  join crm_opportunities o on o.company_id = a.company_id and o.status = 'open'
-    and o.updated_at + r.rest between a.active_since and now()
+  join lateral (
+    select d.id, d.updated_at, greatest(d.updated_at, a.active_since) + r.rest + case when d.updated_at < a.active_since
+      then make_interval(days => (row_number() over (order by d.updated_at desc, d.id) - 1)::integer / 20)
+      else '0' end as due
+    from crm_opportunities d where d.company_id = a.company_id and d.status = 'open') o on o.due <= now()
   where a.is_active and a.trigger_type = 'inactivity' and not exists (
     select from private.automation_runs x
     where x.automation_id = a.id and x.entity_id = o.id and coalesce(x.finished_at, now()) >= o.updated_at)

@@ -90,3 +90,16 @@ begin
   where not exists (select from crm_pipeline_stages where company_id = company);
   return company;
 end $$;
+
+/* What a company still lacks before it can sell and follow its sales; null once all is there, and for everybody else. */
+create function get_proximo_passo() returns text language sql stable as $$
+  select case
+    when not is_admin() then null
+    when not exists (select from vendedores) then 'vendedores'
+    when not exists (select from tabelas_preco) then 'tabelas'
+    when not exists (select from produtos) then 'produtos'
+    when not exists (select from clientes) then 'clientes'
+    when not exists (select from clientes_vendedores where ativo) then 'carteira'
+    when not exists (select from metas_vendas) then 'metas'
+  end
+$$;

@@ -9,27 +9,17 @@ create function private.intelligence_of(p_tenant_id uuid) returns intelligence_c
       "notificar_eventos_criticos": true}'))
 $$;
 
-/* Groups everybody who bought within a year by how lately, how often and for how much. */
+/* Groups everybody who bought within a year: the segments of the reports, those next to each other taken together. */
 create function private.cluster_customers(p_tenant_id uuid) returns void language plpgsql as $$
 begin
   create temp table found on commit drop as
-  with customers as (
-    select cliente_id, current_date - max(at)::date as recency, count(*)::integer as frequency, sum(net) as monetary
-    from private.sales_of(p_tenant_id, null) where at >= now() - interval '1 year'
-    group by 1
-  ), scored as (
-    select *, ceil(cume_dist() over (order by recency desc) * 5)::integer as r,
-      ceil(cume_dist() over (order by frequency) * 5)::integer as f,
-      ceil(cume_dist() over (order by monetary) * 5)::integer as m
-    from customers
-  )
   select *, case
-    when r >= 4 and f + m >= 8 then 'Campeões'
-    when r >= 3 and f + m >= 6 then 'Fiéis'
-    when r >= 3 then 'Em Desenvolvimento'
-    when f + m >= 6 then 'Em Risco'
+    when segment = 'Campeões' then 'Campeões'
+    when segment in ('Leais', 'Potencial Leal') then 'Fiéis'
+    when segment in ('Clientes Novos', 'Promissores', 'Precisam Atenção') then 'Em Desenvolvimento'
+    when segment in ('Não Posso Perder', 'Em Risco') then 'Se Afastando'
     else 'Adormecidos' end as place
-  from scored;
+  from private.rfm_of(p_tenant_id, null);
 
   insert into customer_clusters as c (
     tenant_id, nome, descricao, cor, risco_churn, potencial_alto, total_clientes, valor_total_periodo, calculado_em)
@@ -38,7 +28,7 @@ begin
     ('Campeões', 'Compram muito, com frequência e há pouco tempo', '#1b7445', false, true),
     ('Fiéis', 'Voltam sempre, com bom volume', '#1f5fbf', false, false),
     ('Em Desenvolvimento', 'Compraram há pouco tempo e ainda podem crescer', '#7442b8', false, true),
-    ('Em Risco', 'Compravam bem e estão se afastando', '#b93229', true, false),
+    ('Se Afastando', 'Compravam bem e há tempo não voltam', '#b93229', true, false),
     ('Adormecidos', 'Compram pouco e há tempo não voltam', '#8f5700', true, false)
   ) kinds (nome, descricao, cor, risco, potencial) left join found on place = nome
   group by nome, descricao, cor, risco, potencial
@@ -46,6 +36,7 @@ begin
     valor_total_periodo = excluded.valor_total_periodo, calculado_em = excluded.calculado_em;
 
   delete from cluster_membership where tenant_id = p_tenant_id;
+  delete from customer_clusters where tenant_id = p_tenant_id and calculado_em <> now();
   insert into cluster_membership (
     tenant_id, cluster_id, cliente_id, rfm_score, ticket_medio, frequencia_compras, dias_desde_ultima_compra)
   select p_tenant_id, c.id, cliente_id, concat(r, f, m), round(monetary / frequency, 2), frequency, recency
@@ -130,10 +121,15 @@ begin
   ) e (tipo, is_true, titulo, descricao, referencia, detectado, variacao, prioridade)
   where is_true;
 
-  update sales_events e set status = 'resolvido'
-  where e.tenant_id = p_tenant_id and e.status = 'pendente' and e.tipo_evento in (
+  with closed as (
+    update sales_events e set status = 'resolvido'
+    where e.tenant_id = p_tenant_id and e.status = 'pendente' and e.tipo_evento in (
       'risco_churn', 'queda_volume', 'crescimento_anormal', 'desconto_excessivo', 'mix_empobrecido')
-    and not exists (select from found f where f.cliente_id = e.cliente_id and f.tipo = e.tipo_evento);
+    and not exists (select from found f where f.cliente_id = e.cliente_id and f.tipo = e.tipo_evento)
+    returning id
+  )
+  -- What nobody has taken up goes with its reason; it was never turned down.
+  delete from recommend_actions a using closed where a.evento_id = closed.id and a.status = 'sugerida';
   update sales_events e
   set titulo = f.titulo, descricao = f.descricao, valor_referencia = f.referencia, valor_detectado = f.detectado,
     variacao_percentual = f.variacao, prioridade = f.prioridade
@@ -261,8 +257,10 @@ create function private.generate_executive_snapshot(p_tenant_id uuid) returns vo
     select coalesce(sum(net), 0) as total, coalesce(round(avg(net), 2), 0) as ticket
     from private.sales_of(p_tenant_id, null) where at >= date_trunc('month', now())
   ) month cross join (
-    select max(valor_previsto) * extract(day from now())
-      / extract(day from date_trunc('month', now()) + interval '1 month - 1 day') as expected
+    -- Whole days that are over, and of today what has passed of the hours in which orders come. The first day tells nothing.
+    select case when extract(day from now()) > 1 then
+      max(valor_previsto) * (extract(day from now()) - 1 + greatest(0, least(1, (extract(hour from now()) - 8) / 10)))
+      / extract(day from date_trunc('month', now()) + interval '1 month - 1 day') end as expected
     from forecast_results
     where tenant_id = p_tenant_id and cliente_id is null and vendedor_id is null
       and periodo_referencia = to_char(now(), 'YYYY-MM')
@@ -291,4 +289,10 @@ create function private.begin_night() returns uuid language sql as $$
   on conflict (tenant_id) do update set iniciada_em = excluded.iniciada_em
     where n.iniciada_em < (select since from night)
   returning tenant_id
+$$;
+
+/* On the first of a month every budget begins it, also that of whoever has not opened the app yet. */
+create function private.begin_flex_month() returns void language sql as $$
+  select private.flex_account_in(tenant_id, vendedor_id)
+  from (select * from flex_account where reference_month < to_char(now(), 'YYYY-MM') order by vendedor_id) accounts
 $$;

@@ -1,6 +1,6 @@
 -- What leaders see of their teams. The sums are made here, the thresholds stand in the app's rules.
 
-/* How the smart order served each salesperson in a month. A job outside the app fills it. */
+/* How the smart order served each salesperson in a month. The night's run fills it. */
 create table smart_order_kpis (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
@@ -70,18 +70,17 @@ create function get_lideranca_desempenho(
         and data_pedido < private.begin_of(p_antes, p_fuso)
     ) orders group by 1
   ), visits as (
-    select vendedor_id, count(*) as programadas, count(*) filter (where status = 'realizada') as realizadas,
-      count(pedido_id) filter (where status = 'realizada') as com_venda
+    select vendedor_id, count(*) as programadas, count(*) filter (where private.was_visited(status)) as realizadas,
+      count(pedido_id) filter (where private.was_visited(status)) as com_venda
     from roteiros_visita
-    where vendedor_id in (select user_id from vendedores where id = any (p_vendedores))
+    where vendedor_id in (select coalesce(user_id, id) from vendedores where id = any (p_vendedores))
       and data_programada >= p_inicio and data_programada < p_antes
     group by 1
   ), portfolios as (
-    select vendedor_id, count(*) as carteira from clientes_vendedores
-    where ativo and vendedor_id = any (p_vendedores) group by 1
+    select vendedor_id, count(*) as carteira from private.portfolio(p_vendedores) group by 1
   )
   select coalesce(jsonb_agg(jsonb_build_object(
-    'id', v.id, 'nome', v.nome, 'codigo', v.codigo,
+    'id', v.id, 'nome', v.nome, 'codigo', v.codigo, 'ativo', v.ativo is not false,
     'vendas', coalesce(s.vendas, 0), 'pedidos', coalesce(s.pedidos, 0), 'clientes', coalesce(s.clientes, 0),
     'faturado', coalesce(s.faturado, 0), 'pedidosFaturados', coalesce(s.pedidos_faturados, 0),
     'faturadoAnterior', coalesce(s.faturado_anterior, 0), 'carteira', coalesce(p.carteira, 0),
@@ -91,8 +90,8 @@ create function get_lideranca_desempenho(
   from vendedores v
   left join sales s on s.vendedor_id = v.id
   left join portfolios p on p.vendedor_id = v.id
-  left join visits r on r.vendedor_id = v.user_id
-  left join metas_vendas m on m.vendedor_id = v.user_id
+  left join visits r on r.vendedor_id = coalesce(v.user_id, v.id)
+  left join metas_vendas m on m.vendedor_id = coalesce(v.user_id, v.id)
     and m.ano = extract(year from p_inicio) and m.mes = extract(month from p_inicio)
   where v.id = any (p_vendedores)
 $$;
@@ -115,9 +114,10 @@ language sql stable as $$
 $$;
 
 /*
- * Each salesperson's sales against the time before, prices against the table and last order; and the customers whose
- * last visit is longer ago than `p_folga` times the days that should lie between two. `p_desde` begins the orders
- * from which a customer's usual value is known.
+ * Each salesperson's sales of the days of this month that are over, against as many from `p_anterior` on; prices
+ * against the table and last order; and the customers whose last visit is longer ago than `p_folga` times the days that
+ * should lie between two. Who was never visited, or never sold, waits since he was registered. `p_desde` begins the orders from which a
+ * customer's usual value is known.
  */
 create function get_radar_excecoes(
   p_vendedores uuid[], p_anterior date, p_inicio date, p_antes date, p_desde date, p_hoje date,
@@ -126,10 +126,11 @@ create function get_radar_excecoes(
   with sales as (
     select vendedor_id,
       sum(valor_total) filter (where data_pedido >= private.begin_of(p_inicio, p_fuso)) as atual,
-      sum(valor_total) filter (where data_pedido < private.begin_of(p_inicio, p_fuso)) as anterior
+      sum(valor_total) filter (where data_pedido < private.begin_of(
+        least(p_inicio, p_anterior + (p_hoje - p_inicio)), p_fuso)) as anterior
     from pedidos
     where vendedor_id = any (p_vendedores) and status = any (p_status)
-      and data_pedido >= private.begin_of(p_anterior, p_fuso) and data_pedido < private.begin_of(p_antes, p_fuso)
+      and data_pedido >= private.begin_of(p_anterior, p_fuso) and data_pedido < private.begin_of(p_hoje, p_fuso)
     group by 1
   ), prices as (
     select vendedor_id, sum((coalesce(preco, 0) - tabela) / tabela * 100) as desvio, count(*) as itens, sum(valor) as vendido
@@ -138,14 +139,14 @@ create function get_radar_excecoes(
     where tabela > 0 group by 1
   ), links as materialized (
     select l.cliente_id, l.vendedor_id, c.codigo, private.trade_name(c) as nome,
-      coalesce(nullif(c.frequencia_visita_dias, 0), p_frequencia) as frequencia
-    from clientes_vendedores l join clientes c on c.id = l.cliente_id
-    where l.ativo and l.vendedor_id = any (p_vendedores)
+      coalesce(nullif(c.frequencia_visita_dias, 0), p_frequencia) as frequencia,
+      (c.created_at at time zone p_fuso)::date as cadastro
+    from private.portfolio(p_vendedores) l join clientes c on c.id = l.cliente_id
   ), visits as (
-    select cliente_id, max(data_programada) as ultima from roteiros_visita where status = 'realizada' group by 1
+    select cliente_id, max(data_programada) as ultima from roteiros_visita where private.was_visited(status) group by 1
   ), late as materialized (
     select l.*, v.ultima from links l left join visits v using (cliente_id)
-    where v.ultima is null or p_hoje - v.ultima > p_folga * l.frequencia
+    where p_hoje - coalesce(v.ultima, l.cadastro) > p_folga * l.frequencia
   ), usual as (
     select cliente_id, round(avg(valor_total), 2) as media from pedidos
     where status = any (p_status) and data_pedido >= private.begin_of(p_desde, p_fuso) group by 1
@@ -155,15 +156,15 @@ create function get_radar_excecoes(
       select coalesce(jsonb_agg(jsonb_build_object(
         'id', v.id, 'nome', v.nome, 'codigo', v.codigo, 'atual', coalesce(s.atual, 0),
         'anterior', coalesce(s.anterior, 0), 'desvio', coalesce(p.desvio, 0), 'itens', coalesce(p.itens, 0),
-        'vendido', coalesce(p.vendido, 0), 'ultimoPedido', (
-          select (o.created_at at time zone p_fuso)::date from pedidos o where o.vendedor_id = v.id
-          order by o.created_at desc limit 1)
+        'vendido', coalesce(p.vendido, 0), 'ultimoPedido', (coalesce((
+          select o.created_at from pedidos o where o.vendedor_id = v.id
+          order by o.created_at desc limit 1), v.created_at) at time zone p_fuso)::date
       ) order by array_position(p_vendedores, v.id)), '[]')
       from vendedores v left join sales s on s.vendedor_id = v.id left join prices p on p.vendedor_id = v.id
       where v.id = any (p_vendedores)),
     'clientes', (
       select coalesce(jsonb_agg(jsonb_build_array(
-        l.cliente_id, l.codigo, l.nome, l.vendedor_id, l.ultima, l.frequencia, u.media) order by l.nome, l.cliente_id), '[]')
+        l.cliente_id, l.codigo, l.nome, l.vendedor_id, l.ultima, l.frequencia, u.media, l.cadastro) order by l.nome, l.cliente_id), '[]')
       from late l left join usual u using (cliente_id)))
 $$;
 
@@ -184,8 +185,7 @@ create function get_radar_mix(
     group by 1
   ), links as materialized (
     select l.cliente_id, l.vendedor_id, c.codigo, private.trade_name(c) as nome, c.tipo_cliente_id
-    from clientes_vendedores l join clientes c on c.id = l.cliente_id
-    where l.ativo and l.vendedor_id = any (p_vendedores)
+    from private.portfolio(p_vendedores) l join clientes c on c.id = l.cliente_id
   ), basic as (
     select m.tipo_cliente_id, l.id, coalesce(nullif(l.nome, ''), 'Linha') as nome, min(m.prioridade) as ordem
     from mix_ideal_tipo_cliente m join linhas_produto l on l.id = m.linha_produto_id
@@ -283,7 +283,7 @@ $$;
 create function get_visitas_equipe(p_logins uuid[], p_inicio date, p_fim date) returns jsonb language sql stable as $$
   with visits as materialized (
     select vendedor_id, data_programada as dia, status, motivo_nao_visita, motivo_sem_venda,
-      status = 'realizada' as feita, status = 'realizada' and pedido_id is not null as vendida
+      private.was_visited(status) as feita, private.was_visited(status) and pedido_id is not null as vendida
     from roteiros_visita
     where vendedor_id = any (p_logins) and data_programada between p_inicio and p_fim
   )
@@ -291,7 +291,7 @@ create function get_visitas_equipe(p_logins uuid[], p_inicio date, p_fim date) r
     'porVendedor', (
       select coalesce(jsonb_agg(to_jsonb(people) order by people."vendedorNome", people."vendedorId"), '[]') from (
         select t.vendedor_id as "vendedorId",
-          coalesce((select v.nome from vendedores v where v.user_id = t.vendedor_id limit 1), 'Desconhecido') as "vendedorNome",
+          coalesce((select v.nome from vendedores v where coalesce(v.user_id, v.id) = t.vendedor_id limit 1), 'Desconhecido') as "vendedorNome",
           count(*) as programadas, count(*) filter (where feita) as realizadas,
           count(*) filter (where vendida) as "comVenda",
           count(*) filter (where status = 'nao_realizada') as "naoRealizadas"

@@ -59,10 +59,10 @@ create table tipos_compromisso (
 create table agenda_supervisor (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
-  supervisor_id uuid not null references vendedores on delete cascade,
+  supervisor_id uuid not null references vendedores,
   tipo_compromisso_id uuid not null references tipos_compromisso,
-  vendedor_id uuid references vendedores on delete set null,
-  cliente_id uuid references clientes on delete set null,
+  vendedor_id uuid references vendedores,
+  cliente_id uuid references clientes,
   data_programada date not null,
   hora_inicio time,
   hora_fim time,
@@ -211,8 +211,8 @@ create table supervisor_expenses (
   longitude numeric,
   notes text,
   agenda_id uuid references agenda_supervisor on delete set null,
-  vendedor_id uuid references vendedores on delete set null,
-  cliente_id uuid references clientes on delete set null,
+  vendedor_id uuid references vendedores,
+  cliente_id uuid references clientes,
   status text not null default 'draft',
   report_id uuid references expense_reports on delete set null,
   included_in_report_at timestamptz,
@@ -282,6 +282,19 @@ call private.allow('expense_approvals', reads => 'parent', writes => 'nobody', i
 create policy sign_in_the_own_name on expense_approvals as restrictive for insert to authenticated
   with check (actor_user_id = (select auth.uid()));
 
+/* Whoever spent the money learns why it is not paid back. */
+create function private.tell_rejected_expense() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into notificacoes (tenant_id, usuario_id, titulo, mensagem, tipo)
+  select e.tenant_id, v.user_id, 'Despesa reprovada', new.comment, 'error'
+  from supervisor_expenses e join vendedores v on v.id = e.supervisor_id and v.user_id is not null
+  where e.id = new.expense_id and e.status = 'rejected';
+  return new;
+end $$;
+create trigger tell_rejected_expense after insert on expense_approvals for each row
+  when (new.action = 'rejected') execute function private.tell_rejected_expense();
+
 /* The receipts are what the decision rests on; what the check read on them is not for people to write. */
 create function private.guard_receipt() returns trigger language plpgsql as $$
 begin
@@ -297,6 +310,20 @@ begin
 end $$;
 create trigger guard_receipt before insert or update or delete on expense_attachments for each row
   when (current_user = 'authenticated') execute function private.guard_receipt();
+
+/* An expense is outside the policy for as long as one of its receipts is. */
+create function private.judge_receipts() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update supervisor_expenses e set policy_flag = case when exists (
+      select from expense_attachments where expense_id = e.id and ai_analysis ->> 'validation_passed' = 'false')
+    then 'outside_policy' end
+  where id = coalesce(new.expense_id, old.expense_id)
+    and coalesce((select auto_flag_on_violation from expense_validation_config v where v.tenant_id = e.tenant_id), true);
+  return null;
+end $$;
+create trigger judge_receipts after update of ai_analysis or delete on expense_attachments for each row
+  execute function private.judge_receipts();
 
 /*
  * Records a reimbursement and marks its expenses, all or none: each is paid back once. Sent again after a lost

@@ -7,13 +7,18 @@ create function private.importable_tables() returns text[] language sql immutabl
   select '{
     boletos, clientes, clientes_prospeccao, clientes_vendedores, condicao_forma, condicao_pag_tabela, condicoes_pagamento,
     desconto_maximo_uf_valor, desconto_maximo_vendedor, filiais, formas_pagamento, grupos_produtos, impostos_produto,
-    itens_pedido, linhas_produto, metas_produtos, metas_vendas, operacoes, pedidos, precos_produto, produtos,
-    produtos_unidades, tabelas_preco, tipos_cliente, unidades_medida, vendedores}'::text[]
+    itens_pedido, linhas_produto, metas_produtos, metas_vendas, operacoes, pedido_historico, pedidos, precos_produto,
+    produtos, produtos_unidades, tabelas_preco, tipos_cliente, unidades_medida, vendedores}'::text[]
 $$;
 
 create function list_public_tables() returns table (table_name text)
 language sql stable set search_path = public as $$
   select name from unnest(private.importable_tables()) name where is_staff() order by name
+$$;
+
+/* Logins are linked by people, not by a file. */
+create function private.names_login(p_column text) returns boolean language sql immutable as $$
+  select p_column ~ '(^|_)user_id$|^(aprovado|cancelado)_por$'
 $$;
 
 /* What the database works out itself can't be filled. */
@@ -22,11 +27,11 @@ language sql stable security definer set search_path = public as $$
   select c.column_name::text, c.data_type::text
   from information_schema.columns c
   where c.table_schema = 'public' and c.table_name = p_table_name and c.is_generated = 'NEVER'
-    and p_table_name = any (private.importable_tables())
+    and p_table_name = any (private.importable_tables()) and not private.names_login(c.column_name)
   order by c.ordinal_position
 $$;
 
-/* For the importer. Logins are linked by people, not by a file. */
+/* For the importer. */
 create function private.importable_columns(p_table text)
 returns table (name text, type text, required boolean, standard text)
 language sql stable set search_path = public, pg_catalog as $$
@@ -35,7 +40,7 @@ language sql stable set search_path = public, pg_catalog as $$
   where a.attrelid = to_regclass('public.' || quote_ident(p_table)) and p_table = any (private.importable_tables())
     and a.attnum > 0 and not a.attisdropped and a.attgenerated = '' and a.attidentity = ''
     and a.attname not in ('id', 'tenant_id', 'created_at', 'updated_at')
-    and a.attname !~ '(^|_)user_id$|^(aprovado|cancelado)_por$'
+    and not private.names_login(a.attname)
   order by a.attnum
 $$;
 
@@ -46,7 +51,9 @@ language sql stable set search_path = public, pg_catalog as $$
   from pg_index i join pg_attribute a on a.attrelid = i.indrelid and a.attnum = any (i.indkey::int2[])
   where i.indrelid = to_regclass('public.' || quote_ident(p_table)) and i.indisunique and not i.indisprimary
     and a.attname <> 'tenant_id'
-  group by i.indexrelid order by i.indexrelid
+  group by i.indexrelid
+  union all
+  select '{pedido,produto}' where p_table = 'pedido_historico'
 $$;
 
 /*
@@ -129,6 +136,17 @@ begin
 end $$;
 create trigger hide_password after insert or update of password on external_db_config
   for each row when (new.password not in ('***PENDING***', '********')) execute function private.hide_external_db_password();
+
+/* It was typed for one server: another one has to be given its own. */
+create function private.forget_external_db_password() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from private.external_db_passwords where config_id = new.id;
+  return null;
+end $$;
+create trigger forget_password after update of host, port on external_db_config
+  for each row when ((new.host, new.port) is distinct from (old.host, old.port))
+  execute function private.forget_external_db_password();
 
 create function store_external_db_password(p_config_id uuid, p_password text) returns void
 language plpgsql security definer set search_path = public as $$

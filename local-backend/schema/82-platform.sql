@@ -16,9 +16,17 @@ create table private.passes_empresa (
   hash text primary key,
   user_id uuid not null references auth.users on delete cascade,
   tenant_id uuid not null references tenants on delete cascade,
-  valido_ate timestamptz not null
+  valido_ate timestamptz not null,
+  -- Tells under which master password it was made.
+  senha text not null default ''
 );
-grant select, insert, update, delete on private.console_tentativas, private.passes_empresa to service_role;
+/* Customers found by people without a login since `desde`, by the address that they came from. */
+create table private.busca_tentativas (
+  endereco text primary key,
+  tentativas integer not null,
+  desde timestamptz not null default now()
+);
+grant select, insert, update, delete on private.busca_tentativas, private.console_tentativas, private.passes_empresa to service_role;
 
 /* The pass that the request carries opens nothing any more. */
 create function leave_entered_company() returns void

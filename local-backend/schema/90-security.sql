@@ -10,7 +10,7 @@ grant usage on all sequences in schema public to authenticated, service_role;
 grant execute on all functions in schema public to authenticated, service_role;
 grant select (id, logo_url, nome_fantasia, razao_social) on empresa_configuracoes to anon;
 grant select on loja_vitrines, loja_produtos, loja_campanhas, loja_cupons, loja_combos to anon;
-grant execute on function preco_com_markup to anon;
+grant execute on function preco_com_markup, get_empresa_do_convite to anon;
 
 /*
  * People may type SQL of their own, so in `private` they can call only what row security asks on their behalf, and

@@ -116,6 +116,21 @@ test('each function serves whom the matrix names, and tells nobody else of the c
   expect(found).toEqual(functionRights);
 }, 120_000);
 
+test('nobody without a login looks up one customer after the other', async () => {
+  await db.exec('delete from private.busca_tentativas');
+  const { rows } = await db.query<{ codigo: string }>(
+    `select codigo from clientes where tenant_id = $1 order by codigo limit 20`,
+    [known.tenantId],
+  );
+  const found = await Promise.all(
+    rows.map(
+      async ({ codigo: query }) =>
+        (await ask(tokens[0]!, '/functions/v1/lookup-cliente-b2b', 'POST', JSON.stringify({ query }))).ok,
+    ),
+  );
+  expect(found.filter(Boolean)).toHaveLength(15);
+});
+
 test('what is no JSON, or no id, is refused as such', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const admin = tokens.at(-1)!;
@@ -155,4 +170,30 @@ test('each bucket is read and written by whom the matrix names', async () => {
     found[id] = letters.join(' ');
   }
   expect(found).toEqual(bucketRights);
+});
+
+test('an upload may be repeated, until what it shows was decided or the link has long been sent', async () => {
+  const leader = tokens[people.indexOf('lider@exemplo.com.br') + 1]!;
+  const { rows } = await db.query<{ id: string }>(`
+    select e.id from supervisor_expenses e join vendedores v on v.id = e.supervisor_id join auth.users u on u.id = v.user_id
+    where u.email = 'lider@exemplo.com.br' limit 1`);
+  const expense = rows[0]!.id;
+  await db.query(`update supervisor_expenses set status = 'draft' where id = $1`, [expense]);
+  const png = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1');
+  for (const [path, isSettled] of [
+    [
+      `supervisor-files/${expense}/nota.png`,
+      `update supervisor_expenses set status = 'approved' where id = '${expense}'`,
+    ],
+    [
+      `pedidos-pdf/${known.tenantId}/1001-1.pdf`,
+      `update storage.objects set created_at = now() - interval '2 hours' where name like '%/1001-1.pdf'`,
+    ],
+  ] as const) {
+    const replace = () => ask(leader, `/storage/v1/object/${path}`, 'PUT', png, 'image/png');
+    expect((await ask(leader, `/storage/v1/object/${path}`, 'POST', png, 'image/png')).ok, path).toBe(true);
+    expect((await replace()).ok, path).toBe(true);
+    await db.exec(isSettled);
+    expect((await replace()).ok, path).toBe(false);
+  }
 });

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { fillSample } from '../sample';
@@ -310,25 +311,46 @@ test('a closed month keeps its figures, and what comes later stands in the next 
   await expect(as('admin', `select close_flex_month('2099-01')`)).rejects.toThrow('ainda não começou');
 });
 
-test('an order already invoiced stays so when the balance no longer covers it', async () => {
-  await placeOrder('rafael', 0.93);
-  const order = orderIds.at(-1);
-  const check = () => as<{ blocked: boolean }>('vendedor', 'select enforce_flex_saldo_pedido($1)', [order]);
-  await db.query(`update pedidos set status = 'invoiced' where id = $1`, [order]);
-  await db.exec(`update flex_settings set flex_allow_negative_balance = false;
-    update flex_account set current_balance = -1000`);
-  expect(await check()).toMatchObject({ blocked: false });
-  await db.query(`update pedidos set status = 'pending' where id = $1`, [order]);
-  expect(await check()).toMatchObject({ blocked: true });
+test('a new month reaches everybody before their first visit, and nobody of another company', async () => {
+  await passMonth();
+  const behind = `select count(*)::int from flex_account where reference_month < to_char(now(), 'YYYY-MM')`;
+  expect(await value(behind)).toBeGreaterThan(1);
+  await as('vendedor', 'select flex_abre_mes()');
+  expect(await value(behind)).toBe(0);
+  expect(await faults()).toBeNull();
 });
 
-test('an order beyond the budget waits for an approver, also where no device asked about the budget', async () => {
+test('an adjustment reaches a salesperson without customers, once for each id; a leader makes none', async () => {
+  const id = randomUUID();
+  const adjust = (who: string) =>
+    as(
+      who,
+      `select process_flex_transaction(current_tenant_id(), null, null, null, 'ADJUSTMENT', 0, 0, 0, 1, 50, 'Verba', $1, $2)`,
+      [people.rafael!.id, id],
+    );
+  const before = await balanceOf('rafael');
+  await adjust('admin');
+  await adjust('admin');
+  expect(await balanceOf('rafael')).toBeCloseTo(before + 50);
+  await expect(adjust('lider')).rejects.toMatchObject({ code: '42501' });
+});
+
+test('an order that the budget bore when it was sent goes on, however the balance moves afterwards', async () => {
+  await placeOrder('rafael', 0.93);
+  await db.exec(`update flex_settings set flex_allow_negative_balance = false;
+    update flex_account set current_balance = -1000`);
+  expect(await as('vendedor', 'select enforce_flex_saldo_pedido($1)', [orderIds.at(-1)])).toMatchObject({
+    blocked: false,
+  });
+});
+
+test('an order beyond the budget stays a draft, and waits for an approver once it is sent all the same', async () => {
   await db.exec('update flex_settings set flex_allow_negative_balance = false');
   await db.exec('delete from flex_transaction');
   const statusOf = (order: string | undefined) => value('select status from pedidos where id = $1', [order]);
   await placeOrder('fernanda', 0.93);
   const order = orderIds.at(-1);
-  expect(await statusOf(order)).toBe('pending_approval');
+  expect(await statusOf(order)).toBe('draft');
   const enforce = (who: string) => as(who, 'select enforce_flex_saldo_pedido($1)', [order]);
   expect(await enforce('fernanda')).toMatchObject({ blocked: true });
   expect(await value('select requer_aprovacao_preco from pedidos where id = $1', [order])).toBe(false);
@@ -342,4 +364,6 @@ test('an order beyond the budget waits for an approver, also where no device ask
   ]);
   expect(await enforce('rafael')).toMatchObject({ blocked: false });
   expect([await statusOf(order), await missing()]).toEqual(['pending', 0]);
+  // Only now does the budget pay for it.
+  expect(await value('select count(*)::int from flex_transaction where pedido_id = $1', [order])).toBe(1);
 });

@@ -33,6 +33,15 @@ beforeAll(async () => {
     where v.user_id = '${logins[seller]}'
     limit 1;
     grant select on private.known to authenticated;`);
+  // As after an import: the record alone tells who serves the customer. And a request that waits for an answer.
+  await db.exec(`
+    insert into clientes (tenant_id, codigo, razao_social, vendedor_id)
+    select v.tenant_id, 'IMPORTADO', 'Importado', v.id from vendedores v
+    where v.tenant_id = (select tenant_id from vendedores where user_id = '${logins[seller]}')
+      and v.cargo = 'vendedor' and v.ativo and v.user_id <> '${logins[seller]}' limit 1;
+    insert into chamados_aprovacoes (chamado_id, tipo_aprovacao, solicitante_id, valor_referencia)
+    select c.id, 'valor', '${logins[leader]}', 100 from chamados_operacionais c
+    where c.tenant_id = (select tenant_id from vendedores where user_id = '${logins[seller]}') limit 1`);
   const { rows: all } = await db.query<object>('select * from private.known');
   expect(Object.values(all[0] ?? { nobody: null })).not.toContain(null);
 });
@@ -181,6 +190,35 @@ test.each([
     colleague,
     'insert into visitas (cliente_id, promotor_id) select cliente_id, promotor_id from visitas limit 1',
   ],
+  [
+    'a salesperson takes a customer whose record alone names a colleague',
+    seller,
+    `insert into clientes_vendedores (cliente_id, vendedor_id)
+     select id, ${known('seller')} from clientes where codigo = 'IMPORTADO'`,
+  ],
+  [
+    'a leader approves what he asked for',
+    leader,
+    `insert into chamados_aprovacoes (chamado_id, tipo_aprovacao, aprovador_id)
+     select id, 'valor', auth.uid() from chamados_operacionais limit 1`,
+  ],
+  [
+    'a leader answers a request of his own that names nobody',
+    leader,
+    `update chamados_aprovacoes set status = 'aprovada' where solicitante_id = auth.uid()`,
+  ],
+  [
+    'an approver raises the amount that he approves',
+    admin,
+    `update chamados_aprovacoes set status = 'aprovada', valor_referencia = 99999 where solicitante_id <> auth.uid()`,
+  ],
+  ['a salesperson deletes what was said in a ticket', seller, 'delete from chamados_mensagens'],
+  [
+    'a salesperson lowers the prices of a proposal that was sent',
+    seller,
+    `update crm_proposals set content = jsonb_set(content, '{items,0,unit_price}', '0.01')
+     where status <> 'draft' and content #> '{items,0}' is not null`,
+  ],
   ['a salesperson writes products', seller, 'update produtos set preco_base = 1'],
   ['a salesperson writes stock', seller, 'update produtos set estoque_disponivel = 1'],
   ['a salesperson writes prices', seller, 'update precos_produto set preco = 1'],
@@ -203,9 +241,14 @@ test.each([
      where status = 'delivered' and vendedor_id = ${known('seller')}`,
   ],
   [
-    "a salesperson deletes a colleague's ticket",
+    'a salesperson deletes his ticket, with the answers that he got',
     seller,
-    'delete from chamados_operacionais where usuario_solicitante_id <> auth.uid()',
+    'delete from chamados_operacionais',
+  ],
+  [
+    'a salesperson adds a remark past whoever has to read it',
+    seller,
+    `update pedidos set observacoes = 'Entregar o dobro' where vendedor_id = ${known('seller')}`,
   ],
   [
     "a salesperson deletes a colleague's plan",
@@ -220,7 +263,7 @@ test.each([
   [
     'typed SQL calls a step of saving an order',
     seller,
-    `select private.write_order_lines(colleagues_order, '[]') from private.known`,
+    `select private.write_order_lines(null::pedidos, '[]')`,
   ],
   [
     "a price names another company's product",
@@ -254,6 +297,11 @@ test.each([
     'a salesperson says which unit is offered first',
     seller,
     'update produtos_unidades set unidade_padrao = true',
+  ],
+  [
+    'an administrator answers the request of a leader',
+    admin,
+    `update chamados_aprovacoes set status = 'aprovada' where status = 'pendente' and solicitante_id <> auth.uid()`,
   ],
   ['an administrator counts stock', admin, 'update produtos set estoque_disponivel = 1'],
   ['a customer reads his prices', customer, 'select preco from portal_precos'],

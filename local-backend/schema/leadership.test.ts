@@ -10,7 +10,7 @@ const [leaderLogin, sellerLogin] = [
 ];
 const bar = '00000000-0000-4000-8000-000000000301';
 
-/** The seller's record and login differ: goals and visits name the one, orders and portfolios the other. */
+/** Somebody who was visited and did not buy was visited. The seller's record and login differ: goals and visits name the one, orders and portfolios the other. */
 const setting = `
   insert into tenants (id, name, slug) values ('${company}', 'Uma', 'uma');
   insert into auth.users (id, email) values ('${leaderLogin}', 'l@uma.com'), ('${sellerLogin}', 's@uma.com');
@@ -24,7 +24,7 @@ const setting = `
   insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id) values ('${company}', '${bar}', '${seller}');
   insert into metas_vendas (tenant_id, vendedor_id, ano, mes, valor_meta) values ('${company}', '${sellerLogin}', 2027, 3, 1000);
   insert into roteiros_visita (tenant_id, vendedor_id, cliente_id, data_programada, status) values
-    ('${company}', '${sellerLogin}', '${bar}', '2027-03-01', 'realizada'),
+    ('${company}', '${sellerLogin}', '${bar}', '2027-03-01', 'venda_sem_sucesso'),
     ('${company}', '${sellerLogin}', '${bar}', '2027-03-31', 'programada');
   insert into pedidos (tenant_id, numero, cliente_id, vendedor_id, status, valor_total, data_pedido) values
     ('${company}', 'A', '${bar}', '${seller}', 'completed', 100, '2027-03-20T22:30:00-03:00'),
@@ -76,5 +76,7 @@ test('the radar tells only of customers who wait too long', async () => {
       )) as { clientes: unknown[] }
     ).clientes;
   expect(await lateOn('2027-03-11')).toEqual([]);
-  expect(await lateOn('2027-03-12')).toEqual([[bar, '1', 'Bar', seller, '2027-03-01', 7, 70]]);
+  expect(await lateOn('2027-03-12')).toEqual([
+    [bar, '1', 'Bar', seller, '2027-03-01', 7, 70, expect.any(String)],
+  ]);
 });

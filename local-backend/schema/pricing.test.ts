@@ -48,6 +48,20 @@ test('the analyses find the same again, and propose nothing twice', async () => 
   expect(first.every((found) => found.length > 0)).toBe(true);
 });
 
+test('a proposal that nobody has taken up goes with its reason', async () => {
+  const open = () =>
+    rowsOf(`select count(*)::int as n from recommend_actions a join sales_events e on e.id = a.evento_id
+      where a.tenant_id = $1 and a.status = 'sugerida' and e.status = 'resolvido'`);
+  const before = await rowsOf(`select count(*)::int as n from recommend_actions where tenant_id = $1`);
+  await db.query('update intelligence_config set evento_churn_dias_inativo = 9999');
+  await run('detect_sales_events');
+  expect(await open()).toEqual([{ n: 0 }]);
+  expect(await rowsOf(`select count(*)::int as n from recommend_actions where tenant_id = $1`)).not.toEqual(
+    before,
+  );
+  await db.query('update intelligence_config set evento_churn_dias_inativo = 45');
+});
+
 test('events follow the limits of the company', async () => {
   const countOf = async (type: string) =>
     (
@@ -101,6 +115,16 @@ test('each company gets one turn a night, a new one from its second day on', asy
   expect(await turns()).toEqual([tenantId]);
   await db.query(`update private.noites_analisadas set iniciada_em = iniciada_em - interval '1 day'`);
   expect(await turns()).toEqual([tenantId]);
+});
+
+test('a month of budgets begins for everybody', async () => {
+  const balances = `select vendedor_id, reference_month, current_balance from flex_account where tenant_id = $1 order by 1`;
+  const before = await rowsOf(balances);
+  await db.query(`update flex_account set reference_month = '2020-01'`);
+  await withClaims(db, {}, 'service_role', (tx) => tx.query('select private.begin_flex_month()'));
+  expect(await rowsOf(balances)).toEqual(
+    before.map((account) => ({ ...account, current_balance: expect.anything() })),
+  );
 });
 
 test('the churn rule warns after sixty days, and is measured by who came back', async () => {

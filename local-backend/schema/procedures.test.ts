@@ -323,10 +323,8 @@ test("a customer's order is sent by its lines, at their value less the discounts
   const customer = 'cliente@exemplo.com.br';
   const goods = await value<{ id: string; price: number }>(
     db,
-    `select jsonb_build_object('id', p.id, 'price', round(private.table_price(o, i), 2))
+    `select jsonb_build_object('id', p.id, 'price', round(p.preco_base, 2))
      from clientes_usuarios u join clientes c on c.id = u.cliente_id join produtos p on p.tenant_id = c.tenant_id
-     cross join lateral jsonb_populate_record(null::pedidos, jsonb_build_object('tenant_id', c.tenant_id)) o
-     cross join lateral jsonb_populate_record(null::itens_pedido, jsonb_build_object('produto_id', p.id)) i
      where u.user_id = $1 and p.estoque_disponivel > 100 order by p.codigo limit 1`,
     [logins[customer]],
   );
@@ -560,8 +558,7 @@ test('an order moves the budget by what it sells for, once, whatever its sender 
   const { id } = await as(seller, create);
   const [item, reference] = await value<[string, number]>(
     db,
-    `select jsonb_build_array(i.id, round(private.table_price(o, i), 2))
-     from itens_pedido i join pedidos o on o.id = i.pedido_id where o.id = $1`,
+    'select jsonb_build_array(id, preco_referencia) from itens_pedido where pedido_id = $1',
     [id],
   );
   const earned = before + (40 - reference) * 2;

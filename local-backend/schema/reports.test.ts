@@ -25,7 +25,12 @@ const setting = `
     ('00000000-0000-4000-8000-000000000001', 'B', null, '00000000-0000-4000-8000-000000000202', 'pending', 50, 50, '2027-03-10T12:00:00-03:00'),
     ('00000000-0000-4000-8000-000000000001', 'C', null, '00000000-0000-4000-8000-000000000202', 'draft', 7, null, '2027-03-10T12:00:00-03:00'),
     ('00000000-0000-4000-8000-000000000001', 'D', null, '00000000-0000-4000-8000-000000000202', 'cancelled', 900, null, '2027-03-10T12:00:00-03:00'),
-    ('00000000-0000-4000-8000-000000000001', 'E', null, '00000000-0000-4000-8000-000000000202', 'pending', 900, null, '2027-04-01T00:00:00-03:00');`;
+    ('00000000-0000-4000-8000-000000000001', 'E', null, '00000000-0000-4000-8000-000000000202', 'pending', 900, null, '2027-04-01T00:00:00-03:00');
+  insert into produtos (id, tenant_id, codigo, nome) values
+    ('00000000-0000-4000-8000-000000000401', '00000000-0000-4000-8000-000000000001', '1', 'Paçoca');
+  insert into itens_pedido (tenant_id, pedido_id, produto_id, quantidade, fator_conversao)
+    select o.tenant_id, o.id, p.id, case numero when 'A' then 7 else 6 end, case numero when 'A' then 24 else 1 end
+    from pedidos o cross join produtos p where numero in ('A', 'B');`;
 
 let db: Database;
 beforeAll(async () => {
@@ -44,11 +49,12 @@ const asked = async (call: string) => {
   return rows[0]!.answer;
 };
 
-test('goals count drafts and gross values up to the last instant of the month', async () => {
+test('goals count drafts, gross values and pieces up to the last instant of the month', async () => {
   const march = "'2027-03-01T00:00-03:00', '2027-04-01T00:00-03:00'";
-  expect(
-    await asked(`get_vendas_realizadas(${march}, '{00000000-0000-4000-8000-000000000202}')`),
-  ).toMatchObject({ valorTotal: 157 });
+  expect(await asked(`get_vendas_realizadas(${march}, '{00000000-0000-4000-8000-000000000202}')`)).toEqual({
+    valorTotal: 157,
+    quantidadePorProduto: { '00000000-0000-4000-8000-000000000401': 174 },
+  });
   // The leader's goal is his team's, and holds that of the salesperson.
   const [leader, seller] = ['00000000-0000-4000-8000-000000000101', '00000000-0000-4000-8000-000000000102'];
   expect(await asked(`get_vendas_realizadas_equipe(${march})`)).toEqual({

@@ -15,11 +15,11 @@ export const rights: { [table: string]: string } = {
   bi_widgets: 'RCUD R--- R--- R--- r---',
   boletos: 'RCUD R--- R--- R--- r---',
   campanhas_comerciais: 'RCUD R--- R--- R--- ----',
-  chamados_anexos: 'RCUD RCUD RCUD RCUD ----',
-  chamados_aprovacoes: 'Rcu- Rcu- Rcu- Rcu- ----',
-  chamados_mensagens: 'RcuD RcuD RcuD RcuD ----',
+  chamados_anexos: 'RC-- RC-- RC-- RC-- ----',
+  chamados_aprovacoes: 'R--- R--- R--- R--- ----',
+  chamados_mensagens: 'Rcu- Rcu- Rcu- Rcu- ----',
   chamados_movimentos: 'R--- R--- R--- R--- ----',
-  chamados_operacionais: 'RcUD RcUD RcUd RcUd ----',
+  chamados_operacionais: 'RcU- RcU- RcU- RcU- ----',
   chamados_setor_membros: 'RCUD RCUD R--- R--- ----',
   chamados_tipos: 'RCUD RCUD R--- R--- ----',
   clientes: 'RCUD RCu- RCu- RC-- r---',
@@ -248,6 +248,7 @@ export const functionRights: { [name: string]: string } = {
   'refresh-analytics': '--+-+++',
   'run-automations': '-------',
   'run-due-syncs': '-------',
+  'run-erp-exports': '-------',
   'run-night-analyses': '-------',
   'send-approval-email': '------+',
   'send-b2b-notification': '--+---+',
@@ -268,11 +269,67 @@ export const functionRights: { [name: string]: string } = {
 
 /** The same people in each bucket, in a folder of the company: reading, writing, deleting what somebody else has stored. */
 export const bucketRights: { [bucket: string]: string } = {
-  'crm-chat-attachments': '--- --- --- --- rwd rwd rwd',
+  'crm-chat-attachments': '--- --- --- --- rw- rw- rw-',
   'empresa-logo': '--- --- --- --- --- --- rwd',
-  'pedidos-pdf': '--- --- --- --- rwd rwd rwd',
+  'pedidos-pdf': '--- --- --- --- rw- rw- rw-',
   'produtos-imagens': '--- --- rw- --- rw- rw- rw-',
-  'supervisor-files': '--- --- --- --- --- rwd rwd',
+  'supervisor-files': '--- --- --- --- --- rw- rw-',
   'trade-fotos': '--- --- --- --- rw- rw- rw-',
   vitrines: '--- --- --- rwd --- --- ---',
+};
+
+/**
+ * What vanishes with a deleted row, or forgets it, beside the row's own parts: links with `on delete`. A new one gets
+ * its place here only where whoever deletes expects it, or is told beforehand. Other people's work keeps a record from
+ * being deleted: its link says nothing of `on delete`.
+ */
+export const goneAlong: { [table: string]: string } = {
+  agenda_supervisor: 'supervisor_expenses.agenda_id',
+  api_keys: 'api_access_logs.api_key_id',
+  bi_saved_queries: 'bi_widgets.query_id',
+  chamados_tipos: 'chamados_operacionais.tipo_id',
+  clientes:
+    'clientes_vendedores.cliente_id cluster_membership.cliente_id crm_accounts.cliente_id flex_transaction.cliente_id forecast_results.cliente_id pedido_historico.cliente_id recommend_actions.cliente_id rupture_alerts.cliente_id sales_events.cliente_id solicitacoes_b2b.cliente_id sugestoes_mix_log.cliente_id',
+  condicoes_pagamento: 'condicao_forma.condicao_pagamento_id',
+  crm_accounts:
+    'crm_contacts.account_id crm_documents.account_id crm_emails.account_id crm_opportunities.account_id crm_proposals.account_id crm_tickets.account_id crm_timeline.account_id',
+  crm_campaign_templates: 'crm_campaign_sends.template_id',
+  crm_companies: 'crm_rdstation_webhooks.company_id',
+  crm_contacts:
+    'crm_activities.contact_id crm_conversations.contact_id crm_documents.contact_id crm_emails.contact_id crm_opportunities.contact_id crm_proposals.contact_id crm_tickets.contact_id crm_timeline.contact_id',
+  crm_conversations: 'crm_conversation_notes.conversation_id',
+  crm_lead_statuses: 'crm_opportunities.lead_status_id',
+  crm_leads: 'crm_emails.lead_id lead_execucoes.lead_id',
+  crm_opportunities:
+    'crm_activities.opportunity_id crm_documents.opportunity_id crm_emails.opportunity_id crm_proposals.opportunity_id crm_rdstation_webhook_logs.opportunity_id',
+  crm_pipeline_stages: 'crm_opportunities.stage_id crm_rdstation_webhooks.pipeline_stage_id',
+  crm_rdstation_webhooks: 'crm_rdstation_webhook_logs.webhook_id',
+  crm_tags: 'crm_opportunity_tags.tag_id',
+  formas_pagamento: 'condicao_forma.forma_pagamento_id',
+  grupos_produtos: 'produtos.grupo_id',
+  itens_pedido: 'flex_transaction.item_pedido_id',
+  lead_execucoes: 'lead_execucao_objecoes.execucao_id',
+  linhas_produto: 'mix_comercial_config.linha_produto_id mix_ideal_tipo_cliente.linha_produto_id',
+  pedidos:
+    'boletos.pedido_id chamados_operacionais.pedido_id flex_transaction.pedido_id itens_pedido.pedido_id movimentacoes_estoque.pedido_id pedido_historico.pedido_id pedido_mix_score.pedido_id roteiros_visita.pedido_id',
+  playbook_etapas: 'lead_execucao_interacoes.etapa_id',
+  playbook_objecoes: 'lead_execucao_objecoes.objecao_id',
+  playbooks: 'recommend_actions.playbook_id',
+  pricing_tabelas: 'pricing_tabelas_itens.tabela_id',
+  produtos:
+    'crm_proposal_items.produto_id movimentacoes_estoque.produto_id pedido_historico.produto_id precos_produto.produto_id pricing_ctu_snapshot.produto_id product_affinity.produto_destino_id product_affinity.produto_origem_id rupture_alerts.produto_id sugestoes_mix_log.produto_id vitrine_itens_pedido.produto_id',
+  questionarios: 'tipos_compromisso.questionario_id',
+  recommend_actions: 'lead_execucoes.recommend_action_id pedidos.recommend_action_id',
+  roteiros: 'roteiro_itens.roteiro_id',
+  sales_events: 'recommend_actions.evento_id',
+  tabelas_preco: 'precos_produto.tabela_preco_id',
+  tipos_cliente:
+    'mix_ideal_config.tipo_cliente_id mix_ideal_produtos.tipo_cliente_id mix_ideal_tipo_cliente.tipo_cliente_id',
+  vendedores:
+    'analytics_snapshot.vendedor_id crm_leads.vendedor_id expense_reports.supervisor_filter flex_account.vendedor_id flex_transaction.contraparte_vendedor_id flex_user_account.vendedor_id flex_user_month_close.vendedor_id forecast_results.vendedor_id hierarquia_comercial.superior_id hierarquia_comercial.vendedor_id offline_sync_reports.vendedor_id recommend_actions.vendedor_id rupture_alerts.vendedor_id sales_events.vendedor_id smart_order_kpis.vendedor_id vendedores.superior_imediato_id',
+  visitas: 'trade_visita_itens.visita_id trade_visita_rupturas.visita_id',
+  vitrine_categorias: 'vitrine_produtos_externos.categoria_id vitrine_regras_markup.categoria_id',
+  vitrine_cupons: 'vitrine_pedidos.cupom_id',
+  vitrine_produtos: 'vitrine_itens_pedido.produto_interno_id',
+  vitrine_produtos_externos: 'vitrine_itens_pedido.produto_externo_id',
 };

@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { explainFailure } from '../../src/shared/errors';
 import type { Database } from '../server/database';
 import { createTestDatabase } from '../server/testDatabase';
-import { rights } from './rights.matrix';
+import { goneAlong, rights } from './rights.matrix';
 
 /** The matrix speaks of the first five, in this order; the others own what is not theirs. */
 const PEOPLE = ['admin', 'leader', 'seller', 'office', 'customer', 'colleague', 'otherCustomer'] as const;
@@ -186,3 +187,36 @@ test('everybody may do in each table what the matrix says, and no more', async (
   );
   expect(matrix).toEqual(rights);
 }, 180_000);
+
+test('a deletion takes along only what the list names, and says what it is refused for', async () => {
+  const { rows } = await db.query<{
+    parent: string;
+    link: string;
+    child: string;
+    goes: boolean;
+    off: boolean;
+  }>(`
+    with links as materialized (
+      select f.conrelid, f.confrelid, f.confdeltype, a.attname
+      from pg_constraint f join pg_attribute a on a.attrelid = f.conrelid and a.attnum = f.conkey[1]
+      where f.contype = 'f' and f.connamespace = 'public'::regnamespace and f.confrelid::regclass::text !~ '\\.')
+    select confrelid::regclass as parent, conrelid::regclass as child, conrelid::regclass || '.' || attname as link,
+      confdeltype in ('c', 'n') as goes, private.has_column(confrelid, 'ativo') as off
+    from links
+    -- A row without a company of its own is a part of the one that it belongs to.
+    where private.has_column(conrelid, 'tenant_id') or confdeltype <> 'c'
+      or (private.parent_of(conrelid)).column_name <> attname
+    order by 1, 3`);
+  const links = rows.filter(({ parent }) => /d/i.test(rights[parent] ?? ''));
+  const found: { [table: string]: string } = {};
+  for (const { parent, link, goes } of links) {
+    if (goes) found[parent] = found[parent] ? `${found[parent]} ${link}` : link;
+  }
+  expect(found).toEqual(goneAlong);
+
+  const badlyTold = links.filter(({ parent, child, goes, off }) => {
+    const refusal = `update or delete on table "${parent}" violates foreign key constraint "x" on table "${child}"`;
+    return !goes && (!off || /outros registros|foreign/.test(explainFailure(refusal)));
+  });
+  expect(badlyTold).toEqual([]);
+});

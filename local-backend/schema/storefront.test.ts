@@ -126,6 +126,8 @@ test.each([
     11.49,
     18.49,
   ],
+  ['a kit with one unit more', [line(bread, 3, kit), line(honey, 1, kit)], '', 11.49, 18.49],
+  ['two kits', [line(bread, 4, kit), line(honey, 2, kit)], '', 20, 27],
   ['what is left of a kit', [line(honey, 1, kit)], '', 33.33, 40.33],
 ])('the shop and its visitor reckon alike: %s', async (_, lines, code, subtotal, total) => {
   const [goods, kits, campaigns, coupons] = await Promise.all([
@@ -135,10 +137,9 @@ test.each([
     visit<{ codigo: string; tipo_desconto: string; valor_desconto: number }>('loja_cupons'),
   ]);
   campaigns.sort((one, other) => one.ordem - other.ordem);
-  const priced = lines.map((each) => ({
-    ...each,
-    ...priceLine(each, goods.find(({ id }) => id === each.id)!, lines, kits, campaigns),
-  }));
+  const priced = lines.flatMap((each) =>
+    priceLine(each, goods.find(({ id }) => id === each.id)!, lines, kits, campaigns),
+  );
   const coupon = coupons.find(({ codigo }) => codigo === code.toUpperCase()) ?? null;
   expect(orderAmounts(priced, 7, coupon)).toMatchObject({ subtotal, total });
 

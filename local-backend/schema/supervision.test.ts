@@ -34,6 +34,27 @@ test('an expense is paid back once, and a report sent again after a lost answer 
   ).toEqual([{ count: 2 }]);
 });
 
+test('an expense is outside the policy for as long as one of its receipts is', async () => {
+  const [expense] = await asLeader<{ id: string }>(
+    `select id from supervisor_expenses where status = 'draft'`,
+  );
+  const flag = async () =>
+    (await asLeader('select policy_flag from supervisor_expenses where id = $1', [expense!.id]))[0];
+  const receipts = await asLeader<{ id: string }>(
+    `insert into expense_attachments (expense_id, file_url) values ($1, 'cerveja.png'), ($1, 'nota.png') returning id`,
+    [expense!.id],
+  );
+  for (const [place, passed] of [false, true].entries()) {
+    await db.query('update expense_attachments set ai_analysis = $2 where id = $1', [
+      receipts[place]!.id,
+      { validation_passed: passed },
+    ]);
+    expect(await flag()).toEqual({ policy_flag: 'outside_policy' });
+  }
+  await asLeader('delete from expense_attachments where id = $1', [receipts[0]!.id]);
+  expect(await flag()).toEqual({ policy_flag: null });
+});
+
 test('answers that cannot be saved leave the earlier ones, and concluded ones stay as they are', async () => {
   const [{ id: running } = { id: '' }] = await asLeader<{ id: string }>(
     `select id from agenda_supervisor where status = 'em_andamento'`,
@@ -99,6 +120,23 @@ test('what was sent for approval stays as it was sent, and a decision stands', a
     );
   expect(await step('draft', 'submitted')).toEqual([{ status: 'submitted' }]);
   expect(await step('submitted', 'approved')).toEqual([{ status: 'approved' }]);
+});
+
+test('whoever spent the money is told why it is not paid back', async () => {
+  const [expense] = await asLeader<{ id: string; supervisor_id: string }>(
+    `update supervisor_expenses set status = 'rejected'
+     where id = (select id from supervisor_expenses where status = 'submitted' limit 1) returning id, supervisor_id`,
+  );
+  await asLeader(
+    `insert into expense_approvals (expense_id, action, actor_user_id, comment) values ($1, 'rejected', auth.uid(), $2)`,
+    [expense!.id, 'Sem nota fiscal'],
+  );
+  const { rows } = await db.query(
+    `select n.mensagem from notificacoes n join vendedores v on v.user_id = n.usuario_id
+     where v.id = $1 and n.titulo = 'Despesa reprovada'`,
+    [expense!.supervisor_id],
+  );
+  expect(rows).toEqual([{ mensagem: 'Sem nota fiscal' }]);
 });
 
 test('receipts and signatures open for the leader and whoever leads him, not for a salesperson', async () => {

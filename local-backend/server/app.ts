@@ -49,8 +49,9 @@ export async function createBackend({
       maxAge: 86_400,
     }),
   );
-  // As a hosted project answers everything. Here it only pays for visitors, whose thin line is measured.
-  app.use('/rest/v1/:view{loja_.+}', compress());
+  // As a hosted project answers: on a thin line the same rows would take ten times as long.
+  app.use('/rest/v1/*', compress());
+  app.use('/functions/v1/*', compress());
   app.route('/rest/v1', restRoutes(context));
   app.route('/auth/v1', authRoutes(context));
   app.route('/storage/v1', storageRoutes(context, files));

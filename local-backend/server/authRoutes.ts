@@ -193,7 +193,11 @@ export function authRoutes(context: Context) {
     if (password && (await isPasswordRight(password, user.encrypted_password))) {
       refuse(422, 'same_password', 'New password should be different from the old password.');
     }
-    const changed = await changeLogin(db, user.id, { email, password, metadata: data });
+    // Salespeople are known by their address, and nobody here can confirm that a new one is his.
+    if (email && email.trim().toLowerCase() !== user.email.toLowerCase()) {
+      refuse(422, 'email_address_not_authorized', 'Only an administrator can change the address of a login');
+    }
+    const changed = await changeLogin(db, user.id, { password, metadata: data });
     if (password) {
       await db.query('delete from auth.sessions where user_id = $1 and id <> $2', [user.id, sessionId]);
     }

@@ -1,14 +1,20 @@
 const PAUSE_MS = 5_000;
 
-/** Calls a function that nobody's request begins, one call after the other. Answers how to end it. */
-export function callRegularly(
-  name: string,
-  {
-    fetch,
-    url,
-    key,
-  }: { fetch: (request: Request) => Response | Promise<Response>; url: string; key: string },
-): () => void {
+/** What no request begins, here and for hosted projects. */
+const regular = ['run-automations', 'run-due-syncs', 'run-erp-exports', 'run-night-analyses'];
+
+type Caller = { fetch: (request: Request) => Response | Promise<Response>; url: string; key: string };
+
+/** Calls these functions for as long as the server runs. Answers how to end it. */
+export function callRegularly(caller: Caller): () => void {
+  const ends = regular.map((name) => repeat(name, caller));
+  return () => {
+    for (const end of ends) end();
+  };
+}
+
+/** One call after the other. */
+function repeat(name: string, { fetch, url, key }: Caller): () => void {
   const headers = { apikey: key, authorization: `Bearer ${key}` };
   let timer: NodeJS.Timeout;
   const wait = () => {

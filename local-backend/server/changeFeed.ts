@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import type { Claims } from './claims';
 import type { Database } from './database';
+import { quoteName } from './rest/sql';
 
 export type ChangeType = 'INSERT' | 'UPDATE' | 'DELETE';
 type Row = Record<string, unknown>;
@@ -50,7 +51,6 @@ export function parseFilter(text: string): ChangeFilter | null {
   return { column, operator, values: parts.map((part) => unquote(part.trim())) };
 }
 
-const quote = (name: string) => `"${name.replaceAll('"', '""')}"`;
 const pick = (row: Row, names: string[]): Row => Object.fromEntries(names.map((name) => [name, row[name]]));
 
 /**
@@ -93,7 +93,7 @@ export async function createChangeFeed(db: Database) {
       );
     }
     await db.exec(
-      `create or replace trigger zz_note_change after insert or update or delete on public.${quote(table)}
+      `create or replace trigger zz_note_change after insert or update or delete on public.${quoteName(table)}
        for each row execute function local_backend.note_change()`,
     );
     columnsOf.set(table, rows);
@@ -135,8 +135,8 @@ export async function createChangeFeed(db: Database) {
     const places = values.map((_, index) => `$${index + 2}`).join(', ');
     const comparison = OPERATORS[operator as keyof typeof OPERATORS];
     const { rows } = await db.query(
-      `select from jsonb_populate_record(null::public.${quote(table)}, $1) as changed
-       where changed.${quote(column)} ${comparison ? `${comparison} ${places}` : `in (${places})`}`,
+      `select from jsonb_populate_record(null::public.${quoteName(table)}, $1) as changed
+       where changed.${quoteName(column)} ${comparison ? `${comparison} ${places}` : `in (${places})`}`,
       [row, ...values],
     );
     return rows.length > 0;
@@ -144,15 +144,15 @@ export async function createChangeFeed(db: Database) {
 
   async function isFor(change: StoredChange, claims: Claims, filter?: ChangeFilter): Promise<boolean> {
     if (typeof claims.exp === 'number' && claims.exp < Date.now() / 1000) return false;
-    const table = `public.${quote(change.table_name)}`;
+    const table = `public.${quoteName(change.table_name)}`;
     const columns = columnsOf.get(change.table_name)!;
     const row = change.record ?? change.old_record;
 
     if (filter && !(await isWithin(change.table_name, row!, filter))) return false;
 
     // Row security can only judge a row that is there: one that has gone since is put back for the question.
-    const keys = columns.filter((column) => column.is_key).map((column) => quote(column.name));
-    const names = columns.filter((column) => !column.is_generated).map((column) => quote(column.name));
+    const keys = columns.filter((column) => column.is_key).map((column) => quoteName(column.name));
+    const names = columns.filter((column) => !column.is_generated).map((column) => quoteName(column.name));
     return db.transaction(async (tx) => {
       await tx.exec('set local session_replication_role = replica');
       await tx.query(

@@ -84,6 +84,21 @@ export function withClaims<T>(
   });
 }
 
+/** `first` runs before the statement, in the same transaction: what it waits for is seen by the statement. */
+export type RowsOf = <Row = Record<string, unknown>>(
+  sql: string,
+  values?: unknown[],
+  first?: string,
+) => Promise<Row[]>;
+
+export const rowsAs =
+  (db: Database, claims: Partial<Claims>, role: DatabaseRole): RowsOf =>
+  async <Row>(sql: string, values?: unknown[], first?: string) =>
+    withClaims(db, claims, role, async (tx) => {
+      if (first) await tx.query(first);
+      return (await tx.query<Row>(sql, values)).rows;
+    });
+
 class SchemaError extends Error {}
 
 /**

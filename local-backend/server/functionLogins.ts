@@ -17,6 +17,8 @@ export const ownLogins = (db: Database): Logins => ({
   create: (login) => createLogin(db, login),
   change: async (id, change) => {
     await changeLogin(db, id, change);
+    // Whoever else knew the old password is signed out.
+    if (change.password !== undefined) await db.query('delete from auth.sessions where user_id = $1', [id]);
   },
   remove: async (id) => {
     await db.query('delete from auth.users where id = $1', [id]);

@@ -3,15 +3,16 @@ import { join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { HttpBindings } from '@hono/node-server';
 import { type Context as Call, Hono, type MiddlewareHandler } from 'hono';
+import { isPublicAddress } from '../functions/shared/askOutside';
 import type { Claims } from './claims';
 import type { BackendEnv, Context } from './context';
-import { type Database, withClaims } from './database';
+import { type Database, type RowsOf, rowsAs } from './database';
 import { type Logins, ownLogins } from './functionLogins';
 import { changeAs, type ReadAnswer, readAs } from './reader';
 import { checkTokens, signToken } from './tokens';
 
 /** Runs one statement and gives its rows. */
-export type RowsOf = <Row = Record<string, unknown>>(sql: string, values?: unknown[]) => Promise<Row[]>;
+export type { RowsOf };
 
 export type SendEmail = (email: {
   to: string;
@@ -48,6 +49,8 @@ export type FunctionContext = {
   publicUrl: string;
   /** Whether people's databases may be looked for there although the address lies in a network around the server. */
   mayReachInside: (host: string) => boolean;
+  /** Whether made-up answers may take the place of outside services that are not connected. */
+  hasStandIns: boolean;
   /** Opens files and everything else to requests of the function's own. */
   serviceRoleKey: string;
   /** A token with the caller's own rights that ends by itself; a hosted project may end it sooner. */
@@ -102,11 +105,16 @@ export const localHost = (context: Context, folder = functionsFolder): FunctionH
   mayReachInside: () => true,
 });
 
-/** Behind a proxy only its header knows. */
+/**
+ * Behind a proxy only its header knows: a proxy beside the functions adds whom it saw at the end. What stands before
+ * that, and every header of who comes from outside himself, the caller may have made up.
+ */
 function addressOf(c: Call<BackendEnv>): string | null {
-  const forwarded = c.req.header('x-forwarded-for')?.split(',')[0]?.trim().slice(0, 100);
   const { incoming } = (c.env ?? {}) as Partial<HttpBindings>;
-  return forwarded || incoming?.socket.remoteAddress || null;
+  const peer = incoming?.socket.remoteAddress?.replace(/^::ffff:/, '');
+  if (peer && isPublicAddress(peer)) return peer;
+  const forwarded = c.req.header('x-forwarded-for')?.split(',').at(-1)?.trim().slice(0, 100);
+  return forwarded || peer || null;
 }
 
 export function functionRoutes(host: FunctionHost) {
@@ -119,18 +127,14 @@ export function functionRoutes(host: FunctionHost) {
   }
 
   async function run(edgeFunction: EdgeFunction, c: Call<BackendEnv>, claims: Claims): Promise<Response> {
-    const rowsAs =
-      (as: Partial<Claims>, role: Claims['role']): RowsOf =>
-      async <Row>(sql: string, values?: unknown[]) =>
-        (await withClaims(host.db, as, role, (tx) => tx.query<Row>(sql, values))).rows;
     const answer = await edgeFunction(c.req.raw, {
       claims,
       callerAddress: addressOf(c),
-      asCaller: rowsAs(claims, claims.role),
-      asPerson: (userId) => rowsAs({ sub: userId }, 'authenticated'),
+      asCaller: rowsAs(host.db, claims, claims.role),
+      asPerson: (userId) => rowsAs(host.db, { sub: userId }, 'authenticated'),
       changeAsPerson: (userId, sql) => changeAs(host.db, { sub: userId }, sql),
       asReader: (sql) => readAs(host.readers, claims, sql),
-      asService: rowsAs({}, 'service_role'),
+      asService: rowsAs(host.db, {}, 'service_role'),
       logins: host.logins,
       sendEmail: host.sendEmail,
       inBackground: (work) => {
@@ -138,6 +142,7 @@ export function functionRoutes(host: FunctionHost) {
       },
       publicUrl: host.publicUrl,
       mayReachInside: host.mayReachInside,
+      hasStandIns: host.hasStandIns,
       serviceRoleKey: host.serviceRoleKey,
       signForCaller: async (lifetimeSeconds) => {
         // Elsewhere the token would open the caller's own company, not the one that he has entered.

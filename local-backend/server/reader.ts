@@ -13,6 +13,8 @@ const MOST_SECONDS_OF_CHANGES = 120;
 const MOST_COST = 2_000_000;
 /** About as long, where each step is one row looked at. */
 const MOST_STEPS = 200_000_000;
+/** A power may have a hundred thousand digits, which takes as long as so many rows. */
+const STEPS_OF_POWER = 20_000;
 /** A list may have been made of a whole table. */
 const LONGEST_LIST = 20_000;
 
@@ -52,7 +54,8 @@ async function refuseSlow(db: Database, sql: string): Promise<void> {
     };
   });
   if (plan['Total Cost'] > MOST_COST) throw new TooSlow(`Expected cost: ${plan['Total Cost']}`);
-  const { steps } = worstCase(plan, sizes, JSON.stringify(plan));
+  const worst = worstCase(plan, sizes, JSON.stringify(plan)).steps;
+  const steps = /\b(power|exp)\b|\^/i.test(sql) ? worst * STEPS_OF_POWER : worst;
   if (steps > MOST_STEPS) throw new TooSlow(`Steps at worst: ${steps}`);
 }
 

@@ -432,6 +432,8 @@ describe('refusals', () => {
       400,
       {
         code: '23514',
+        // The database would tell the whole row, with columns that the caller may not read.
+        details: null,
       },
     ],
     ['an id that is none', () => client.from('pedidos').select().eq('id', 'abc'), 400, { code: '22P02' }],

@@ -123,6 +123,8 @@ describe('sign-in', () => {
     expect((await here.auth.getUser()).error).toBeNull();
     expect((await other.auth.getUser()).error?.name).toBe('AuthSessionMissingError');
     expect((await here.auth.updateUser({ password: PASSWORD })).error).toBeNull();
+    // Nobody has confirmed that it is his, and a salesperson's record goes by the address.
+    expect((await here.auth.updateUser({ email: 'diretora@exemplo.com' })).error?.status).toBe(422);
   });
 });
 

@@ -1,5 +1,5 @@
 import { useIsRestoring } from '@tanstack/react-query';
-import { Fragment, lazy, Suspense, useEffect } from 'react';
+import { Fragment, lazy, Suspense, useEffect, useState } from 'react';
 import { BrowserRouter, Route, Routes } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
@@ -14,16 +14,15 @@ import { HistoryKeeper } from '@/kit/page/HistoryKeeper';
 import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { loadPartsWhenIdle } from '@/kit/page/part';
-import { HasScreen } from '@/kit/page/ScreenLink';
 import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
+import { useOfflineSyncContext } from '@/offline/sync/offlineSyncContext';
 import { TicketFormHost } from '@/orders/backoffice/tickets/components/TicketFormHost';
 import { OrderFormHost } from '@/orders/entry/components/OrderFormHost';
 import { VISITOR_PATHS } from '@/shared/visitorPaths';
 import { IosInstallPrompt } from '@/shell/install/components/IosInstallPrompt';
 import { InstallBanner, useApkUpgradeToast } from '@/shell/install/components/useInstallHints';
 import { useAppUpdateWatcher, useForcedModeToast } from '@/shell/update/data/useAppUpdateWatcher';
-import { PendingPage } from './PendingPage';
 import { routes } from './routes';
 
 /** Marks the whole page while there is no network, for styles that depend on it. */
@@ -34,10 +33,7 @@ function useOfflineHtmlClass() {
   }, [isOnline]);
 }
 
-const withoutScreen = new Set(routes.filter(({ screen }) => !screen).map(({ path }) => path));
-const hasScreen = (to: string) => !withoutScreen.has(to.replace(/[?#].*/, ''));
-
-function GuardedScreen({ path, guard: Guard, modulo, screen: Screen = PendingPage }: AppRoute) {
+function GuardedScreen({ path, guard: Guard, modulo, screen: Screen }: AppRoute) {
   const { effectiveUserId } = useEffectiveUser();
   const { tenantId } = useTenantImpersonation().impersonation;
   // Until the saved results are back no query runs, and none says that it is loading: guards would turn people away.
@@ -70,6 +66,24 @@ const LeadOverPage = lazy(async () => ({
   default: (await import('@/crm/leads/smart/components/LeadOverPage')).LeadOverPage,
 }));
 
+const DayAhead = lazy(() => import('./DayAhead'));
+const READING_AHEAD_MS = 30_000;
+
+/** After each renewal of the device's copies. */
+function ReadAhead() {
+  const { lastSync } = useOfflineSyncContext().syncStatus;
+  const [readFor, setReadFor] = useState(lastSync);
+  useEffect(() => {
+    const timer = setTimeout(() => setReadFor(lastSync), READING_AHEAD_MS);
+    return () => clearTimeout(timer);
+  }, [lastSync]);
+  return lastSync === readFor ? null : (
+    <Suspense fallback={null}>
+      <DayAhead />
+    </Suspense>
+  );
+}
+
 export function AppRoutes() {
   const { user } = useAuth();
   useOfflineHtmlClass();
@@ -78,7 +92,7 @@ export function AppRoutes() {
   useForcedModeToast();
   useEffect(loadPartsWhenIdle, []);
   return (
-    <HasScreen value={hasScreen}>
+    <>
       <NoticeViewports />
       <IosInstallPrompt />
       <InstallBanner />
@@ -100,11 +114,12 @@ export function AppRoutes() {
           <Fragment key={user?.id}>
             <OrderFormHost />
             <TicketFormHost />
+            <ReadAhead />
           </Fragment>
           {/* Anew with each user: what waits on the device is shown to its owner only. */}
           <ConnectionStatusWidget key={`status-${user?.id}`} />
         </LeaveGuard>
       </BrowserRouter>
-    </HasScreen>
+    </>
   );
 }

@@ -4,7 +4,8 @@ import { supabase } from '@/backend/client';
 import { refreshTables } from '@/backend/queries';
 import { openTestBackend } from '@/backend/testBackend';
 import { openHooks } from '@/backend/testHooks';
-import { useUpdateDeal } from '@/crm/core/pipeline/data/dealWrites';
+import { useCreateDealActivity, useUpdateDeal } from '@/crm/core/pipeline/data/dealWrites';
+import { activityFormDefaults } from '@/crm/core/pipeline/rules/activityComment';
 import { dealFormDefaults } from '@/crm/core/pipeline/rules/dealForm';
 import { useDashboardStats } from '@/home/data/dashboardStats';
 import { useVisitasAtrasadas } from '@/home/data/dayAtGlance';
@@ -13,14 +14,16 @@ import { boundsOf } from '@/leadership/expenses/rules/expense';
 import { enqueueMutation } from '@/offline/outbox/mutationQueue';
 import { orderItemsQuery } from '@/orders/entry/data/storedOrder';
 import { newId } from '@/shared/ids';
-import { useUpdateRoteiroVisita } from '@/visits/data/roteiroWrites';
+import { listenToNotices, type NoticeEvent } from '@/shared/notices';
+import { useReorderRoteiroVisitas, useUpdateRoteiroVisita } from '@/visits/data/roteiroWrites';
 
-const who = vi.hoisted(() => {
-  vi.stubGlobal('WebSocket', class {});
-  return { userId: '', tenantId: '', companyId: '' };
-});
+const who = vi.hoisted(() => ({ userId: '', tenantId: '', companyId: '' }));
 vi.mock('@/access/data/AdminSimulationProvider', () => ({
   useEffectiveUser: () => ({ effectiveUserId: who.userId, isSimulating: false }),
+}));
+vi.mock('@/access/data/AuthProvider', async (actual) => ({
+  ...(await actual<object>()),
+  useAuth: () => ({ user: { id: who.userId } }),
 }));
 vi.mock('@/access/data/roles', async (actual) => ({
   ...(await actual<object>()),
@@ -74,7 +77,7 @@ test('only what an order gives away counts against the limit for gifts', async (
       [tenantId, order, product, price, isGift],
     );
     const { rows } = await db.query<{ over: boolean }>(
-      'select private.gives_too_much(p) as over from pedidos p where id = $1',
+      `select private.order_reasons(p, null) <> '{}' as over from pedidos p where id = $1`,
       [order],
     );
     return rows[0]?.over;
@@ -96,6 +99,23 @@ test('a visit without a sale keeps its reason', async () => {
   await mutateAsync({ id, ...outcome });
   const { rows } = await backend.db.query('select * from roteiros_visita where id = $1', [id]);
   expect(rows[0]).toMatchObject(outcome);
+});
+
+test('a new order of visits that was refused is not told as done', async () => {
+  const id = newId();
+  await backend.db.query(
+    `insert into roteiros_visita (id, tenant_id, vendedor_id, cliente_id, data_programada)
+     values ($1, $2, $3, $4, '2026-01-05')`,
+    [id, who.tenantId, who.userId, customer],
+  );
+  const told: NoticeEvent[] = [];
+  const stop = listenToNotices((event) => told.push(event));
+  const { mutateAsync } = await hooks.use(useReorderRoteiroVisitas);
+  const deletedMeanwhile = newId();
+  const places = [deletedMeanwhile, id].map((visit, place) => ({ id: visit, ordem_sequencia: place + 1 }));
+  await expect(mutateAsync(places)).rejects.toThrow();
+  stop();
+  expect(told.at(-1)).toMatchObject({ kind: 'error' });
 });
 
 test('a visit closed without signal is late no more', async () => {
@@ -131,6 +151,43 @@ test('an edited deal belongs to the customer who was chosen', async () => {
   expect(rows).toEqual([{ cliente_id: customer }]);
 });
 
+test('an edited deal keeps its company as long as its person stays', async () => {
+  const [id, account, person] = [newId(), newId(), newId()];
+  await backend.db.exec(`
+    insert into crm_accounts (id, company_id, razao_social) values ('${account}', '${company}', 'Lua');
+    insert into crm_contacts (id, company_id, name, phone) values ('${person}', '${company}', 'Bia', '1');
+    insert into crm_opportunities (id, company_id, title, contact_id, account_id)
+      values ('${id}', '${company}', 'Bebidas', '${person}', '${account}')`);
+  const { mutateAsync } = await hooks.use(useUpdateDeal);
+  const loaded = { ...dealFormDefaults, title: 'Bebidas', contact_id: person, account_id: account };
+  const edits = [
+    { ...loaded, title: 'Sucos' },
+    { ...loaded, title: 'Águas', contact_type: 'cliente' as const },
+  ];
+  for (const edit of edits) {
+    await mutateAsync({ ...edit, id, loaded });
+    const { rows } = await backend.db.query('select title, account_id from crm_opportunities where id = $1', [
+      id,
+    ]);
+    expect(rows).toEqual([{ title: edit.title, account_id: account }]);
+  }
+});
+
+test('an activity is due at the hour that was typed, whatever the clock of the server', async () => {
+  const [id, deal] = [newId(), newId()];
+  await backend.db.query(`insert into crm_opportunities (id, company_id, title) values ($1, $2, 'Doces')`, [
+    deal,
+    company,
+  ]);
+  const { mutateAsync } = await hooks.use(useCreateDealActivity);
+  const typed = { ...activityFormDefaults, title: 'Ligar', due_date: '2026-03-10T09:00' };
+  await backend.db.exec(`set time zone 'UTC'`);
+  await mutateAsync({ ...typed, id, deal: { id: deal, contact_id: null } });
+  await backend.db.exec('reset time zone');
+  const { rows } = await backend.db.query('select due_date from crm_activities where id = $1', [id]);
+  expect(rows).toEqual([{ due_date: new Date(2026, 2, 10, 9) }]);
+});
+
 test("this month's expenses begin on its first day and end on its last", async () => {
   const days = ['2026-01-31', '2026-02-01', '2026-02-28', '2026-03-01'];
   for (const day of days) {
@@ -155,4 +212,17 @@ test('neither drafts nor cancelled orders are sales on the home page', async () 
   }
   const { data } = await hooks.use(useDashboardStats);
   expect(data).toMatchObject({ vendasMes: 100, clientesAtivos: 1 });
+});
+
+test('on the first of a month yesterday is the last day of the one before', async () => {
+  const noon = new Date(2026, 4, 31, 12);
+  await backend.db.query(
+    `insert into pedidos (tenant_id, numero, cliente_id, vendedor_id, status, valor_total, data_pedido)
+     values ($1, 'P-ontem', $2, $3, 'approved', 70, $4)`,
+    [who.tenantId, customer, seller, noon],
+  );
+  hooks.client.clear();
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 5, 1, 9) });
+  const { data } = await hooks.use(useDashboardStats).finally(() => vi.useRealTimers());
+  expect(data).toMatchObject({ vendasOntem: 70, pedidosOntem: 1 });
 });

@@ -1,10 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-
-// The client wants one at its making; no test here listens to changes.
-vi.hoisted(() => {
-  globalThis.WebSocket ??= class {} as never;
-});
-
 import { installAutoPagination } from './autoPagination';
 import { supabase } from './client';
 

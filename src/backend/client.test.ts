@@ -1,8 +1,5 @@
 import { expect, test, vi } from 'vitest';
 
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 test('whoever has a session that could not be renewed never reads as a stranger', async () => {
   const stored = new Map<string, string>();
   vi.stubGlobal('localStorage', { getItem: (key: string) => stored.get(key) ?? null });
@@ -17,4 +14,17 @@ test('whoever has a session that could not be renewed never reads as a stranger'
   stored.set(`sb-${new URL(backendUrl).hostname.split('.')[0]}-auth-token`, '{}');
   expect((await read()).error?.message).toContain('Failed to fetch');
   expect(send).toHaveBeenCalledTimes(1);
+});
+
+test('a phone that runs an hour fast keeps its session for as long as it lasts', async () => {
+  const serverNow = Math.floor(Date.now() / 1000) - 3_660;
+  const session = { access_token: 'a.b.c', refresh_token: 'r', token_type: 'bearer', user: { id: '1' } };
+  const answer = { ...session, expires_in: 3_600, expires_at: serverNow + 3_600 };
+  vi.stubGlobal(
+    'fetch',
+    vi.fn(async () => Response.json(answer)),
+  );
+  const { supabase } = await import('./client');
+  const { data } = await supabase.auth.signInWithPassword({ email: 'a@b.c', password: 'x' });
+  expect(data.session!.expires_at! - Date.now() / 1000).toBeGreaterThan(3_500);
 });

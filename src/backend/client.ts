@@ -1,4 +1,6 @@
-import { createClient } from '@supabase/supabase-js';
+import { AuthRetryableFetchError, createClient } from '@supabase/supabase-js';
+import { isOfflineNow, lookAgainSoon } from '@/offline/connection/monitor';
+import { learnServerTime } from '@/shared/clock';
 import { enteredCompany } from '@/shared/enteredCompany';
 import { parseJsonLeniently } from '@/shared/json';
 import { deviceText } from '@/shared/textStorage';
@@ -15,14 +17,32 @@ const SESSION_KEY = `sb-${new URL(backendUrl).hostname.split('.')[0]}-auth-token
  */
 const SILENCE_LIMITS_MS = { '/auth/v1/': 20_000, '/rest/v1/rpc/': 120_000, '/rest/v1/': 30_000 };
 
+/** Who works here, also after the server has ended the session; only signing out forgets it. */
+const knowsItsUser = () => hasStoredSession() || deviceText.read('app:lastUserId') !== null;
+
+/** Whoever signs up or in is a stranger still. */
+const isAtTheDoor = () => globalThis.location?.pathname.startsWith('/auth') ?? false;
+
 /**
- * With a session that has run out and a line too weak to renew it, the client asks as a stranger. The backend then
- * answers that there is nothing, and that would be shown and kept in place of the saved rows.
+ * With a session that has ended, or has run out on a line too weak to renew it, the client asks as a stranger. The
+ * backend then answers that there is nothing, and that would be shown and kept in place of the saved rows; and an
+ * order would be refused that can wait on the device until its author has signed in again.
  */
 const asksAsStranger = (path: string, init?: RequestInit) =>
   path.includes('/rest/v1/') &&
   new Headers(init?.headers).get('Authorization') === `Bearer ${anonKey}` &&
-  hasStoredSession();
+  (hasStoredSession() || (knowsItsUser() && !isAtTheDoor()));
+
+/**
+ * The client compares the end of a session with the device's clock. By the server's own figure a phone that runs an
+ * hour fast would renew it many times a second; without it the client counts the session's length from now on.
+ */
+async function byOwnClock(answer: Response): Promise<Response> {
+  if (!answer.ok) return answer;
+  const { expires_at: end, ...session } = await answer.json();
+  if (end && session.expires_in) learnServerTime((end - session.expires_in) * 1000);
+  return Response.json(session, { status: answer.status, headers: answer.headers });
+}
 
 /**
  * Then the backend answers for that company alone, or refuses. The sign-in service knows no companies, and a hosted one
@@ -35,18 +55,36 @@ function withCompanyPass(address: string, init?: RequestInit): RequestInit | und
   return { ...init, headers };
 }
 
+const SOONEST_RENEWAL_MS = 10_000;
+let renewedAt = 0;
+
+/** The device's clock was set back meanwhile: the client believes that the session goes on. */
+function renewEndedSession() {
+  if (Math.abs(Date.now() - renewedAt) < SOONEST_RENEWAL_MS) return;
+  renewedAt = Date.now();
+  void supabase.auth.refreshSession();
+}
+
 const fetchInTime: typeof fetch = async (input, given) => {
-  if (asksAsStranger(String(input), given)) throw new TypeError('Failed to fetch: session not renewed');
-  const init = withCompanyPass(String(input), given);
-  return inOrderOfWeight(String(input), init, async (interruption) => {
-    const limit = Object.entries(SILENCE_LIMITS_MS).find(([path]) => String(input).includes(path));
+  const address = String(input);
+  if (isOfflineNow() && address.includes('/rest/v1/')) {
+    // What the device holds can be on the screen at once. Somebody is waiting, though: perhaps the line is back.
+    lookAgainSoon();
+    throw new TypeError('Failed to fetch: offline');
+  }
+  if (asksAsStranger(address, given)) throw new TypeError('Failed to fetch: session not renewed');
+  const init = withCompanyPass(address, given);
+  return inOrderOfWeight(address, init, async (interruption) => {
+    const limit = Object.entries(SILENCE_LIMITS_MS).find(([path]) => address.includes(path));
     if (!limit || init?.signal) return fetch(input, init);
     const cancel = new AbortController();
     const stop = () => cancel.abort();
     const timer = setTimeout(stop, limit[1]);
     interruption?.addEventListener('abort', stop);
     try {
-      return await fetch(input, { ...init, signal: cancel.signal });
+      const answer = await fetch(input, { ...init, signal: cancel.signal });
+      if (answer.status === 401 && hasStoredSession()) renewEndedSession();
+      return address.includes('/auth/v1/token') ? await byOwnClock(answer) : answer;
     } finally {
       clearTimeout(timer);
     }
@@ -62,6 +100,16 @@ export const supabase = createClient<Database>(backendUrl, anonKey, {
 // Whoever reads decides about another try; the option itself is out of reach of `createClient`.
 // biome-ignore lint/complexity/useLiteralKeys: only this spelling reaches a protected member
 supabase['rest'].retry = false;
+
+// Renewing a session takes half a minute of attempts, for which every read would wait.
+// biome-ignore lint/complexity/useLiteralKeys: only this spelling reaches a private member
+const renewSession = supabase.auth['_callRefreshToken'].bind(supabase.auth);
+// biome-ignore lint/complexity/useLiteralKeys: only this spelling reaches a private member
+supabase.auth['_callRefreshToken'] = async (token: string) =>
+  isOfflineNow()
+    ? { data: null, error: new AuthRetryableFetchError('Failed to fetch: offline', 0) }
+    : renewSession(token);
+
 // biome-ignore lint/complexity/useLiteralKeys: only this spelling reaches a protected member
 supabase['functionsUrl'] = new URL(functionsUrl);
 

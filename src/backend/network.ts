@@ -1,4 +1,5 @@
 import { recordConnectionSample } from '@/offline/connection/monitor';
+import { isAskingUser } from '@/shared/bothChanged';
 import { errorMessageOf } from '@/shared/errors';
 
 const DEFAULT_WAIT_MS = 8_000;
@@ -36,14 +37,17 @@ export function withNetworkTimeout<T>(
       clearTimeout(timer);
       settle();
     };
-    const timer = setTimeout(
-      () =>
-        settleOnce(() => {
-          recordConnectionSample(false, { timeout: true });
-          reject(new NetworkTimeoutError(waitMs));
-        }),
-      waitMs,
-    );
+    const giveUp = () => {
+      if (isAskingUser()) {
+        timer = setTimeout(giveUp, waitMs);
+        return;
+      }
+      settleOnce(() => {
+        recordConnectionSample(false, { timeout: true });
+        reject(new NetworkTimeoutError(waitMs));
+      });
+    };
+    let timer = setTimeout(giveUp, waitMs);
     Promise.resolve(operation).then(
       (value) =>
         settleOnce(() => {

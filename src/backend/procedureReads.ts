@@ -4,14 +4,17 @@ import type { Database } from './types';
 /** What the answer of each procedure rests on. A query that calls one names it in `reads`. */
 export const procedureReads = {
   buscar_clientes_filtrados: ['clientes'],
+  contar_clientes_ativos: ['clientes', 'clientes_vendedores'],
   contar_clientes_por_roteiro: ['clientes', 'roteiro_itens'],
   contar_clientes_por_vendedor: ['clientes', 'clientes_vendedores'],
+  flex_abre_mes: ['flex_account', 'flex_settings', 'flex_user_month_close'],
   flex_creditos_pendentes: [
     'hierarquia_comercial',
     'flex_distribution_config',
     'vendedores',
     'flex_settings',
   ],
+  flex_custos_pedido: ['flex_transaction', 'pedidos'],
   flex_faltante_pedido: [
     'flex_account',
     'flex_settings',
@@ -30,7 +33,7 @@ export const procedureReads = {
   get_clientes_carteira_promotor: ['clientes', 'promotores', 'vendedores', 'clientes_vendedores'],
   get_clientes_por_nome: ['clientes'],
   get_clientes_que_nao_compraram: ['clientes', 'pedidos', 'itens_pedido', 'produtos'],
-  get_clientes_sem_vinculo: ['clientes', 'clientes_vendedores'],
+  get_clientes_sem_vinculo: ['clientes', 'clientes_vendedores', 'vendedores'],
   get_clientes_ultima_compra: ['pedidos'],
   get_crm_pipeline_metrics: ['crm_opportunities', 'crm_pipeline_stages'],
   get_crm_report: ['crm_opportunities', 'crm_leads', 'crm_activities', 'profiles'],
@@ -40,6 +43,7 @@ export const procedureReads = {
   get_empresa_credenciais: ['empresa_configuracoes'],
   get_letras_clientes: ['clientes'],
   get_lideranca_desempenho: [
+    'clientes',
     'pedidos',
     'roteiros_visita',
     'vendedores',
@@ -90,6 +94,15 @@ export const procedureReads = {
     'tipos_cliente',
     'itens_pedido',
     'produtos',
+    'vendedores',
+  ],
+  get_empresa_do_convite: ['empresa_configuracoes', 'tenant_invitations', 'tenants'],
+  get_proximo_passo: [
+    'clientes',
+    'clientes_vendedores',
+    'metas_vendas',
+    'produtos',
+    'tabelas_preco',
     'vendedores',
   ],
   get_relatorio_vendas: ['pedidos'],

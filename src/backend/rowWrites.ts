@@ -1,5 +1,7 @@
+import { seenWith } from '@/shared/changedColumns';
 import { dataOrThrow, supabase } from './client';
 import type { Database, Insert, Row, Update } from './types';
+import { rememberOwnWrite, writeOverSeen } from './writeOverSeen';
 
 type Tables = Database['public']['Tables'];
 export type TableWithId = {
@@ -7,18 +9,33 @@ export type TableWithId = {
 }[keyof Tables];
 export type Id<T extends TableWithId> = Row<T>['id'];
 
-/** The backend answers "done" also when the row is gone or belongs to somebody else: then nothing was written. */
-function theOne<T>(rows: T[]): T {
-  const [row] = rows;
-  if (!row) throw new Error('O registro não existe mais ou você não tem permissão para alterá-lo.');
-  return row;
+/**
+ * Answers the rows that an `update` or `delete` with a `select` has changed. The backend answers "done" also when the
+ * rows are gone or belong to somebody else: `expected` is how many there must be, or 'any' where none is fine, too.
+ */
+export async function changeRows<Found>(
+  query: PromiseLike<{ data: Found[] | null; error: { message: string } | null }>,
+  expected: number | 'any',
+  refusal?: string,
+): Promise<Found[]> {
+  return counted(dataOrThrow(await query) ?? [], expected, refusal);
+}
+
+function counted<Found>(rows: Found[], expected: number | 'any', refusal?: string): Found[] {
+  if (expected === 'any' || rows.length >= expected) return rows;
+  if (refusal) throw new Error(refusal);
+  throw new Error(
+    rows.length === 0
+      ? 'O registro não existe mais ou você não tem permissão para alterá-lo.'
+      : `Só ${rows.length} de ${expected} registros foram alterados: os outros não existem mais ou você não tem permissão para alterá-los.`,
+  );
 }
 
 /** Refuses what the table has no column for: TypeScript lets more fields pass wherever an object isn't written in place. */
 type NoOthers<Given, Known> = { [Field in Exclude<keyof Given, keyof Known>]: never };
 
-// One table's name stands in for all: the client cannot follow a table chosen by a variable.
-const rowsOf = (table: TableWithId) => supabase.from(table as 'produtos');
+/** One table's name stands in for all: the client cannot follow a table chosen by a variable. */
+export const rowsOf = (table: string) => supabase.from(table as 'produtos');
 
 /** With an id made before the first attempt, saving again after a lost answer finds the row and goes on. */
 export async function insertRow<T extends TableWithId, Given extends Insert<T> & { id: Id<T> }>(
@@ -39,43 +56,77 @@ export async function insertRow<T extends TableWithId, Given extends Insert<T> &
   return (dataOrThrow(earlier)[0] ?? dataOrThrow(inserted)) as unknown as Row<T>;
 }
 
-/** Writes a row that may be there already, recognised by the unique columns `key` (`'tenant_id,codigo'`). */
+/**
+ * Writes a row that may be there already, recognised by the unique columns `key` (`'tenant_id,codigo'`). Of one that is
+ * there give the changes alone, from `changedColumns` or `useChanges`: what colleagues changed stays.
+ */
 export async function upsertRow<T extends keyof Tables, Given extends Insert<T>>(
   table: T,
   row: Given & NoOthers<Given, Insert<T>>,
   key: string,
 ): Promise<Row<T>> {
+  const seen = seenWith(row);
+  if (seen) {
+    const columns = Object.entries(row);
+    const names = new Set(key.split(','));
+    const match = Object.fromEntries(columns.filter(([name]) => names.has(name)));
+    const changes = Object.fromEntries(columns.filter(([name]) => !names.has(name)));
+    const [changed] = await writeOverSeen(table, match, changes, seen);
+    if (changed) return changed as unknown as Row<T>;
+  }
   const written = supabase
     .from(table as 'produtos')
     .upsert(row as never, { onConflict: key })
     .select();
-  return theOne(dataOrThrow(await written)) as unknown as Row<T>;
+  return (await changeRows(written, 1))[0] as unknown as Row<T>;
 }
 
-/** Changes the given columns of one row and answers the whole row; without any, it only has to be there still. */
+/**
+ * Changes the given columns of one row and answers the whole row; without any, it only has to be there still. Where
+ * they come from `changedColumns` or `useChanges`, what somebody else has changed meanwhile is merged or asked about.
+ */
 export async function updateRow<T extends TableWithId, Given extends Update<T>>(
   table: T,
   id: Id<T>,
   columns: Given & NoOthers<Given, Update<T>>,
 ): Promise<Row<T>> {
-  const rows = rowsOf(table);
   const isChange = Object.values(columns).some((value) => value !== undefined);
-  const written = isChange
-    ? rows
-        .update(columns as never)
-        .eq('id', id as string)
-        .select()
-    : rows.select().eq('id', id as string);
-  return theOne(dataOrThrow(await written)) as unknown as Row<T>;
+  if (isChange) {
+    const written = await updateMatching(table, { id } as Partial<Row<T>>, columns as Update<T>);
+    return counted(written, 1)[0] as Row<T>;
+  }
+  const unchanged = rowsOf(table)
+    .select()
+    .eq('id', id as string);
+  return (await changeRows(unchanged, 1))[0] as unknown as Row<T>;
+}
+
+/** The same for a row that may have moved on: changes it while it is still as `match` says, or answers none. */
+export async function updateMatching<T extends keyof Tables>(
+  table: T,
+  match: Partial<Row<T>>,
+  columns: Update<T>,
+): Promise<Row<T>[]> {
+  const seen = seenWith(columns);
+  if (!seen) rememberOwnWrite(table, match, columns);
+  const written = seen
+    ? await writeOverSeen(table, match, columns, seen)
+    : dataOrThrow(
+        await supabase
+          .from(table as 'produtos')
+          .update(columns as never)
+          .match(match)
+          .select(),
+      );
+  return written as unknown as Row<T>[];
 }
 
 export async function deleteRow<T extends TableWithId>(table: T, id: Id<T>): Promise<void> {
-  theOne(
-    dataOrThrow(
-      await rowsOf(table)
-        .delete()
-        .eq('id', id as string)
-        .select('id'),
-    ),
+  await changeRows(
+    rowsOf(table)
+      .delete()
+      .eq('id', id as string)
+      .select('id'),
+    1,
   );
 }

@@ -3,6 +3,7 @@ import { createBackend } from '../../local-backend/server/app';
 import { createLogin } from '../../local-backend/server/logins';
 import { createTestDatabase } from '../../local-backend/server/testDatabase';
 import { anonKey, backendUrl } from './env';
+import { watchRepeats } from './testRepeats';
 
 const PASSWORD = 'exemplo123';
 
@@ -14,6 +15,8 @@ export async function openTestBackend() {
   const db = await createTestDatabase();
   const backend = await createBackend({ db, secret: 's'.repeat(32), publicUrl: backendUrl });
   const network = { isUp: true };
+  const repeats = watchRepeats();
+  const repeated: string[] = [];
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
     if (!network.isUp) throw new TypeError('Failed to fetch');
     const request = new Request(input, init);
@@ -21,7 +24,18 @@ export async function openTestBackend() {
     if (request.headers.get('Authorization') === `Bearer ${anonKey}`) {
       request.headers.set('Authorization', `Bearer ${backend.context.anonKey}`);
     }
-    return backend.fetch(request);
+    const sent = ['PATCH', 'POST'].includes(request.method) ? await request.clone().text() : '';
+    if (sent.startsWith('{') || sent.startsWith('['))
+      repeated.push(...repeats.repeatsOf(request.method, request.url, JSON.parse(sent)));
+    const answer = await backend.fetch(request);
+    if (answer.ok && request.url.includes('/rest/v1/'))
+      repeats.read(
+        await answer
+          .clone()
+          .json()
+          .catch(() => null),
+      );
+    return answer;
   });
 
   const tenantId = crypto.randomUUID();
@@ -38,6 +52,10 @@ export async function openTestBackend() {
     if (isAdmin) await db.query(`insert into user_roles (user_id, role) values ($1, 'admin')`, [id]);
     return id;
   }
+  async function close() {
+    await db.close();
+    if (repeated.length > 0) throw new Error(`Sent as it was read: ${[...new Set(repeated)].join('; ')}`);
+  }
   const { serviceRoleKey } = backend.context;
-  return { db, network, tenantId, addMember, password: PASSWORD, serviceRoleKey, close: () => db.close() };
+  return { db, network, tenantId, addMember, password: PASSWORD, serviceRoleKey, close };
 }

@@ -5792,6 +5792,7 @@ export type Database = {
           combo_grupo_aplicado: boolean;
           combo_grupo_id: string | null;
           combo_id: string | null;
+          combo_mix_bonus_id: string | null;
           combo_nome: string | null;
           combo_quantidade: number | null;
           created_at: string;
@@ -5820,6 +5821,7 @@ export type Database = {
           combo_grupo_aplicado?: boolean;
           combo_grupo_id?: string | null;
           combo_id?: string | null;
+          combo_mix_bonus_id?: string | null;
           combo_nome?: string | null;
           combo_quantidade?: number | null;
           created_at?: string;
@@ -5848,6 +5850,7 @@ export type Database = {
           combo_grupo_aplicado?: boolean;
           combo_grupo_id?: string | null;
           combo_id?: string | null;
+          combo_mix_bonus_id?: string | null;
           combo_nome?: string | null;
           combo_quantidade?: number | null;
           created_at?: string;
@@ -6783,7 +6786,7 @@ export type Database = {
       };
       pedido_historico: {
         Row: {
-          cliente: number | null;
+          cliente: string | null;
           cliente_id: string | null;
           created_at: string;
           data: string | null;
@@ -6791,6 +6794,7 @@ export type Database = {
           datapedido: string | null;
           id: string;
           pedido: number | null;
+          pedido_id: string | null;
           produto: string | null;
           produto_codigo: string | null;
           produto_id: string | null;
@@ -6801,7 +6805,7 @@ export type Database = {
           valortotal: number | null;
         };
         Insert: {
-          cliente?: number | null;
+          cliente?: string | null;
           cliente_id?: string | null;
           created_at?: string;
           data?: string | null;
@@ -6809,6 +6813,7 @@ export type Database = {
           datapedido?: string | null;
           id?: string;
           pedido?: number | null;
+          pedido_id?: string | null;
           produto?: string | null;
           produto_codigo?: string | null;
           produto_id?: string | null;
@@ -6819,7 +6824,7 @@ export type Database = {
           valortotal?: number | null;
         };
         Update: {
-          cliente?: number | null;
+          cliente?: string | null;
           cliente_id?: string | null;
           created_at?: string;
           data?: string | null;
@@ -6827,6 +6832,7 @@ export type Database = {
           datapedido?: string | null;
           id?: string;
           pedido?: number | null;
+          pedido_id?: string | null;
           produto?: string | null;
           produto_codigo?: string | null;
           produto_id?: string | null;
@@ -6842,6 +6848,13 @@ export type Database = {
             columns: ['cliente_id'];
             isOneToOne: false;
             referencedRelation: 'clientes';
+            referencedColumns: ['id'];
+          },
+          {
+            foreignKeyName: 'pedido_historico_pedido_id_fkey';
+            columns: ['pedido_id'];
+            isOneToOne: false;
+            referencedRelation: 'pedidos';
             referencedColumns: ['id'];
           },
           {
@@ -6925,6 +6938,7 @@ export type Database = {
           longitude: number | null;
           motivo_aprovacao: string | null;
           motivo_cancelamento: string | null;
+          motivos_espera: string[] | null;
           numero: string;
           numero_pedido_erp: string | null;
           observacoes: string | null;
@@ -6966,6 +6980,7 @@ export type Database = {
           longitude?: number | null;
           motivo_aprovacao?: string | null;
           motivo_cancelamento?: string | null;
+          motivos_espera?: string[] | null;
           numero?: string;
           numero_pedido_erp?: string | null;
           observacoes?: string | null;
@@ -7007,6 +7022,7 @@ export type Database = {
           longitude?: number | null;
           motivo_aprovacao?: string | null;
           motivo_cancelamento?: string | null;
+          motivos_espera?: string[] | null;
           numero?: string;
           numero_pedido_erp?: string | null;
           observacoes?: string | null;
@@ -11301,6 +11317,10 @@ export type Database = {
         Args: { p_reference_month: string | null; p_observacoes?: string | null; };
         Returns: number;
       };
+      contar_clientes_ativos: {
+        Args: { p_vendedores?: string[] | null; };
+        Returns: number;
+      };
       contar_clientes_por_roteiro: {
         Args: never;
         Returns: Json;
@@ -11327,9 +11347,17 @@ export type Database = {
         Returns: Database['public']['Tables']['pedidos']['Row'];
         SetofOptions: { from: '*'; to: 'pedidos'; isOneToOne: true; isSetofReturn: false };
       };
+      flex_abre_mes: {
+        Args: never;
+        Returns: undefined;
+      };
       flex_creditos_pendentes: {
         Args: { p_vendedor_id: string | null; };
         Returns: number;
+      };
+      flex_custos_pedido: {
+        Args: { p_pedido_id: string | null; };
+        Returns: ({ item_pedido_id: string; custo: number; })[];
       };
       flex_faltante_pedido: {
         Args: { p_pedido_id: string | null; };
@@ -11422,6 +11450,10 @@ export type Database = {
         Args: { p_tenant_id?: string | null; };
         Returns: ({ erp_api_token: string; geocoding_api_key: string; erp_config: Json; })[];
       };
+      get_empresa_do_convite: {
+        Args: { invitation_token: string | null; };
+        Returns: ({ nome: string; logo_url: string; })[];
+      };
       get_letras_clientes: {
         Args: never;
         Returns: ({ letra: string; })[];
@@ -11453,6 +11485,10 @@ export type Database = {
       get_positivacao: {
         Args: { p_vendedor_id: string | null; p_granularidade: string | null; p_periodos: number | null; };
         Returns: Json;
+      };
+      get_proximo_passo: {
+        Args: never;
+        Returns: string;
       };
       get_qualidade_vendas: {
         Args: { p_vendedores: string[] | null; p_inicio: string | null; p_antes: string | null; p_status: string[] | null; p_fuso: string | null; };
@@ -11562,7 +11598,7 @@ export type Database = {
         Returns: string;
       };
       process_flex_transaction: {
-        Args: { p_tenant_id: string | null; p_cliente_id: string | null; p_pedido_id: string | null; p_item_pedido_id: string | null; p_transaction_type: string | null; p_base_price: number | null; p_applied_price: number | null; p_margin_percent: number | null; p_quantity: number | null; p_amount: number | null; p_description?: string | null; };
+        Args: { p_tenant_id: string | null; p_cliente_id: string | null; p_pedido_id: string | null; p_item_pedido_id: string | null; p_transaction_type: string | null; p_base_price: number | null; p_applied_price: number | null; p_margin_percent: number | null; p_quantity: number | null; p_amount: number | null; p_description?: string | null; p_vendedor_id?: string | null; p_id?: string | null; };
         Returns: string;
       };
       process_order_flex_batch: {

@@ -1,10 +1,7 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { supabase } from './client';
 import { openTestBackend } from './testBackend';
 import { uploadPicture } from './uploads';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 test('a picture goes out under a clean name and as what it is; anything else stays', async () => {
   const company = await openTestBackend();

@@ -1,3 +1,4 @@
+import { rightNow } from './clock';
 /** A calendar day on the user's clock, "YYYY-MM-DD". */
 export type DayKey = string;
 
@@ -7,7 +8,7 @@ const two = (value: number) => String(value).padStart(2, '0');
 export const dayKeyOf = (date: Date): DayKey =>
   `${String(date.getFullYear()).padStart(4, '0')}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 
-export const todayKey = (now = new Date()) => dayKeyOf(now);
+export const todayKey = (now = rightNow()) => dayKeyOf(now);
 
 /** Midnight of the day on the user's clock. `new Date("YYYY-MM-DD")` would be the evening before in Brazil. */
 export function dateOfDay(day: DayKey): Date {
@@ -59,6 +60,10 @@ const formatWith = (write: (date: Date) => string) => (value: DateLike) => {
 export const formatDate = formatWith(
   (date) => `${two(date.getDate())}/${two(date.getMonth() + 1)}/${date.getFullYear()}`,
 );
+/** "25/12/26" */
+export const formatShortDate = formatWith(
+  (date) => `${two(date.getDate())}/${two(date.getMonth() + 1)}/${two(date.getFullYear() % 100)}`,
+);
 /** "25/12" */
 export const formatDayMonth = formatWith((date) => `${two(date.getDate())}/${two(date.getMonth() + 1)}`);
 /** "14:05" */
@@ -67,6 +72,8 @@ export const formatTime = formatWith((date) => `${two(date.getHours())}:${two(da
 export const formatTimeWithSeconds = formatWith((date) => `${formatTime(date)}:${two(date.getSeconds())}`);
 /** "25/12 14:05:09", for lists of what a machine has done. */
 export const formatLogTime = formatWith((date) => `${formatDayMonth(date)} ${formatTimeWithSeconds(date)}`);
+/** "25/12/2026 14:05:09" */
+export const formatExactTime = formatWith((date) => `${formatDate(date)} ${formatTimeWithSeconds(date)}`);
 /** "25/12/2026 14:05" */
 export const formatDateTime = formatWith((date) => `${formatDate(date)} ${formatTime(date)}`);
 /** "sexta-feira, 25 de dezembro" */

@@ -1,3 +1,5 @@
+import { recordNames } from './recordNames';
+
 /** The text to show for anything that was thrown or that the backend answered. */
 export function errorMessageOf(error: unknown): string {
   if (typeof error === 'string') return error;
@@ -10,8 +12,8 @@ export function errorMessageOf(error: unknown): string {
 
 /** What the database says in its own words, and what it means to people. */
 const EXPLANATIONS: [reason: RegExp, text: string][] = [
-  [/^update or delete on table .* violates foreign key/, 'Outros registros ainda usam este.'],
   [/violates foreign key/, 'Um dos registros usados não existe mais.'],
+  [/duplicate key value .*_codigo_key/, 'Já existe um registro com este código.'],
   [/duplicate key value/, 'Já existe um registro com estes dados.'],
   [/row-level security|permission denied/, 'Você não tem permissão para esta alteração.'],
   [/violates not-null constraint/, 'Falta preencher um campo obrigatório.'],
@@ -33,7 +35,17 @@ export function explainFailure(error: unknown): string {
   if (/failed to (fetch|send a request)|networkerror|load failed/i.test(message)) {
     return 'Sem conexão com o servidor. Tente novamente quando o sinal voltar.';
   }
+  const users = usersOf(message);
+  if (users) return `Ainda em uso em: ${users}. Em vez de excluir, desative.`;
   return EXPLANATIONS.find(([reason]) => reason.test(message))?.[1] ?? message;
+}
+
+/** Whose rows hold a record that was to be deleted, as people call them; null where something else went wrong. */
+export function usersOf(error: unknown): string | null {
+  const [, table] =
+    /^update or delete on table .* violates .*foreign key .* on table "(\w+)"/.exec(errorMessageOf(error)) ??
+    [];
+  return table ? (recordNames[table] ?? 'outros registros') : null;
 }
 
 /** The name of the rule that another record broke the write with; it is made of table and columns. */

@@ -9,4 +9,8 @@ export type VendedorId = string & { readonly __id: 'vendedor' };
 export const asLoginId = (id: string) => id as LoginId;
 export const asVendedorId = (id: string) => id as VendedorId;
 
+/** Goals and visits of a salesperson without a login wait under his own id until he gets one. */
+export const workLoginOf = ({ id, user_id }: { id: VendedorId; user_id: LoginId | null }): LoginId =>
+  user_id ?? asLoginId(id);
+
 export const newId = () => crypto.randomUUID();

@@ -72,7 +72,14 @@ export function formatNumber(value: number, maxDigits = 2, minDigits = 0): strin
   return formatter.format(roundTo(value, maxDigits));
 }
 
+/** In percent; 0 of nothing. */
+export const shareOf = (part: number, whole: number) => (whole > 0 ? (part / whole) * 100 : 0);
+
 export const formatPercent = (value: number, maxDigits = 2) => `${formatNumber(value, maxDigits)}%`;
+
+/** Of a goal, in whole percents: 100 is told only once it is reached. */
+export const wholePercentReached = (percent: number) =>
+  percent < 100 ? Math.min(99, Math.round(percent)) : Math.round(percent);
 
 /** "22,7%": always with one digit behind the comma, so that shares below each other line up. */
 export const formatPercentFixed = (value: number) => `${formatNumber(value, 1, 1)}%`;

@@ -2,6 +2,9 @@ import { takenConstraintOf } from './errors';
 import { formatNumber } from './numbers';
 import type { QueryLike } from './queryLike';
 
+/** Under a limit that is kept with the record and that nobody enforces. */
+export const FOR_INFORMATION = 'Só para informação: o sistema não aplica esta regra.';
+
 type Common<Values> = {
   name: keyof Values & string;
   label: string;

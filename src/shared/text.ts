@@ -62,3 +62,7 @@ export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.
 /** Leaves out what is missing, and its separator with it. */
 export const joinFilled = (parts: readonly (string | 0 | false | null | undefined)[], separator: string) =>
   parts.filter(Boolean).join(separator);
+
+/** A stored value as text, lists and objects as JSON. */
+export const valueText = (value: unknown) =>
+  typeof value === 'object' ? JSON.stringify(value) : String(value);

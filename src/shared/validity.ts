@@ -1,9 +1,4 @@
-import { todayKey } from './dates';
-
-/** The day by which the backend judges the validity of commercial conditions. */
-export const utcToday = (now = new Date()) => now.toISOString().slice(0, 10);
-
-/** The calendar day in Brazil, wherever the device is: the backend judges customers' own orders by it. */
+/** The calendar day in Brazil, wherever the device is: the backend judges by it what holds today. */
 export const brazilianToday = (now = new Date()) =>
   now.toLocaleDateString('sv-SE', { timeZone: 'America/Sao_Paulo' });
 
@@ -14,7 +9,7 @@ export type Validity = {
 };
 
 /** Switched on and inside its dates, both ends included; a missing date is an open end. */
-export function isAtivoNaData(row: Validity, today = todayKey()): boolean {
+export function isAtivoNaData(row: Validity, today = brazilianToday()): boolean {
   if (row.ativo === false) return false;
   if (row.data_inicio && row.data_inicio > today) return false;
   return !(row.data_fim && row.data_fim < today);

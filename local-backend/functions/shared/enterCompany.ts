@@ -1,5 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { Refusal } from './companyAdmins';
+import { markOfMasterPassword } from './masterPassword';
 import type { WorkspaceCall } from './workspaceCall';
 
 const rules = [
@@ -8,17 +9,25 @@ const rules = [
 ];
 
 /** A pass for this one company, which opens it to the signed-in administrator until the console closes. */
-export async function enterCompany({ asService, claims, tenantId, expiresAt }: WorkspaceCall) {
+export async function enterCompany({
+  asService,
+  claims,
+  tenantId,
+  expiresAt,
+  serviceRoleKey,
+}: WorkspaceCall) {
   if (!claims.sub) throw new Refusal(403, 'Entre no aplicativo com um usuário administrador.');
   const pass = randomBytes(32).toString('base64url');
   await asService(
     `with ended as (delete from private.passes_empresa where valido_ate < now())
-     insert into private.passes_empresa (hash, user_id, tenant_id, valido_ate) values ($1, $2, $3, $4)`,
+     insert into private.passes_empresa (hash, user_id, tenant_id, valido_ate, senha)
+     values ($1, $2, $3, $4, $5)`,
     [
       createHash('sha256').update(pass).digest('hex'),
       claims.sub,
       tenantId,
       new Date(expiresAt).toISOString(),
+      markOfMasterPassword(serviceRoleKey),
     ],
   );
   // Everybody keeps a copy of the company's order rules; from an outdated one the next change would undo the others.

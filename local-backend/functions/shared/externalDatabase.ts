@@ -1,6 +1,7 @@
 import { isIP, Socket } from 'node:net';
 import pg from 'pg';
 import type { FunctionContext } from '../../server/functionRoutes';
+import { quoteName } from '../../server/rest/sql';
 import { isPublicAddress, lookupPublic, OutsideFailure, refusal } from './askOutside';
 import type { SourceRecord } from './importRecords';
 
@@ -207,8 +208,6 @@ export const readForImport = <Answer>(
   connection: Connection,
   work: (session: ExternalSession) => Promise<Answer>,
 ) => readExternal(context, connection, work, IMPORT_MS);
-
-export const quoteName = (name: string) => `"${name.replaceAll('"', '""')}"`;
 
 /** Tables and views of people's own, as they are typed: those outside of `public` with their schema. */
 const TABLES = `

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { withClaims } from '../../server/database';
-import type { RowsOf } from '../../server/functionRoutes';
+import { rowsAs } from '../../server/database';
+import type { FunctionContext } from '../../server/functionRoutes';
 import { changeAs } from '../../server/reader';
 import { createTestDatabase } from '../../server/testDatabase';
 import { asColumnValue, openImport, runPostImportSql } from './importRecords';
@@ -10,13 +10,9 @@ const THEIRS = '00000000-0000-4000-8000-0000000000b1';
 const ADMIN = '00000000-0000-4000-8000-0000000000a2';
 
 let db: Awaited<ReturnType<typeof createTestDatabase>>;
-const rowsAs =
-  (sub: string | undefined, role: 'authenticated' | 'service_role'): RowsOf =>
-  async <Row>(sql: string, values?: unknown[]) =>
-    (await withClaims(db, { sub }, role, (tx) => tx.query<Row>(sql, values))).rows;
-const context = {
-  asService: rowsAs(undefined, 'service_role'),
-  asPerson: (id: string) => rowsAs(id, 'authenticated'),
+const context: Pick<FunctionContext, 'asService' | 'asPerson' | 'changeAsPerson'> = {
+  asService: (...statement) => rowsAs(db, {}, 'service_role')(...statement),
+  asPerson: (sub: string) => rowsAs(db, { sub }, 'authenticated'),
   changeAsPerson: (sub: string, sql: string) => changeAs(db, { sub }, sql),
 };
 const read = async (sql: string) => (await db.query<Record<string, unknown>>(sql)).rows;
@@ -67,7 +63,7 @@ test('good records go in, known ones are brought up to date, and each bad one is
   ]);
   expect(first).toMatchObject({ inserted: 3, updated: 0 });
   expect(first.errors.sort()).toEqual([
-    'codigo 2: "muito" não é um valor do tipo numeric',
+    'codigo 2: o valor muito não é permitido em limite_credito',
     'codigo 3: falta razao_social',
     'codigo 4: tipo_cliente_id: "X" não existe em tipos_cliente',
     'codigo vazio: falta codigo',
@@ -165,6 +161,24 @@ test('SQL after an import reaches the rows of its own company alone', async () =
     'update clientes set canal = (select count(*) from generate_series(1, 90000) a, generate_series(1, 90000) b where a + b = 1)::text',
   ])
     await expect(runPostImportSql(context, OURS, sql), sql).rejects.toThrow();
+});
+
+test('words that the app goes by are written as it writes them', async () => {
+  const importer = await openImport(context, {
+    tenantId: OURS,
+    table: 'clientes',
+    fields: ['codigo', 'razao_social', 'status', 'uf'].map((name) => ({ source: name, target: name })),
+  });
+  await importer.write([
+    { codigo: 1, razao_social: 'A', status: 'Ativo', uf: 'rj' },
+    { codigo: 2, razao_social: 'B', status: 'I', uf: 'São Paulo' },
+  ]);
+  expect(
+    await read(`select status, uf, ativo from clientes where tenant_id = '${OURS}' order by codigo`),
+  ).toEqual([
+    { status: 'ativo', uf: 'RJ', ativo: true },
+    { status: 'inativo', uf: 'SP', ativo: false },
+  ]);
 });
 
 test.each([

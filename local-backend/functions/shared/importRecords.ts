@@ -12,8 +12,12 @@
  * knows those of `private.importable_tables()` only. A record that fails is told in `errors`, and the others go on; what
  * `openImport` throws as `ImportRefused` are words for the administrator, too.
  */
+import { importedValue, truthOf } from '../../../src/integration/rules/importedValue';
 import { groupBy } from '../../../src/shared/groupBy';
+import { refusedColumn } from '../../../src/shared/refusedColumn';
+import { valueText } from '../../../src/shared/text';
 import type { FunctionContext, RowsOf } from '../../server/functionRoutes';
+import { quoteName } from '../../server/rest/sql';
 import { explainQueryError, queryableOf } from './readTypedQuery';
 import { judgeChanges, QueryRefused } from './typedQuery';
 
@@ -54,9 +58,6 @@ type MappedRow = { values: Record<string, unknown>; name: string; identity: stri
 
 const ROWS_AT_ONCE = 500;
 
-const quote = (name: string) => `"${name.replaceAll('"', '""')}"`;
-const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value));
-
 /** Somebody whose rights reach exactly this company: the given person if he may, else its first administrator. */
 async function administratorOf(
   { asService }: Pick<FunctionContext, 'asService'>,
@@ -84,25 +85,13 @@ export function valueAt(record: SourceRecord, path: string): unknown {
   return value;
 }
 
-const truths: { readonly [word: string]: boolean } = {
-  s: true,
-  sim: true,
-  a: true,
-  ativo: true,
-  n: false,
-  nao: false,
-  não: false,
-  i: false,
-  inativo: false,
-};
-
 /** What Brazilian systems write and the database would refuse, or take for another day or amount. */
 export function asColumnValue(value: unknown, type: string): unknown {
   if (value === undefined || value === null) return null;
   if (typeof value !== 'string') return value instanceof Date ? value.toISOString() : value;
   const text = value.trim();
   if (text === '') return null;
-  if (type === 'boolean') return truths[text.toLowerCase()] ?? text;
+  if (type === 'boolean') return truthOf(text) ?? text;
   if (/^(numeric|integer|bigint|smallint|double|real)/.test(type)) {
     const number = text.includes(',') ? text.replaceAll('.', '').replace(',', '.') : text;
     return /^(integer|bigint|smallint)/.test(type) ? number.replace(/\.0+$/, '') : number;
@@ -118,6 +107,9 @@ export function asColumnValue(value: unknown, type: string): unknown {
   return text;
 }
 
+const DEADLOCK = '40P01';
+const MOST_TRIES = 5;
+
 const reasons: { readonly [code: string]: string } = {
   '23503': 'refere-se a um registro que não existe nesta empresa',
   '23505': 'já existe outro registro com este código',
@@ -127,12 +119,15 @@ const reasons: { readonly [code: string]: string } = {
 const emptyColumn = /^null value in column "(.+?)"/;
 
 /** Only what the database says about the row itself; a lost connection is no fault of the record. */
-function refusalOf(error: unknown): string | null {
+function refusalOf(error: unknown, row?: MappedRow['values'], table = ''): string | null {
   const { code, message = '' } = error as { code?: unknown; message?: string };
   if (typeof code !== 'string' || !/^(22|23|42501|P0001)/.test(code)) return null;
   const empty = emptyColumn.exec(message)?.[1];
   if (empty) return `falta ${empty}`;
-  return reasons[code] ?? explainQueryError(error);
+  if (reasons[code]) return reasons[code];
+  const column = refusedColumn(message, row ?? {}, table);
+  if (!column) return code === '23514' ? 'um dos valores está fora do permitido' : explainQueryError(error);
+  return `o valor ${valueText(row![column])} não é permitido em ${column}`;
 }
 
 export async function openImport(context: Pick<FunctionContext, 'asService' | 'asPerson'>, plan: ImportPlan) {
@@ -178,18 +173,22 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
     const open = [...new Set(codes)].filter((code) => !cache.has(code));
     if (open.length === 0) return;
     const columns = await asService<{ column_name: string }>(
-      'select column_name from get_table_columns($1)',
+      // Goals and visits name their salesperson by the login.
+      `select column_name from get_table_columns($1)
+       union select 'user_id' where $1 = 'vendedores'`,
       [lookup.lookup_table],
     );
     for (const column of [lookup.match_column, lookup.return_column])
       if (!columns.some(({ column_name }) => column_name === column))
         throw new ImportRefused(`A busca em "${lookup.lookup_table}.${column}" não é possível`);
     const [from, match, returned] = [lookup.lookup_table, lookup.match_column, lookup.return_column].map(
-      quote,
+      quoteName,
     );
+    // Who has no login yet is found by his own id.
+    const returnedValue = lookup.return_column === 'user_id' ? 'coalesce(user_id, id)' : returned;
     const read = async (wanted: readonly string[]) => {
       const matches = await rows<{ code: string; value: unknown }>(
-        `select ${match}::text as code, to_jsonb(${returned}) as value from ${from} where ${match}::text = any ($1::text[])`,
+        `select ${match}::text as code, to_jsonb(${returnedValue}) as value from ${from} where ${match}::text = any ($1::text[])`,
         [wanted],
       );
       for (const { code, value } of matches) cache.set(code, value);
@@ -204,7 +203,7 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
           (column.required && column.standard === null && column.type === 'text'),
       );
       for (const code of missing) {
-        const names = filled.map((column) => quote(column.name)).join(', ');
+        const names = filled.map((column) => quoteName(column.name)).join(', ');
         const values = filled.map(() => '$1').join(', ');
         await rows(`insert into ${from} (${names}) values (${values})`, [code]).catch((error) => {
           if (!refusalOf(error)) throw error;
@@ -223,7 +222,7 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
     for (const { lookup, source } of only) {
       if (!lookup) continue;
       const codes = records.map((record) => valueAt(record, source)).filter((value) => value != null);
-      await findCodes(lookup, codes.map((code) => textOf(code).trim()).filter(Boolean), mayCreate);
+      await findCodes(lookup, codes.map((code) => valueText(code).trim()).filter(Boolean), mayCreate);
     }
     const mapped: MappedRow[] = [];
     const unknownCodes = new Map<string, { first: string; count: number }>();
@@ -237,16 +236,14 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
         const type = isCustom ? '' : known.get(target)!.type;
         let value = asColumnValue(given, lookup ? 'text' : type);
         if (lookup && value !== null) {
-          const code = textOf(value);
+          const code = valueText(value);
           value = found.get(lookupName(lookup))?.get(code);
           if (value === undefined) {
             notes.push(`${target}: "${code}" não existe em ${lookup.lookup_table}`);
             continue;
           }
         }
-        // Other systems write "A" and "I", which would count as inactive both.
-        if (table === 'clientes' && target === 'status' && textOf(value).toLowerCase() in truths)
-          value = truths[textOf(value).toLowerCase()] ? 'ativo' : 'inativo';
+        if (!isCustom) value = importedValue(table, target, value);
         if (isCustom) custom[target] = value;
         else values[target] = value;
       }
@@ -277,38 +274,41 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
   const keyFields = fields.filter(({ target, isCustom }) => !isCustom && keys.includes(target));
   const nameOf = (record: SourceRecord) =>
     keyFields
-      .map(({ source, target }) => `${target} ${textOf(valueAt(record, source) ?? 'vazio')}`)
+      .map(({ source, target }) => `${target} ${valueText(valueAt(record, source) ?? 'vazio')}`)
       .join(', ');
 
-  const isSame = keys.map((name) => `t.${quote(name)} = i.${quote(name)}`).join(' and ');
+  const isSame = keys.map((name) => `t.${quoteName(name)} = i.${quoteName(name)}`).join(' and ');
+
+  /** The same record may come twice at once, and not every key is held unique by the database. */
+  const oneAtATime = `select pg_advisory_xact_lock(hashtextextended('import ${table} ${plan.tenantId}', 0))`;
 
   /** One statement for rows that fill the same columns. Rows that would not change are left alone. */
-  async function writeGroup(group: readonly MappedRow[], result: ImportResult): Promise<void> {
+  async function writeGroup(group: readonly MappedRow[], result: ImportResult, tries = 1): Promise<void> {
     const columns = Object.keys(group[0]!.values).map((name) => known.get(name)!);
     const changed = columns.filter(({ name }) => !keys.includes(name));
     const incoming = ({ name, required }: Column, otherwise: string | null) =>
       name === 'campos_custom'
         ? `coalesce(${otherwise ?? 'null'}, '{}'::jsonb) || i.campos_custom`
         : required && otherwise !== null
-          ? `coalesce(i.${quote(name)}, ${otherwise})`
-          : `i.${quote(name)}`;
+          ? `coalesce(i.${quoteName(name)}, ${otherwise})`
+          : `i.${quoteName(name)}`;
     const updates = changed.map((column) => [
-      quote(column.name),
-      incoming(column, `t.${quote(column.name)}`),
+      quoteName(column.name),
+      incoming(column, `t.${quoteName(column.name)}`),
     ]);
     const update =
       plan.strategy === 'ignore' || updates.length === 0
         ? ''
         : `, updated as (
-             update ${quote(table)} t set ${updates.map(([name, value]) => `${name} = ${value}`).join(', ')}
+             update ${quoteName(table)} t set ${updates.map(([name, value]) => `${name} = ${value}`).join(', ')}
              from incoming i
              where ${isSame} and (${updates.map(([name]) => `t.${name}`).join(', ')})
                is distinct from (${updates.map(([, value]) => value).join(', ')}))`;
     const insert = makesNew
       ? `, inserted as (
-           insert into ${quote(table)} (${columns.map(({ name }) => quote(name)).join(', ')})
+           insert into ${quoteName(table)} (${columns.map(({ name }) => quoteName(name)).join(', ')})
            select ${columns.map((column) => incoming(column, column.standard)).join(', ')}
-           from incoming i where not exists (select from ${quote(table)} t where ${isSame})
+           from incoming i where not exists (select from ${quoteName(table)} t where ${isSame})
            returning 1)`
       : '';
     try {
@@ -316,11 +316,13 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
         `with incoming as materialized (
            select record.*, given.place
            from jsonb_array_elements($1::jsonb) with ordinality given (value, place)
-           cross join lateral jsonb_populate_record(null::${quote(table)}, given.value) record
+           cross join lateral jsonb_populate_record(null::${quoteName(table)}, given.value) record
+           where ${table === 'pedidos' ? 'private.mark_facts()' : 'true'}
          ) ${update} ${insert}
          select ${makesNew ? '(select count(*) from inserted)' : '0'}::int as inserted,
-           array(select place::int from incoming i where not exists (select from ${quote(table)} t where ${isSame})) as absent`,
+           array(select place::int from incoming i where not exists (select from ${quoteName(table)} t where ${isSame})) as absent`,
         [JSON.stringify(group.map(({ values }) => values))],
+        oneAtATime,
       );
       const { absent = [], inserted = 0 } = counts ?? {};
       result.inserted += inserted;
@@ -332,7 +334,10 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
           `${group[place - 1]!.name}: não existe em ${table}${missing && `, e falta ${missing} para criar`}`,
         );
     } catch (error) {
-      const refusal = refusalOf(error);
+      // Orders take the same goods in another sequence. The group is written whole or not at all.
+      if ((error as { code?: string }).code === DEADLOCK && tries < MOST_TRIES)
+        return await writeGroup(group, result, tries + 1);
+      const refusal = refusalOf(error, group[0]!.values, table);
       if (!refusal) throw error;
       if (group.length > 1) return await halve(group, result);
       result.errors.push(`${group[0]!.name}: ${refusal}`);
@@ -392,7 +397,7 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
     /** All rows of the company, or none where others refer to one of them. */
     async clear(): Promise<number> {
       const [answer] = await rows<{ removed: number }>(
-        `with removed as (delete from ${quote(table)} returning 1) select count(*)::int as removed from removed`,
+        `with removed as (delete from ${quoteName(table)} returning 1) select count(*)::int as removed from removed`,
       ).catch((error) => {
         const refusal = refusalOf(error);
         throw refusal

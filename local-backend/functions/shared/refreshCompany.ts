@@ -16,6 +16,7 @@ export async function refreshCompany({ asService }: FunctionContext, tenant: str
     for (const { id } of [...sellers, { id: null }]) {
       await asService('select private.refresh_analytics($1, $2)', [tenant, id]);
     }
+    await asService('select private.fill_figures($1)', [tenant]);
   } finally {
     running.delete(tenant);
   }

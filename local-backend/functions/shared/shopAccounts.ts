@@ -24,6 +24,11 @@ export async function accountOfProof(asService: RowsOf, proof: unknown): Promise
   return session?.conta_id ?? null;
 }
 
+export async function endShopSession(asService: RowsOf, proof: unknown): Promise<void> {
+  if (typeof proof !== 'string') return;
+  await asService('delete from private.loja_sessoes where hash = $1', [hashOf(proof)]);
+}
+
 /** A text of the request, cut to what a form would take. */
 export const textOf = (value: unknown, most = 200) =>
   typeof value === 'string' ? value.replaceAll('\0', '').trim().slice(0, most) : '';

@@ -1,11 +1,11 @@
 import { isUuid, keyColumns, mappingOf, type SyncFieldMapping } from '../../../src/integration/rules/mapping';
 import type { SyncTableResult } from '../../../src/integration/rules/syncResults';
 import type { FunctionContext } from '../../server/functionRoutes';
+import { quoteName } from '../../server/rest/sql';
 import {
   connectionOf,
   ExternalDatabaseError,
   type ExternalSession,
-  quoteName,
   readForImport,
   tableSource,
 } from './externalDatabase';

@@ -57,6 +57,12 @@ export const allowedFunctions = words(`
   jsonb_typeof jsonb_object_keys json_object_keys jsonb_each jsonb_each_text
   jsonb_extract_path jsonb_extract_path_text`);
 
+/** Each joins texts to a longer one: nested, a short word grows to gigabytes. */
+const joiningFunctions = words('concat concat_ws replace regexp_replace');
+const MOST_GROWTH = 10_000;
+/** Numbers of hundreds of digits take seconds to reckon with. */
+const MOST_DIGITS = 60;
+
 type Node = Record<string, unknown>;
 const isNode = (value: unknown): value is Node => typeof value === 'object' && value !== null;
 
@@ -116,6 +122,30 @@ function judgeTree(tree: Node, queryable: Queryable, changeable?: ReadonlySet<st
     if (name.startsWith('pg_') || queryable.hidden.has(name))
       throw new QueryRefused(`Escolha outro nome para a subconsulta "${name}"`);
   visit(tree, (name, node) => judgeNode(name, node, queryable, commonTables, changeable));
+  if (growthOf(tree) > MOST_GROWTH) throw new QueryRefused('A consulta junta textos vezes demais');
+}
+
+/** How many times the length of a text may be multiplied: what one query joins, the next one around it joins again. */
+function growthOf(tree: Node): number {
+  let growth = 1;
+  const count = (value: unknown): number => {
+    if (Array.isArray(value)) return value.reduce((sum: number, item) => sum + count(item), 0);
+    if (!isNode(value)) return 0;
+    return Object.entries(value).reduce((sum, [key, child]) => {
+      const joined = count(child);
+      if (key === 'SelectStmt') {
+        growth *= 1 + joined;
+        return sum;
+      }
+      const { name, funcname } = isNode(child) ? child : {};
+      const isJoin =
+        (key === 'A_Expr' && namesIn(name).at(-1) === '||') ||
+        (key === 'FuncCall' && joiningFunctions.has(namesIn(funcname).at(-1) ?? ''));
+      return sum + joined + Number(isJoin);
+    }, 0);
+  };
+  const outside = count(tree);
+  return growth * (1 + outside);
 }
 
 /** Calls `judge` with each node of the tree. Those in a field of a fixed type come without their name. */
@@ -172,6 +202,11 @@ function judgeNode(
       !allowedTypes.has(path.at(-1) ?? '')
     )
       throw new QueryRefused(`O tipo "${path.join('.')}" não é permitido`);
+    const digits = /"ival":(\d+)/.exec(JSON.stringify(node.typmods ?? null))?.[1];
+    if (path.at(-1) === 'numeric' && Number(digits) > MOST_DIGITS)
+      throw new QueryRefused(`Números têm até ${MOST_DIGITS} algarismos`);
+  } else if (name === 'fval' && String(node.fval).length > MOST_DIGITS) {
+    throw new QueryRefused(`Números têm até ${MOST_DIGITS} algarismos`);
   } else if (name === 'SQLValueFunction' && !allowedMoments.has(String(node.op))) {
     throw new QueryRefused('A consulta não pode perguntar pelo usuário do banco');
   } else if (name === 'ColumnRef' || name === 'A_Indirection') {

@@ -2,10 +2,14 @@ import { normalizeText } from '../../../src/shared/text';
 
 const months =
   'janeiro fevereiro marco abril maio junho julho agosto setembro outubro novembro dezembro'.split(' ');
-const SOLD = "o.status not in ('draft', 'cancelled')";
+/** Drafts, cancelled orders and those that were given away are no sales. */
+export const SOLD =
+  "o.status not in ('draft', 'cancelled') and o.valor_total > coalesce(o.valor_bonificacao, 0)";
 
 /** What the app's own reports count: what was given away is no sale. */
-const NET = 'o.valor_total - coalesce(o.valor_bonificacao, 0)';
+export const NET = 'o.valor_total - coalesce(o.valor_bonificacao, 0)';
+/** A line of three boxes of 24 holds 72 pieces. */
+export const PIECES = 'sum(i.quantidade * i.fator_conversao)';
 const NET_OF_LINES = 'sum(i.valor_total) filter (where not i.is_bonificado)';
 
 type Measure = { name: string; sql: string; words: RegExp };
@@ -14,7 +18,7 @@ const measures: readonly Measure[] = [
   { name: 'ticket_medio', sql: `round(avg(${NET}), 2)`, words: /ticket|valor medio|media/ },
   {
     name: 'quantidade',
-    sql: 'sum(i.quantidade)',
+    sql: PIECES,
     words: /quantidade|unidades|volume|produtos? mais|mais vendidos/,
   },
   {

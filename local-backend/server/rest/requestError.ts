@@ -34,7 +34,13 @@ export function errorAnswer(error: unknown, isAnonymous: boolean): ErrorAnswer {
   if (code && /^(?=.*\d)[0-9A-Z]{5}$/.test(code)) {
     return {
       status: statusOf(code, isAnonymous),
-      body: { code, message: message ?? '', details: detail ?? null, hint: hint ?? null },
+      // A refused row comes whole, with columns that the caller may not read.
+      body: {
+        code,
+        message: message ?? '',
+        details: detail && !detail.startsWith('Failing row') ? detail : null,
+        hint: hint ?? null,
+      },
     };
   }
   console.error(error);

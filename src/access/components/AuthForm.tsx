@@ -127,7 +127,6 @@ export function AuthForm({ hasInvite, onSubmit }: Props) {
         label="Senha"
         placeholder={DOTS}
         autoComplete={mode === 'login' ? 'current-password' : 'new-password'}
-        visibilityToggleButtonProps={{ 'aria-label': 'Mostrar ou ocultar a senha' }}
       />
       {mode !== 'login' && (
         <PasswordInput

@@ -8,10 +8,7 @@ import { saveEmpresaConfig } from './companySettings';
 import { fetchTeamIds } from './hierarchy';
 import { linkSuperior, moveVendedor } from './hierarchyWrites';
 import { joinPendingCompany, pendingJoin } from './joining';
-import { fetchSellerScope, fetchSellerScopeOrOwn } from './sellerScope';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+import { fetchSellerScope } from './sellerScope';
 
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 const stored = new Map<string, string>();
@@ -72,10 +69,9 @@ test('a team follows its links, a move never leaves a person without superior, a
   ]);
 });
 
-test('a leader whose team cannot be read keeps the own work, and gets no figures of half a team', async () => {
+test('a leader whose team cannot be read is told so, and gets nothing of half a team', async () => {
   const dora = { isAdmin: false, me: { id: await addVendedor('Dora', 'gerente'), cargo: 'gerente' } };
   company.network.isUp = false;
-  expect(await fetchSellerScopeOrOwn(dora)).toEqual([dora.me.id]);
   await expect(fetchSellerScope(dora)).rejects.toThrow();
   expect(await fetchSellerScope({ ...dora, isAdmin: true })).toBeNull();
   expect(await fetchSellerScope({ isAdmin: false, me: null })).toEqual([]);
@@ -134,6 +130,33 @@ test('a request for the portal whose answer was lost is filed once', async () =>
   expect(stored.has(pendingJoin.b2bCliente)).toBe(false);
   const requests = await company.db.query('select status from solicitacoes_b2b where user_id = $1', [userId]);
   expect(requests.rows).toEqual([{ status: 'pendente' }]);
+});
+
+test('a buyer joins the company only once the request for the portal is filed', async () => {
+  const { data } = await supabase.auth.signUp({
+    email: 'mercado@exemplo.com.br',
+    password: company.password,
+  });
+  const userId = data.user!.id;
+  const { rows } = await company.db.query<{ id: string }>('select id from clientes limit 1');
+  stored.set(pendingJoin.companyCode, 'distribuidora');
+  stored.set(pendingJoin.b2bCliente, rows[0]!.id);
+  const membership = async () =>
+    (await company.db.query('select id from tenant_members where user_id = $1', [userId])).rows.length;
+
+  const send = fetch;
+  vi.stubGlobal('fetch', (...request: Parameters<typeof fetch>) =>
+    String(request[0]).includes('solicitacoes_b2b')
+      ? Promise.resolve(Response.json({ message: 'falha' }, { status: 400 }))
+      : send(...request),
+  );
+  expect(await joinPendingCompany(userId)).toEqual({ joined: false });
+  expect(await membership()).toBe(0);
+
+  vi.stubGlobal('fetch', send);
+  expect(await joinPendingCompany(userId)).toEqual({ joined: true });
+  expect(await membership()).toBe(1);
+  expect(stored.size).toBe(0);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { supabase } from '@/backend/client';
+import { callFunction } from '@/backend/callFunction';
 
 export type ClienteFound = { id: string; nome_fantasia: string | null; razao_social: string | null };
 
@@ -7,10 +7,13 @@ export type ClienteFound = { id: string; nome_fantasia: string | null; razao_soc
  * know the same customer, or use the same code: the typed company's own counts.
  */
 export async function lookupCliente(query: string, companyCode: string): Promise<ClienteFound | null> {
-  const { data, error } = await supabase.functions.invoke('lookup-cliente-b2b', {
-    body: { query: query.trim(), companyCode: companyCode.trim() },
-  });
-  if (error) throw error;
-  const { found, cliente } = (data ?? {}) as { found?: boolean; cliente?: ClienteFound };
+  const answer = await callFunction<{ found?: boolean; cliente?: ClienteFound } | null>(
+    'lookup-cliente-b2b',
+    {
+      query: query.trim(),
+      companyCode: companyCode.trim(),
+    },
+  );
+  const { found, cliente } = answer ?? {};
   return found === true && cliente ? cliente : null;
 }

@@ -27,15 +27,31 @@ const readFirstCompany = async (): Promise<CompanyBranding> =>
       .single(),
   );
 
-/** Name and logo for people who are not signed in yet: the device's own company, or on a new one the first. */
-export function useCompanyBranding(): CompanyBranding | undefined {
+async function readInvitingCompany(invite: string): Promise<CompanyBranding> {
+  const [company] = dataOrThrow(await supabase.rpc('get_empresa_do_convite', { invitation_token: invite }));
+  return { logo_url: company?.logo_url ?? null, nome_fantasia: company?.nome ?? null, razao_social: null };
+}
+
+/**
+ * Name and logo for people who are not signed in yet: the company that invites them, that of the device, or on a new
+ * device the first.
+ */
+export function useCompanyBranding(invite: string | null): CompanyBranding | undefined {
   const [own] = useState(() => parseJsonLeniently<CompanyBranding>(companyText.read(DEVICE_KEY)));
   const first = useQuery({
     queryKey: ['empresa-marca'],
     reads: ['empresa_configuracoes'],
     queryFn: readFirstCompany,
     retry: false,
-    enabled: !own,
+    enabled: !own && !invite,
   });
-  return own ?? first.data;
+  const inviting = useQuery({
+    queryKey: ['empresa-do-convite', invite],
+    reads: ['get_empresa_do_convite'],
+    queryFn: () => readInvitingCompany(invite!),
+    retry: false,
+    enabled: invite !== null,
+    meta: { keptOnDevice: false },
+  });
+  return invite === null ? (own ?? first.data) : inviting.data;
 }

@@ -1,6 +1,7 @@
 import type { User as BackendUser } from '@supabase/supabase-js';
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { isOfflineNow } from '@/offline/connection/monitor';
 import type { LoginId } from '@/shared/ids';
 
 export type User = BackendUser & { id: LoginId };
@@ -18,6 +19,7 @@ supabase.auth.onAuthStateChange(() => {
  */
 export function fetchCurrentUser(): Promise<User | null> {
   if (asked) return asked;
+  if (isOfflineNow()) return Promise.reject(new Error('Failed to fetch: offline'));
   const asking = withNetworkTimeout(supabase.auth.getUser())
     .then(({ data, error }) => {
       if (error) throw error;

@@ -1,4 +1,5 @@
 import { dataOrThrow, supabase } from '@/backend/client';
+import { changeRows, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { VendedorId } from '@/shared/ids';
 import type { Cargo } from '../rules/cargos';
@@ -32,35 +33,34 @@ async function activateLink(link: HierarchyLink, tipoVinculo: string | null) {
       .eq('superior_id', superior_id)
       .maybeSingle(),
   ) as { id: string } | null;
-  const written = earlier
-    ? await supabase
-        .from('hierarquia_comercial')
-        .update({
-          ativo: true,
-          data_inicio: todayInUtc(),
-          data_fim: null,
-          ...(tipoVinculo ? { tipo_vinculo: tipoVinculo } : {}),
-        })
-        .eq('id', earlier.id)
-        .select('id')
-        .single()
-    : await supabase
-        .from('hierarquia_comercial')
-        .insert({ vendedor_id, superior_id, tipo_vinculo: tipoVinculo ?? 'direto' } as never)
-        .select('id')
-        .single();
-  dataOrThrow(written);
+  if (earlier) {
+    await updateRow('hierarquia_comercial', earlier.id, {
+      ativo: true,
+      data_inicio: todayInUtc(),
+      data_fim: null,
+      ...(tipoVinculo ? { tipo_vinculo: tipoVinculo } : {}),
+    });
+    return;
+  }
+  dataOrThrow(
+    await supabase
+      .from('hierarquia_comercial')
+      .insert({ vendedor_id, superior_id, tipo_vinculo: tipoVinculo ?? 'direto' } as never)
+      .select('id')
+      .single(),
+  );
 }
 
 async function endLinks(vendedorId: VendedorId, superiorIds: readonly VendedorId[]) {
   if (superiorIds.length === 0) return;
-  dataOrThrow(
-    await supabase
+  await changeRows(
+    supabase
       .from('hierarquia_comercial')
       .update({ ativo: false, data_fim: todayInUtc() })
       .eq('vendedor_id', vendedorId)
       .in('superior_id', [...superiorIds])
       .select('id'),
+    superiorIds.length,
   );
 }
 
@@ -71,11 +71,8 @@ export const linkSuperior = ({ vendedorId, superiorId, tipoVinculo = 'direto' }:
 
 export const useUpdateCargo = () =>
   useWrite({
-    write: async ({ vendedorId, cargo }: { vendedorId: VendedorId; cargo: Cargo }) => {
-      dataOrThrow(
-        await supabase.from('vendedores').update({ cargo }).eq('id', vendedorId).select('id').single(),
-      );
-    },
+    write: ({ vendedorId, cargo }: { vendedorId: VendedorId; cargo: Cargo }) =>
+      updateRow('vendedores', vendedorId, { cargo }),
     success: { title: 'Cargo atualizado', description: 'O cargo foi alterado com sucesso.' },
     failureTitle: 'Erro ao atualizar cargo',
     changes: ['vendedores'],

@@ -42,9 +42,10 @@ async function takeUp(
 /** The same request keeps its id: one that was saved without an answer is not filed a second time. */
 const b2bRequestIds = new Map<string, string>();
 
-async function fileB2BRequest(userId: string) {
+/** Answers whether nothing is left to file. */
+async function fileB2BRequest(userId: string): Promise<boolean> {
   const clienteId = tabText.read(pendingJoin.b2bCliente);
-  if (!clienteId) return;
+  if (!clienteId) return true;
   const content = `${userId}/${clienteId}`;
   const id = b2bRequestIds.get(content) ?? newId();
   b2bRequestIds.set(content, id);
@@ -54,8 +55,10 @@ async function fileB2BRequest(userId: string) {
       supabase.from('solicitacoes_b2b').upsert(request as never, { ignoreDuplicates: true }),
     );
     if (!error) tabText.remove(pendingJoin.b2bCliente);
+    return !error;
   } catch {
     // The key stays for the next try; meanwhile a dead line must not keep the person on this page.
+    return false;
   }
 }
 
@@ -70,6 +73,9 @@ async function runJoinSteps(userId: string): Promise<{ joined: boolean }> {
     notice.error('Erro no convite', { description: invitation.error, duration: Number.POSITIVE_INFINITY });
   }
 
+  // Without his request a buyer would wait among the new colleagues, and be let in as one of them.
+  if (!(await fileB2BRequest(userId))) return { joined: Boolean(invitation?.success) };
+
   const request = await takeUp(pendingJoin.companyCode, (code) =>
     supabase.rpc('join_tenant_by_code', { tenant_code: code }),
   );
@@ -82,7 +88,6 @@ async function runJoinSteps(userId: string): Promise<{ joined: boolean }> {
     showTitledNotice({ title: 'Erro', description: request.error, variant: 'destructive' });
   }
 
-  await fileB2BRequest(userId);
   return { joined: Boolean(invitation?.success || request?.success) };
 }
 

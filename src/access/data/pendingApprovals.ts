@@ -3,12 +3,12 @@ import { useQuery } from '@/backend/queries';
 import { useLiveTable } from '@/backend/useLiveTable';
 import { fetchWithin } from '@/shared/chunks';
 import { useIsAdmin, useIsLeader, useMeuCargo } from './roles';
-import { fetchSellerScopeOrOwn, type SellerReader } from './sellerScope';
+import { fetchSellerScope, type SellerReader } from './sellerScope';
 
 const REFRESH_MS = 30_000;
 
 async function countPendingApprovals(reader: SellerReader): Promise<number> {
-  const scope = await fetchSellerScopeOrOwn(reader);
+  const scope = await fetchSellerScope(reader);
   const counts = await fetchWithin(scope, async (sellers) => {
     let orders = supabase
       .from('pedidos')
@@ -31,7 +31,7 @@ export function usePendingApprovalsCount() {
   const { data: me } = useMeuCargo();
   const mayApprove = isAdmin || leader.isLeader;
 
-  const { data, isLoading } = useQuery({
+  const { data, isLoading, isError, refetch } = useQuery({
     queryKey: ['pending-approvals-count', isAdmin, me?.id],
     reads: ['hierarquia_comercial', 'pedidos'],
     queryFn: () => countPendingApprovals({ isAdmin, me: me ?? null }),
@@ -43,5 +43,5 @@ export function usePendingApprovalsCount() {
 
   // Until somebody has counted, a zero would be an all-clear that nobody gave.
   const isKnown = data !== undefined || !(mayApprove || leader.isLoading);
-  return { count: data ?? 0, isKnown, isLoading, mayApprove };
+  return { count: data ?? 0, isKnown, isLoading, mayApprove, read: { data, isError, refetch } };
 }

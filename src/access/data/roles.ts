@@ -1,7 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
 import { queryOptions, useQuery } from '@/backend/queries';
-import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import {
   getOfflineUserSnapshot,
@@ -184,8 +183,10 @@ function savedVendedor(): VendedorAtual | null {
   };
 }
 
-async function fetchVendedorAtual(): Promise<VendedorAtual | null> {
-  if (isOfflineNow()) return savedVendedor();
+const fetchVendedorAtual = () =>
+  fetchOrReadSaved<VendedorAtual | null>(askVendedorAtual, savedVendedor, () => savedVendedor() !== null);
+
+async function askVendedorAtual(): Promise<VendedorAtual | null> {
   const userId = (await fetchCurrentUser())?.id;
   if (!userId) return null;
   const row = dataOrThrow(

@@ -18,10 +18,6 @@ export async function fetchSellerScope({ isAdmin, me }: SellerReader): Promise<S
   return me ? fetchTeamIds(me) : [];
 }
 
-/** For work that waits for somebody: a leader whose team can't be read still has the own to do. */
-export const fetchSellerScopeOrOwn = (reader: SellerReader): Promise<SellerScope> =>
-  fetchSellerScope(reader).catch(() => (reader.me ? [reader.me.id] : []));
-
 export const fetchSellerReader = async (loginId: LoginId, isAdmin: boolean): Promise<SellerReader> => ({
   isAdmin,
   me: isAdmin ? null : await fetchCargoOf(loginId),
@@ -31,7 +27,7 @@ export const fetchSellerReader = async (loginId: LoginId, isAdmin: boolean): Pro
 export async function fetchActionScope(): Promise<SellerScope> {
   const userId = await fetchCurrentUserId();
   const [isAdmin, me] = await Promise.all([hasRole(userId, 'admin'), fetchCargoOf(userId)]);
-  return fetchSellerScopeOrOwn({ isAdmin, me });
+  return fetchSellerScope({ isAdmin, me });
 }
 
 type Answer = Pick<UseQueryResult, 'data' | 'isError'>;

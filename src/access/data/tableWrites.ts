@@ -1,17 +1,11 @@
 import { deleteRow, type Id, insertRow, type TableWithId, updateRow } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { errorMessageOf } from '@/shared/errors';
 import type { TitledNotice } from '@/shared/notices';
 import { useTenant } from './TenantProvider';
 
 type Told = { success: string | TitledNotice; failure: string };
-type Texts = {
-  create: Told;
-  update: Told;
-  /** `stillUsed` says what holds a record that cannot go. */
-  remove: Told & { stillUsed?: string };
-};
+type Texts = { create: Told; update: Told; remove: Told };
 
 /** Create, change and delete for any table with an id, with its notices; `RecordDialog` takes the result whole. */
 export function tableWrites<T extends TableWithId>(table: T, texts: Texts) {
@@ -39,13 +33,7 @@ export function tableWrites<T extends TableWithId>(table: T, texts: Texts) {
     useDelete: () =>
       useWrite({
         ...told(texts.remove),
-        write: (id: Id<T>) =>
-          deleteRow(table, id).catch((error) => {
-            const { stillUsed } = texts.remove;
-            throw stillUsed && /violates foreign key/.test(errorMessageOf(error))
-              ? new Error(stillUsed, { cause: error })
-              : error;
-          }),
+        write: (id: Id<T>) => deleteRow(table, id),
       }),
   };
 }

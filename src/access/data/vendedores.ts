@@ -1,8 +1,11 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { overNewest } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
+import { changeRows } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { type LoginId, newId, type VendedorId } from '@/shared/ids';
+import { seenWith } from '@/shared/changedColumns';
+import type { LoginId, VendedorId } from '@/shared/ids';
 import { useTenant } from './TenantProvider';
 
 /** Without documents, birth date and commission: those are read by the form that edits them, and kept nowhere. */
@@ -103,8 +106,7 @@ export function useCreateVendedor() {
   const { withTenant } = useTenant();
   return useWrite({
     write: async (formData: VendedorFormData) => {
-      // A salesperson may start without a login; an id that matches nobody holds its place until one is linked.
-      const row = withTenant({ ...formData, user_id: formData.user_id || newId() });
+      const row = withTenant(formData);
       const created = await supabase
         .from('vendedores')
         .insert(row as never)
@@ -118,14 +120,22 @@ export function useCreateVendedor() {
   });
 }
 
-async function updateVendedor(id: VendedorId, changes: VendedorFormData): Promise<Vendedor> {
-  const updated = await supabase
-    .from('vendedores')
-    .update(changes as never)
-    .eq('id', id)
-    .select(vendedorColumns)
-    .single();
-  return dataOrThrow(updated) as unknown as Vendedor;
+/** Documents come by another way, so only what is read with the list is compared with what it is by now. */
+async function updateVendedor(id: VendedorId, given: VendedorFormData): Promise<Vendedor> {
+  const seen = seenWith(given);
+  const now =
+    seen && dataOrThrow(await supabase.from('vendedores').select(vendedorColumns).eq('id', id).maybeSingle());
+  const changes = now ? await overNewest(given, seen, now) : given;
+  if (now && Object.keys(changes).length === 0) return now as unknown as Vendedor;
+  const updated = await changeRows(
+    supabase
+      .from('vendedores')
+      .update(changes as never)
+      .eq('id', id)
+      .select(vendedorColumns),
+    1,
+  );
+  return updated[0] as unknown as Vendedor;
 }
 
 export function useUpdateVendedor() {

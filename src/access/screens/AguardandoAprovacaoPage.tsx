@@ -12,6 +12,7 @@ export function AguardandoAprovacaoPage() {
   const { user, signOut } = useAuth();
   const navigate = useNavigate();
   const [leaving, setLeaving] = useState(false);
+  const [isUnsent, setIsUnsent] = useState(false);
   const { data: profile, dataUpdatedAt, isFetchedAfterMount } = useQuery(profileWatchQuery(user?.id));
   const userId = user?.id;
 
@@ -31,7 +32,8 @@ export function AguardandoAprovacaoPage() {
 
   // A request to join that the network swallowed is made again, or nobody would ever approve this person.
   useEffect(() => {
-    if (userId && dataUpdatedAt && hasPendingJoin()) void joinPendingCompany(userId);
+    if (!userId || !dataUpdatedAt) return;
+    if (hasPendingJoin()) void joinPendingCompany(userId).then(() => setIsUnsent(hasPendingJoin()));
   }, [userId, dataUpdatedAt]);
 
   async function handleLeave() {
@@ -48,8 +50,10 @@ export function AguardandoAprovacaoPage() {
       text={
         <>
           <strong>Sua conta foi criada com sucesso!</strong>
-          {'\n\n'}Um administrador irá revisar seu cadastro em breve. Você receberá acesso ao sistema assim
-          que sua conta for aprovada.
+          {'\n\n'}
+          {isUnsent
+            ? 'Seu pedido de acesso ainda não chegou à empresa. Deixe esta página aberta: tentaremos de novo em instantes.'
+            : 'Um administrador irá revisar seu cadastro em breve. Você receberá acesso ao sistema assim que sua conta for aprovada.'}
         </>
       }
       actions={

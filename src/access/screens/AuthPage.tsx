@@ -1,10 +1,11 @@
+import { Alert, Code } from '@mantine/core';
 import { IconShoppingBagCheck } from '@tabler/icons-react';
 import { useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { queryClient } from '@/offline/queries/queryClient';
-import { errorMessageOf } from '@/shared/errors';
+import { errorMessageOf, explainFailure } from '@/shared/errors';
 import { showTitledNotice } from '@/shared/notices';
 import { tabText } from '@/shared/textStorage';
 import { AuthForm } from '../components/AuthForm';
@@ -65,23 +66,23 @@ export function AuthPage() {
     let cliente: Awaited<ReturnType<typeof lookupCliente>>;
     try {
       cliente = await lookupCliente(values.clienteCodigo, values.codigoEmpresa);
-    } catch {
-      return {
-        clienteCodigo: 'Não foi possível consultar o cliente agora. Verifique a conexão e tente novamente.',
-      };
+    } catch (error) {
+      return { clienteCodigo: `Não foi possível consultar o cliente agora. ${explainFailure(error)}` };
     }
     if (!cliente?.id) {
       return { clienteCodigo: 'Cliente não encontrado. Verifique o código ou CNPJ informado.' };
     }
     const companyCode = values.codigoEmpresa.trim();
     if (companyCode) tabText.write(pendingJoin.companyCode, companyCode);
+    // Noted first: a page that is loaded anew in the middle must not take the buyer for a colleague.
+    tabText.write(pendingJoin.b2bCliente, cliente.id);
     const { error } = await signUp(values.email, values.password, values.nome);
     if (error) {
       tabText.remove(pendingJoin.companyCode);
+      tabText.remove(pendingJoin.b2bCliente);
       showFailure('Erro no cadastro', error);
       return {};
     }
-    tabText.write(pendingJoin.b2bCliente, cliente.id);
     const name = cliente.nome_fantasia || cliente.razao_social || 'cliente';
     showTitledNotice({
       title: 'Cadastro realizado!',
@@ -105,8 +106,14 @@ export function AuthPage() {
   return (
     <main className={styles.page} data-long-form>
       <div className={styles.card}>
-        <Brand />
+        <Brand invite={invite} />
         <AuthForm hasInvite={invite !== null} onSubmit={handleSubmit} />
+        {isSampleOver() && (
+          <Alert color="yellow" title="A empresa de exemplo envelheceu">
+            Ela parou no dia em que foi criada. Encerre o servidor e inicie com{' '}
+            <Code>npm start -- --fresh</Code> para refazê-la com as datas de hoje.
+          </Alert>
+        )}
       </div>
     </main>
   );
@@ -135,8 +142,14 @@ function useMoveOn(userId: string | null, returnUrl: string) {
   }, [userId, returnUrl, navigate, refetch]);
 }
 
-function Brand() {
-  const company = useCompanyBranding();
+/** It may have been left running for weeks, where nobody sees the terminal. */
+const isSampleOver = () => {
+  const until = import.meta.env.VITE_SAMPLE_UNTIL;
+  return until !== undefined && new Date(until) < new Date();
+};
+
+function Brand({ invite }: { invite: string | null }) {
+  const company = useCompanyBranding(invite);
   return (
     <header className={styles.brand}>
       {company?.logo_url ? (

@@ -9,7 +9,6 @@ import { HistoryKeeper } from '@/kit/page/HistoryKeeper';
 import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { storefrontRoutes } from '@/shop/storefront/routes';
-import { UnbuiltPage } from '../UnbuiltPage';
 import { OfflineMark } from './OfflineMark';
 
 const MINUTE_MS = 60_000;
@@ -32,7 +31,7 @@ export const VisitorsRoot = () => (
       <BrowserRouter>
         <HistoryKeeper />
         <Routes>
-          {routes.map(({ path, screen: Screen = UnbuiltPage }) => (
+          {routes.map(({ path, screen: Screen }) => (
             <Route
               key={path}
               path={path}

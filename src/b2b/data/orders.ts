@@ -5,6 +5,7 @@ import type { Json, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchInChunks } from '@/shared/chunks';
 import { roundToCents } from '@/shared/money';
+import { orderNetValue } from '@/shared/orderFigures';
 import type { B2BOrderItem } from '../rules/history';
 import { type B2BCliente, deliveryDay, orderNotes, type PricedCart } from '../rules/order';
 import { markUnanswered, orderIdOfCart, settleOrder } from './cartStore';
@@ -102,7 +103,7 @@ export const useB2BOrders = (clienteId: string | null) =>
       // What a salesperson gave away is part of the order, but nothing that the customer pays.
       return orders.map(({ valor_bonificacao, ...order }) => ({
         ...order,
-        valor_total: roundToCents(Math.max(0, (order.valor_total ?? 0) - (valor_bonificacao ?? 0))),
+        valor_total: roundToCents(orderNetValue({ ...order, valor_bonificacao })),
       }));
     },
     enabled: clienteId !== null,

@@ -12,9 +12,6 @@ import { fetchProducts } from '../products/data/products';
 import { type Product, productFinder } from '../products/rules/product';
 import { registerMovement } from '../stock/data/movements';
 
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 let products: Product[];
 const productOf = (codigo: string) => products.find((product) => product.codigo === codigo)!;

@@ -9,7 +9,7 @@ import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { runWhenIdle } from '@/shared/runWhenIdle';
 import { countOf } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
-import { useProdutos } from '../products/data/products';
+import { NextStep } from '@/shell/components/NextStep';
 import { type Product, productFinder } from '../products/rules/product';
 import { EstoqueDigitacaoGrid, StockCountsBar } from '../stock/components/EstoqueDigitacaoGrid';
 import { GroupFilter } from '../stock/components/GroupFilter';
@@ -18,6 +18,7 @@ import { useStockDialogs } from '../stock/components/StockDialogs';
 import { StockCards, StockRows } from '../stock/components/StockList';
 import { StockTools, type StockView } from '../stock/components/StockTools';
 import { useStockCounts } from '../stock/components/useStockCounts';
+import { useShownStock } from '../stock/data/shownStock';
 import { availableLetters, filterStock } from '../stock/rules/stockFilter';
 import { countByStatus, STOCK_STATUSES } from '../stock/rules/stockStatus';
 import styles from './EstoquePage.module.css';
@@ -33,7 +34,7 @@ export function EstoquePage() {
   const letter = chosenLetter || null;
   const changeLetter = useCallback((next: string | null) => setLetter(next ?? ''), [setLetter]);
   const [chosenView, setView] = useAddressParam<StockView>('ver', 'cards');
-  const products = useProdutos();
+  const products = useShownStock(isAdmin);
   const { open, dialogs } = useStockDialogs(products);
   const stockCounts = useStockCounts();
 
@@ -87,6 +88,7 @@ export function EstoquePage() {
           empty={{
             icon: IconPackage,
             title: isFiltered ? 'Nenhum produto encontrado' : 'Nenhum produto cadastrado',
+            text: !isFiltered && <NextStep />,
           }}
         >
           {() => {

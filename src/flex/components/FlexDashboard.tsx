@@ -1,6 +1,6 @@
-import { Button, Group } from '@mantine/core';
+import { Alert, Button, Group } from '@mantine/core';
 import { IconCoins, IconHome, IconLock, IconReceipt, IconTrophy, IconWallet } from '@tabler/icons-react';
-import { useState } from 'react';
+import { useMemo } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { useIsAdmin, useVendedorAtual, type VendedorAtual } from '@/access/data/roles';
 import { useFlexSettings } from '@/catalog/flex/data/flex';
@@ -10,7 +10,9 @@ import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { currentParams } from '@/kit/page/useAddressParam';
 import { useFlexMonthRanking } from '../data/office';
-import { monthOr } from '../rules/months';
+import { useFlexUserAccountMine } from '../data/ownAccount';
+import { monthNameOf, monthOr } from '../rules/months';
+import { FlexAdjustment } from './FlexAdjustment';
 import { FlexCharts } from './FlexCharts';
 import { FlexFechamentoTab } from './FlexFechamentoTab';
 import { FlexFigureTiles } from './FlexFigureTiles';
@@ -23,28 +25,37 @@ import styles from './flex.module.css';
 import { useFlexFigures } from './useFlexFigures';
 
 /** Where everybody follows the budget: administrators the company's, a salesperson the own one. */
-export function FlexDashboard() {
+export function FlexDashboard({ month }: { month: string }) {
   const isAdmin = useIsAdmin();
   const own = useVendedorAtual();
   // Whose figures they are and which tabs there are follows from both.
   return (
     <QueryState query={isAdmin}>
       {(administers) => (
-        <QueryState query={own}>{(found) => <Dashboard isAdmin={administers} own={found} />}</QueryState>
+        <QueryState query={own}>
+          {(found) => <Dashboard month={month} isAdmin={administers} own={found} />}
+        </QueryState>
       )}
     </QueryState>
   );
 }
 
-function Dashboard({ isAdmin, own }: { isAdmin: boolean; own: VendedorAtual | null }) {
+type Props = { month: string; isAdmin: boolean; own: VendedorAtual | null };
+
+function Dashboard({ month, isAdmin, own }: Props) {
   const mode = useFlexSettings().data?.flex_distribution_mode;
-  const [usual] = useState(usualFlexFilters);
+  // Followed, not kept: the page may stay open over the turn of the month.
+  const usual = useMemo(() => usualFlexFilters(month), [month]);
   const [chosen, setFilters] = useAddressFilters(usual);
   const hasOwnAccountTab = own !== null && (!isAdmin || mode === 'HIERARQUICA');
   const opensOn = isAdmin ? 'ranking' : hasOwnAccountTab ? 'minha-conta' : 'extrato';
   const [, setAddress] = useSearchParams();
-  // Only administrators choose; the others always see the current month.
-  const filters = isAdmin ? { ...chosen, month: monthOr(chosen.month, usual.month) } : usual;
+  const openMonth = useFlexUserAccountMine().data?.month ?? month;
+  // Only administrators choose; the others always see the month in which their movements count now.
+  const filters = {
+    ...(isAdmin ? chosen : usual),
+    month: isAdmin ? monthOr(chosen.month, month) : openMonth,
+  };
   const openStatement = (sellerId: string) => {
     const changed = currentParams();
     changed.set('aba', 'extrato');
@@ -70,6 +81,12 @@ function Dashboard({ isAdmin, own }: { isAdmin: boolean; own: VendedorAtual | nu
         </Button>
       </Group>
       {isAdmin && <FlexFiltersBar filters={filters} onChange={setFilters} />}
+      {!isAdmin && openMonth !== month && (
+        <Alert color="blue">
+          {monthNameOf(month)} já foi fechado: o que acontece agora conta em{' '}
+          {monthNameOf(openMonth).toLowerCase()}, e é o saldo desse mês que você vê aqui.
+        </Alert>
+      )}
       <FlexFigureTiles figures={figures.totals} />
       <AddressTabs
         label="FLEX"
@@ -108,6 +125,9 @@ function Ranking({ month, onView }: { month: string; onView: (vendedor: string) 
   const ranking = useFlexMonthRanking(month);
   return (
     <div className={styles.pair}>
+      <div className={styles.adjustment}>
+        <FlexAdjustment />
+      </div>
       <FlexRankingList
         title="Top Saldos Positivos"
         description="Vendedores com maior crédito FLEX"

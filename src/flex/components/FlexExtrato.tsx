@@ -10,7 +10,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { formatDate, formatTime } from '@/shared/dates';
+import { formatShortDate, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import type { QueryLike } from '@/shared/queryLike';
 import { countOf, matchesSearch } from '@/shared/text';
@@ -44,8 +44,7 @@ const columns: readonly TableColumn<FlexUserTransaction>[] = [
     key: 'date',
     title: 'Data',
     width: 150,
-    cell: ({ created_at }) =>
-      `${formatDate(created_at).replace(/\d\d(?=\d\d$)/, '')} ${formatTime(created_at)}`,
+    cell: ({ created_at }) => `${formatShortDate(created_at)} ${formatTime(created_at)}`,
   },
   { key: 'type', title: 'Tipo', cell: (row) => <TypeMark type={row.transaction_type} /> },
   { key: 'description', title: 'Descrição', onPhone: 'title', cell: shownDescription },

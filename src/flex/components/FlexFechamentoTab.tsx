@@ -8,8 +8,9 @@ import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { todayKey } from '@/shared/dates';
-import { formatMoney, roundToCents } from '@/shared/money';
+import { formatMoney } from '@/shared/money';
 import {
+  adjustmentsOf,
   type FlexClose,
   type FlexMonthSummary,
   useFlexMonthCloses,
@@ -27,16 +28,6 @@ const money = (tone: string, amount: number, sign = '') => (
     {formatMoney(amount)}
   </Text>
 );
-
-/** What the other columns don't tell: without it they would not add up to the last one. */
-const adjustmentsOf = (row: FlexClose) =>
-  roundToCents(
-    row.closing_balance -
-      row.opening_balance -
-      row.total_credits -
-      row.total_transfers_in +
-      row.total_transfers_out,
-  );
 
 const columns: readonly TableColumn<FlexClose>[] = [
   {

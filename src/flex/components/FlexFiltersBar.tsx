@@ -21,8 +21,8 @@ export type FlexFilters = {
   grupoId: string;
 };
 
-export const usualFlexFilters = (): FlexFilters => ({
-  month: todayKey().slice(0, 7),
+export const usualFlexFilters = (month: string): FlexFilters => ({
+  month,
   vendedorId: '',
   produtoId: '',
   linhaId: '',
@@ -69,7 +69,7 @@ export function FlexFiltersBar({ filters, onChange }: Props) {
             size="sm"
             variant="subtle"
             leftSection={<IconFilterOff size={16} aria-hidden />}
-            onClick={() => onChange(usualFlexFilters())}
+            onClick={() => onChange(usualFlexFilters(todayKey().slice(0, 7)))}
           >
             Limpar
           </Button>

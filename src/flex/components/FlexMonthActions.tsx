@@ -149,8 +149,8 @@ function CloseDialog({
         </Text>
         {month === todayKey().slice(0, 7) && (
           <Text c="dimmed" fz="sm">
-            Este mês ainda está em curso: use “Reprocessar” quando ele terminar, para incluir o que vier até
-            lá.
+            Este mês ainda está em curso. Para que ele inclua o que vier até o fim, feche-o só depois, ou use
+            “Reabrir Mês” e feche-o de novo.
           </Text>
         )}
         <Textarea

@@ -1,13 +1,17 @@
 import { Button, Group, Skeleton, Stack, Text } from '@mantine/core';
 import { IconSend, IconWallet } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useIsLeaderCargo } from '@/access/data/roles';
+import { useMeuCargo } from '@/access/data/roles';
+import { unlessFailed } from '@/access/data/sellerScope';
+import { isLeaderCargo } from '@/access/rules/cargos';
 import { useFlexSettings } from '@/catalog/flex/data/flex';
 import { QueryState } from '@/kit/lists/QueryState';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import type { QueryLike } from '@/shared/queryLike';
 import { useFlexUserTransactions } from '../data/movements';
 import { type FlexMonthAccount, useFlexUserAccountMine } from '../data/ownAccount';
 import { mayTransfer } from '../rules/transfer';
@@ -27,11 +31,15 @@ export const Balance = ({ amount }: { amount: number }) => (
   </Text>
 );
 
-/** The rules decide on a transfer once they are known; a failed read offers none. */
-export function useMayTransfer() {
+/** The company's rules and the own position decide on a transfer. */
+export function useMayTransfer(): QueryLike<boolean> {
   const rules = useFlexSettings();
-  const isLeader = useIsLeaderCargo();
-  return rules.data !== undefined && mayTransfer(rules.data, isLeader);
+  const cargo = useMeuCargo();
+  const isKnown = rules.data !== undefined && cargo.data !== undefined;
+  return {
+    ...unlessFailed([cargo], rules),
+    data: isKnown ? mayTransfer(rules.data, isLeaderCargo(cargo.data?.cargo)) : undefined,
+  };
 }
 
 /** The signed-in salesperson's own budget of this month. */
@@ -56,7 +64,7 @@ export function FlexSaldoCard() {
 
 function OwnAccount({ account }: { account: FlexMonthAccount }) {
   const [isOpen, setIsOpen] = useState(false);
-  const isAllowed = useMayTransfer();
+  const allowed = useMayTransfer();
   const movements = useFlexUserTransactions();
   return (
     <Stack gap="md">
@@ -75,12 +83,13 @@ function OwnAccount({ account }: { account: FlexMonthAccount }) {
             )}
             <PendingCredits vendedorId={account.vendedor_id} />
           </div>
-          {isAllowed && account.current_balance > 0 && (
+          {allowed.data && account.current_balance > 0 && (
             <Button leftSection={<IconSend size={18} aria-hidden />} onClick={() => setIsOpen(true)}>
               Transferir
             </Button>
           )}
         </Group>
+        <UnreadNote what="As regras de transferência" queries={[allowed]} />
         <KpiGrid>
           <KpiTile title="Total Recebido" tone="success" value={formatMoney(account.total_received)} />
           <KpiTile

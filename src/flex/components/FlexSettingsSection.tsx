@@ -6,7 +6,7 @@ import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { useChanges } from '@/kit/records/useChanges';
 import { formatPercent } from '@/shared/numbers';
-import { type FlexRules, flexRulesOf, type RulesProps } from '../rules/settings';
+import { flexRulesOf, type RulesProps } from '../rules/settings';
 import { FlexDistribuicaoSection } from './FlexDistribuicaoSection';
 import { FlexHelpDialog } from './FlexHelpDialog';
 import { FlexViradaTransferenciasSection } from './FlexViradaTransferenciasSection';
@@ -16,13 +16,13 @@ import { SwitchRow } from './SwitchRow';
 export function FlexSettingsSection() {
   const stored = useFlexSettings({ isEdited: true });
   const { mutateAsync: save, isPending } = useSaveFlexSettings();
-  const { changes, change, markSaved } = useChanges<FlexRules>();
+  const { values, changes, changesOf, change, markSaved } = useChanges(flexRulesOf(stored.data ?? null));
 
   // Without the stored rules nothing can be saved: it would put the usual ones in their place.
-  const settings = stored.data === undefined ? undefined : { ...flexRulesOf(stored.data), ...changes };
+  const settings = stored.data === undefined ? undefined : values;
   const submit = () =>
     // Somebody else may be changing other rules at the same time.
-    save(stored.data ? changes : settings!).then(
+    save(stored.data ? changesOf() : values).then(
       () => markSaved(changes),
       () => {},
     );

@@ -1,14 +1,15 @@
 import { useVendedorAtual } from '@/access/data/roles';
 import { useFlexDashboard } from '@/catalog/flex/data/flexAccounts';
+import { flexEffect } from '@/catalog/flex/rules/flex';
 import type { RingSlice } from '@/kit/charts/chartParts';
 import type { VendedorId } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
 import type { QueryLike } from '@/shared/queryLike';
-import { toNumber } from '@/shared/toNumber';
 import { useFlexMonthTotals } from '../data/office';
 import { useFlexUserAccountMine } from '../data/ownAccount';
-import { type MonthTotal, monthlyFlow } from '../rules/figures';
+import { type MonthTotal, monthlyFlow, movementOf } from '../rules/figures';
 import { halfYearUntil } from '../rules/months';
+import { type FlexUserType, mapFlexTransactionUiType } from '../rules/movementView';
 import type { FlexFilters } from './FlexFiltersBar';
 
 export type FlexFigures = {
@@ -27,13 +28,19 @@ const mapped = <From, To>(query: QueryLike<From>, change: (data: From) => To): Q
   data: query.data === undefined ? undefined : change(query.data),
 });
 
-const OWN_SLICES: readonly (Omit<RingSlice, 'value'> & { type: string })[] = [
+const OWN_SLICES: readonly (Omit<RingSlice, 'value'> & { type: FlexUserType })[] = [
   { type: 'CREDIT_SHARE', name: 'Créditos', tone: 'success' },
   { type: 'TRANSFER_IN', name: 'Transferências Recebidas', tone: 'info' },
   { type: 'TRANSFER_OUT', name: 'Transferências Enviadas', tone: 'orange' },
   { type: 'ADJUSTMENT', name: 'Ajustes', tone: 'warning' },
   { type: 'MONTH_CARRYOVER', name: 'Transporte', tone: 'purple' },
 ];
+
+const sumOfType = (rows: readonly MonthTotal[], type: FlexUserType) =>
+  rows.reduce((sum, row) => {
+    const { kind, effect } = flexEffect(movementOf(row));
+    return mapFlexTransactionUiType(kind, effect).type === type ? sum + effect : sum;
+  }, 0);
 
 /** The tiles and charts: of the own account, or of the company as the filters narrow it. */
 export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAccountMode: boolean }) {
@@ -48,7 +55,7 @@ export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAc
   const months = halfYearUntil(month);
   const totals: QueryLike<MonthTotal[]> = useFlexMonthTotals(months, narrowed);
   const overview = useFlexDashboard(month, narrowed, { enabled: !ownAccountMode });
-  const account = useFlexUserAccountMine(month);
+  const account = useFlexUserAccountMine();
   const monthly = mapped(totals, (rows) => monthlyFlow(rows, months, ownAccountMode));
 
   if (!ownAccountMode) {
@@ -90,9 +97,12 @@ export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAc
     byType: mapped(totals, (rows): RingSlice[] =>
       OWN_SLICES.map(({ type, ...slice }) => ({
         ...slice,
-        value: rows
-          .filter((row) => row.mes === month && row.tipo_usuario === type)
-          .reduce((sum, row) => sum + Math.abs(toNumber(row.total)), 0),
+        value: Math.abs(
+          sumOfType(
+            rows.filter((row) => row.mes === month),
+            type,
+          ),
+        ),
       })),
     ),
   };

@@ -4,7 +4,7 @@ import { formatMoney } from '@/shared/money';
 import { printableText } from '@/shared/printableText';
 import { saveFile } from '@/shared/saveFile';
 import { monthNameOf } from '../rules/months';
-import type { FlexClose, FlexMonthSummary } from './monthClose';
+import { adjustmentsOf, type FlexClose, type FlexMonthSummary } from './monthClose';
 
 const fileNameOf = (month: string, type: string) => `fechamento-flex-usuarios-${month}.${type}`;
 
@@ -15,6 +15,7 @@ const CSV_HEADER = [
   'Créditos',
   'Transf. Entrada',
   'Transf. Saída',
+  'Ajustes',
   'Saldo Final',
 ];
 
@@ -29,6 +30,7 @@ export const closesAsCsv = (closes: readonly FlexClose[]) =>
         close.total_credits,
         close.total_transfers_in,
         close.total_transfers_out,
+        adjustmentsOf(close),
         close.closing_balance,
       ].map((amount) => Number(amount).toFixed(2)),
     ]),
@@ -39,7 +41,7 @@ export const saveCloseCsv = (month: string, closes: readonly FlexClose[]) =>
 
 /** One page holds them, highest balance first; the whole list is in the table file. */
 const MOST_ROWS = 30;
-const COLUMNS = [14, 80, 110, 135, 160];
+const COLUMNS = [14, 72, 98, 122, 146, 170];
 
 export async function saveClosePdf(month: string, closes: readonly FlexClose[], summary: FlexMonthSummary) {
   const { jsPDF } = await import('jspdf');
@@ -62,13 +64,14 @@ export async function saveClosePdf(month: string, closes: readonly FlexClose[], 
       write(cell, COLUMNS[place]!, y);
     });
   pdf.setFont('helvetica', 'bold');
-  writeRow(['Vendedor', 'Saldo Inicial', 'Créditos', 'Transf.', 'Saldo Final'], 80);
+  writeRow(['Vendedor', 'Saldo Inicial', 'Créditos', 'Transf.', 'Ajustes', 'Saldo Final'], 80);
   pdf.setFont('helvetica', 'normal');
   closes.slice(0, MOST_ROWS).forEach((close, row) => {
     const amounts = [
       close.opening_balance,
       close.total_credits,
       close.total_transfers_in - close.total_transfers_out,
+      adjustmentsOf(close),
       close.closing_balance,
     ];
     writeRow([(close.vendedor?.nome ?? '-').slice(0, 25), ...amounts.map(formatMoney)], 88 + row * 6);

@@ -20,6 +20,16 @@ async function fetchCloses(tenantId: string, month: string) {
 }
 export type FlexClose = Awaited<ReturnType<typeof fetchCloses>>[number];
 
+/** What the other columns don't tell: without it they would not add up to the last one. */
+export const adjustmentsOf = (row: FlexClose) =>
+  roundToCents(
+    row.closing_balance -
+      row.opening_balance -
+      row.total_credits -
+      row.total_transfers_in +
+      row.total_transfers_out,
+  );
+
 export function useFlexMonthCloses(month: string) {
   const { tenantId } = useTenant();
   return useQuery({
@@ -78,6 +88,8 @@ async function fetchSummary(tenantId: string, month: string): Promise<Summary> {
       .select('transaction_type, amount')
       .eq('tenant_id', tenantId)
       .eq('reference_month', month)
+      // An account that begins the month with nothing is noted, but nothing moved.
+      .neq('amount', 0)
       .order('id')
       .range(first, last),
   );
@@ -95,7 +107,8 @@ async function fetchSummary(tenantId: string, month: string): Promise<Summary> {
     totalTransfersOut,
     totalAdjustments,
     netBalance: roundToCents(totalCredits + totalTransfersIn - totalTransfersOut + totalAdjustments),
-    transactionCount: rows.length,
+    // A month that began with nothing left over has a line of its own, though nothing moved.
+    transactionCount: rows.filter(({ amount }) => toNumber(amount) !== 0).length,
   };
 }
 export type FlexMonthSummary = Summary;

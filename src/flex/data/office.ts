@@ -5,6 +5,7 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import type { FlexProductFilter } from '@/catalog/flex/data/flexItems';
 import { fetchInChunks } from '@/shared/chunks';
+import { todayKey } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
 import { flexLeaderCargos, type RankedMovement, rankMonth } from '../rules/ranking';
 
@@ -34,9 +35,10 @@ export function useFlexMonthRanking(month: string, { enabled = true }: Options =
   const { tenantId } = useTenant();
   return useQuery({
     queryKey: ['flex-ranking-month', tenantId, month],
-    reads: ['flex_transaction', 'vendedores'],
-    queryFn: async () =>
-      rankMonth(
+    reads: ['flex_transaction', 'vendedores', 'flex_abre_mes'],
+    queryFn: async () => {
+      if (month === todayKey().slice(0, 7)) dataOrThrow(await supabase.rpc('flex_abre_mes'));
+      return rankMonth(
         (await fetchAllPages((first, last) =>
           supabase
             .from('flex_transaction')
@@ -49,7 +51,8 @@ export function useFlexMonthRanking(month: string, { enabled = true }: Options =
             .order('id')
             .range(first, last),
         )) as unknown as RankedMovement[],
-      ),
+      );
+    },
     enabled: enabled && !!tenantId,
   });
 }

@@ -1,5 +1,5 @@
+import { flexEffect } from '@/catalog/flex/rules/flex';
 import { roundToCents } from '@/shared/money';
-import { toNumber } from '@/shared/toNumber';
 import { shortMonthOf } from './months';
 
 /** Movements of one kind in one month; the total carries the sign of what they did to the balance. */
@@ -11,27 +11,40 @@ export type MonthTotal = {
   total: number | string;
 };
 
-/**
- * What came in and what went out each month. The company counts what sales earned and discounts cost, without what
- * orders gave back; a salesperson everything that moved the own account. What was carried over from the month before
- * is neither.
- */
+type Moved = Parameters<typeof flexEffect>[0];
+
+/** What came in and what went out, without what orders took and gave back again. */
+export function flowOf(movements: readonly Moved[], kinds: readonly string[]) {
+  const counted = movements.map(flexEffect).filter(({ kind }) => kinds.includes(kind));
+  const sum = (isPart: (one: (typeof counted)[number]) => boolean) =>
+    counted.reduce((all, one) => (isPart(one) ? all + one.effect : all), 0);
+  let credits = sum(({ kind, effect }) => kind === 'CREDIT' || (kind !== 'DEBIT' && effect > 0));
+  let debits = -sum(({ kind, effect }) => kind === 'DEBIT' || (kind !== 'CREDIT' && effect < 0));
+  // Orders of earlier months gave back more than this one's have taken, or earned.
+  if (debits < 0) [credits, debits] = [credits - debits, 0];
+  if (credits < 0) [credits, debits] = [0, debits - credits];
+  return { credits: roundToCents(credits), debits: roundToCents(debits) };
+}
+
+/** All that moves an account but what the month before has left over. */
+export const OWN_KINDS = ['CREDIT', 'DEBIT', 'REVERSAL', 'ADJUSTMENT'];
+
+export const movementOf = ({ tipo, de_pedido, total }: MonthTotal): Moved => ({
+  transaction_type: tipo,
+  amount: total,
+  pedido_id: de_pedido ? tipo : null,
+});
+
+/** The company counts what sales earned and discounts cost; a salesperson everything that moved the own account. */
 export const monthlyFlow = (
   totals: readonly MonthTotal[],
   months: readonly string[],
   isOwnAccount: boolean,
-) => {
-  const kinds = isOwnAccount ? ['CREDIT', 'DEBIT', 'REVERSAL', 'ADJUSTMENT'] : ['CREDIT', 'DEBIT'];
-  return months.map((month) => {
-    const rows = totals.filter(({ mes }) => mes === month);
-    const flow = (some: readonly MonthTotal[], sign: 1 | -1) =>
-      some.reduce((all, { total }) => all + Math.max(0, sign * toNumber(total)), 0);
-    const moved = rows.filter(({ tipo }) => kinds.includes(tipo));
-    const givenBack = isOwnAccount
-      ? []
-      : rows.filter(({ tipo, de_pedido }) => tipo === 'REVERSAL' && de_pedido);
-    const sum = (sign: 1 | -1) =>
-      roundToCents(Math.max(0, flow(moved, sign) - flow(givenBack, sign === 1 ? -1 : 1)));
-    return { month: shortMonthOf(month), credits: sum(1), debits: sum(-1) };
-  });
-};
+) =>
+  months.map((month) => ({
+    month: shortMonthOf(month),
+    ...flowOf(
+      totals.filter(({ mes }) => mes === month).map(movementOf),
+      isOwnAccount ? OWN_KINDS : ['CREDIT', 'DEBIT'],
+    ),
+  }));

@@ -68,7 +68,7 @@ test('half a year of charts crosses the new year, each month with its own figure
     { mes: '2026-12', tipo: 'REVERSAL', tipo_usuario: 'TRANSFER_IN', de_pedido: true, total: '4' },
   ];
   expect(monthlyFlow(totals, months, false)[3]).toEqual({ month: 'Dez', credits: 40.1, debits: 11 });
-  expect(monthlyFlow(totals, months, true)[3]).toEqual({ month: 'Dez', credits: 44.1, debits: 20 });
+  expect(monthlyFlow(totals, months, true)[3]).toEqual({ month: 'Dez', credits: 40.1, debits: 16 });
 });
 
 test('stored rules keep an empty list of policies, and what is missing gets its usual value', () => {

@@ -24,7 +24,9 @@ export function FlexPage() {
       }
       back="/"
     >
-      <QueryState query={settings}>{() => (isOff ? <SwitchedOff /> : <FlexDashboard />)}</QueryState>
+      <QueryState query={settings}>
+        {() => (isOff ? <SwitchedOff /> : <FlexDashboard month={today.slice(0, 7)} />)}
+      </QueryState>
     </AppPage>
   );
 }

@@ -47,7 +47,7 @@ export function FlexTransferenciasPage() {
 }
 
 function Transfers({ account }: { account: FlexMonthAccount }) {
-  const isAllowed = useMayTransfer();
+  const allowed = useMayTransfer();
   const movements = useFlexUserTransactions();
   const transfers = movements.data?.filter(({ transaction_type: type }) => /^TRANSFER/.test(type));
   return (
@@ -55,7 +55,7 @@ function Transfers({ account }: { account: FlexMonthAccount }) {
       <Section title="Saldo disponível para transferência">
         <Balance amount={account.current_balance} />
       </Section>
-      {isAllowed && <NewTransfer account={account} />}
+      <QueryState query={allowed}>{(isAllowed) => isAllowed && <NewTransfer account={account} />}</QueryState>
       <Section title="Histórico de Transferências" description="Suas transferências enviadas e recebidas">
         <MovementList
           query={{ ...movements, data: transfers }}

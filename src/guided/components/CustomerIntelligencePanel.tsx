@@ -22,7 +22,7 @@ import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { FigureRow } from '@/kit/marks/FigureRow';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { formatDate } from '@/shared/dates';
+import { formatDate, formatShortDate } from '@/shared/dates';
 import { formatStoredPhone } from '@/shared/documents';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
@@ -275,9 +275,7 @@ function LatestOrders({ clienteId, orders }: { clienteId: string; orders: readon
               <li key={order.id}>
                 <UnstyledButton className={styles.row} onClick={() => setChosen(order)}>
                   <b>{order.numero ?? '—'}</b>
-                  <span className={parts.quiet}>
-                    {formatDate(order.data_pedido).replace(/\d\d(?=\d\d$)/, '') || '—'}
-                  </span>
+                  <span className={parts.quiet}>{formatShortDate(order.data_pedido) || '—'}</span>
                   <OrderStatusPill status={order.status} />
                   <span className={styles.value}>{formatMoney(order.valor_total ?? 0)}</span>
                 </UnstyledButton>

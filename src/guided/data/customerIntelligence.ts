@@ -1,9 +1,8 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { fetchInChunks } from '@/shared/chunks';
+import { NOT_SOLD, orderNetValue, piecesOf } from '@/shared/orderFigures';
 import { monthsBefore, type PurchaseLine, type PurchaseOrder, topProducts } from '../rules/purchases';
-
-const CANCELLED = '(cancelado,cancelled)';
 
 export const useCustomer = (clienteId: string) =>
   useQuery({
@@ -50,15 +49,10 @@ export const useCustomerContacts = (clienteId: string) =>
 
 /** The sales that the ERP knows, for customers who never ordered through the app. */
 async function fetchErpHistory(clienteId: string, order?: string) {
-  const { codigo } = dataOrThrow(
-    await supabase.from('clientes').select('codigo').eq('id', clienteId).single(),
-  );
-  // The ERP counts its customers; a code with letters is none of its.
-  if (!/^\d+$/.test(codigo)) return [];
   const history = supabase
     .from('pedido_historico')
     .select('pedido, produto, quantidade, valortotal, data')
-    .eq('cliente', Number(codigo))
+    .eq('cliente_id', clienteId)
     .order('data', { ascending: false, nullsFirst: false })
     .order('id');
   return dataOrThrow(await (order ? history.eq('pedido', Number(order)) : history));
@@ -70,14 +64,20 @@ async function fetchOrders(clienteId: string): Promise<PurchaseOrder[]> {
   const orders = dataOrThrow(
     await supabase
       .from('pedidos')
-      .select('id, numero, data_pedido, valor_total, status')
+      .select('id, numero, data_pedido, valor_total, valor_bonificacao, status')
       .eq('cliente_id', clienteId)
       .gte('data_pedido', monthsBefore(24).toISOString())
-      .not('status', 'in', CANCELLED)
+      .not('status', 'in', NOT_SOLD)
       .order('data_pedido', { ascending: false })
       .order('id'),
   );
-  if (orders.length > 0) return orders;
+  if (orders.length > 0)
+    return orders
+      .map(({ valor_bonificacao, ...order }) => ({
+        ...order,
+        valor_total: orderNetValue({ ...order, valor_bonificacao }),
+      }))
+      .filter(({ valor_total }) => valor_total > 0);
   const found = new Map<string, PurchaseOrder>();
   for (const { pedido, data, valortotal } of await fetchErpHistory(clienteId)) {
     const numero = String(pedido);
@@ -109,11 +109,12 @@ async function fetchLines(clienteId: string): Promise<PurchaseLine[]> {
     await supabase
       .from('itens_pedido')
       .select(
-        'produto_id, produto_codigo, quantidade, preco_unitario, valor_total, pedido:pedidos!inner(data_pedido), produto:produtos(codigo, nome)',
+        'produto_id, produto_codigo, quantidade, fator_conversao, preco_unitario, valor_total, pedido:pedidos!inner(data_pedido), produto:produtos(codigo, nome)',
       )
       .eq('pedido.cliente_id', clienteId)
       .gte('pedido.data_pedido', monthsBefore(12).toISOString())
-      .not('pedido.status', 'in', CANCELLED)
+      .not('pedido.status', 'in', NOT_SOLD)
+      .eq('is_bonificado', false)
       .order('id'),
   );
   if (items.length > 0) {
@@ -121,9 +122,9 @@ async function fetchLines(clienteId: string): Promise<PurchaseLine[]> {
       id: item.produto_id ?? item.produto_codigo ?? '',
       codigo: produto?.codigo ?? item.produto_codigo ?? '',
       nome: produto?.nome,
-      quantity: item.quantidade,
+      quantity: piecesOf(item),
       total: item.valor_total,
-      price: item.preco_unitario,
+      price: (item.preco_unitario ?? 0) / (item.fator_conversao || 1),
       date: pedido.data_pedido,
     }));
   }
@@ -184,7 +185,7 @@ export const useCustomerOrderItems = (clienteId: string, orderId: string | undef
             await supabase
               .from('itens_pedido')
               .select(
-                'id, quantidade, preco_unitario, valor_total, produto:produtos(codigo, nome), unidade:unidades_medida(codigo)',
+                'id, quantidade, preco_unitario, valor_total, is_bonificado, produto:produtos(codigo, nome), unidade:unidades_medida(codigo)',
               )
               .eq('pedido_id', orderId as string)
               .order('id'),

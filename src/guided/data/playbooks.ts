@@ -1,5 +1,6 @@
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { countAlong } from '@/backend/countAlong';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Row, Update } from '@/backend/types';
@@ -100,3 +101,16 @@ export const useCreatePlaybookObjecao = () => useAdd('playbook_objecoes');
 export const useDeletePlaybookObjecao = () => useRemove('playbook_objecoes');
 export const useCreatePlaybookRegra = () => useAdd('playbook_regras');
 export const useDeletePlaybookRegra = () => useRemove('playbook_regras');
+
+/** The report of objections counts what salespeople ticked in their talks. */
+export const countTicksOfObjection = (id: string) =>
+  countAlong([
+    [
+      supabase
+        .from('lead_execucao_objecoes')
+        .select('id', { count: 'exact', head: true })
+        .eq('objecao_id', id),
+      'marcação em venda guiada',
+      'marcações em vendas guiadas',
+    ],
+  ]);

@@ -1,7 +1,7 @@
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { insertRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import type { GuidedSale } from '@/calls/guidedSale';
@@ -109,9 +109,11 @@ export const useTickObjection = () =>
     write: async ({ run, objectionId, isRaised }: Tick) => {
       const ticks = supabase.from('lead_execucao_objecoes');
       const row = { execucao_id: run.id, objecao_id: objectionId };
-      const answer = isRaised
-        ? await ticks.insert({ ...row, tenant_id: run.tenant_id })
-        : await ticks.delete().match(row);
+      if (!isRaised) {
+        await changeRows(ticks.delete().match(row).select('id'), 'any');
+        return;
+      }
+      const answer = await ticks.insert({ ...row, tenant_id: run.tenant_id });
       // Ticked already, by a colleague or by the try whose answer was lost.
       if (answer.error?.code !== '23505') dataOrThrow(answer);
     },

@@ -1,8 +1,4 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { askAssistant } from './askAssistant';

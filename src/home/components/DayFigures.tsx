@@ -4,8 +4,8 @@ import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
-import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
+import { salesCounted } from '@/shared/salesCounted';
 import type { DashboardStats } from '../data/dashboardStats';
 import { ORDERS_AWAITING_APPROVAL, useMeusPedidosResumo } from '../data/dayAtGlance';
 import { percentChange } from '../rules/salesDay';
@@ -19,10 +19,9 @@ const againstYesterday = (today: number, yesterday: number) => ({
 /** Those to decide about or, for who decides about none, the own ones that wait for it. */
 function usePendingApprovals(): { count: number | undefined; address: string } {
   const { count, isKnown, mayApprove } = usePendingApprovalsCount();
-  const { isOnline } = useOnlineStatus();
   const own = useMeusPedidosResumo().data?.aguardandoAprovacao.count;
   if (mayApprove) return { count: isKnown ? count : undefined, address: '/aprovacao-pedidos' };
-  return { count: isKnown && isOnline ? own : undefined, address: ORDERS_AWAITING_APPROVAL };
+  return { count: isKnown ? own : undefined, address: ORDERS_AWAITING_APPROVAL };
 }
 
 type Props = { stats: DashboardStats | undefined; hasFailed: boolean };
@@ -48,20 +47,20 @@ export function DayFigures({ stats, hasFailed }: Props) {
         value={formatMoney(stats.vendasHoje)}
         trend={againstYesterday(stats.vendasHoje, stats.vendasOntem)}
         tone={stats.vendasHoje > 0 ? 'success' : undefined}
-        description="Valor total em reais dos pedidos realizados hoje. Inclui todos os pedidos, independente do status de aprovação."
+        description={salesCounted.net}
       />
       <KpiTile
         title="Pedidos Hoje"
         icon={IconReceipt}
         value={stats.pedidosHoje}
         trend={againstYesterday(stats.pedidosHoje, stats.pedidosOntem)}
-        description="Quantidade de pedidos cadastrados hoje no sistema."
+        description={salesCounted.net}
       />
       <KpiTile
         title="Clientes Ativos"
         icon={IconBuildingStore}
         value={stats.clientesAtivos}
-        description="Total de clientes vinculados a você que possuem pelo menos um pedido nos últimos 90 dias."
+        description="Clientes da carteira com cadastro ativo, também os que não compraram."
       />
       <KpiTile
         title="Pedidos Pendentes"

@@ -8,7 +8,7 @@ import { goalProgress } from '../rules/salesDay';
 import styles from './MonthGoal.module.css';
 
 export function MonthGoal({ vendasMes, metaMes }: Pick<DashboardStats, 'vendasMes' | 'metaMes'>) {
-  const { goal, missing, percent } = goalProgress(vendasMes, metaMes);
+  const progress = goalProgress(vendasMes, metaMes);
   const sold = formatMoney(vendasMes);
   return (
     <section className={styles.goal}>
@@ -17,13 +17,26 @@ export function MonthGoal({ vendasMes, metaMes }: Pick<DashboardStats, 'vendasMe
           Meta do Mês <InfoMark text={salesCounted.net} />
         </h2>
         <p className={styles.figures}>
-          <strong>{sold}</strong> <span>/ {formatMoney(goal)}</span>
+          <strong>{sold}</strong> {progress && <span>/ {formatMoney(metaMes)}</span>}
         </p>
       </div>
-      <ProgressRing progress={percent} size={80} strokeWidth={6} value={`${percent}%`} label="atingido" />
-      <p className={styles.note}>
-        {missing > 0 ? `Faltam ${formatMoney(missing)} para atingir a meta` : 'Meta atingida! 🎉'}
-      </p>
+      {progress && (
+        <ProgressRing
+          progress={progress.percent}
+          size={80}
+          strokeWidth={6}
+          value={`${progress.percent}%`}
+          label="atingido"
+        />
+      )}
+      <p className={styles.note}>{noteOn(progress)}</p>
     </section>
   );
+}
+
+function noteOn(progress: ReturnType<typeof goalProgress>) {
+  if (!progress) return 'Sem meta definida para este mês';
+  return progress.missing > 0
+    ? `Faltam ${formatMoney(progress.missing)} para atingir a meta`
+    : 'Meta atingida! 🎉';
 }

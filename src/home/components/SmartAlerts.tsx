@@ -6,7 +6,13 @@ import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { Section } from '@/kit/page/Section';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
-import { ORDERS_AWAITING_APPROVAL, useMeusPedidosResumo, useVisitasAtrasadas } from '../data/dayAtGlance';
+import { useDashboardStats } from '../data/dashboardStats';
+import {
+  ORDERS_AWAITING_APPROVAL,
+  useCriticalRuptureAlerts,
+  useMeusPedidosResumo,
+  useVisitasAtrasadas,
+} from '../data/dayAtGlance';
 import { useNotificationPermission } from '../data/notificationPermission';
 import { AlertCard } from './AlertCard';
 import styles from './SmartAlerts.module.css';
@@ -18,10 +24,13 @@ export function SmartAlerts() {
   const { isOnline } = useOnlineStatus();
   const visits = useVisitasAtrasadas();
   const summary = useMeusPedidosResumo();
-  const unread = [visits, summary].filter(({ data, isError }) => isError && data === undefined);
+  const approvals = usePendingApprovalsCount();
+  const reads = [visits, summary, approvals.read, useCriticalRuptureAlerts()];
+  const unread = reads.filter(({ data, isError }) => isError && data === undefined);
   const overdue = visits.data ?? [];
   const orders = summary.data;
-  const { count: pendingApprovals } = usePendingApprovalsCount();
+  const pendingApprovals = approvals.count;
+  const hasCustomers = useDashboardStats().data?.clientesAtivos !== 0;
   const lastOverdue = useRef(0);
   const overdueCount = overdue.length;
 
@@ -39,6 +48,14 @@ export function SmartAlerts() {
     .slice(0, 2)
     .map(({ cliente_nome }) => cliente_nome)
     .join(', ');
+  const isQuiet = [
+    unread.length,
+    orders?.rascunhos.count,
+    orders?.aguardandoAprovacao.count,
+    overdueCount,
+    pendingApprovals,
+  ].every((count) => !count);
+  if (isQuiet && !hasCustomers) return null;
   return (
     <Section
       title="Alertas Inteligentes"
@@ -106,13 +123,15 @@ export function SmartAlerts() {
             onAction={() => navigate('/aprovacao-pedidos')}
           />
         )}
-        <AlertCard
-          type="info"
-          title="Oportunidade identificada"
-          description="Analise os clientes sem pedidos recentes"
-          actionLabel="Ver clientes"
-          onAction={() => navigate('/clientes')}
-        />
+        {hasCustomers && (
+          <AlertCard
+            type="info"
+            title="Oportunidade identificada"
+            description="Analise os clientes sem pedidos recentes"
+            actionLabel="Ver clientes"
+            onAction={() => navigate('/clientes')}
+          />
+        )}
       </div>
     </Section>
   );

@@ -5,7 +5,6 @@ import { useUnifiedActions } from '@/customers/actions/data/recommendedActions';
 import { actionPriorityTone, mostUrgent } from '@/customers/actions/rules/recommendedActions';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { ScreenLink, useHasScreen } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
@@ -17,21 +16,16 @@ const SHOWN = 3;
 
 export function SuggestedActionsCard() {
   const actions = useUnifiedActions('sugerida');
-  const hasList = useHasScreen()('/acoes');
   const count = actions.data?.length ?? 0;
   if (actions.data && count === 0) return null;
   return (
     <Section
       title="Ações Sugeridas"
-      description={
-        actions.data && `${count} ${count === 1 ? 'oportunidade pendente' : 'oportunidades pendentes'}`
-      }
+      description={actions.data && `${count} ${count === 1 ? 'oportunidade nova' : 'oportunidades novas'}`}
       actions={
-        hasList && (
-          <Button component={Link} to="/acoes" variant="subtle" size="compact-sm" px={4}>
-            Ver todas
-          </Button>
-        )
+        <Button component={Link} to="/acoes" variant="subtle" size="compact-sm" px={4}>
+          Ver todas
+        </Button>
       }
     >
       <QueryState query={actions} loading={[0, 1].map((row) => <Skeleton key={row} height={56} mb="xs" />)}>
@@ -40,7 +34,7 @@ export function SuggestedActionsCard() {
             {mostUrgent(suggested, SHOWN).map((action) => {
               const tone = actionPriorityTone[action.prioridade ?? ''] ?? 'neutral';
               return (
-                <ScreenLink key={action.id} to="/acoes" className={rows.row}>
+                <Link key={action.id} to="/acoes" className={rows.row}>
                   <IconChip icon={IconSparkles} tone={tone} />
                   <span className={rows.body}>
                     <span className={rows.head}>
@@ -59,8 +53,8 @@ export function SuggestedActionsCard() {
                       )}
                     </span>
                   </span>
-                  {hasList && <IconChevronRight size={18} className={rows.chevron} aria-hidden />}
-                </ScreenLink>
+                  <IconChevronRight size={18} className={rows.chevron} aria-hidden />
+                </Link>
               );
             })}
           </div>

@@ -16,7 +16,7 @@ export function TodaysRoute() {
       title={
         <span className={styles.title}>
           Roteiro de Hoje
-          {!route.isError && <small>{route.data?.length ?? 0} visitas programadas</small>}
+          {route.data && <small>{route.data.length} visitas programadas</small>}
         </span>
       }
     >

@@ -1,17 +1,20 @@
+import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useIsAdmin } from '@/access/data/roles';
-import { fetchSellerReader, fetchSellerScopeOrOwn, unlessFailed } from '@/access/data/sellerScope';
+import { fetchSellerReader, fetchSellerScope, unlessFailed } from '@/access/data/sellerScope';
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { isOfflineNow } from '@/offline/connection/monitor';
-import { readCopy } from '@/offline/queries/savedCopies';
+import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { isDraftOrder, netValueOf } from '@/offline/rules/storedRecords';
 import { getOfflineUserSnapshot, patchOfflineContext } from '@/offline/store/offlineContext';
 import { fetchWithin } from '@/shared/chunks';
 import { todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
-import { readRoteirosDia } from '@/visits/data/roteirosDia';
+import { orderNetValue } from '@/shared/orderFigures';
+import { useRoteirosDia } from '@/visits/data/roteirosDia';
 import { isVisitOverdue } from '../rules/salesDay';
 
 const NAMELESS = 'Vendedor';
@@ -27,23 +30,25 @@ async function fetchName(userId: LoginId): Promise<string> {
 export function useUserProfileName() {
   const { effectiveUserId, isSimulating } = useEffectiveUser();
   const signedInId = useAuth().user?.id;
-  const queryKey = ['user-profile', effectiveUserId];
   return useQuery({
-    queryKey,
+    queryKey: ['user-profile', effectiveUserId],
     reads: ['profiles'],
     enabled: effectiveUserId !== null,
     staleTime: 30 * 60_000,
     queryFn: async (): Promise<string> => {
       const read = () => fetchName(effectiveUserId as LoginId);
       if (isSimulating) return read();
-      if (isOfflineNow()) {
-        const snapshot = getOfflineUserSnapshot();
-        const saved = await readCopy<string>(queryKey);
-        return saved || snapshot?.nome || snapshot?.vendedor?.nome || NAMELESS;
-      }
-      const nome = await read();
-      patchOfflineContext(signedInId, { nome });
-      return nome;
+      const snapshot = getOfflineUserSnapshot();
+      const saved = snapshot?.nome || snapshot?.vendedor?.nome;
+      return fetchOrReadSaved(
+        async () => {
+          const nome = await read();
+          patchOfflineContext(signedInId, { nome });
+          return nome;
+        },
+        () => saved || NAMELESS,
+        () => Boolean(saved),
+      );
     },
   });
 }
@@ -55,23 +60,13 @@ export type OverdueVisit = {
   data_programada: string | null;
 };
 
-/** Today's visits whose hour has passed. */
-export function useVisitasAtrasadas() {
-  const { effectiveUserId } = useEffectiveUser();
-  const today = todayKey();
-  return useQuery({
-    queryKey: ['visitas-atrasadas', today, effectiveUserId],
-    reads: ['clientes', 'roteiros_visita'],
-    enabled: effectiveUserId !== null,
-    refetchInterval: 60_000,
-    queryFn: async (): Promise<OverdueVisit[]> => {
-      // With what waits on the device: a visit closed without signal is late no more.
-      const visits = await readRoteirosDia(today, effectiveUserId as LoginId);
-      return visits.filter(
-        ({ status, hora_programada }) => status === 'programada' && isVisitOverdue(hora_programada),
-      );
-    },
-  });
+/** Today's visits whose hour has passed. Each reading of the day, minute by minute, looks at the clock again. */
+export function useVisitasAtrasadas(): UseQueryResult<OverdueVisit[]> {
+  const route = useRoteirosDia(todayKey(), { refetchInterval: 60_000 });
+  const overdue = route.data?.filter(
+    ({ status, hora_programada }) => status === 'programada' && isVisitOverdue(hora_programada),
+  );
+  return { ...route, data: overdue } as UseQueryResult<OverdueVisit[]>;
 }
 
 /** Of any day: the list itself opens on today's. */
@@ -80,17 +75,27 @@ export const ORDERS_AWAITING_APPROVAL = '/pedidos?status=pending_approval&period
 type OrderSum = { count: number; total: number };
 export type PedidosResumo = { rascunhos: OrderSum; aguardandoAprovacao: OrderSum };
 
-const NOTHING: OrderSum = { count: 0, total: 0 };
-const NO_ORDERS: PedidosResumo = { rascunhos: NOTHING, aguardandoAprovacao: NOTHING };
-
-const sumOf = (orders: readonly { valor_total: number | null }[]): OrderSum => ({
+const sumOf = (orders: readonly Parameters<typeof orderNetValue>[0][]): OrderSum => ({
   count: orders.length,
-  total: orders.reduce((sum, { valor_total }) => sum + (valor_total ?? 0), 0),
+  total: orders.reduce((sum, order) => sum + orderNetValue(order), 0),
+});
+
+const plus = (sum: OrderSum, orders: readonly OwnOrder[]): OrderSum => ({
+  count: sum.count + orders.length,
+  total: orders.reduce((total, order) => total + netValueOf(order), sum.total),
+});
+
+const withOwnOrders = (known: PedidosResumo, orders: readonly OwnOrder[]): PedidosResumo => ({
+  rascunhos: plus(known.rascunhos, orders.filter(isDraftOrder)),
+  aguardandoAprovacao: plus(
+    known.aguardandoAprovacao,
+    orders.filter(({ pedido, arrived }) => (arrived ?? pedido).status === 'pending_approval'),
+  ),
 });
 
 /** Drafts, and orders that wait for somebody to accept their prices. */
 export function useMeusPedidosResumo() {
-  const { effectiveUserId } = useEffectiveUser();
+  const { effectiveUserId, isSimulating } = useEffectiveUser();
   const admin = useIsAdmin();
   const isAdmin = admin.data;
   const summary = useQuery({
@@ -99,11 +104,10 @@ export function useMeusPedidosResumo() {
     enabled: effectiveUserId !== null && isAdmin !== undefined,
     staleTime: 60_000,
     queryFn: async (): Promise<PedidosResumo> => {
-      if (isOfflineNow()) return NO_ORDERS;
       const reader = await fetchSellerReader(effectiveUserId as LoginId, isAdmin === true);
-      const scope = await fetchSellerScopeOrOwn(reader);
+      const scope = await fetchSellerScope(reader);
       const ordersOf = (sellers: VendedorId[] | null) => {
-        const read = supabase.from('pedidos').select('valor_total');
+        const read = supabase.from('pedidos').select('valor_total, valor_bonificacao');
         return sellers ? read.in('vendedor_id', sellers) : read;
       };
       const [drafts, waiting] = await Promise.all([
@@ -123,7 +127,7 @@ export function useMeusPedidosResumo() {
       return { rascunhos: sumOf(drafts), aguardandoAprovacao: sumOf(waiting) };
     },
   });
-  return unlessFailed([admin], summary);
+  return unlessFailed([admin], useWithOwnOrders(summary, withOwnOrders, !isSimulating));
 }
 
 const MOST_ALERTS = 10;

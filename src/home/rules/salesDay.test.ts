@@ -43,9 +43,10 @@ test.each([
 );
 
 test.each([
-  { name: 'on the way', sold: 250, target: 1000, expected: { goal: 1000, missing: 750, percent: 25 } },
-  { name: 'above the goal', sold: 1500, target: 1000, expected: { goal: 1000, missing: 0, percent: 100 } },
-  { name: 'no goal set', sold: 500, target: 0, expected: { goal: 60_000, missing: 0, percent: 0 } },
+  { name: 'on the way', sold: 250, target: 1000, expected: { missing: 750, percent: 25 } },
+  { name: 'a few reais short', sold: 997, target: 1000, expected: { missing: 3, percent: 99 } },
+  { name: 'above the goal', sold: 1500, target: 1000, expected: { missing: 0, percent: 100 } },
+  { name: 'no goal set', sold: 500, target: 0, expected: null },
 ])('goal: $name', ({ sold, target, expected }) => expect(goalProgress(sold, target)).toEqual(expected));
 
 test.each([

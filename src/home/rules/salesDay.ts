@@ -1,4 +1,7 @@
+import { rightNow } from '@/shared/clock';
 import { type DayKey, daysBetween, todayKey } from '@/shared/dates';
+import { wholePercentReached } from '@/shared/numbers';
+import { orderNetValue } from '@/shared/orderFigures';
 
 export type SoldOrder = {
   data_pedido: string;
@@ -6,12 +9,8 @@ export type SoldOrder = {
   valor_bonificacao: number | null;
 };
 
-/** What an order brings in: goods given away count for nothing. */
-export const orderNetValue = (order: Pick<SoldOrder, 'valor_total' | 'valor_bonificacao'>) =>
-  Math.max(0, (order.valor_total ?? 0) - (order.valor_bonificacao ?? 0));
-
 /** Local midnights: the user's day, not the server's. */
-export function salesBounds(now = new Date()) {
+export function salesBounds(now = rightNow()) {
   const year = now.getFullYear();
   const month = now.getMonth();
   const day = now.getDate();
@@ -31,7 +30,7 @@ export type SalesFigures = {
   vendasMes: number;
 };
 
-export function salesFigures(orders: readonly SoldOrder[], now = new Date()): SalesFigures {
+export function salesFigures(orders: readonly SoldOrder[], now = rightNow()): SalesFigures {
   const { today, yesterday, month, nextMonth } = salesBounds(now);
   const figures: SalesFigures = {
     vendasHoje: 0,
@@ -81,17 +80,14 @@ export function figuresOnDay<Figures extends SalesFigures & { dia?: DayKey }>(
   };
 }
 
-/** What a company without goals compares itself with. */
-const USUAL_GOAL = 60_000;
-
-export function goalProgress(vendasMes: number, metaMes: number) {
-  const missing = metaMes - vendasMes;
-  return {
-    goal: metaMes || USUAL_GOAL,
-    missing: Math.max(0, missing),
-    percent: metaMes > 0 ? Math.min(100, Math.round((vendasMes / metaMes) * 100)) : 0,
-  };
-}
+/** Null without a goal: nothing is reached then, and nothing is missing. */
+export const goalProgress = (vendasMes: number, metaMes: number) =>
+  metaMes > 0
+    ? {
+        missing: Math.max(0, metaMes - vendasMes),
+        percent: Math.min(100, wholePercentReached((vendasMes / metaMes) * 100)),
+      }
+    : null;
 
 /** Visits without an hour are due by the end of the working day. */
 const END_OF_DAY = '18:00';

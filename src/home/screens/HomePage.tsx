@@ -5,6 +5,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import { formatLongDay } from '@/shared/dates';
 import { capitalize } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
+import { NextStep } from '@/shell/components/NextStep';
 import { CriticalRuptures } from '../components/CriticalRuptures';
 import { DayFigures } from '../components/DayFigures';
 import { MonthGoal } from '../components/MonthGoal';
@@ -30,6 +31,7 @@ export function HomePage() {
           <QueryState query={stats} loading={<Skeleton height={104} radius="lg" />}>
             {(figures) => <MonthGoal {...figures} />}
           </QueryState>
+          <NextStep />
           <CriticalRuptures />
           <QuickActions />
           <DayFigures stats={stats.data} hasFailed={stats.isError} />

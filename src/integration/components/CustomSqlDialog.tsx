@@ -7,6 +7,7 @@ import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import parts from '@/kit/look/parts.module.css';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { notice } from '@/shared/notices';
 import { SqlEditor } from '@/sql/components/SqlEditor';
 import type { SqlCatalog, SqlRow } from '@/sql/rules/biReply';
@@ -46,8 +47,11 @@ export function CustomSqlDialog({
   initialName = '',
   initialSql = '',
 }: Props) {
-  const [name, setName] = useState('');
-  const [sql, setSql] = useState('');
+  const {
+    form: { name, sql },
+    seen,
+    change,
+  } = useDialogForm(open, { name: customSql?.name ?? initialName, sql: customSql?.sql ?? initialSql });
   const [target, setTarget] = useState<Target>('external');
   const [tested, setTested] = useState<Tested>(null);
   const [isTesting, setIsTesting] = useState(false);
@@ -58,11 +62,7 @@ export function CustomSqlDialog({
       getColumns: async (table) => (await database.getColumns(table)).data ?? [],
     }),
   );
-  useOnOpen(open, () => {
-    setName(customSql?.name ?? initialName);
-    setSql(customSql?.sql ?? initialSql);
-    setTested(null);
-  });
+  useOnOpen(open, () => setTested(null));
   const fault = selectOnlyFault(sql);
 
   async function tryOut() {
@@ -89,7 +89,7 @@ export function CustomSqlDialog({
       size="lg"
       submitDisabled={!name.trim() || !sql.trim() || fault !== null}
       onSubmit={() =>
-        closeWhenDone(onSave({ id: customSql?.id, name: name.trim(), sql: sql.trim() }), () =>
+        closeWhenDone(onSave({ id: customSql?.id, name: name.trim(), sql: sql.trim(), seen }), () =>
           onOpenChange(false),
         )
       }
@@ -102,7 +102,7 @@ export function CustomSqlDialog({
         label="Nome da Consulta"
         placeholder="Ex: clientes_ativos, produtos_com_estoque"
         value={name}
-        onChange={({ currentTarget }) => setName(currentTarget.value)}
+        onChange={({ currentTarget }) => change({ name: currentTarget.value })}
       />
       <SqlEditor
         // Each database has names of its own.
@@ -112,7 +112,7 @@ export function CustomSqlDialog({
         description="Apenas consultas SELECT são permitidas. Use o seletor abaixo para testar contra o banco externo ou local."
         error={fault ?? undefined}
         value={sql}
-        onChange={setSql}
+        onChange={(text) => change({ sql: text })}
         catalog={target === 'external' ? externalCatalog : undefined}
       />
       <div className={parts.toolbar}>

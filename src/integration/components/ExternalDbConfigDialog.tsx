@@ -5,10 +5,12 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import parts from '@/kit/look/parts.module.css';
+import { useDialogForm } from '@/kit/records/useDialogForm';
+import { changedColumns } from '@/shared/changedColumns';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { testConnectionValues } from '../data/externalDb';
-import type { ExternalDbConfig, ExternalDbConfigInput } from '../data/externalDbConfigs';
+import { type ExternalDbConfig, type ExternalDbConfigInput, PASSWORD_MASK } from '../data/externalDbConfigs';
 import { computeNextSyncRun, scheduleOf } from '../rules/schedule';
 import { SyncScheduleEditor } from './SyncScheduleEditor';
 
@@ -36,6 +38,23 @@ const formOf = (config: ExternalDbConfig | null | undefined) => ({
   schedule: scheduleOf(config),
 });
 
+type Form = ReturnType<typeof formOf>;
+
+const connectionOf = ({ schedule: _, nome: __, ativo: ___, ...fields }: Form) => ({
+  ...fields,
+  host: fields.host.trim(),
+  database_name: fields.database_name.trim(),
+  username: fields.username.trim(),
+  password: fields.password.trim(),
+});
+
+const columnsOf = (form: Form) => ({
+  ...connectionOf(form),
+  nome: form.nome.trim(),
+  ativo: form.ativo,
+  ...form.schedule,
+});
+
 type Props = DialogState & {
   /** None for a new connection. */
   config?: ExternalDbConfig | null;
@@ -52,27 +71,23 @@ const testLooks = {
 
 /** How the company's outside database is reached, tried out before it is saved. */
 export function ExternalDbConfigDialog({ open, onOpenChange, config, onSave, isSaving }: Props) {
-  const [form, setForm] = useState(() => formOf(config));
+  const { form, seen, change, newId } = useDialogForm(open, formOf(config));
   const [tested, setTested] = useState<'idle' | 'running' | 'success' | 'error'>('idle');
-  const newId = useOnOpen(open, () => {
-    setForm(formOf(config));
-    setTested('idle');
-  });
-  const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }));
+  useOnOpen(open, () => setTested('idle'));
   const text = (field: 'nome' | 'host' | 'database_name' | 'username' | 'password') => ({
     value: form[field],
     onChange: ({ currentTarget }: { currentTarget: HTMLInputElement }) =>
       change({ [field]: currentTarget.value }),
   });
 
-  const { schedule, nome, ativo, ...fields } = form;
-  const connection = {
-    ...fields,
-    host: fields.host.trim(),
-    database_name: fields.database_name.trim(),
-    username: fields.username.trim(),
-    password: fields.password.trim(),
-  };
+  const { nome } = form;
+  const connection = connectionOf(form);
+  // The saved one was typed for another server, and stays with it.
+  const needsPassword =
+    !!config &&
+    connection.password === PASSWORD_MASK &&
+    (connection.host !== config.host || connection.port !== config.port);
+  if (needsPassword) connection.password = '';
   const isComplete =
     !!connection.host && !!connection.database_name && !!connection.username && !!connection.password;
 
@@ -93,15 +108,14 @@ export function ExternalDbConfigDialog({ open, onOpenChange, config, onSave, isS
   }
 
   async function save() {
-    const input: ExternalDbConfigInput = {
-      ...connection,
-      ...(config ? { id: config.id } : { newId }),
-      nome: nome.trim(),
-      ativo,
-      ...schedule,
-      schedule_next_run_at: computeNextSyncRun(schedule),
-    };
-    await onSave(input).then(
+    const columns = columnsOf(form);
+    const schedule_next_run_at = computeNextSyncRun(form.schedule);
+    const changes = changedColumns(columnsOf(seen), columns);
+    const isReplanned = Object.keys(changes).some((name) => name.startsWith('schedule_'));
+    const saving = config
+      ? onSave({ id: config.id, ...changes, ...(isReplanned && { schedule_next_run_at }) })
+      : onSave({ newId, ...columns, schedule_next_run_at });
+    await saving.then(
       () => onOpenChange(false),
       () => {}, // The notice of the write has told it.
     );
@@ -155,8 +169,9 @@ export function ExternalDbConfigDialog({ open, onOpenChange, config, onSave, isS
         withAsterisk
         placeholder="••••••••"
         autoComplete="new-password"
-        visibilityToggleButtonProps={{ 'aria-label': 'Mostrar ou esconder a senha' }}
         {...text('password')}
+        value={needsPassword ? '' : form.password}
+        description={needsPassword && 'Outro servidor: digite a senha dele.'}
       />
       <Select
         label="Modo SSL"
@@ -167,10 +182,10 @@ export function ExternalDbConfigDialog({ open, onOpenChange, config, onSave, isS
       />
       <Switch
         label="Conexão Ativa"
-        checked={ativo}
+        checked={form.ativo}
         onChange={({ currentTarget }) => change({ ativo: currentTarget.checked })}
       />
-      <SyncScheduleEditor value={schedule} onChange={(next) => change({ schedule: next })} />
+      <SyncScheduleEditor value={form.schedule} onChange={(next) => change({ schedule: next })} />
     </FormDialog>
   );
 }

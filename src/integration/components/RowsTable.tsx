@@ -1,4 +1,5 @@
 import { Table } from '@mantine/core';
+import { valueText } from '@/shared/text';
 import styles from './RowsTable.module.css';
 
 type Rows = readonly Readonly<Record<string, unknown>>[];
@@ -11,8 +12,6 @@ type Props = {
   maxHeight?: number;
   isDoubtful?: (row: number, column: string) => boolean;
 };
-
-const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value));
 
 /** A few rows as they are stored, to look at before or after they travel. */
 export function RowsTable({ label, rows, columns, maxHeight = 400, isDoubtful }: Props) {
@@ -40,12 +39,12 @@ export function RowsTable({ label, rows, columns, maxHeight = 400, isDoubtful }:
                 <Table.Td
                   key={name}
                   className={isDoubtful?.(place, name) ? styles.doubtful : undefined}
-                  title={textOf(row[name] ?? null)}
+                  title={valueText(row[name] ?? null)}
                 >
                   {row[name] === null || row[name] === undefined ? (
                     <em className={styles.missing}>null</em>
                   ) : (
-                    textOf(row[name])
+                    valueText(row[name])
                   )}
                 </Table.Td>
               ))}

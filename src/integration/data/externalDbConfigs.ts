@@ -13,16 +13,11 @@ export type ExternalDbConfig = Row<'external_db_config'>;
 /** Stands in every row in the place of the password, which never comes back. */
 export const PASSWORD_MASK = '********';
 
-export type ExternalDbConfigInput = ConnectionValues &
-  SyncScheduleSettings & {
-    /** Missing for a new one. */
-    id?: string;
-    /** The id that a new one will have: saved again after a failure, it is still one. */
-    newId?: string;
-    nome: string;
-    ativo: boolean;
-    schedule_next_run_at: string | null;
-  };
+type Columns = ConnectionValues &
+  SyncScheduleSettings & { nome: string; ativo: boolean; schedule_next_run_at: string | null };
+
+/** Of a stored one its changes; a new one has its id from the start: saved again after a failure, it is still one. */
+export type ExternalDbConfigInput = (Partial<Columns> & { id: string }) | (Columns & { newId: string });
 
 const texts = { changes: ['external_db_config'] } as const;
 
@@ -53,17 +48,19 @@ export function useExternalDbConfigs() {
   });
   const save = useWrite({
     ...texts,
-    write: async ({ id, newId, password, ...columns }: ExternalDbConfigInput, ids) => {
-      const isRetyped = password !== '' && password !== PASSWORD_MASK;
-      if (id) {
-        await updateRow('external_db_config', id, columns);
-        if (isRetyped) await storePassword(id, password);
+    write: async (input: ExternalDbConfigInput) => {
+      const isRetyped = (password?: string): password is string => !!password && password !== PASSWORD_MASK;
+      if ('id' in input) {
+        const { id, password, ...changes } = input;
+        await updateRow('external_db_config', id, changes);
+        if (isRetyped(password)) await storePassword(id, password);
         return;
       }
+      const { newId, password, ...columns } = input;
       // In use only once it can be: until then the former connection goes on.
-      const row = { ...columns, id: newId ?? ids(), ativo: false, password: '***PENDING***' };
+      const row = { ...columns, id: newId, ativo: false, password: '***PENDING***' };
       await insertRow('external_db_config', row);
-      if (isRetyped) await storePassword(row.id, password);
+      if (isRetyped(password)) await storePassword(row.id, password);
       if (columns.ativo) await updateRow('external_db_config', row.id, { ativo: true });
     },
     success: 'Configuração salva com sucesso',

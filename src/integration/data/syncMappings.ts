@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { insertRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { changedColumns } from '@/shared/changedColumns';
 import { mappingColumns, mappingOf, type SyncFieldMapping } from '../rules/mapping';
 
 /** How the company's tables are filled from its external database, by target table. */
@@ -18,7 +19,7 @@ export function useSyncMappings() {
     [query.data],
   );
   const save = useWrite({
-    write: async (mapping: SyncFieldMapping, ids) => {
+    write: async ({ mapping, seen }: { mapping: SyncFieldMapping; seen?: SyncFieldMapping }, ids) => {
       const { data: stored, error } = await supabase
         .from('sync_field_mappings')
         .select('id')
@@ -27,7 +28,11 @@ export function useSyncMappings() {
       if (error) throw error;
       const columns = mappingColumns(mapping);
       return stored
-        ? updateRow('sync_field_mappings', stored.id, columns)
+        ? updateRow(
+            'sync_field_mappings',
+            stored.id,
+            seen ? changedColumns(mappingColumns(seen), columns) : columns,
+          )
         : insertRow('sync_field_mappings', { id: ids(), table_name: mapping.targetTable, ...columns });
     },
     success: 'Mapeamento salvo no banco de dados',
@@ -35,8 +40,8 @@ export function useSyncMappings() {
     changes: ['sync_field_mappings'],
   });
   const remove = useWrite({
-    write: async (table: string) =>
-      dataOrThrow(await supabase.from('sync_field_mappings').delete().eq('table_name', table)),
+    write: (table: string) =>
+      changeRows(supabase.from('sync_field_mappings').delete().eq('table_name', table).select('id'), 1),
     success: 'Mapeamento removido',
     failure: 'Erro ao remover',
     changes: ['sync_field_mappings'],

@@ -20,6 +20,8 @@ type Props = {
   /** How a share is written. */
   formatShare?: (percent: number) => string;
   empty?: ReactNode;
+  /** For narrow places and long lists: the ring stays whole above it. */
+  listBelow?: boolean;
 };
 
 /** Parts of a whole; the list beside the ring names each with its share. */
@@ -32,12 +34,13 @@ export function RingChart({
   listed,
   formatShare = (percent) => formatPercent(percent, 0),
   empty,
+  listBelow,
 }: Props) {
   const shown = slices.filter(({ value }) => value > 0);
   const total = whole ?? shown.reduce((sum, { value }) => sum + value, 0);
   if (total === 0) return <EmptyChart text={empty} />;
   return (
-    <figure className={styles.ring} aria-label={label}>
+    <figure className={styles.ring} data-below={listBelow || undefined} aria-label={label}>
       <div aria-hidden style={{ width: 168, height: 168 }}>
         <Suspense fallback={<Skeleton height={168} circle />}>
           <Ring slices={shown} format={format} middle={middle} />

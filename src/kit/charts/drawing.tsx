@@ -24,15 +24,20 @@ const referenceLine = ({ value, tone, label }: ChartMark) => ({
 });
 
 /** Of a long row of days or the like: what fits beside each other. */
-const LABELS_ON_PHONE = 5;
-const LABELS_ON_DESK = 10;
+const PHONE = { most: 5, width: 270 };
+const DESK = { most: 10, width: 640 };
+const CHARACTER_PX = 7;
+const BETWEEN_LABELS_PX = 10;
 /** So few are left to the library, which leaves out what doesn't fit. */
 const FEW_ROWS = 12;
 
 /** Measuring each label lays the whole page out anew, which takes seconds on a large one. */
-function useLabelInterval(rows: readonly unknown[]) {
-  const most = useIsPhone() ? LABELS_ON_PHONE : LABELS_ON_DESK;
-  return rows.length > FEW_ROWS ? { interval: Math.ceil(rows.length / most) - 1 } : {};
+function useLabelInterval({ rows, category }: Grid) {
+  const { most, width } = useIsPhone() ? PHONE : DESK;
+  if (rows.length <= FEW_ROWS) return {};
+  const longest = Math.max(...rows.map((row) => String(row[category] ?? '').length));
+  const fit = Math.floor(width / (longest * CHARACTER_PX + BETWEEN_LABELS_PX));
+  return { interval: Math.ceil(rows.length / Math.max(2, Math.min(most, fit))) - 1 };
 }
 
 const scaleOf = (ticks: Grid['ticks']) => ticks && { ticks, domain: [ticks[0] ?? 0, ticks.at(-1) ?? 0] };
@@ -81,7 +86,7 @@ const Facts = ({ lines: [title, ...facts] }: { lines: readonly string[] }) => (
 
 export function Bars({ stacked, lying, about, ...chart }: Grid & { stacked?: boolean; lying?: boolean }) {
   const shared = gridProps(chart);
-  const labels = useLabelInterval(chart.rows);
+  const labels = useLabelInterval(chart);
   return (
     <LibraryBars
       {...shared}
@@ -106,7 +111,7 @@ export function Bars({ stacked, lying, about, ...chart }: Grid & { stacked?: boo
 
 export function Lines({ area, ...chart }: Grid & { area?: boolean }) {
   const Chart = area ? AreaChart : LibraryLines;
-  const labels = useLabelInterval(chart.rows);
+  const labels = useLabelInterval(chart);
   return (
     <Chart
       {...gridProps(chart)}

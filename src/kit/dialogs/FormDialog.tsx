@@ -30,7 +30,8 @@ type Props = {
   /** Whether there is work to lose; noticed from the fields themselves when left out. */
   changed?: boolean;
   danger?: boolean;
-  size?: 'sm' | 'md' | 'lg' | 'xl';
+  /** A width in CSS only where a wide table would lose its last columns. */
+  size?: 'sm' | 'md' | 'lg' | 'xl' | `min(${string})`;
   /** More buttons, at the left of the usual two. */
   extraActions?: ReactNode;
   children: ReactNode;

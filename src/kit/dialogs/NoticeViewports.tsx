@@ -12,8 +12,10 @@ import {
   type TablerIcon,
 } from '@tabler/icons-react';
 import { type ReactNode, useEffect, useReducer, useRef, useState } from 'react';
+import { answerBothChanged } from '@/shared/bothChanged';
 import { listenToNotices, type NoticeAction, type NoticeKind, type NoticeOptions } from '@/shared/notices';
 import { type Tone, toneClass } from '../marks/tones';
+import { askBothChanged } from './askBothChanged';
 import styles from './NoticeViewports.module.css';
 import {
   changeNotices,
@@ -44,13 +46,14 @@ const namedIcons: Record<NonNullable<NoticeOptions['icon']>, TablerIcon> = {
 
 const TITLED_LASTS_MS = 5_000;
 
-/** The two places where notices appear; mount once, above all pages. */
+/** The two places where notices appear, and the question about a field that two people changed; mount once, above all pages. */
 export function NoticeViewports() {
   const [shown, change] = useReducer(
     (before: ShownNotices, change: NoticeChange) => changeNotices(before, change),
     noNotices,
   );
   useEffect(() => listenToNotices(change), []);
+  useEffect(() => answerBothChanged(askBothChanged), []);
   const stack = useRef<HTMLDivElement>(null);
   useFreePlace(stack, shown);
   const close = (key: string) => change({ type: 'closed', key });

@@ -1,4 +1,5 @@
 import { Drawer, Modal, type ModalProps } from '@mantine/core';
+import { SavedCopiesInPlace } from '../lists/SavedCopies';
 import { useIsPhone } from '../page/useIsPhone';
 import { useLayer } from './layers';
 
@@ -27,7 +28,8 @@ type Props = Pick<
  * The frame under every dialog, for what is neither a form nor something to read. Escape and the device's back button
  * close the uppermost one only, and the focus goes back to where it was.
  */
-export function PlainDialog({ side, fillsPhone = false, onClose, ...dialog }: Props) {
+export function PlainDialog({ side, fillsPhone = false, onClose, children, ...rest }: Props) {
+  const dialog = { ...rest, children: <SavedCopiesInPlace>{children}</SavedCopiesInPlace> };
   const isPhone = useIsPhone();
   const isTop = useLayer(dialog.opened);
   const close = () => isTop() && onClose();

@@ -1,5 +1,7 @@
 import { modals } from '@mantine/modals';
 import type { ReactNode } from 'react';
+import { explainFailure } from '@/shared/errors';
+import { notice } from '@/shared/notices';
 import { openLayer } from './layers';
 
 type Question = {
@@ -9,6 +11,8 @@ type Question = {
   cancelLabel?: string;
   /** Deletes or cannot be undone: the button is red. */
   danger?: boolean;
+  /** Both answers have consequences: only the buttons close it. */
+  mustAnswer?: boolean;
   /** Takes the question back, answering false, once it no longer matters. */
   signal?: AbortSignal;
 };
@@ -20,6 +24,7 @@ export function confirmAction({
   confirmLabel = 'Confirmar',
   cancelLabel = 'Cancelar',
   danger = false,
+  mustAnswer = false,
   signal,
 }: Question): Promise<boolean> {
   const layer = openLayer();
@@ -40,6 +45,8 @@ export function confirmAction({
       cancelProps: danger ? { 'data-autofocus': true } : undefined,
       groupProps: { grow: true, preventGrowOverflow: false, gap: 'xs' },
       withCloseButton: false,
+      closeOnEscape: !mustAnswer,
+      closeOnClickOutside: !mustAnswer,
       zIndex: 'calc(var(--mantine-z-index-modal) + 50)',
       size: 'sm',
       onConfirm: () => resolve(true),
@@ -64,6 +71,29 @@ export const confirmDiscard = () =>
     danger: true,
   });
 
+type Deletion = Pick<Question, 'title' | 'confirmLabel'> & {
+  /** A function where it must first be read what goes along. */
+  message?: ReactNode | (() => Promise<ReactNode>);
+};
+
+let isReading = false;
+
 /** The question before something is gone for good. */
-export const confirmDeletion = (question: Pick<Question, 'title' | 'message' | 'confirmLabel'>) =>
-  confirmAction({ confirmLabel: 'Excluir', danger: true, ...question });
+export async function confirmDeletion({ message, ...question }: Deletion): Promise<boolean> {
+  const ask = (words: ReactNode) =>
+    confirmAction({ confirmLabel: 'Excluir', danger: true, ...question, message: words });
+  if (typeof message !== 'function') return ask(message);
+  // A second tap while the first is still reading.
+  if (isReading) return false;
+  isReading = true;
+  try {
+    return await ask(
+      await message().finally(() => {
+        isReading = false;
+      }),
+    );
+  } catch (error) {
+    notice.error(`Não foi possível verificar o que seria excluído junto: ${explainFailure(error)}`);
+    return false;
+  }
+}

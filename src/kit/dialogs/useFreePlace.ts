@@ -59,7 +59,8 @@ export function useFreePlace(notices: RefObject<HTMLElement | null>, shown: unkn
   // biome-ignore lint/correctness/useExhaustiveDependencies: another notice may need more room
   useLayoutEffect(() => {
     const { current } = notices;
-    if (!current || current.offsetHeight === 0) return;
+    // Its empty sections still have a gap between them.
+    if (!current?.textContent) return;
     let before = '';
     const place = () => {
       const room = isPhone ? 0 : roomBesideDialogs();

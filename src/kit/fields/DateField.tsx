@@ -34,6 +34,7 @@ export function DateField({
   const markChanged = useMarkChanged();
   // As a form begins in this field, the calendar would cover those below it.
   const [isQuiet, setIsQuiet] = useState(false);
+  const [isOpen, setIsOpen] = useState(false);
   return (
     <DateInput
       {...field}
@@ -46,7 +47,13 @@ export function DateField({
       valueFormat="DD/MM/YYYY"
       dateParser={(text) => parseDay(text)}
       inputMode="numeric"
-      popoverProps={{ disabled: isQuiet }}
+      popoverProps={{
+        disabled: isQuiet,
+        onOpen: () => setIsOpen(true),
+        onClose: () => setIsOpen(false),
+      }}
+      // Escape closes the calendar first: the dialog around it listens earlier than the field.
+      data-mantine-stop-propagation={isOpen || undefined}
       onFocus={(event) => setIsQuiet(event.currentTarget.dataset.autofocus !== undefined)}
       onClick={() => setIsQuiet(false)}
       onKeyDown={() => setIsQuiet(false)}

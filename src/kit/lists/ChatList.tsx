@@ -17,6 +17,7 @@ type Props<Item> = {
 };
 
 const LOAD_BEFORE_TOP_PX = 600;
+const END_PX = 80;
 
 /**
  * A talk: opens at its newest entry and stays there as more arrive, unless somebody reads further up. Older ones are
@@ -42,12 +43,33 @@ export function ChatList<Item>({
     paddingEnd: 12,
     anchorTo: 'end',
     followOnAppend: true,
-    scrollEndThreshold: 80,
+    scrollEndThreshold: END_PX,
   });
 
   // Before it stands at its end, it would take its first moment for a way up.
   const [hasOpened, setHasOpened] = useState(false);
   useLayoutEffect(() => virtualizer.scrollToEnd({ onSettled: () => setHasOpened(true) }), [virtualizer]);
+
+  // A longer answer below it or a phone's keyboard takes room from the newest entries.
+  useEffect(() => {
+    const list = box.current!;
+    let isAtEnd = true;
+    let height = list.clientHeight;
+    const look = () => {
+      if (list.clientHeight === height)
+        isAtEnd = list.scrollHeight - list.scrollTop - list.clientHeight <= END_PX;
+    };
+    const observer = new ResizeObserver(() => {
+      height = list.clientHeight;
+      if (isAtEnd) virtualizer.scrollToEnd();
+    });
+    observer.observe(list);
+    list.addEventListener('scroll', look, { passive: true });
+    return () => {
+      observer.disconnect();
+      list.removeEventListener('scroll', look);
+    };
+  }, [virtualizer]);
 
   const isNearTop = hasOpened && (virtualizer.scrollOffset ?? 0) < LOAD_BEFORE_TOP_PX;
   const ask = useRef(onOlder);

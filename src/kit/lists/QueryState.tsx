@@ -2,11 +2,11 @@ import { Button, Skeleton } from '@mantine/core';
 import { IconAlertTriangle, IconCloudOff, IconInbox, IconRefresh } from '@tabler/icons-react';
 import { onlineManager } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
-import { formatAge } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import type { QueryLike } from '@/shared/queryLike';
 import { MessageCard, type MessageProps } from './MessageCard';
 import styles from './QueryState.module.css';
+import { SavedCopyMark } from './SavedCopies';
 
 export type EmptyMessage = Partial<MessageProps> & { title: string };
 
@@ -31,7 +31,7 @@ export function QueryState<Data>({ query, isEmpty, empty, loading, children }: P
   const nothing = isEmpty ? isEmpty(data) : Array.isArray(data) && data.length === 0;
   return (
     <>
-      {(query.isError || query.fetchStatus === 'paused') && <SavedCopyNote query={query} />}
+      <SavedCopyMark query={query} />
       {nothing && empty ? <MessageCard icon={IconInbox} {...empty} /> : children(data)}
     </>
   );
@@ -73,23 +73,6 @@ function OfflineState({ query }: { query: QueryLike<unknown> }) {
         text="Estes dados ainda não foram salvos neste aparelho. Eles aparecem quando o sinal voltar."
         actions={<RetryButton query={query} />}
       />
-    </div>
-  );
-}
-
-function SavedCopyNote({ query }: { query: QueryLike<unknown> }) {
-  return (
-    <div className={styles.saved} role="status">
-      <IconCloudOff size={16} aria-hidden />
-      <span>Cópia salva{query.dataUpdatedAt > 0 && ` ${formatAge(query.dataUpdatedAt)}`}</span>
-      <button
-        type="button"
-        className={styles.retry}
-        onClick={() => query.refetch()}
-        disabled={query.isFetching}
-      >
-        {query.fetchStatus === 'fetching' ? 'Atualizando…' : 'Atualizar'}
-      </button>
     </div>
   );
 }

@@ -52,7 +52,6 @@ const MEANINGS = {
 const largeControls = [
   'TextInput',
   'Textarea',
-  'PasswordInput',
   'NumberInput',
   'Select',
   'MultiSelect',
@@ -165,6 +164,12 @@ export const theme = createTheme({
     CloseButton: { defaultProps: { size: 44, 'aria-label': 'Fechar' } },
     Paper: { defaultProps: { radius: 'lg' } },
     Card: { defaultProps: { radius: 'lg', padding: 'md', withBorder: true } },
+    PasswordInput: {
+      defaultProps: {
+        size: 'md',
+        visibilityToggleButtonProps: { 'aria-label': 'Mostrar ou ocultar a senha' },
+      },
+    },
     Modal: {
       defaultProps: {
         radius: 'lg',

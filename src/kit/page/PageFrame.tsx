@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { SavedCopiesOfPage } from '../lists/SavedCopies';
 import { BackButton } from './BackButton';
 import styles from './PageFrame.module.css';
 
@@ -41,7 +42,9 @@ export function PageFrame({ title, subtitle, back, actions, search, narrow, chil
         </div>
       )}
       <main className={styles.content}>
-        <div className={styles.column}>{children}</div>
+        <div className={styles.column}>
+          <SavedCopiesOfPage>{children}</SavedCopiesOfPage>
+        </div>
       </main>
     </div>
   );

@@ -8,6 +8,5 @@ export type AppRoute = {
   guard?: ComponentType<{ children: ReactNode }>;
   /** The company must have this module, inside the guard. */
   modulo?: ModuloKey;
-  /** A path without its screen shows a plain page that says so. */
-  screen?: ComponentType;
+  screen: ComponentType;
 };

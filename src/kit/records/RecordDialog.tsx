@@ -13,6 +13,7 @@ import type { DialogState } from '../dialogs/dialogState';
 import { FormDialog } from '../dialogs/FormDialog';
 import { useOnOpen } from '../dialogs/useOnOpen';
 import { RecordFields, type RecordForm } from './RecordFields';
+import { useTyped } from './useTyped';
 
 /** What `tableWrites` answers; a record of several tables brings hooks of its own. */
 export type RecordWrites<Columns, Id> = {
@@ -77,21 +78,18 @@ export function RecordDialog<
   children,
 }: Props<Values, Columns, Id, Writes>) {
   const [begun, setBegun] = useState(defaults);
-  /** They lie over the record: read anew in the meantime, it shows through wherever nobody typed. */
-  const [changes, setChanges] = useState<Partial<Values>>({});
-  const loaded = loadedValues(begun, stored);
-  const values = { ...loaded, ...changes };
+  const { values, seen, change: type, forget } = useTyped(loadedValues(begun, stored));
   const [errors, setErrors] = useState<Partial<Record<string, string>>>({});
   const create = writes.useCreate();
   const update = writes.useUpdate();
   // Kept from one try to the next: saved again after a lost answer, a new record is not doubled.
   const newRecordId = useOnOpen(open, () => {
     setBegun(defaults);
-    setChanges({});
+    forget();
     setErrors({});
   });
   const change = (more: Partial<Values>) => {
-    setChanges((before) => ({ ...before, ...more }));
+    type(more);
     setErrors((before) => errorsAfterChange(before, more));
   };
   const close = () => onOpenChange(false);
@@ -100,7 +98,7 @@ export function RecordDialog<
     const columnsOf = (form: Values) => toColumns(settledValues(checkedFields, form));
     const columns = columnsOf(values);
     if (!stored) return create.mutateAsync({ id: newRecordId, ...columns });
-    const changed = changedColumns(columnsOf(loaded), columns);
+    const changed = changedColumns(columnsOf(seen), columns, { fields: checkedFields });
     return Object.keys(changed).length > 0
       ? update.mutateAsync({ id: stored.id, ...changed })
       : Promise.resolve();

@@ -2,6 +2,7 @@ import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
 import type { QueryLike } from '@/shared/queryLike';
+import { readAnew } from '@/shared/queryLike';
 import { confirmDeletion } from '../dialogs/confirmAction';
 import type { DialogState } from '../dialogs/dialogState';
 import { SearchField } from '../fields/SearchField';
@@ -55,8 +56,7 @@ export function RecordList<Row extends { id: string | number }>({
   const newest = editing && (query.data?.find(({ id }) => id === editing.id) ?? editing);
 
   function edit(row: Row | null) {
-    // Somebody else may have changed it since the list was read.
-    if (row) void query.refetch({ cancelRefetch: false });
+    if (row) readAnew(query);
     setEditing(row);
     setOpen(true);
   }

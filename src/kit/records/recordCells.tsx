@@ -1,8 +1,8 @@
 import { Badge, Group, Text } from '@mantine/core';
 import { formatDate } from '@/shared/dates';
-import { utcToday, type Validity, validityPhase } from '@/shared/validity';
+import { brazilianToday, type Validity, validityPhase } from '@/shared/validity';
 import type { TableColumn } from '../lists/tableView';
-import { StatusPill } from '../marks/StatusPill';
+import { ActivePill } from '../marks/ActivePill';
 
 /** Columns that most lists of master data share. */
 export const codeColumn = <Row extends { codigo: string }>(): TableColumn<Row> => ({
@@ -31,10 +31,6 @@ export const descriptionColumn = <Row extends { descricao: string }>(): TableCol
   onPhone: 'title',
 });
 
-const ActivePill = ({ ativo }: { ativo: boolean | null }) => (
-  <StatusPill size="sm" tone={ativo ? 'success' : 'neutral'} label={ativo ? 'Ativo' : 'Inativo'} />
-);
-
 export const activeColumn = <Row extends { ativo: boolean | null }>(): TableColumn<Row> => ({
   key: 'ativo',
   title: 'Status',
@@ -48,7 +44,7 @@ export const validityColumn = <Row extends Validity>(): TableColumn<Row> => ({
 });
 
 function ValidityCell({ row }: { row: Validity }) {
-  const phase = validityPhase(row, utcToday());
+  const phase = validityPhase(row, brazilianToday());
   if (phase === 'permanente') {
     return (
       <Text span c="dimmed" inherit>

@@ -1,26 +1,22 @@
-import { useState } from 'react';
+import { type AboutColumns, changedColumns } from '@/shared/changedColumns';
 import { useAskBeforeLeaving } from '../dialogs/useAskBeforeLeaving';
+import { useTyped } from './useTyped';
 
 /**
- * What was changed in a form on the page that lies over stored values: a refreshed record shows through wherever
- * nobody typed, only the changes are saved, and the page asks before they are left.
+ * A form on the page that lies over stored values: a refreshed record shows through wherever nobody typed, and the
+ * page asks before changes are left. `changesOf(settled)` is what to save, `markSaved` takes the `changes` from before.
  */
-export function useChanges<Values extends object>() {
-  const [changes, setChanges] = useState<Partial<Values>>({});
+export function useChanges<Values extends object>(stored: Values) {
+  const { values, seen, changes, change, forget } = useTyped(stored);
   const isChanged = Object.keys(changes).length > 0;
   useAskBeforeLeaving(isChanged);
   return {
+    values,
     changes,
     isChanged,
-    change: (more: Partial<Values>) => setChanges((current) => ({ ...current, ...more })),
-    discard: () => setChanges({}),
-    /** What was changed while these were on their way stays to be saved. */
-    markSaved: (saved: Partial<Values>) =>
-      setChanges(
-        (current) =>
-          Object.fromEntries(
-            Object.entries(current).filter(([name, value]) => value !== saved[name as keyof Values]),
-          ) as Partial<Values>,
-      ),
+    change,
+    discard: () => forget(),
+    changesOf: (settled: Values = values, about?: AboutColumns) => changedColumns(seen, settled, about),
+    markSaved: (saved: Partial<Values>) => forget(saved),
   };
 }

@@ -3,6 +3,7 @@ import { IconAlertTriangle, IconCircleCheck, IconCirclePlus, IconCircleX } from 
 import { type ReactNode, useState } from 'react';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { QueryState } from '@/kit/lists/QueryState';
+import { InfoMark } from '@/kit/marks/InfoMark';
 import { toneClass } from '@/kit/marks/tones';
 import { formatDayMonth } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
@@ -36,7 +37,7 @@ export function ClientMixAnalysisCard({ clienteId, tipoClienteId, days = 90, pro
             Mix ideal não configurado para este tipo de cliente
           </Text>
         ) : (
-          <Coverage analysis={data} products={products} />
+          <Coverage analysis={data} products={products} days={days} />
         )
       }
     </QueryState>
@@ -48,7 +49,13 @@ const views = [
   { value: 'recomendados', label: 'Recomendados' },
 ] as const;
 
-function Coverage({ analysis, products }: { analysis: ClientMixAnalysis; products?: Counted }) {
+/** Products and lines are counted apart: who bought one product of each line may still lack most of every line. */
+const counted = (products: Counted | undefined, days: number) =>
+  `${products ? 'Produtos do mix ideal que o cliente comprou' : 'Linhas em que o cliente comprou a quantidade sugerida de produtos'}, nos pedidos não cancelados dos últimos ${days} dias.`;
+
+type CoverageProps = { analysis: ClientMixAnalysis; products?: Counted; days: number };
+
+function Coverage({ analysis, products, days }: CoverageProps) {
   const [view, setView] = useState<(typeof views)[number]['value']>(products ? 'recomendados' : 'linhas');
   const percent = products?.percent ?? analysis.cobertura_geral;
   const lines = `${analysis.total_linhas_atingidas}/${analysis.total_linhas_configuradas} linhas`;
@@ -57,7 +64,10 @@ function Coverage({ analysis, products }: { analysis: ClientMixAnalysis; product
   return (
     <div className={toneClass(tone)} style={{ display: 'grid', gap: 12 }}>
       <div className={styles.head}>
-        <strong>Cobertura do Mix Ideal</strong>
+        <strong>
+          {products ? 'Cobertura do Mix Ideal' : 'Linhas do Mix Ideal'}{' '}
+          <InfoMark text={counted(products, days)} />
+        </strong>
         <span className={styles.figures}>
           <strong>{percent}%</strong> · {products ? `${products.bought}/${products.total} produtos` : lines}
         </span>

@@ -21,6 +21,7 @@ import {
   handedOver,
   isInTab,
   matchesSuggestion,
+  type PriceOf,
   pricedSuggestions,
   type SmartOrderSuggestion,
   type SmartOrderTab,
@@ -39,8 +40,8 @@ type Props = {
   clienteNome?: string;
   itensAtuais?: readonly { produto_id: string; quantidade: number }[];
   priceTableId?: string | null;
-  /** Of the chosen table. */
-  precoPorProduto?: ReadonlyMap<string, number>;
+  /** What the order will charge for one unit of a product that the engine knows at this price. */
+  priceOf: PriceOf;
   /** Answers whether the product is in the order now. */
   onAddItem: (suggestion: SmartOrderSuggestion, quantity: number, runId: string) => Promise<boolean>;
   /** Answers with the ids of the products that are in the order now. */
@@ -56,13 +57,12 @@ const TABS: readonly { tab: SmartOrderTab; label: string; icon: TablerIcon; tone
 ];
 
 const NO_LINES: NonNullable<Props['itensAtuais']> = [];
-const NO_PRICES: ReadonlyMap<string, number> = new Map();
 const NOTHING: ReadonlySet<string> = new Set();
 
 /** Proposes what to add to the order, and how much of it. Keeps its choices while it is closed. */
 export function SmartOrderDialog(props: Props) {
   const { open, onOpenChange, clienteId, clienteNome, itensAtuais = NO_LINES, priceTableId = null } = props;
-  const { precoPorProduto = NO_PRICES, onAddItem, onApplyAll } = props;
+  const { priceOf, onAddItem, onApplyAll } = props;
   const tour = useSmartOrderTour();
   const [tab, setTab] = useState<SmartOrderTab>('recorrente');
   const [search, setSearch] = useState('');
@@ -80,10 +80,7 @@ export function SmartOrderDialog(props: Props) {
   if (reply.data && reply.data !== last) setLast(reply.data);
   const answer = reply.data ?? last;
   const runId = answer?.suggestion_run_id ?? '';
-  const priced = useMemo(
-    () => pricedSuggestions(answer?.sugestoes ?? [], precoPorProduto),
-    [answer, precoPorProduto],
-  );
+  const priced = pricedSuggestions(answer?.sugestoes ?? [], priceOf);
   const left = priced.filter(({ produto_id }) => !added.has(produto_id));
   const shown = left.filter((each) => isInTab(each, tab) && matchesSuggestion(each, search));
   const selected = shown.filter(({ produto_id }) => selection.has(produto_id));

@@ -39,8 +39,9 @@ export function StockCheckDialog({
   async function save() {
     if (isStockTooLarge(quantity)) return notice.error(STOCK_TOO_LARGE);
     const wasOnline = isOnline;
+    let hasArrived: boolean;
     try {
-      await register.mutateAsync({
+      hasArrived = await register.mutateAsync({
         cliente_id: clienteId,
         produto_id: productId,
         quantidade_estoque: quantity,
@@ -50,9 +51,9 @@ export function StockCheckDialog({
       console.error('Erro ao registrar estoque:', error);
       return;
     }
-    notice.success(
-      wasOnline ? 'Estoque PDV registrado' : 'Estoque salvo offline (sincronizará quando online)',
-    );
+    if (hasArrived) notice.success('Estoque PDV registrado');
+    else if (wasOnline) notice.warning('Estoque salvo neste aparelho, mas ainda não chegou ao servidor');
+    else notice.success('Estoque salvo offline (sincronizará quando online)');
     onSaved(quantity);
     onOpenChange(false);
   }

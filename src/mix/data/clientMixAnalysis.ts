@@ -1,6 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
+import { CANCELLED } from '@/shared/orderFigures';
 import { analyseMix, emptyMixAnalysis } from '../rules/clientMix';
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -38,7 +39,7 @@ async function fetchBoughtItems(clienteId: string, days: number, now = new Date(
       .select('produto_id, valor_total, pedidos!inner(data_pedido), produtos(linha_produto_id)')
       .eq('pedidos.cliente_id', clienteId)
       .gte('pedidos.data_pedido', since)
-      .not('pedidos.status', 'in', '(cancelled,cancelado)')
+      .not('pedidos.status', 'in', CANCELLED)
       .order('id')
       .range(from, to),
   );

@@ -6,7 +6,8 @@ import { withNetworkTimeout } from '@/backend/network';
 import { refreshTables, useQuery } from '@/backend/queries';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { countUnsyncedStockChecks, flushStockChecks, saveStockCheck } from '@/offline/outbox/stockChecks';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { fetchAndKeep, readCopy } from '@/offline/queries/savedCopies';
 import type { StockCheckRecord } from '@/offline/rules/storedRecords';
 import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
@@ -33,7 +34,8 @@ export function useStockChecks() {
     [],
   );
 
-  const registerStockCheck = async (reading: StockReading): Promise<StockCheckRecord> => {
+  /** Answers whether the reading has arrived; else the device keeps it. */
+  const registerStockCheck = async (reading: StockReading): Promise<boolean> => {
     if (!tenantId) throw new Error('Tenant não encontrado');
     const check: StockCheckRecord = {
       id: newId(),
@@ -43,16 +45,21 @@ export function useStockChecks() {
       tenant_id: tenantId,
     };
     await saveStockCheck(check);
+    let hasArrived = false;
     if (isOnline) {
       // It is safe on the device, and a later pass sends it.
-      await withNetworkTimeout(flushStockChecks(), PATIENCE_MS).catch((error) =>
-        console.info('Will sync later when online', error),
+      hasArrived = await withNetworkTimeout(flushStockChecks(), PATIENCE_MS).then(
+        ({ sent, failed }) => sent > 0 && failed === 0,
+        (error) => {
+          console.info('Will sync later when online', error);
+          return false;
+        },
       );
     } else {
       notice.info('Estoque registrado offline. Será sincronizado quando houver conexão.');
     }
     await countAgain();
-    return check;
+    return hasArrived;
   };
 
   const syncStockChecks = useCallback(async () => {
@@ -110,18 +117,20 @@ export const useLastStockChecks = (clienteId: string | null | undefined) =>
     meta: { keptOnDevice: false },
     reads: ['stock_checks'],
     queryFn: async () => {
-      const rows = await fetchWithOfflineCache<ShelfStock[]>(
-        ['last-stock-checks-rows', clienteId],
-        async () =>
-          dataOrThrow(
-            await supabase
-              .from('stock_checks')
-              .select('produto_id, quantidade_estoque, data_registro')
-              .eq('cliente_id', clienteId!)
-              .order('data_registro', { ascending: false })
-              .order('id'),
+      const key = ['last-stock-checks-rows', clienteId];
+      const rows = await fetchOrReadSaved<ShelfStock[]>(
+        () =>
+          fetchAndKeep(key, async () =>
+            dataOrThrow(
+              await supabase
+                .from('stock_checks')
+                .select('produto_id, quantidade_estoque, data_registro')
+                .eq('cliente_id', clienteId!)
+                .order('data_registro', { ascending: false })
+                .order('id'),
+            ),
           ),
-        { fallbackValue: [] },
+        async (tellAge) => (await readCopy<ShelfStock[]>(key, tellAge)) ?? [],
       );
       const last = new Map<string, ShelfStock>();
       for (const row of rows) if (!last.has(row.produto_id)) last.set(row.produto_id, row);

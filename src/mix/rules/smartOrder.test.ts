@@ -10,7 +10,7 @@ const suggestion = (produto_id: string, fields: Partial<SmartOrderSuggestion> = 
     ...fields,
   }) as SmartOrderSuggestion;
 
-test('the table decides on the price, and without any price a product is not offered', () => {
+test('the order decides on the price, and without any price a product is not offered', () => {
   const shown = pricedSuggestions(
     [
       suggestion('a'),
@@ -18,11 +18,7 @@ test('the table decides on the price, and without any price a product is not off
       suggestion('c', { preco_venda: 0 }),
       suggestion('d'),
     ],
-    new Map([
-      ['a', 12],
-      ['c', 5],
-      ['d', 0],
-    ]),
+    (id, price) => ({ a: 12, c: 5 })[id] ?? price,
   );
   expect(shown.map(({ produto_id, preco_venda }) => [produto_id, preco_venda])).toEqual([
     ['a', 12],

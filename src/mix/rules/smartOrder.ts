@@ -42,18 +42,18 @@ export type SmartOrderReply = {
 
 export type SmartOrderTab = 'recorrente' | 'ruptura' | 'mix_ideal' | 'nbo' | 'todos';
 
-/** At the chosen table's price where it has one. What has no price anywhere can't be sold. */
+export type PriceOf = (productId: string, price: number) => number;
+
+/** At the prices of the order. What has no price anywhere can't be sold. */
 export const pricedSuggestions = (
   suggestions: readonly SmartOrderSuggestion[],
-  tablePrices: ReadonlyMap<string, number>,
+  priceOf: PriceOf,
 ): SmartOrderSuggestion[] =>
   suggestions
-    .map((suggestion) => {
-      const price = tablePrices.get(suggestion.produto_id) ?? 0;
-      return price > 0 && price !== suggestion.preco_venda
-        ? { ...suggestion, preco_venda: price }
-        : suggestion;
-    })
+    .map((suggestion) => ({
+      ...suggestion,
+      preco_venda: priceOf(suggestion.produto_id, suggestion.preco_venda),
+    }))
     .filter(({ preco_venda }) => preco_venda > 0);
 
 export function isInTab({ tipo_sugestao }: SmartOrderSuggestion, tab: SmartOrderTab): boolean {

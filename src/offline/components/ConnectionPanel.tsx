@@ -2,8 +2,10 @@ import { Badge, Button, Loader, Progress, Switch } from '@mantine/core';
 import { IconRefresh } from '@tabler/icons-react';
 import { useState } from 'react';
 import parts from '@/kit/look/parts.module.css';
+import { clockAheadMs } from '@/shared/clock';
 import { formatTime } from '@/shared/dates';
 import { formatNumber } from '@/shared/numbers';
+import { countOf } from '@/shared/text';
 import { isNavigatorOnline } from '../connection/monitor';
 import type { useConnectionQuality } from '../connection/useConnectionQuality';
 import type { useRefusedWrites } from '../outbox/useRefusedWrites';
@@ -154,6 +156,7 @@ function OfflineData({ sync, isOnline }: { sync: OfflineSyncContextValue; isOnli
         ))}
       </dl>
       {lastSync && <p>Última sync: {formatTime(lastSync)}</p>}
+      <ClockNote />
       {isOnline && (
         <Button
           variant="light"
@@ -167,5 +170,25 @@ function OfflineData({ sync, isOnline }: { sync: OfflineSyncContextValue; isOnli
         </Button>
       )}
     </section>
+  );
+}
+
+const WORTH_A_WORD_MS = 10 * 60_000;
+
+/** Whoever wonders about the times that he reads looks here. */
+function ClockNote() {
+  const ahead = clockAheadMs();
+  if (Math.abs(ahead) < WORTH_A_WORD_MS) return null;
+  const minutes = Math.round(Math.abs(ahead) / 60_000);
+  const size =
+    minutes < 120
+      ? countOf(minutes, 'minuto', 'minutos')
+      : minutes < 48 * 60
+        ? countOf(Math.round(minutes / 60), 'hora', 'horas')
+        : countOf(Math.round(minutes / 1440), 'dia', 'dias');
+  return (
+    <p>
+      O relógio deste aparelho está {size} {ahead > 0 ? 'adiantado' : 'atrasado'}. Confira a data e a hora.
+    </p>
   );
 }

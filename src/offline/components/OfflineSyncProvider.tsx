@@ -1,3 +1,4 @@
+import type { Query } from '@tanstack/react-query';
 import { type ReactNode, useEffect } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
 import { getConnectionState, subscribeConnectionState } from '../connection/monitor';
@@ -6,8 +7,17 @@ import { OfflineSyncContext } from '../sync/offlineSyncContext';
 import { useOfflineSyncState } from '../sync/useOfflineSyncState';
 import { OfflinePreparationOverlay } from './OfflinePreparationOverlay';
 
-/** The backend may become reachable again without any event of the device, as when a weak signal recovers. */
-function useRefetchOnReconnect() {
+/** What still waits for an answer on the lost line, or went without one, can have the device's. */
+async function askDeviceInstead() {
+  const lacksAnswer = ({ state }: Query) => state.fetchStatus !== 'idle' || state.status === 'error';
+  const waiting = queryClient.getQueryCache().findAll({ type: 'active', predicate: lacksAnswer });
+  const isWaiting = { predicate: (query: Query) => waiting.includes(query) };
+  await queryClient.cancelQueries(isWaiting);
+  await queryClient.refetchQueries(isWaiting);
+}
+
+/** Each change of the line asks again. It may come without any event of the device, as when a weak signal recovers. */
+function useRefetchOnLineChange() {
   useEffect(() => {
     let wasOnline = getConnectionState().isEffectivelyOnline;
     return subscribeConnectionState(({ isEffectivelyOnline }) => {
@@ -15,6 +25,7 @@ function useRefetchOnReconnect() {
         console.info('[OfflineSync] Servidor alcançável de novo — reconsultando tudo');
         void queryClient.invalidateQueries();
       }
+      if (!isEffectivelyOnline && wasOnline) void askDeviceInstead();
       wasOnline = isEffectivelyOnline;
     });
   }, []);
@@ -23,7 +34,7 @@ function useRefetchOnReconnect() {
 export function OfflineSyncProvider({ children }: { children: ReactNode }) {
   const value = useOfflineSyncState();
   const { user, loading } = useAuth();
-  useRefetchOnReconnect();
+  useRefetchOnLineChange();
   const { syncStatus } = value;
   return (
     <OfflineSyncContext value={value}>

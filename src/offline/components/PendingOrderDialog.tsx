@@ -11,7 +11,7 @@ import { formatPercent } from '@/shared/numbers';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { retryOutboxOrder } from '../outbox/orderOutbox';
 import { usePendingOrders } from '../outbox/usePendingOrders';
-import { netValueOf, type OrderOutboxEntry, orderStatusWords } from '../rules/storedRecords';
+import { isDraftOrder, netValueOf, type OrderOutboxEntry, orderStatusWords } from '../rules/storedRecords';
 import styles from './PendingOrders.module.css';
 
 type Props = { entry: OrderOutboxEntry | null; onClose: () => void };
@@ -65,6 +65,8 @@ function OrderDetails({ entry: opened, onClose }: Props & { entry: OrderOutboxEn
         <dd>{names.customerOf(entry)}</dd>
         <dt>Criado em:</dt>
         <dd>{formatDateTime(entry.createdAt)}</dd>
+        <dt>Tipo:</dt>
+        <dd>{isDraftOrder(entry) ? 'Rascunho: chega ao escritório como rascunho' : 'Pedido'}</dd>
         <dt>Status:</dt>
         <dd>
           {orderStatusWords[entry.status]}

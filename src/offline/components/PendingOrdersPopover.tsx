@@ -6,7 +6,7 @@ import { formatDateTime } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { useLastOutboxFlush, usePendingOrders } from '../outbox/usePendingOrders';
-import type { OrderOutboxEntry } from '../rules/storedRecords';
+import { type OrderOutboxEntry, orderKindWord } from '../rules/storedRecords';
 import { formatElapsed } from '../rules/syncReports';
 import { PendingOrderDialog } from './PendingOrderDialog';
 import styles from './PendingOrders.module.css';
@@ -120,7 +120,7 @@ function OrderRow({ entry, customer, onDetails, onDiscard }: RowProps) {
       <div className={styles.orderText}>
         <span className={styles.customer}>{customer}</span>
         <span className={styles.quiet}>
-          {entry.numeroLocal}
+          {orderKindWord(entry)} {entry.numeroLocal}
           <br />
           {formatDateTime(entry.createdAt)} · {entry.itens.length} item(ns)
         </span>

@@ -66,6 +66,7 @@ let samples: ConnectionSample[] = [];
 let nativeConnected: boolean | null = null;
 let hasReachedBackend = false;
 let isStarted = false;
+let lastLookAt = 0;
 let state = initialState(loadOverride());
 
 function initialState(manualOverride: ConnectionOverride): ConnectionState {
@@ -148,6 +149,7 @@ export async function recheckConnection(): Promise<void> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), limitMs);
   const startedAt = Date.now();
+  lastLookAt = startedAt;
   try {
     const { status } = await fetch(`${backendUrl}/rest/v1/`, {
       method: 'HEAD',
@@ -166,6 +168,14 @@ export async function recheckConnection(): Promise<void> {
   } finally {
     clearTimeout(timer);
   }
+}
+
+const SOONEST_LOOK_MS = 3_000;
+
+/** For whoever has just failed or found the app offline: the regular look may be half a minute away. */
+export function lookAgainSoon(): void {
+  if (!isStarted || Date.now() - lastLookAt < SOONEST_LOOK_MS) return;
+  void recheckConnection();
 }
 
 /** How a call to the backend went. Many failures lower "good" to "poor"; this never sets offline. */

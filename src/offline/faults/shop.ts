@@ -32,10 +32,10 @@ export async function openShop() {
     `insert into clientes (id, tenant_id, codigo, razao_social) values ($1, $2, '1', 'Mercado')`,
     [ids.cliente, tenant.id],
   );
-  await db.query(`insert into produtos (id, tenant_id, codigo, nome) values ($1, $2, '1', 'Café')`, [
-    ids.produto,
-    tenant.id,
-  ]);
+  await db.query(
+    `insert into produtos (id, tenant_id, codigo, nome, preco_base) values ($1, $2, '1', 'Café', 10.5)`,
+    [ids.produto, tenant.id],
+  );
 
   const backend = await createBackend({ db, secret: 's'.repeat(32), publicUrl: BACKEND_URL });
   /** A session as the client library keeps it. */

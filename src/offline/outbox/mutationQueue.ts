@@ -18,14 +18,15 @@ import {
   isPermanentMutationError,
   ROW_GONE,
 } from '../rules/sendFailures';
-import type { QueuedMutation } from '../rules/storedRecords';
+import type { NewMutation, QueuedMutation } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
+import { onWorkElsewhere } from './ownWork';
 import { requestAs } from './requestAs';
 import { belongsTo, currentAuthor, findSender, resolveOutboxIdentity, type Sender } from './sender';
+import { rememberSentWrites } from './sentWrites';
 import { changeUnsentWork, deleteUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
-export type NewMutation = Pick<QueuedMutation, 'type' | 'table' | 'data'>;
 export type ReplayResult = { synced: number; failed: number; dead: number };
 
 const isWaiting = (entry: QueuedMutation) => entry.status !== 'dead' && entry.status !== 'syncing';
@@ -143,6 +144,8 @@ export const subscribeMutationCount = dueCounts.add;
 
 const notifyDueCount = async () => dueCounts.notify((await listDueMutations()).length);
 
+onWorkElsewhere(() => void notifyDueCount());
+
 const rowOf = ({ table, data }: QueuedMutation) => (data.id ? `${table}:${data.id}` : null);
 
 /** A refused change that is sent again must not undo what was written to the same row since. */
@@ -253,6 +256,7 @@ async function sendMutation(entry: QueuedMutation, mayNeedEarlier: boolean): Pro
     return { kind: dead ? 'dead' : 'failed', message };
   }
   await forgetOvertaken(entry);
+  await rememberSentWrites([entry]);
   await deleteQueuedMutation(entry.id);
   return { kind: 'synced' };
 }

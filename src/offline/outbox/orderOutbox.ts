@@ -1,5 +1,7 @@
 import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
 import { createListeners } from '@/shared/listeners';
+import { notice } from '@/shared/notices';
+import { countOf, joinFilled } from '@/shared/text';
 import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
 import { refreshQueries } from '../queries/refreshQueries';
 import { isDue, SESSION_EXPIRED } from '../rules/sendFailures';
@@ -10,13 +12,16 @@ import {
   claimOutboxOrder,
   discardOutboxOrder,
   insertOutboxOrder,
+  insertSentOrder,
   listAllOutboxOrders,
+  listOrdersSince,
   type NewOutboxOrder,
   type OutboxInsertResult,
   resetStuckOutboxOrders,
   updateUnsentOrder,
 } from './orderStore';
 import { recordOutboxFlush } from './outboxFlushes';
+import { onWorkElsewhere } from './ownWork';
 import { findSender, resolveOutboxIdentity } from './sender';
 import { findArrivedOrder, type OutboxSendResult, sendOutboxOrder } from './sendOrder';
 import { deleteUnsentWork } from './unsentWork';
@@ -25,9 +30,17 @@ import { whileAlone } from './whileAlone';
 export type OutboxFlushResult = { sent: number; failed: number; errors: { id: string; error: string }[] };
 
 /** Another user's orders stay on the device untouched: neither shown, counted nor sent. */
-export async function listOutboxOrders(status?: OrderOutboxStatus): Promise<OrderOutboxEntry[]> {
+export const listOutboxOrders = async (status?: OrderOutboxStatus) =>
+  ownOf(await listAllOutboxOrders(status));
+
+/** Older ones have long been in every answer of the backend. */
+const DAYS_AS_OWN_WORK = 3;
+
+export const listRecentOwnOrders = async () =>
+  ownOf(await listOrdersSince(Date.now() - DAYS_AS_OWN_WORK * 24 * 60 * 60_000));
+
+function ownOf(entries: readonly OrderOutboxEntry[]): OrderOutboxEntry[] {
   const { userId, tenantId } = resolveOutboxIdentity();
-  const entries = await listAllOutboxOrders(status);
   return entries.filter(
     (entry) =>
       userId !== null &&
@@ -40,13 +53,18 @@ export async function listOutboxOrders(status?: OrderOutboxStatus): Promise<Orde
 export const listUnsentOutboxOrders = async () =>
   (await listOutboxOrders()).filter((entry) => entry.status !== 'sent');
 
-export const countPendingOutboxOrders = async () => (await listOutboxOrders('pending')).length;
+/** Refused ones and those that have to try again, too: none of them is at the office. */
+export const countPendingOutboxOrders = async () => (await listUnsentOutboxOrders()).length;
 
 const pendingCounts = createListeners<number>();
 
 export const subscribePendingOrderCount = pendingCounts.add;
 
 const notifyPendingOrderCount = async () => pendingCounts.notify(await countPendingOutboxOrders());
+
+onWorkElsewhere(() => void notifyPendingOrderCount());
+
+const localNumberOf = (id: string) => `RASCUNHO-${id.slice(0, 8).toUpperCase()}`;
 
 /**
  * Keeps the order until it is sent. Id and idempotency key belong to the order's content and were made before
@@ -58,17 +76,17 @@ export async function enqueueOrder(order: NewOutboxOrder): Promise<OutboxInsertR
   // Such an order would lie on the device unseen and never be sent.
   if (!tenantId) throw new Error('Empresa não identificada: conecte-se uma vez para poder salvar pedidos.');
 
-  const numeroLocal = `RASCUNHO-${order.id.slice(0, 8).toUpperCase()}`;
-  const { id, pedido, itens, roteiroUpdate, idempotencyKey, userId } = order;
+  const { id, pedido, itens, roteiroUpdate, idempotencyKey, userId, flexConsumido } = order;
   const result = await insertOutboxOrder({
     id,
-    numeroLocal,
+    numeroLocal: localNumberOf(id),
     pedido,
     itens,
     roteiroUpdate,
     idempotencyKey,
     tenantId,
     userId,
+    ...(flexConsumido !== undefined && { flexConsumido }),
   });
   if (result !== 'created') {
     console.warn(`[pedidoOutbox] Enfileiramento ignorado (${result}) para ${id}`);
@@ -80,6 +98,18 @@ export async function enqueueOrder(order: NewOutboxOrder): Promise<OutboxInsertR
 export async function deleteOutboxOrder(id: string): Promise<void> {
   await deleteUnsentWork('pedidoOutbox', id);
   await notifyPendingOrderCount();
+}
+
+/** Never fails: the order is safe, and only the lists read before it would lack it until they are read again. */
+export async function rememberSentOrder(
+  order: NewOutboxOrder & Pick<OrderOutboxEntry, 'remoteId' | 'arrived'>,
+): Promise<void> {
+  try {
+    await insertSentOrder({ ...order, numeroLocal: localNumberOf(order.id) });
+    await notifyPendingOrderCount();
+  } catch (error) {
+    console.warn('[pedidoOutbox] Pedido enviado não guardado neste aparelho:', error);
+  }
 }
 
 const LONGEST_LOOK_MS = 3_000;
@@ -161,6 +191,22 @@ export async function retryOutboxOrder(id: string): Promise<OutboxSendResult> {
   return outcome;
 }
 
+/** The salesperson told the customer that it is on its way. */
+async function tellRefused(failedIds: readonly string[]) {
+  if (failedIds.length === 0) return;
+  const refused = (await listOutboxOrders('dead')).filter(({ id }) => failedIds.includes(id));
+  if (refused.length === 0) return;
+  const [{ lastError }] = refused as [OrderOutboxEntry];
+  notice.error(
+    `${countOf(refused.length, 'pedido não foi aceito', 'pedidos não foram aceitos')} pelo servidor`,
+    {
+      id: 'pedidos-recusados',
+      description: joinFilled([lastError, 'Veja em Pedidos o que fazer'], '. '),
+      duration: 12_000,
+    },
+  );
+}
+
 /** Sends what is due. New orders go before those that failed, so that one bad order holds nothing back. */
 export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
   const nothing: OutboxFlushResult = { sent: 0, failed: 0, errors: [] };
@@ -189,6 +235,7 @@ export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
       if (isNetworkErrorMessage(outcome.error)) break;
     }
     await notifyPendingOrderCount();
+    await tellRefused(result.errors.map(({ id }) => id));
     if (result.sent > 0) refreshQueries(...CHANGED_BY_ORDERS);
     if (result.sent > 0 || result.failed > 0) recordOutboxFlush(result.sent, result.failed);
     return result;

@@ -9,7 +9,7 @@ const KEEP_SENT_MS = 30 * 24 * 60 * 60_000;
 
 export type NewOutboxOrder = Pick<
   OrderOutboxEntry,
-  'id' | 'pedido' | 'itens' | 'roteiroUpdate' | 'idempotencyKey' | 'tenantId' | 'userId'
+  'id' | 'pedido' | 'itens' | 'roteiroUpdate' | 'idempotencyKey' | 'tenantId' | 'userId' | 'flexConsumido'
 >;
 export type OutboxInsertResult = 'created' | 'duplicate-id' | 'duplicate-key';
 
@@ -32,6 +32,16 @@ export const insertOutboxOrder = (
       remoteId: null,
     });
     return 'created';
+  });
+
+/** What the backend took at once, for the lists and sums that were read before it. */
+export const insertSentOrder = (
+  order: NewOutboxOrder & Pick<OrderOutboxEntry, 'numeroLocal' | 'remoteId' | 'arrived'>,
+): Promise<unknown> =>
+  changeUnsentWork('pedidoOutbox', (store) => {
+    const now = Date.now();
+    const times = { createdAt: now, lastTryAt: now, sentAt: now };
+    return store.put({ ...order, ...times, status: 'sent', lastError: null, retries: 0 });
   });
 
 /** Reads and writes in one transaction, so that of two senders only one gets the entry. */
@@ -75,6 +85,16 @@ export async function listAllOutboxOrders(status?: OrderOutboxStatus): Promise<O
   if (!status) return db.getAllFromIndex('pedidoOutbox', 'by-createdAt');
   const entries = await db.getAllFromIndex('pedidoOutbox', 'by-status', status);
   return entries.sort((a, b) => a.createdAt - b.createdAt);
+}
+
+/** Those since a moment, and whatever still waits from before. */
+export async function listOrdersSince(moment: number): Promise<OrderOutboxEntry[]> {
+  const db = await openOfflineDb();
+  const recent = await db.getAllFromIndex('pedidoOutbox', 'by-createdAt', IDBKeyRange.lowerBound(moment));
+  const waiting = await Promise.all(
+    (['pending', 'syncing', 'error', 'dead'] as const).map((status) => listAllOutboxOrders(status)),
+  );
+  return [...waiting.flat().filter(({ createdAt }) => createdAt < moment), ...recent];
 }
 
 const sweepOrders = (

@@ -215,7 +215,7 @@ test('a refused write is told, stays visible, and can be sent again', async () =
   const row = { cliente_id: crypto.randomUUID(), data_programada: '2026-03-10' };
   await onDevice(() => writes.enqueueMutation({ type: 'insert', table: 'roteiros_visita', data: row }));
   expect(await onDevice(writes.replayMutationQueue)).toEqual({ synced: 0, failed: 0, dead: 1 });
-  expect(told).toEqual(['1 alteração não foi aceita pelo servidor']);
+  expect(told.at(-1)).toBe('1 alteração não foi aceita pelo servidor');
   expect(await onDevice(writes.countQueuedMutations)).toBe(0);
 
   const [refused] = await onDevice(writes.listRefusedMutations);
@@ -227,6 +227,23 @@ test('a refused write is told, stays visible, and can be sent again', async () =
   await onDevice(writes.reviveRefusedMutations);
   expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 1 });
   stop();
+});
+
+test('a reading of a shelf that the backend refuses stands among the refused writes', async () => {
+  const shelves = await import('./stockChecks');
+  const reading = {
+    id: crypto.randomUUID(),
+    tenant_id: shop.tenant.id,
+    cliente_id: shop.ids.cliente,
+    produto_id: crypto.randomUUID(),
+    quantidade_estoque: 3,
+    data_registro: new Date().toISOString(),
+    synced: false,
+  };
+  await onDevice(() => shelves.saveStockCheck(reading));
+  expect(await onDevice(shelves.flushStockChecks)).toEqual({ sent: 0, failed: 1, refused: 1 });
+  expect(await onDevice(writes.listRefusedMutations)).toMatchObject([{ data: { id: reading.id } }]);
+  expect(await onDevice(shelves.countUnsyncedStockChecks)).toBe(0);
 });
 
 test('what a closed app left half sent, and what failed, has a time for its next attempt', async () => {

@@ -3,7 +3,8 @@ import { errorMessageOf } from '@/shared/errors';
 import { findSender, type Sender } from './sender';
 import { whileAlone } from './whileAlone';
 
-export type SendCounts = { sent: number; failed: number };
+/** `refused` are those of the failed that the backend has answered: the line is fine, and they may never go. */
+export type SendCounts = { sent: number; failed: number; refused: number };
 
 /**
  * One pass over what waits in a store of its own, such as visits or readings of a shelf. `send` can be repeated
@@ -14,8 +15,8 @@ export async function sendEach<Entry extends { id: string; userId?: string | nul
   listWaiting: () => Promise<Entry[]>,
   send: (entry: Entry, sender: Sender) => Promise<void>,
 ): Promise<SendCounts> {
-  return whileAlone(name, { sent: 0, failed: 0 }, async () => {
-    const result = { sent: 0, failed: 0 };
+  return whileAlone(name, { sent: 0, failed: 0, refused: 0 }, async () => {
+    const result = { sent: 0, failed: 0, refused: 0 };
     for (const entry of await listWaiting()) {
       const sender = await findSender(entry.userId);
       if (!sender) break;
@@ -28,6 +29,7 @@ export async function sendEach<Entry extends { id: string; userId?: string | nul
         result.failed += 1;
         // The others would each wait for the same silent line.
         if (isNetworkErrorMessage(message)) break;
+        result.refused += 1;
       }
     }
     return result;

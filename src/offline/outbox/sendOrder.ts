@@ -1,8 +1,10 @@
 import { supabase } from '@/backend/client';
 import { isNetworkErrorMessage } from '@/backend/network';
 import { errorMessageOf } from '@/shared/errors';
+import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { joinFilled } from '@/shared/text';
+import { toNumber } from '@/shared/toNumber';
 import { recordConnectionSample } from '../connection/monitor';
 import {
   afterFailure,
@@ -11,7 +13,7 @@ import {
   isPermanentOutboxError,
   SESSION_EXPIRED,
 } from '../rules/sendFailures';
-import type { OrderOutboxEntry } from '../rules/storedRecords';
+import { type OrderOutboxEntry, takenAt } from '../rules/storedRecords';
 import { closeVisit } from './closeVisit';
 import { updateOutboxOrder, updateUnsentOrder } from './orderStore';
 import { requestAs } from './requestAs';
@@ -58,28 +60,64 @@ async function createOrder(entry: OrderOutboxEntry, sender: Sender): Promise<voi
   if (!wasThere && (error || !created)) throw new Error(error?.message || 'sem retorno');
 
   const remoteId = created?.id ?? null;
-  if (entry.roteiroUpdate) await closeVisit(entry.roteiroUpdate, remoteId, sender, entry.tenantId);
-  await updateOutboxOrder(entry.id, { status: 'sent', sentAt: Date.now(), remoteId, lastError: null });
+  if (entry.roteiroUpdate) {
+    await closeVisit(entry.roteiroUpdate, remoteId, sender, entry.tenantId, takenAt(entry));
+  }
+  await updateOutboxOrder(entry.id, {
+    status: 'sent',
+    sentAt: Date.now(),
+    remoteId,
+    lastError: null,
+    ...(created && { arrived: { numero: created.numero?.toString() ?? null, status: created.status } }),
+  });
   console.info(`[pedidoOutbox] Pedido ${entry.numeroLocal} enviado como ${created?.numero ?? remoteId}`);
   recordConnectionSample(true);
   if (created?.status === 'pending_approval' && entry.pedido.status !== 'pending_approval')
-    tellHeldOrder(created.numero);
+    tellHeldOrder(created);
+  else if (created?.status === 'pending' && entry.flexConsumido !== undefined) {
+    await tellDearerOrder(created, entry.flexConsumido, sender).catch(() => false);
+  }
 }
 
-/** The salesperson has sent an order that was free to go, and the backend found more taken off than he may give. */
-export const tellHeldOrder = (numero: string | number | null) =>
+export type HeldOrderNews = { numero: string | number | null; motivos_espera: readonly string[] | null };
+
+/** The salesperson has sent an order that was free to go, as far as he knew. */
+export const tellHeldOrder = ({ numero, motivos_espera }: HeldOrderNews) =>
   notice.warning(joinFilled(['Pedido', numero?.toString(), 'aguarda aprovação'], ' '), {
-    description: 'Os descontos passam da verba FLEX ou do limite. Um líder ou administrador vai decidir.',
+    description: joinFilled([...(motivos_espera ?? []), 'Um líder ou administrador vai decidir.'], ' '),
     duration: 10_000,
   });
 
-type ArrivedOrder = { id: string; numero: string | number | null; status: string | null };
+/** Each line is booked in whole cents. */
+const A_CENT = 0.01;
+
+/** Prices or margins may have changed since the form announced what the order takes from the budget. True when told. */
+export async function tellDearerOrder(
+  { id, numero }: { id: string; numero?: string | number | null },
+  announced: number,
+  sender?: Sender,
+): Promise<boolean> {
+  const asked = supabase.rpc('flex_custos_pedido', { p_pedido_id: id });
+  const { data } = await (sender ? requestAs(sender, asked) : asked);
+  const spent = (data ?? []).reduce((sum, { custo }) => sum + Math.max(0, toNumber(custo)), 0);
+  if (spent < announced + A_CENT) return false;
+  notice.warning(joinFilled(['Pedido', numero?.toString(), 'consumiu mais verba FLEX'], ' '), {
+    description: `Foram ${formatMoney(spent)}, e não ${formatMoney(announced)}: preços ou margens mudaram desde que ele foi digitado.`,
+    duration: 10_000,
+  });
+  return true;
+}
+
+type ArrivedOrder = HeldOrderNews & { id: string; status: string | null };
 
 /** The answer that was lost: the order's visit still needs it. Null when the backend doesn't show the order. */
 export async function findArrivedOrder(idempotencyKey: string, sender: Sender): Promise<ArrivedOrder | null> {
   const { data, error } = await requestAs(
     sender,
-    supabase.from('pedidos').select('id, numero, status').eq('idempotency_key', idempotencyKey),
+    supabase
+      .from('pedidos')
+      .select('id, numero, status, motivos_espera')
+      .eq('idempotency_key', idempotencyKey),
   );
   // The next attempt ends here again, and no visit stays open.
   if (error && isNetworkErrorMessage(error.message)) throw new Error(error.message, { cause: error });

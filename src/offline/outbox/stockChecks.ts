@@ -1,6 +1,9 @@
 import { dataOrThrow, supabase } from '@/backend/client';
+import { errorMessageOf } from '@/shared/errors';
+import { isPermanentMutationError } from '../rules/sendFailures';
 import type { StockCheckRecord } from '../rules/storedRecords';
 import { openOfflineDb } from '../store/database';
+import { enqueueMutation, replayMutationQueue } from './mutationQueue';
 import { requestAs } from './requestAs';
 import { sendEach } from './sendEach';
 import { belongsTo, resolveOutboxIdentity } from './sender';
@@ -38,11 +41,23 @@ export const flushStockChecks = () =>
   sendEach('contagens-estoque', listUnsyncedStockChecks, async (check, sender) => {
     const { id, tenant_id, cliente_id, produto_id, quantidade_estoque } = check;
     const row = { id, tenant_id, cliente_id, produto_id, quantidade_estoque };
-    dataOrThrow(
-      await requestAs(
-        sender,
-        supabase.from('stock_checks').upsert(row, { onConflict: 'id', ignoreDuplicates: true }),
-      ),
-    );
+    try {
+      dataOrThrow(
+        await requestAs(
+          sender,
+          supabase.from('stock_checks').upsert(row, { onConflict: 'id', ignoreDuplicates: true }),
+        ),
+      );
+    } catch (refusal) {
+      if (!isPermanentMutationError(errorMessageOf(refusal))) throw refusal;
+      // It would wait here for ever, unseen. The queue of writes shows what is refused, and lets people decide.
+      await enqueueMutation(
+        { type: 'insert', table: 'stock_checks', data: row },
+        { userId: sender.userId, tenantId: tenant_id },
+      );
+      await markStockCheckSynced(id);
+      await replayMutationQueue();
+      throw refusal;
+    }
     await markStockCheckSynced(id);
   });

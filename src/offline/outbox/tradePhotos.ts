@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { changeRows } from '@/backend/rowWrites';
 import { uploadPicture } from '@/backend/uploads';
 import { notice } from '@/shared/notices';
 import { scalePicture } from '@/shared/scalePicture';
@@ -77,14 +78,18 @@ async function sendPhoto(photo: PendingTradePhoto, sender: Sender): Promise<void
   const address = signed.data?.signedUrl ?? path;
 
   await keepTradePhotoAddress(photo, photo.path ?? block[place.field] ?? '', address);
-  const written = supabase
-    .from('trade_visita_itens')
-    .update(place.field === 'foto1_url' ? { foto1_url: address } : { foto2_url: address })
-    .eq('id', block.id)
-    .select('id');
-  if (dataOrThrow(await requestAs(sender, written)).length === 0) {
-    throw new Error('O bloco da foto não existe mais');
-  }
+  await changeRows(
+    requestAs(
+      sender,
+      supabase
+        .from('trade_visita_itens')
+        .update(place.field === 'foto1_url' ? { foto1_url: address } : { foto2_url: address })
+        .eq('id', block.id)
+        .select('id'),
+    ),
+    1,
+    'O bloco da foto não existe mais',
+  );
   await changeUnsentWork('tradeFotosPendentes', async (store) => {
     // Another photo may have taken its place meanwhile.
     if ((await store.get(photo.id))?.createdAt === createdAt) await store.delete(photo.id);

@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { changeRows } from '@/backend/rowWrites';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
 import { createListeners } from '@/shared/listeners';
@@ -201,7 +202,10 @@ async function sendVisit(visit: TradeVisitOutboxEntry, sender: Sender): Promise<
   await replaceRows('trade_visita_rupturas', visit, visit.rupturas, sender);
   if (!visit.checkout_hora) return;
   // Last of all: a visit that is marked as sent can't be opened for changes any more.
-  dataOrThrow(await requestAs(sender, supabase.from('visitas').update({ enviado: true }).eq('id', visit.id)));
+  await changeRows(
+    requestAs(sender, supabase.from('visitas').update({ enviado: true }).eq('id', visit.id).select('id')),
+    1,
+  );
 }
 
 /** New rows first: cut off halfway, the visit has rows too many for a while and never too few. */
@@ -226,8 +230,7 @@ async function replaceRows(
   );
   const others = stored.map(({ id }) => id).filter((id) => !kept.has(id));
   // By their ids: naming the kept ones instead would not fit into an address for a shop with hundreds of products.
-  await fetchInChunks(others, async (ids) => {
-    dataOrThrow(await requestAs(sender, supabase.from(table).delete().in('id', ids)));
-    return [];
-  });
+  await fetchInChunks(others, (ids) =>
+    changeRows(requestAs(sender, supabase.from(table).delete().in('id', ids).select('id')), ids.length),
+  );
 }

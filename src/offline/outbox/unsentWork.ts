@@ -1,6 +1,7 @@
 import type { IDBPObjectStore, IDBPTransaction } from 'idb';
 import { type OfflineDbSchema, type OfflineStore, openOfflineDb } from '../store/database';
 import { clearQueryCache } from '../store/queryCache';
+import { tellOwnWork } from './ownWork';
 
 type UnsentStore<Name extends OfflineStore> = IDBPObjectStore<OfflineDbSchema, [Name], Name, 'readwrite'>;
 
@@ -18,6 +19,7 @@ async function changeSafely<Names extends OfflineStore[], Result>(
 ): Promise<Result> {
   const tx = (await openOfflineDb()).transaction(names, 'readwrite', { durability: 'strict' });
   const [result] = await Promise.all([work(tx), tx.done]);
+  tellOwnWork();
   return result;
 }
 

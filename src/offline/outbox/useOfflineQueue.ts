@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { getConnectionState } from '../connection/monitor';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
+import type { NewMutation } from '../rules/storedRecords';
 import {
   countQueuedMutations,
   enqueueMutation,
-  type NewMutation,
   replayMutationQueue,
   subscribeMutationCount,
 } from './mutationQueue';

@@ -11,7 +11,8 @@ afterEach(() => {
 
 const open = async () => ({
   ...(await import('./queryClient')),
-  ...(await import('./fetchWithOfflineCache')),
+  ...(await import('./fetchOrReadSaved')),
+  ...(await import('@/shared/queryLike')),
   ...(await import('../store/queryCache')),
   ...(await import('../store/database')),
   ...(await import('../connection/monitor')),
@@ -93,19 +94,77 @@ test.each([
   expect(await getQueryCache('reactQuery:v3')).toBeUndefined();
 });
 
-test('a read answers from the device while offline: own key, then the newest of its head, then the fallback', async () => {
+test('a copy keeps the time at which the server gave it, and a lost refresh neither renews nor removes it', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { fetchWithOfflineCache, setConnectionOverride } = await open();
-  const read = (key: string[], options = {}) =>
-    fetchWithOfflineCache(key, () => Promise.reject('called'), options);
-  await fetchWithOfflineCache(['rota', 'seg'], async () => null);
-  await new Promise((resolve) => setTimeout(resolve, 2));
-  await fetchWithOfflineCache(['rota', 'ter'], async () => 'terça');
-  await expect(read(['rota', 'seg'])).rejects.toBe('called');
+  const house = await open();
+  const { queryClient, fetchOrReadSaved, setConnectionOverride, isCopy } = house;
+  const meta = { reads: ['pedidos'] as const };
+  const read = (name: string, queryFn: () => Promise<unknown>) =>
+    queryClient.fetchQuery({ queryKey: [name], meta, queryFn, staleTime: 0, retry: false }).catch(() => {});
+  const anHourAgo = Date.now() - 3_600_000;
+  for (const name of ['lost', 'refused']) queryClient.setQueryData([name], name, { updatedAt: anHourAgo });
 
   setConnectionOverride('offline');
-  expect(await read(['rota', 'seg'], { prefixFallback: true })).toBeNull();
-  expect(await read(['rota', 'qua'], { prefixFallback: true })).toBe('terça');
-  expect(await read(['rot'], { prefixFallback: true, fallbackValue: undefined })).toBeUndefined();
-  await expect(read(['rota', 'qua'])).rejects.toThrow('Sem conexão e sem dados salvos neste aparelho');
+  await read('lost', () => Promise.reject(new Error('Failed to fetch')));
+  await read('refused', () => Promise.reject(new Error('permission denied')));
+  await read('device', () =>
+    fetchOrReadSaved(
+      () => Promise.reject(new Error('called')),
+      (tellAge) => {
+        tellAge(anHourAgo);
+        return 'saved';
+      },
+    ),
+  );
+  const next = await afterRestart(house);
+  for (const [name, data] of [
+    ['lost', 'lost'],
+    ['refused', 'refused'],
+    ['device', 'saved'],
+  ]) {
+    const state = next.queryClient.getQueryState([name!])!;
+    expect(state).toMatchObject({ data, status: 'success', dataUpdatedAt: anHourAgo });
+    expect(isCopy(state)).toBe(true);
+  }
+});
+
+test('on a slow line the device answers first, and the server as soon as it does', async () => {
+  const { queryClient, fetchOrReadSaved } = await open();
+  const { QueryObserver } = await import('@tanstack/query-core');
+  vi.useFakeTimers();
+  const fetchOnline = vi.fn(() => new Promise((done) => setTimeout(() => done('new'), 8_000)));
+  const seen: unknown[] = [];
+  const observer = new QueryObserver(queryClient, {
+    queryKey: ['slow'],
+    meta: { reads: ['pedidos'] },
+    queryFn: () =>
+      fetchOrReadSaved(
+        fetchOnline,
+        () => 'old',
+        () => true,
+      ),
+  });
+  const stop = observer.subscribe(({ data }) => data !== seen.at(-1) && seen.push(data));
+  await vi.advanceTimersByTimeAsync(10_000);
+  stop();
+  vi.useRealTimers();
+  expect(seen).toEqual(['old', 'new']);
+  expect(fetchOnline).toHaveBeenCalledOnce();
+});
+
+test('what the device lacks is waited for, however slow the line', async () => {
+  const { fetchOrReadSaved } = await open();
+  vi.useFakeTimers();
+  const missing = () => Promise.reject(new Error('sem dados em cache'));
+  const wait = (answer: Promise<string>) =>
+    fetchOrReadSaved(
+      () => answer,
+      missing,
+      () => true,
+    );
+  const late = wait(new Promise((done) => setTimeout(() => done('20.000 clientes'), 25_000)));
+  await vi.advanceTimersByTimeAsync(25_000);
+  vi.useRealTimers();
+  expect(await late).toBe('20.000 clientes');
+  await expect(wait(Promise.reject(new Error('Failed to fetch')))).rejects.toThrow('sem dados em cache');
 });

@@ -1,12 +1,21 @@
-import { type Query, QueryClient, type QueryKey } from '@tanstack/query-core';
+import { onlineManager, type Query, QueryCache, QueryClient, type QueryKey } from '@tanstack/query-core';
 import type {
   PersistedClient,
   Persister,
   PersistQueryClientOptions,
 } from '@tanstack/query-persist-client-core';
+import { isNetworkErrorMessage } from '@/backend/network';
 import { lastChangeAt } from '@/backend/queries';
+import { errorMessageOf } from '@/shared/errors';
+import { isCopy } from '@/shared/queryLike';
 import { runWhenIdle } from '@/shared/runWhenIdle';
-import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
+import {
+  getConnectionState,
+  isNavigatorOnline,
+  isOfflineNow,
+  lookAgainSoon,
+  subscribeConnectionState,
+} from '../connection/monitor';
 import {
   deleteQueryCache,
   deleteQueryCacheFamily,
@@ -15,6 +24,7 @@ import {
   queryCacheEra,
   SNAPSHOT_KEY,
 } from '../store/queryCache';
+import { catalogAnsweredAt, watchReading } from './reading';
 
 const MINUTE_MS = 60_000;
 const KEPT_FOR_MS = 7 * 24 * 60 * MINUTE_MS;
@@ -27,8 +37,9 @@ const SNAPSHOT_LIMIT = 4_000_000;
 /** The most that one subject has of it, as the first word of the key names it: all chats, or all routes. */
 const SUBJECT_LIMIT = SNAPSHOT_LIMIT / 4;
 
-/** Every result is kept, unless its query says otherwise. */
-const isKeptOnDevice = ({ meta }: Query) => !meta?.secret && meta?.keptOnDevice !== false;
+/** Every result is kept, unless its query says otherwise. What analysts see is theirs to open, not the device's. */
+const isKeptOnDevice = ({ meta, queryKey }: Query) =>
+  !meta?.secret && meta?.keptOnDevice !== false && !String(queryKey[0]).startsWith('bi-');
 
 /** Then no other copy is needed. */
 export function isKeptAsResult(queryKey: QueryKey): boolean {
@@ -115,7 +126,9 @@ function withinLimits(subjects: Iterable<Kept[]>): string[] {
 function serializeWithinLimits({ clientState, ...client }: PersistedClient): string {
   const subjects = new Map<unknown, Kept[]>();
   for (const { state, ...query } of clientState.queries) {
-    const { data, ...rest } = state;
+    const { data, ...known } = state;
+    // What failed was the attempt to read it anew.
+    const rest = { ...known, status: 'success', error: null, fetchFailureReason: null, fetchMeta: null };
     const text = textOf(data);
     if (text === undefined) continue;
     const [subject] = query.queryKey;
@@ -178,7 +191,7 @@ export const queryPersistOptions: Omit<PersistQueryClientOptions, 'queryClient'>
   persister,
   maxAge: KEPT_FOR_MS,
   dehydrateOptions: {
-    shouldDehydrateQuery: (query) => query.state.status === 'success' && isKeptOnDevice(query),
+    shouldDehydrateQuery: (query) => query.state.data !== undefined && isKeptOnDevice(query),
     // Unsent writes have their own queues; here they could only leave typed passwords on the device.
     shouldDehydrateMutation: () => false,
   },
@@ -187,13 +200,67 @@ export const queryPersistOptions: Omit<PersistQueryClientOptions, 'queryClient'>
 const shouldRetry = (failures: number) =>
   isNavigatorOnline() && getConnectionState().isEffectivelyOnline && failures < MOST_RETRIES;
 
+/** Rights and settings are no figures that grow old: nobody is told how long ago they were read. */
+const AGELESS = new Set([
+  'configuracoes',
+  'empresa_configuracoes',
+  'flex_settings',
+  'profiles',
+  'tenants',
+  'user_roles',
+  'vendedores',
+]);
+const growsOld = ({ meta }: Query) => meta?.reads?.some((table) => !AGELESS.has(table)) ?? false;
+
+/** When the server gave what the device has just answered with. */
+const givenAt = new WeakMap<Query, number>();
+
+/**
+ * Every result knows when the server gave it: an answer from the device takes over the time of the copy, and a refresh
+ * that the line has lost leaves the data and its time as they were. `isCopy` tells both.
+ */
+const queryCache = new QueryCache({
+  onSuccess(_data, query) {
+    // No request goes out while offline: whatever was answered came from the device.
+    const savedAt = givenAt.get(query as Query) ?? (isOfflineNow() ? catalogAnsweredAt() : null);
+    const dataUpdatedAt = growsOld(query as Query) ? savedAt : null;
+    if (dataUpdatedAt !== null) query.setState({ dataUpdatedAt, errorUpdatedAt: Date.now() });
+  },
+  onError(error, query) {
+    if (!isNetworkErrorMessage(errorMessageOf(error))) return;
+    lookAgainSoon();
+    if (query.state.data === undefined) return;
+    query.setState({ status: 'success', error: null });
+  },
+});
+
+/** A line may be dead although the device sees a signal: what waits for it is to know that, too. */
+onlineManager.setEventListener((setOnline) =>
+  subscribeConnectionState(({ isEffectivelyOnline }) => setOnline(isEffectivelyOnline)),
+);
+
 export const queryClient = new QueryClient({
+  queryCache,
   defaultOptions: {
     queries: {
+      behavior: {
+        onFetch(context, query) {
+          const { fetchFn } = context;
+          context.fetchFn = async () => {
+            const { answer, reading } = watchReading(query as Query, () => fetchFn() as Promise<unknown>);
+            const data = await answer;
+            if (reading.savedAt !== null) givenAt.set(query as Query, reading.savedAt);
+            else givenAt.delete(query as Query);
+            return data;
+          };
+        },
+      },
       staleTime: 5 * MINUTE_MS,
       // What leaves the memory leaves the device with the next snapshot.
       gcTime: KEPT_FOR_MS,
       refetchOnWindowFocus: false,
+      // Without a network the device has nothing newer than what it has just answered.
+      refetchOnMount: ({ state }) => !(isOfflineNow() && isCopy(state)) || state.isInvalidated,
       refetchOnReconnect: 'always',
       retry: shouldRetry,
       // The first attempt always runs, so that a hook's own offline branch gets to answer.
@@ -206,16 +273,13 @@ export const queryClient = new QueryClient({
 /** The last result of a query, for its own branch without a network. */
 export const savedResult = <T>(queryKey: QueryKey) => queryClient.getQueryData<T>(queryKey);
 
-/** The newest result whose key begins with these parts and has more. */
-export function latestResult<T>(parts: QueryKey): T | undefined {
-  const results = queryClient.getQueryCache().findAll({
-    queryKey: parts,
-    predicate: ({ queryKey, state }) => queryKey.length > parts.length && state.data !== undefined,
-  });
-  return results.sort((a, b) => b.state.dataUpdatedAt - a.state.dataUpdatedAt)[0]?.state.data as
-    | T
-    | undefined;
-}
+/** All results whose keys begin with these parts, oldest first, with the time at which the server gave them. */
+export const savedResults = <T>(queryKey: QueryKey, { exact = false } = {}): { data: T; at: number }[] =>
+  queryClient
+    .getQueryCache()
+    .findAll({ queryKey, exact, predicate: ({ state }) => state.data !== undefined })
+    .map(({ state }) => ({ data: state.data as T, at: state.dataUpdatedAt }))
+    .sort((a, b) => a.at - b.at);
 
 /** Copies that an earlier version kept of every result beside the snapshot. Never fails. */
 export const dropLegacyQueryKeys = (): Promise<number> => deleteQueryCacheFamily('[').catch(() => 0);

@@ -87,7 +87,11 @@ const WRITE_FAILURE_TEXTS: readonly (readonly [phrases: readonly string[], text:
   [['invalid input syntax', '22p02', 'violates check', '23514'], 'um dos dados é inválido'],
 ];
 
-const WRITTEN_THINGS: Record<string, string> = { clientes: 'Cliente', roteiros_visita: 'Visita' };
+const WRITTEN_THINGS: Record<string, string> = {
+  clientes: 'Cliente',
+  roteiros_visita: 'Visita',
+  stock_checks: 'Estoque no PDV',
+};
 const WRITE_NAMES = { insert: 'inclusão', update: 'alteração', delete: 'exclusão' };
 
 /** "Visita (inclusão): depende de um cadastro que não existe mais" */

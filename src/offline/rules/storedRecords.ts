@@ -19,6 +19,9 @@ export type QueuedMutation = {
   claimedAt?: number | null;
 };
 
+/** A single row's write, as screens make it. */
+export type NewMutation = Pick<QueuedMutation, 'type' | 'table' | 'data'>;
+
 export type OrderOutboxStatus = 'pending' | 'syncing' | 'error' | 'sent' | 'dead';
 
 export type RoteiroUpdate = { id: string; latitude: number | null; longitude: number | null };
@@ -39,6 +42,10 @@ export type OrderOutboxEntry = {
   lastTryAt: number | null;
   sentAt: number | null;
   remoteId: string | null;
+  /** As the backend answered, once it was sent. */
+  arrived?: { numero: string | null; status: string | null };
+  /** What it takes from the month's FLEX budget, as far as the device can tell. */
+  flexConsumido?: number;
   nextAttemptAt?: number | null;
 };
 
@@ -114,12 +121,27 @@ export type StockCheckRecord = {
   tenant_id: string;
 };
 
+export const isDraftOrder = ({ pedido, arrived }: Pick<OrderOutboxEntry, 'pedido' | 'arrived'>) =>
+  ['draft', 'rascunho'].includes(String(arrived?.status ?? pedido.status));
+
+/** When it was taken. */
+export const takenAt = ({ pedido, createdAt }: Pick<OrderOutboxEntry, 'pedido' | 'createdAt'>) =>
+  new Date(typeof pedido.data_pedido === 'string' ? pedido.data_pedido : createdAt);
+
+/** What counts as sold: no drafts, and nothing from before `start`. */
+export const soldSince = (orders: readonly OrderOutboxEntry[], start: Date) =>
+  orders.filter((order) => !isDraftOrder(order) && takenAt(order) >= start);
+
 /** What the customer pays, as the form showed it: the stored total holds the value of free goods, too. */
 export const netValueOf = ({ pedido, itens }: Pick<OrderOutboxEntry, 'pedido' | 'itens'>) =>
   itens.reduce(
     (value, item) => (item.is_bonificado ? value - toNumber(item.valor_total) : value),
     toNumber(pedido.valor_total),
   );
+
+/** Whether it goes to the office or waits for its author there. */
+export const orderKindWord = (order: Pick<OrderOutboxEntry, 'pedido' | 'arrived'>) =>
+  isDraftOrder(order) ? 'Rascunho' : 'Pedido';
 
 export const orderStatusWords: Record<OrderOutboxEntry['status'], string> = {
   pending: 'PENDENTE',

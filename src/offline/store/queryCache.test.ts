@@ -28,16 +28,6 @@ test('pruning bounds age and number, drops old snapshots and never the current o
   expect(await pruneQueryCache()).toBe(0);
 });
 
-test('the newest entry of a head word is found, and no other word that begins alike', async () => {
-  const { getLatestQueryCache, openOfflineDb } = await open();
-  const db = await openOfflineDb();
-  await db.put('queryCache', { key: '["roteiros","a"]', data: 'newest', timestamp: 9 });
-  await db.put('queryCache', { key: '["roteiros","b"]', data: 'older', timestamp: 5 });
-  await db.put('queryCache', { key: '["roteiros-mapa"]', data: 'other', timestamp: 20 });
-  expect(await getLatestQueryCache('["roteiros"')).toBe('newest');
-  expect(await getLatestQueryCache('["visitas"')).toBeUndefined();
-});
-
 test.each(['clearOfflineData', 'clearCatalogCaches', 'clearOfflineDataOnLogout'] as const)(
   '%s takes the copies and leaves all that waits to be sent',
   async (clear) => {

@@ -17,24 +17,19 @@ export const beginQueryCacheEra = () => {
 
 const keysFrom = (prefix: string) => IDBKeyRange.bound(prefix, `${prefix}\uffff`);
 
-/** `undefined` when nothing is stored; a stored `null` comes back as `null`. */
-export async function getQueryCache<T = unknown>(key: string): Promise<T | undefined> {
+export async function findQueryCache<T>(key: string): Promise<{ data: T; timestamp: number } | undefined> {
   const db = await openOfflineDb();
-  return (await db.get('queryCache', key))?.data as T | undefined;
+  return (await db.get('queryCache', key)) as { data: T; timestamp: number } | undefined;
 }
+
+/** `undefined` when nothing is stored; a stored `null` comes back as `null`. */
+export const getQueryCache = async <T = unknown>(key: string): Promise<T | undefined> =>
+  (await findQueryCache<T>(key))?.data;
 
 /** With `since`, the write is dropped when the cache has been cleared after that moment. */
 export async function putQueryCache(key: string, data: unknown, since = era): Promise<void> {
   const db = await openOfflineDb();
   if (since === era) await db.put('queryCache', { key, data, timestamp: Date.now() });
-}
-
-/** The newest entry of a family of keys, as in `["roteiros"` for the route of any day. */
-export async function getLatestQueryCache<T = unknown>(prefix: string): Promise<T | undefined> {
-  const db = await openOfflineDb();
-  const entries = await db.getAll('queryCache', keysFrom(prefix));
-  if (entries.length === 0) return undefined;
-  return entries.reduce((newest, entry) => (entry.timestamp > newest.timestamp ? entry : newest)).data as T;
 }
 
 export async function deleteQueryCache(key: string): Promise<void> {

@@ -362,10 +362,11 @@ async function readFlexOfThisMonth({ vendedorId }: CatalogLoad): Promise<Row[]> 
   return readOnce(
     tableRead(
       'flex_transaction',
-      'id, vendedor_id, reference_month, transaction_type, amount, balance_before, balance_after, created_at',
+      'id, vendedor_id, pedido_id, reference_month, transaction_type, amount, balance_before, balance_after, created_at',
     )
       .eq('vendedor_id', vendedorId)
-      .eq('reference_month', month)
+      // Once the office has closed this month, the next one counts.
+      .gte('reference_month', month)
       .order('created_at', { ascending: false })
       .limit(500),
   );
@@ -419,7 +420,21 @@ async function readPricedProducts(load: CatalogLoad): Promise<Row[]> {
 const readOfProducts = (table: CatalogStep, column: string, ids: readonly string[], load: CatalogLoad) =>
   ids.length > 0 ? readOf(table, column, ids, load) : readPages(table, inside(load));
 
-/** Of a few slices all rows come, and the others are left out here: thousands of ids would take more requests. */
+const IDS_PER_REQUEST = 200;
+const ROWS_PER_PAGE = 1_000;
+
+async function isReadSoonerWhole(table: string, ids: readonly string[], narrow: Narrowing): Promise<boolean> {
+  const requests = ids.length / IDS_PER_REQUEST;
+  if (requests <= 2) return false;
+  const request = supabase.from(table as never).select('*', { count: 'exact', head: true });
+  const { count, error } = await narrow(request);
+  return !error && count / ROWS_PER_PAGE < requests;
+}
+
+/**
+ * Of a few slices, or of a small table, all rows come, and the others are left out here: thousands of ids would take
+ * more requests.
+ */
 async function readOf(
   table: CatalogStep,
   column: string,
@@ -427,7 +442,8 @@ async function readOf(
   load: CatalogLoad,
   narrow = inside(load),
 ): Promise<Row[]> {
-  if (!load.within) return readByIds(table, column, ids, { narrow, workers: 4 });
+  if (!load.within && !(await isReadSoonerWhole(table, ids, narrow)))
+    return readByIds(table, column, ids, { narrow, workers: 4 });
   const wanted = new Set(ids);
   return (await readPages(table, narrow)).filter((row) => wanted.has(String(row[column])));
 }

@@ -44,13 +44,15 @@ async function refreshInTime(name: string, refresh: Refresh, force: boolean): Pr
   await stampSyncMeta(name, typeof kept === 'number' ? kept : undefined);
 }
 
-/** Never fails: each read stands for itself, and the older copy stays. */
-export async function refreshComplementaryCaches(force: boolean): Promise<void> {
+/** Never fails: each read stands for itself, and the older copy stays. Answers the names of those that failed. */
+export async function refreshComplementaryCaches(force: boolean): Promise<string[]> {
+  const names = [...refreshes.keys()];
   const outcomes = await Promise.allSettled(
     [...refreshes].map(([name, refresh]) => refreshInTime(name, refresh, force)),
   );
-  for (const outcome of outcomes) {
-    if (outcome.status === 'fulfilled') continue;
+  return outcomes.flatMap((outcome, index) => {
+    if (outcome.status === 'fulfilled') return [];
     console.warn('[OfflineSync] Etapa complementar falhou (não bloqueante):', outcome.reason);
-  }
+    return names[index]!;
+  });
 }

@@ -3,7 +3,6 @@ import 'fake-indexeddb/auto';
 
 vi.stubEnv('VITE_SUPABASE_URL', 'http://backend.exemplo');
 vi.stubEnv('VITE_SUPABASE_ANON_KEY', 'exemplo');
-vi.stubGlobal('WebSocket', class {});
 const { registerSyncTask, requestSync, runSyncCycle, startSyncScheduler } = await import('./scheduler');
 const { setConnectionOverride } = await import('../connection/monitor');
 

@@ -18,7 +18,8 @@ import { type BootPhase, runBootstrapAnew } from './bootstrap';
 import { NOTHING_RUNS, type UpdateStatus } from './offlineStatus';
 import { registerSyncTask } from './scheduler';
 
-const CATALOG_AGE_MS = 3 * 60 * 60_000;
+/** Only what has changed is read; a price of this morning is wrong by noon. */
+const CATALOG_AGE_MS = 15 * 60_000;
 
 /** Everything this device holds for another user or company goes, except what waits to be sent. */
 async function clearForeignCatalog(userId: string, tenantId: string) {
@@ -43,7 +44,7 @@ type CatalogBoot = {
   update: UpdateStatus;
   refreshOfflineCounts: () => Promise<void>;
   runCriticalSync: () => Promise<unknown>;
-  syncComplementaryData: (force?: boolean) => Promise<void>;
+  syncComplementaryData: (force?: boolean) => Promise<unknown>;
 };
 
 /** Decides for each user, company and change of the network whether the catalog must be loaded, and keeps it fresh. */

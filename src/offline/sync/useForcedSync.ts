@@ -18,7 +18,7 @@ type ForcedSync = {
   update: UpdateStatus;
   syncPendingMutations: () => Promise<void>;
   runCriticalSync: (identity?: CatalogIdentity) => Promise<SyncReport | undefined>;
-  syncComplementaryData: (force: boolean) => Promise<void>;
+  syncComplementaryData: (force: boolean) => Promise<string[]>;
 };
 
 /** The button's full sync: sends everything, loads everything, and tells each outcome. */
@@ -67,10 +67,10 @@ export function useForcedSync({
       const report = await runCriticalSync(override);
       const isUsable = isCatalogReady(user, tenant);
       if (isUsable) rememberCatalogScope(user, tenant);
-      await syncComplementaryData(true);
+      const failedCopies = await syncComplementaryData(true);
       await queryClient.invalidateQueries();
       update({ ...NOTHING_RUNS, bootPhase: isUsable ? 'ready' : 'failed', lastSync: new Date() });
-      tellForcedSync(report);
+      tellForcedSync(report, failedCopies);
     } catch (error) {
       console.error('[OfflineSync] Falha ao forçar sincronização:', error);
       update({ ...NOTHING_RUNS, bootPhase: 'failed' });
@@ -81,9 +81,9 @@ export function useForcedSync({
   return forceSync;
 }
 
-function tellForcedSync(report: SyncReport | undefined) {
+function tellForcedSync(report: SyncReport | undefined, failedCopies: readonly string[]) {
   if (!report) return notice.error('Não foi possível iniciar a carga de catálogos');
-  const failed = failedStepsOf(report);
+  const failed = [...failedStepsOf(report), ...failedCopies];
   const steps = failed.slice(0, 3).join(', ');
   // A download that lost a table which orders need leaves the earlier catalog in place.
   if (readCatalogReadiness()?.completedAt !== report.finishedAt) {

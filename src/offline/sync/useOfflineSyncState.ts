@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAdminSimulation } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
@@ -6,6 +6,7 @@ import { getConnectionState } from '../connection/monitor';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { type CatalogIdentity, canLoadCatalog, seesEveryCustomer } from '../rules/bootPath';
 import type { SyncReport } from '../rules/catalogLoad';
+import { readCatalogReadiness } from '../store/catalogReadiness';
 import { startCatalogDownload } from './catalogDownload';
 import { refreshComplementaryCaches } from './complementarySync';
 import { INITIAL_STATUS, readCounts, type UpdateStatus } from './offlineStatus';
@@ -16,10 +17,13 @@ import { useCatalogBoot } from './useCatalogBoot';
 import { useCatalogIdentity } from './useCatalogIdentity';
 import { useForcedSync } from './useForcedSync';
 
+/** A line that comes and goes would be busy with nothing else. */
+const FLICKER_MS = 60_000;
+
 /** What the device holds and sends, for every screen; the steps themselves stand in the files beside this one. */
 export function useOfflineSyncState(): OfflineSyncContextValue {
   const [syncStatus, setSyncStatus] = useState(INITIAL_STATUS);
-  const { isOnline, wasOffline } = useOnlineStatus();
+  const { isOnline } = useOnlineStatus();
   const userId = useAuth().user?.id ?? null;
   const { tenantId } = useTenant();
   const identity = useCatalogIdentity();
@@ -59,12 +63,14 @@ export function useOfflineSyncState(): OfflineSyncContextValue {
     });
   };
 
-  const syncComplementaryData = async (force = false) => {
-    if (isSimulating || !getConnectionState().isEffectivelyOnline || !userId) return;
+  /** Answers what could not be renewed. */
+  const syncComplementaryData = async (force = false): Promise<string[]> => {
+    if (isSimulating || !getConnectionState().isEffectivelyOnline || !userId) return [];
     update({ issyncing: true });
-    await refreshComplementaryCaches(force);
+    const failed = await refreshComplementaryCaches(force);
     endStep({ lastSync: new Date() });
     await refreshOfflineCounts();
+    return failed;
   };
 
   const syncToOffline = async (force = false) => {
@@ -112,15 +118,18 @@ export function useOfflineSyncState(): OfflineSyncContextValue {
     syncComplementaryData,
   });
 
+  // The signal may last for a minute only: what the office has changed meanwhile is read at once, whatever its age.
   const onReconnect = useEffectEvent(() => {
     console.info('[OfflineSync] Voltou online, sincronizando...');
     requestSync('voltou online');
-    void syncToOffline();
+    const catalogAge = Date.now() - (readCatalogReadiness()?.completedAt ?? 0);
+    void syncToOffline(catalogAge > FLICKER_MS);
   });
-  const isBack = wasOffline && isOnline;
+  const wasOnline = useRef(isOnline);
   useEffect(() => {
-    if (isBack) onReconnect();
-  }, [isBack]);
+    if (isOnline && !wasOnline.current) onReconnect();
+    wasOnline.current = isOnline;
+  }, [isOnline]);
 
   const forceSync = useForcedSync({
     userId,

@@ -10,7 +10,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { formatMoney } from '@/shared/money';
-import { utcToday } from '@/shared/validity';
+import { brazilianToday } from '@/shared/validity';
 import { usePricingTabelas } from '../data/priceTables';
 import { useAddSimulationToPricingTabela } from '../data/tableItems';
 import type { PriceItemComponents } from '../rules/tableItems';
@@ -40,7 +40,7 @@ const modes = [
   { value: 'new', label: 'Nova Tabela' },
 ] as const;
 
-const newTable = () => ({ nome: '', canal: 'ATACADO', vigencia_inicio: utcToday() });
+const newTable = () => ({ nome: '', canal: 'ATACADO', vigencia_inicio: brazilianToday() });
 
 export function AddSimulationToTabelaDialog({ open, onOpenChange, simulationData, canal }: Props) {
   const [mode, setMode] = useState<'existing' | 'new'>('existing');
@@ -130,7 +130,7 @@ export function AddSimulationToTabelaDialog({ open, onOpenChange, simulationData
           <DateField
             label="Vigência Início"
             value={created.vigencia_inicio}
-            onChange={(day) => change({ vigencia_inicio: day ?? utcToday() })}
+            onChange={(day) => change({ vigencia_inicio: day ?? brazilianToday() })}
           />
         </>
       )}

@@ -9,7 +9,7 @@ import { ProgressList } from '@/kit/lists/ProgressList';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { utcToday } from '@/shared/validity';
+import { brazilianToday } from '@/shared/validity';
 import { useGeneratePricingTabela } from '../data/priceTables';
 import { usePricingPoliticas, usePricingRegrasFiscais, usePricingSettings } from '../data/reference';
 import { usePricingCtuSnapshots } from '../data/unitCosts';
@@ -26,7 +26,7 @@ const opening = () => ({
   canal: 'ATACADO',
   politica_id: null as string | null,
   regra_fiscal_id: null as string | null,
-  vigencia_inicio: utcToday() as string | null,
+  vigencia_inicio: brazilianToday() as string | null,
   vigencia_fim: null as string | null,
 });
 

@@ -75,7 +75,7 @@ export function PricingDashboardTab() {
             <Section title="SKUs com Menor Margem">
               {margins.lowest.length === 0 ? (
                 <p className={parts.quiet}>
-                  Nenhum dado de CTU disponível. Cadastre compras para calcular custos.
+                  Nenhum dado de CTU disponível. Informe os custos em Administração → CTU / Custos.
                 </p>
               ) : (
                 <ul className={styles.rows}>

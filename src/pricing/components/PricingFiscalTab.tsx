@@ -6,7 +6,7 @@ import { RecordFields } from '@/kit/records/RecordFields';
 import { RecordList } from '@/kit/records/RecordList';
 import type { RecordField } from '@/shared/recordForm';
 import { matchesSearch } from '@/shared/text';
-import { utcToday } from '@/shared/validity';
+import { brazilianToday } from '@/shared/validity';
 import {
   type RegraFiscal,
   regraFiscalSaves,
@@ -140,7 +140,7 @@ const opening = (): Values => ({
   ipi_pct: 0,
   st_bool: false,
   mva_pct: 0,
-  vigencia_inicio: utcToday(),
+  vigencia_inicio: brazilianToday(),
   vigencia_fim: null,
   observacoes: '',
 });

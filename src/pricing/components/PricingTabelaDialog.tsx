@@ -2,7 +2,7 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { RecordDialog } from '@/kit/records/RecordDialog';
 import { RecordFields } from '@/kit/records/RecordFields';
 import type { RecordField } from '@/shared/recordForm';
-import { utcToday } from '@/shared/validity';
+import { brazilianToday } from '@/shared/validity';
 import type { PricingTabela } from '../data/priceTables';
 import { tabelaSaves } from '../data/reference';
 import { optionsOf, PRICING_CANAIS } from '../rules/vocabulary';
@@ -58,7 +58,7 @@ const opening = (): Values => ({
   nome: '',
   escopo: 'CANAL',
   canal: 'ATACADO',
-  vigencia_inicio: utcToday(),
+  vigencia_inicio: brazilianToday(),
   vigencia_fim: null,
 });
 

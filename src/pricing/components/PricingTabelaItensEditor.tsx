@@ -22,6 +22,7 @@ import styles from './pricing.module.css';
 type Props = { tabelaId: string | null; onClose: () => void };
 
 const ROWS_A_PAGE = 50;
+const ROWS_WITHOUT_SCROLL = 15;
 const NO_ITEMS: PricingItem[] = [];
 
 /** The prices of one table; they can be changed while it is a draft. */
@@ -75,7 +76,9 @@ function Editor({ tableId, isDraft, onClose }: EditorProps) {
     <div className={styles.stack}>
       <div className={parts.toolbar} data-spread>
         {isDraft ? (
-          <span className={parts.quiet}>{all.length} produtos • Clique em um preço para editar</span>
+          <span className={parts.quiet}>
+            {items.data ? all.length : '–'} produtos • Clique em um preço para editar
+          </span>
         ) : (
           <Badge variant="light" color="gray">
             Somente leitura
@@ -108,34 +111,34 @@ function Editor({ tableId, isDraft, onClose }: EditorProps) {
           </Button>
         </div>
       )}
-      <QueryState
-        query={items}
-        isEmpty={() => shown.length === 0}
-        empty={{ title: text ? 'Nenhum item encontrado' : 'Nenhum item cadastrado nesta tabela' }}
-      >
-        {() => (
-          <DataTable
-            label="Itens da tabela"
-            columns={itemColumns({
-              tableId,
-              editing: isDraft ? editing : null,
-              edit: isDraft ? edit : undefined,
-              refused,
-              onRefused: (key, price) => setRefused((all) => ({ ...all, [key]: price })),
-              remove: ({ id }) => void askToRemove([id]),
-            })}
-            rows={shown}
-            rowKey={({ id }) => id}
-            selection={isDraft ? { selected, onChange: setSelected } : undefined}
-            initialSort={{ key: 'produto', descending: false }}
-            pageSize={ROWS_A_PAGE}
-          />
-        )}
-      </QueryState>
+      <div className={all.length > ROWS_WITHOUT_SCROLL ? parts.steady : undefined}>
+        <QueryState
+          query={items}
+          isEmpty={() => shown.length === 0}
+          empty={{ title: text ? 'Nenhum item encontrado' : 'Nenhum item cadastrado nesta tabela' }}
+        >
+          {() => (
+            <DataTable
+              label="Itens da tabela"
+              columns={itemColumns({
+                tableId,
+                editing: isDraft ? editing : null,
+                edit: isDraft ? edit : undefined,
+                refused,
+                onRefused: (key, price) => setRefused((all) => ({ ...all, [key]: price })),
+                remove: ({ id }) => void askToRemove([id]),
+              })}
+              rows={shown}
+              rowKey={({ id }) => id}
+              selection={isDraft ? { selected, onChange: setSelected } : undefined}
+              initialSort={{ key: 'produto', descending: false }}
+              pageSize={ROWS_A_PAGE}
+            />
+          )}
+        </QueryState>
+      </div>
       <div className={parts.toolbar} data-spread>
-        <span className={parts.quiet}>
-          {shown.length} de {all.length} itens
-        </span>
+        <span className={parts.quiet}>{items.data && `${shown.length} de ${all.length} itens`}</span>
         <Button variant="default" onClick={onClose}>
           Fechar
         </Button>

@@ -28,9 +28,10 @@ export function usePricingAprovacoes() {
 /** The table moves first: if that fails, the request is still there to be decided. */
 async function decide(id: string, table: Update<'pricing_tabelas'>, request: Update<'pricing_aprovacoes'>) {
   const aprovado_por = await fetchCurrentUserId();
-  const { tipo, referencia_id } = dataOrThrow(
-    await supabase.from('pricing_aprovacoes').select('tipo, referencia_id').eq('id', id).single(),
+  const { tipo, referencia_id, status } = dataOrThrow(
+    await supabase.from('pricing_aprovacoes').select('tipo, referencia_id, status').eq('id', id).single(),
   );
+  if (status !== 'PENDENTE') throw new Error('Esta solicitação já foi decidida.');
   if (tipo === 'TABELA_PRECO') await updateRow('pricing_tabelas', referencia_id, table);
   await updateRow('pricing_aprovacoes', id, {
     ...request,

@@ -3,7 +3,7 @@ import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
-import { insertRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
@@ -75,13 +75,14 @@ export const useDeletePricingTabelaItens = () =>
   useWrite({
     write: async ({ tabela_id, item_ids }: { tabela_id: string; item_ids: string[] }) => {
       for (const ids of chunksOf(item_ids, IDS_PER_REQUEST)) {
-        dataOrThrow(
-          await supabase
+        await changeRows(
+          supabase
             .from('pricing_tabelas_itens')
             .delete()
             .eq('tabela_id', tabela_id)
             .in('id', ids)
             .select('id'),
+          ids.length,
         );
       }
       return { deleted: item_ids.length };

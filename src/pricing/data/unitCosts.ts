@@ -2,6 +2,7 @@ import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
+import { changeRows } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { firstCosts, type UnitCostParts } from '../rules/unitCost';
 import { inBatches, useProgress } from './inBatches';
@@ -61,19 +62,18 @@ export function usePricingCtuLatest(productId: string | null) {
 
 type NewCost = UnitCostParts & { produto_id: string; ctu: number };
 
-const setActive = (ativo: boolean) => supabase.from('pricing_ctu_snapshot').update({ ativo });
-
 export function useSavePricingCtu() {
   const tenantId = useTenantId();
   return useWrite({
     write: async (cost: NewCost) => {
       const tenant_id = tenantOrThrow(tenantId);
-      const replaced = dataOrThrow(
-        await setActive(false)
-          .eq('tenant_id', tenant_id)
-          .eq('produto_id', cost.produto_id)
-          .eq('ativo', true)
+      const replaced = await changeRows(
+        supabase
+          .from('pricing_ctu_snapshot')
+          .update({ ativo: false })
+          .match({ tenant_id, produto_id: cost.produto_id, ativo: true })
           .select('id'),
+        'any',
       );
       const saved = await supabase
         .from('pricing_ctu_snapshot')
@@ -84,9 +84,10 @@ export function useSavePricingCtu() {
         .select('id');
       // A refused cost must not leave the product without any.
       if (saved.error && replaced.length > 0) {
-        await setActive(true).in(
-          'id',
-          replaced.map(({ id }) => id),
+        const ids = replaced.map(({ id }) => id);
+        await changeRows(
+          supabase.from('pricing_ctu_snapshot').update({ ativo: true }).in('id', ids).select('id'),
+          ids.length,
         );
       }
       dataOrThrow(saved);

@@ -111,8 +111,11 @@ describe('items of a table', () => {
       preco_min: 10 / 0.6,
       preco_max: null,
     });
-    const repriced = repricedItem({ id: 'i', ...item, preco_alvo: 99 } as never, { ...cost, ctu: 20 });
-    expect(repriced).toMatchObject({ preco_min: 33.33, preco_alvo: 40, ctu_snapshot: 20 });
+    const repriced = repricedItem({ id: 'i', ...item, preco_alvo: 99, mc_alvo_pct: 79.4 } as never, {
+      ...cost,
+      ctu: 20,
+    });
+    expect(repriced).toMatchObject({ preco_min: 33.33, preco_alvo: 40, mc_alvo_pct: 20, ctu_snapshot: 20 });
     expect(repriced.componentes_json).toMatchObject({ dv_pct: 10, mc_alvo_pct: 20, ctu: 20 });
   });
 

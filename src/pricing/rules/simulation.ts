@@ -1,4 +1,4 @@
-import { isAtivoNaData, utcToday } from '@/shared/validity';
+import { brazilianToday, isAtivoNaData } from '@/shared/validity';
 import {
   buildPriceWaterfall,
   computeContributionMargin,
@@ -33,7 +33,7 @@ export function fiscalRuleFor<Rule extends FiscalWay>(
   all: readonly Rule[],
   settings: Settings,
   customer: { uf: string | null } | null,
-  today = utcToday(),
+  today = brazilianToday(),
 ): Rule | undefined {
   const rules = all.filter(({ vigencia_inicio, vigencia_fim }) =>
     isAtivoNaData({ data_inicio: vigencia_inicio, data_fim: vigencia_fim }, today),

@@ -81,6 +81,8 @@ export function repricedItem(
     id: item.id,
     ctu_snapshot: cost.ctu,
     ...roundedPrices(exact),
+    mc_min_pct: basis.mc_min_pct ?? 0,
+    mc_alvo_pct: basis.mc_alvo_pct ?? 0,
     componentes_json: {
       ...basis,
       cmu: cost.cmu,

@@ -1,7 +1,6 @@
 import { Tooltip } from '@mantine/core';
 import type { TablerIcon } from '@tabler/icons-react';
 import { Link } from 'react-router';
-import { useHasScreen } from '@/kit/page/ScreenLink';
 import styles from './MenuLinks.module.css';
 
 /** Leads to an address or, with `onChoose`, to another view of the same page. */
@@ -20,37 +19,34 @@ type Props = {
 };
 
 export function MenuLinks({ label: name, links, isNarrow = false, onFollow }: Props) {
-  const hasScreen = useHasScreen();
   return (
     <nav className={styles.links} aria-label={name}>
-      {links
-        .filter(({ path }) => path === undefined || hasScreen(path))
-        .map(({ label, icon: Icon, isCurrent, path, onChoose }) => {
-          const looks = {
-            className: styles.link,
-            'aria-label': label,
-            'aria-current': isCurrent ? ('page' as const) : undefined,
-            children: (
-              <>
-                <Icon size={20} stroke={1.7} aria-hidden />
-                {!isNarrow && label}
-              </>
-            ),
-          };
-          const choose = () => {
-            onChoose?.();
-            onFollow?.();
-          };
-          return (
-            <Tooltip key={label} label={label} position="right" disabled={!isNarrow}>
-              {path === undefined ? (
-                <button type="button" onClick={choose} {...looks} />
-              ) : (
-                <Link to={path} onClick={choose} {...looks} />
-              )}
-            </Tooltip>
-          );
-        })}
+      {links.map(({ label, icon: Icon, isCurrent, path, onChoose }) => {
+        const looks = {
+          className: styles.link,
+          'aria-label': label,
+          'aria-current': isCurrent ? ('page' as const) : undefined,
+          children: (
+            <>
+              <Icon size={20} stroke={1.7} aria-hidden />
+              {!isNarrow && label}
+            </>
+          ),
+        };
+        const choose = () => {
+          onChoose?.();
+          onFollow?.();
+        };
+        return (
+          <Tooltip key={label} label={label} position="right" disabled={!isNarrow}>
+            {path === undefined ? (
+              <button type="button" onClick={choose} {...looks} />
+            ) : (
+              <Link to={path} onClick={choose} {...looks} />
+            )}
+          </Tooltip>
+        );
+      })}
     </nav>
   );
 }

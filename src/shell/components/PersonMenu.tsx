@@ -5,7 +5,6 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { mayLeave } from '@/kit/dialogs/mayLeave';
 import { PageMenu } from '@/kit/dialogs/PageMenu';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
-import { useHasScreen } from '@/kit/page/ScreenLink';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import styles from './PersonMenu.module.css';
 
@@ -19,7 +18,6 @@ type Props = {
 /** The person at the foot of a module's menu, with the ways out. */
 export function PersonMenu({ profilePath, isNarrow, onFollow }: Props) {
   const { user, signOut } = useAuth();
-  const hasProfile = useHasScreen()(profilePath);
   const name = user?.user_metadata.nome || getOfflineUserSnapshot(user?.id)?.nome || 'Usuário';
   return (
     <PageMenu position="top-start" width={220}>
@@ -31,16 +29,16 @@ export function PersonMenu({ profilePath, isNarrow, onFollow }: Props) {
       </Menu.Target>
       <Menu.Dropdown>
         <Menu.Label>Minha Conta</Menu.Label>
-        {hasProfile && (
-          <Menu.Item
-            component={Link}
-            to={profilePath}
-            onClick={onFollow}
-            leftSection={<IconUser size={18} aria-hidden />}
-          >
-            Perfil
-          </Menu.Item>
-        )}
+
+        <Menu.Item
+          component={Link}
+          to={profilePath}
+          onClick={onFollow}
+          leftSection={<IconUser size={18} aria-hidden />}
+        >
+          Perfil
+        </Menu.Item>
+
         <Menu.Item component={Link} to="/" leftSection={<IconHome size={18} aria-hidden />}>
           Início
         </Menu.Item>

@@ -29,7 +29,6 @@ import { useModulos } from '@/access/data/useModulos';
 import { useFlexEnabled } from '@/catalog/flex/data/flex';
 import { mayLeave } from '@/kit/dialogs/mayLeave';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
-import { useHasScreen } from '@/kit/page/ScreenLink';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { capitalize, initialsOf } from '@/shared/text';
 import { InstallAppButton } from '../install/components/InstallAppButton';
@@ -144,23 +143,20 @@ export function UserMenuSheet() {
 }
 
 function TileGroup({ title, tiles, onChoose }: { title: string; tiles: MenuTile[]; onChoose: () => void }) {
-  const hasScreen = useHasScreen();
   return (
     <section>
       <h2 className={styles.heading}>{title}</h2>
       <div className={styles.tiles}>
-        {tiles
-          .filter(({ path }) => hasScreen(path))
-          .map(({ label, path, badge = 0 }) => {
-            const Icon = icons[path] ?? IconSettings;
-            return (
-              <Link key={path} to={path} className={styles.tile} onClick={onChoose}>
-                <Icon size={22} stroke={1.6} aria-hidden />
-                {label}
-                <CountBadge count={badge} />
-              </Link>
-            );
-          })}
+        {tiles.map(({ label, path, badge = 0 }) => {
+          const Icon = icons[path] ?? IconSettings;
+          return (
+            <Link key={path} to={path} className={styles.tile} onClick={onChoose}>
+              <Icon size={22} stroke={1.6} aria-hidden />
+              {label}
+              <CountBadge count={badge} />
+            </Link>
+          );
+        })}
       </div>
     </section>
   );

@@ -1,6 +1,7 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { queryOptions, useQuery } from '@/backend/queries';
+import { changeRows, updateRow } from '@/backend/rowWrites';
 import { useLiveTable } from '@/backend/useLiveTable';
 import { useWrite } from '@/backend/useWrite';
 
@@ -35,8 +36,7 @@ export function useNotificacoes() {
 
 export const useMarkNotificacaoLida = () =>
   useWrite({
-    write: async (id: string) =>
-      dataOrThrow(await supabase.from('notificacoes').update({ lida: true }).eq('id', id)),
+    write: (id: string) => updateRow('notificacoes', id, { lida: true }),
     // It stays marked as unread: that tells it.
     failure: null,
     changes: ['notificacoes'],
@@ -45,9 +45,15 @@ export const useMarkNotificacaoLida = () =>
 export function useMarkAllNotificacoesLidas() {
   const userId = useAuth().user?.id ?? '';
   return useWrite({
-    write: async () =>
-      dataOrThrow(
-        await supabase.from('notificacoes').update({ lida: true }).eq('usuario_id', userId).eq('lida', false),
+    write: () =>
+      changeRows(
+        supabase
+          .from('notificacoes')
+          .update({ lida: true })
+          .eq('usuario_id', userId)
+          .eq('lida', false)
+          .select('id'),
+        'any',
       ),
     failure: null,
     changes: ['notificacoes'],

@@ -12,7 +12,6 @@ import {
 import type { ReactNode } from 'react';
 import { useIsAdmin } from '@/access/data/roles';
 import { ListCard } from '@/kit/lists/ListCard';
-import { useHasScreen } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
 import { AppPage } from '../components/AppPage';
 import { useVisualPreferences } from '../data/visualPreferences';
@@ -57,13 +56,12 @@ const themes = [
 ] as const;
 
 export function SettingsPage() {
-  const hasScreen = useHasScreen();
   const isAdmin = useIsAdmin().data === true;
   return (
     <AppPage title="Configurações" subtitle="Preferências do sistema" narrow>
       <div className={styles.links}>
         {links
-          .filter(({ to, isForAdmins }) => hasScreen(to) && (isAdmin || !isForAdmins))
+          .filter(({ isForAdmins }) => isAdmin || !isForAdmins)
           .map(({ icon: Icon, isForAdmins: _, ...link }) => (
             <ListCard
               key={link.to}

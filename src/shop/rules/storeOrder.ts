@@ -12,15 +12,15 @@ export type CartLine = { id: string; combo_id: string | null; quantidade: number
 /** Shares of a kit are no whole cents; their sum is. */
 const exactCents = (value: number) => Math.round(Number((value * 100).toFixed(6))) / 100;
 
-const holdsWhole = (kit: Kit, lines: readonly CartLine[]) => {
-  const times = kit.itens.map(
-    ({ id, quantidade }) =>
-      (lines.find((line) => line.combo_id === kit.id && line.id === id)?.quantidade ?? 0) / quantidade,
+const wholeKits = (kit: Kit, lines: readonly CartLine[]) =>
+  Math.min(
+    ...kit.itens.map(({ id, quantidade }) => {
+      const line = lines.find((each) => each.combo_id === kit.id && each.id === id);
+      return Math.floor((line?.quantidade ?? 0) / quantidade);
+    }),
   );
-  return times[0]! > 0 && Number.isInteger(times[0]) && times.every((each) => each === times[0]);
-};
 
-/** Units of a kit have its price while the whole kit is in the cart, and their own price otherwise. */
+/** The units that complete a kit have its price, those beyond it their own: a line may hold both. */
 export function priceLine(
   line: CartLine,
   good: Good,
@@ -28,11 +28,19 @@ export function priceLine(
   kits: readonly Kit[],
   campaigns: readonly Campaign[],
 ) {
-  const kit = line.combo_id ? kits.find(({ id }) => id === line.combo_id) : undefined;
-  const share = kit && holdsWhole(kit, lines) ? kit.itens.find(({ id }) => id === line.id) : undefined;
-  const desconto = lojaCampaignDiscount(campaigns, line.id, share ? null : good.categoria);
-  const precoOriginal = (share ?? good).preco;
-  return { desconto, precoOriginal, preco: discountedPrice(precoOriginal, desconto), isInKit: !!share };
+  const kit = kits.find(({ id }) => id === line.combo_id);
+  const share = kit?.itens.find(({ id }) => id === line.id);
+  const inKit = kit && share ? wholeKits(kit, lines) * share.quantidade : 0;
+  const priced = (quantidade: number, precoOriginal: number, categoria: string | null) => {
+    const desconto = lojaCampaignDiscount(campaigns, line.id, categoria);
+    return { quantidade, desconto, precoOriginal, preco: discountedPrice(precoOriginal, desconto) };
+  };
+  return [
+    ...(share && inKit > 0 ? [{ ...priced(inKit, share.preco, null), isInKit: true }] : []),
+    ...(line.quantidade > inKit
+      ? [{ ...priced(line.quantidade - inKit, good.preco, good.categoria), isInKit: false }]
+      : []),
+  ];
 }
 
 type Coupon = { tipo_desconto: string; valor_desconto: number };

@@ -28,7 +28,14 @@ export function BiResultsTable({ data, columns: given, isCut, height = 'clamp(26
   const rows = data ?? [];
   // biome-ignore lint/correctness/useExhaustiveDependencies: the columns belong to the rows
   const columns = useMemo(() => given ?? Object.keys(data?.[0] ?? {}), [data]);
-  if (rows.length === 0) return <Text c="dimmed">Nenhum resultado encontrado</Text>;
+  if (rows.length === 0)
+    return (
+      <Text c="dimmed">
+        {isCut
+          ? 'O resultado é grande demais para ser mostrado. Escolha menos colunas ou textos menores.'
+          : 'Nenhum resultado encontrado'}
+      </Text>
+    );
   return <Grid rows={rows} columns={columns} isCut={isCut} height={height} />;
 }
 

@@ -15,7 +15,7 @@ import { EditorView, keymap, placeholder as placeholderText } from '@codemirror/
 import { tags } from '@lezer/highlight';
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import type { SqlCatalog, TableColumn } from '../rules/biReply';
-import { columnsStartingWith, wantedAt } from '../rules/completion';
+import { columnsStartingWith, quotedName, wantedAt } from '../rules/completion';
 import styles from './CodeField.module.css';
 
 type Props = {
@@ -46,7 +46,11 @@ function suggestionsFrom(catalog: () => SqlCatalog) {
     if (!wanted) return null;
     const from = context.pos - wanted.partial.length;
     if (wanted.kind === 'tables')
-      return { from, filter: false, options: wanted.names.map((label) => ({ label, type: 'class' })) };
+      return {
+        from,
+        filter: false,
+        options: wanted.names.map((label) => ({ label, apply: quotedName(label), type: 'class' })),
+      };
     const known = columns.get(wanted.table) ?? (await catalog().getColumns(wanted.table));
     if (known.length > 0) columns.set(wanted.table, known);
     return {
@@ -54,6 +58,7 @@ function suggestionsFrom(catalog: () => SqlCatalog) {
       filter: false,
       options: columnsStartingWith(known, wanted.partial).map(({ column_name, data_type }) => ({
         label: column_name,
+        apply: quotedName(column_name),
         detail: data_type,
         type: 'property',
       })),

@@ -1,4 +1,4 @@
-import { dateOfDay, formatDate, formatDateTime, toDate } from '@/shared/dates';
+import { dateOfDay, formatDate, formatExactTime, toDate } from '@/shared/dates';
 
 const MOMENT = /^\d{4}-\d\d-\d\d([T ].*)?$/;
 
@@ -10,7 +10,7 @@ export function dateText(value: unknown, withTime: boolean): string | null {
   const date = isDay ? dateOfDay(text) : toDate(text);
   if (!date || Number.isNaN(date.getTime()) || (isDay && date.getDate() !== Number(text.slice(8))))
     return null;
-  return isDay || !withTime ? formatDate(date) : formatDateTime(date);
+  return isDay || !withTime ? formatDate(date) : formatExactTime(date);
 }
 
 /** A value of a result as people read it. */

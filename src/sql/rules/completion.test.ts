@@ -8,8 +8,17 @@ test.each([
   ['select * from clientes c where c.ra', { kind: 'columns', table: 'clientes', partial: 'ra' }],
   ['select * from Clientes AS c, pedidos p where p.', { kind: 'columns', table: 'pedidos', partial: '' }],
   ['select pedidos.', { kind: 'columns', table: 'pedidos', partial: '' }],
-  ['select x.', { kind: 'tables', names: [], partial: 'x.' }],
+  ['cli', { kind: 'tables', names: ['clientes', 'clientes_vendedores'], partial: 'cli' }],
+  ['select * from clientes c, ped', { kind: 'tables', names: ['pedidos', 'itens_pedido'], partial: 'ped' }],
+  ['select * from "pedidos" p where p.', { kind: 'columns', table: 'pedidos', partial: '' }],
+  // What is complete, or no table, is left as it was typed.
+  ['select x.', null],
   ['select ', null],
+  ['select nome, cli', null],
+  ['select * from pedidos', null],
+  ['select * from pedidos p', null],
+  ['select * from pedidos\nwhere ped', null],
+  ['select * from pedidos group by ped', null],
 ])('%s', (text, expected) => expect(wantedAt(text, text.length, tables)).toEqual(expected));
 
 test('an alias is found also behind the caret', () => {

@@ -1,7 +1,7 @@
+import { valueText } from '@/shared/text';
 import type { SqlRow } from './biReply';
 
 const isMissing = (value: unknown) => value === null || value === undefined;
-const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value));
 const collator = new Intl.Collator('pt-BR');
 
 export type ResultSort = { column: string; descending: boolean };
@@ -17,7 +17,7 @@ export function resultView(rows: readonly SqlRow[], columns: readonly string[]) 
     texts ??= rows.map((row) =>
       // A word must not be found across two cells.
       columns
-        .map((column) => (isMissing(row[column]) ? '' : textOf(row[column]).toLowerCase()))
+        .map((column) => (isMissing(row[column]) ? '' : valueText(row[column]).toLowerCase()))
         .join('\u0000'),
     );
     return texts[place]!;
@@ -36,7 +36,7 @@ export function resultView(rows: readonly SqlRow[], columns: readonly string[]) 
 function sortedPlaces(rows: readonly SqlRow[], { column, descending }: ResultSort): number[] {
   const sign = descending ? -1 : 1;
   const values = rows.map((row) => row[column]);
-  const texts = values.map((value) => (isMissing(value) ? null : textOf(value)));
+  const texts = values.map((value) => (isMissing(value) ? null : valueText(value)));
   return rows
     .map((_, place) => place)
     .sort((a, b) => {

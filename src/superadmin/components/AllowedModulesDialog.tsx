@@ -15,13 +15,13 @@ import {
   IconUsersGroup,
   type TablerIcon,
 } from '@tabler/icons-react';
-import { useState } from 'react';
 import { getModuloDescricao, getModuloNome, type ModuloKey } from '@/access/rules/modulos';
 import type { Tenant } from '@/access/rules/tenant';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import parts from '@/kit/look/parts.module.css';
+import { useDialogForm } from '@/kit/records/useDialogForm';
+import { changedColumns } from '@/shared/changedColumns';
 import { countOf } from '@/shared/text';
 import { useUpdateTenant } from '../data/tenants';
 import { allowedModuleList, countModulos, modulosOf } from '../rules/tenants';
@@ -46,9 +46,8 @@ const icons: Record<ModuloKey, TablerIcon> = {
 type Props = { opened: boolean; onClose: () => void; tenant: Tenant };
 
 export function AllowedModulesDialog({ opened, onClose, tenant }: Props) {
-  const [modulos, setModulos] = useState(() => modulosOf(tenant));
+  const { form: modulos, seen, change } = useDialogForm(opened, modulosOf(tenant));
   const save = useUpdateTenant();
-  useOnOpen(opened, () => setModulos(modulosOf(tenant)));
 
   return (
     <FormDialog
@@ -59,7 +58,13 @@ export function AllowedModulesDialog({ opened, onClose, tenant }: Props) {
       submitLabel={save.isPending ? 'Salvando...' : 'Salvar Módulos'}
       busy={save.isPending}
       onSubmit={() =>
-        closeWhenDone(save.mutateAsync({ id: tenant.id, modulos_permitidos: modulos }), onClose)
+        closeWhenDone(
+          save.mutateAsync({
+            id: tenant.id,
+            ...changedColumns({ modulos_permitidos: seen }, { modulos_permitidos: modulos }),
+          }),
+          onClose,
+        )
       }
     >
       <Text c="dimmed">{tenant.name} - Configure quais módulos esta empresa pode acessar</Text>
@@ -85,9 +90,7 @@ export function AllowedModulesDialog({ opened, onClose, tenant }: Props) {
               description={getModuloDescricao(key)}
               checked={modulos[key] === true}
               disabled={key === 'vendas'}
-              onChange={({ currentTarget: { checked } }) =>
-                setModulos((current) => ({ ...current, [key]: checked }))
-              }
+              onChange={({ currentTarget: { checked } }) => change({ [key]: checked })}
             />
           );
         })}

@@ -5,10 +5,10 @@ import type { Tenant } from '@/access/rules/tenant';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { TwoLines } from '@/kit/lists/TwoLines';
+import { ActivePill } from '@/kit/marks/ActivePill';
 import { Section } from '@/kit/page/Section';
 import { useRemoveTenantMember, useSuperAdminTenantMembers } from '../data/tenants';
 import { labelOf, tenantMemberRoleOptions } from '../rules/tenants';
-import { ActivePill } from './ActivePill';
 import { NewTenantUserDialog } from './NewTenantUserDialog';
 import { TenantInviteDialog } from './TenantInviteDialog';
 

@@ -70,9 +70,12 @@ export const WorkspaceCompanySettingsPanel = ({ tenantId }: { tenantId: string }
 );
 
 function SettingsForm({ tenantId, stored }: { tenantId: string; stored: Partial<WorkspaceConfig> }) {
-  const { changes, isChanged, change, markSaved } = useChanges<Partial<WorkspaceConfig>>();
+  const { values, changes, isChanged, change, markSaved } = useChanges<Partial<WorkspaceConfig>>({
+    ...shownWhenMissing,
+    ...withoutMissing(stored),
+  });
   const save = useUpdateWorkspaceConfig(tenantId);
-  const form = { values: { ...shownWhenMissing, ...withoutMissing(stored), ...changes }, onChange: change };
+  const form = { values, onChange: change };
 
   return (
     <Stack gap="lg">

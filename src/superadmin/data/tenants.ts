@@ -1,7 +1,9 @@
 import type { ModulosPermitidos } from '@/access/rules/modulos';
 import type { Tenant } from '@/access/rules/tenant';
+import { overNewest } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
+import { seenWith } from '@/shared/changedColumns';
 import type { TenantColumns } from '../rules/tenants';
 import { callSuperAdminFunction } from './callSuperAdminFunction';
 import { useIsConsoleOpen } from './consoleSession';
@@ -16,6 +18,8 @@ export type TenantMember = {
 /** Kept in the memory alone. */
 const inConsole = { meta: { secret: true }, retry: false } as const;
 
+const fetchTenants = async () => (await callSuperAdminFunction<Tenant[]>('tenants', 'GET')) ?? [];
+
 export const useSuperAdminTenants = () =>
   useQuery({
     ...inConsole,
@@ -23,7 +27,7 @@ export const useSuperAdminTenants = () =>
     reads: ['tenants'],
     refetchOnMount: 'always',
     enabled: useIsConsoleOpen(),
-    queryFn: async () => (await callSuperAdminFunction<Tenant[]>('tenants', 'GET')) ?? [],
+    queryFn: fetchTenants,
   });
 
 export function useSuperAdminTenantMembers(tenantId: string | null) {
@@ -51,8 +55,12 @@ type TenantChanges = Partial<TenantColumns> & { modulos_permitidos?: ModulosPerm
 
 export const useUpdateTenant = () =>
   useWrite({
-    write: ({ id, ...changes }: TenantChanges & { id: string }) =>
-      callSuperAdminFunction('tenants', 'PUT', changes, { id }),
+    write: async ({ id, ...changes }: TenantChanges & { id: string }) => {
+      const seen = seenWith(changes);
+      const now = seen && (await fetchTenants()).find((tenant) => tenant.id === id);
+      const merged = now ? await overNewest(changes, seen, now) : changes;
+      return callSuperAdminFunction('tenants', 'PUT', merged, { id });
+    },
     success: 'Tenant atualizado com sucesso',
     failureTitle: 'Erro ao atualizar tenant',
     changes: ['tenants'],

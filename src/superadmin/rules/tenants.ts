@@ -39,6 +39,8 @@ export const modulosOf = ({ modulos_permitidos }: Tenant): ModulosPermitidos =>
 export const countModulos = (modulos: ModulosPermitidos) =>
   Object.values(modulos).filter((isOn) => isOn === true).length;
 
+const NOT_ENFORCED = 'Para informação: não limita cadastros';
+
 const USUAL_USUARIOS = 10;
 const USUAL_VENDEDORES = 5;
 
@@ -68,8 +70,22 @@ export const tenantFields: readonly RecordField<TenantForm>[] = [
   { name: 'razao_social', label: 'Razão Social', kind: 'text', placeholder: 'Razão social da empresa' },
   { name: 'cnpj', label: 'CNPJ', kind: 'text', placeholder: '00.000.000/0000-00' },
   { name: 'plano', label: 'Plano', kind: 'choice', options: tenantPlanOptions },
-  { name: 'max_usuarios', label: 'Máx. Usuários', kind: 'whole', min: 0, half: true },
-  { name: 'max_vendedores', label: 'Máx. Vendedores', kind: 'whole', min: 0, half: true },
+  {
+    name: 'max_usuarios',
+    label: 'Máx. Usuários',
+    kind: 'whole',
+    min: 0,
+    half: true,
+    description: NOT_ENFORCED,
+  },
+  {
+    name: 'max_vendedores',
+    label: 'Máx. Vendedores',
+    kind: 'whole',
+    min: 0,
+    half: true,
+    description: NOT_ENFORCED,
+  },
 ];
 
 /** As it is sent: what is undefined stays away, and the backend then makes the code from the name. */

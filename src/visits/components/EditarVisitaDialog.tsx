@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
+import { useDialogForm } from '@/kit/records/useDialogForm';
+import { changedColumns } from '@/shared/changedColumns';
 import { todayKey } from '@/shared/dates';
 import { useReplanRoteiroVisita } from '../data/roteiroWrites';
 import type { VisitaRoteiro } from '../rules/visita';
@@ -15,25 +15,35 @@ const valuesOf = (visita: VisitaRoteiro | null): VisitValues => ({
   hour: visita?.hora_programada?.slice(0, 5) ?? '',
 });
 
+const columnsOf = ({ clienteId, day, hour }: VisitValues) => ({
+  cliente_id: clienteId ?? undefined,
+  data_programada: day,
+  hora_programada: hour || null,
+});
+
+const about = {
+  fields: [
+    { name: 'cliente_id', label: 'Cliente' },
+    { name: 'data_programada', label: 'Data' },
+    { name: 'hora_programada', label: 'Hora' },
+  ],
+};
+
 /** Another customer, day or hour for a planned visit. */
 export function EditarVisitaDialog({ visita, open, onOpenChange }: Props) {
-  const [values, setValues] = useState(() => valuesOf(visita));
+  const { form: values, seen, change } = useDialogForm(open, valuesOf(visita));
   const save = useReplanRoteiroVisita();
   const codeOf = useCodeOf(open);
-  useOnOpen(open, () => setValues(valuesOf(visita)));
   const close = () => onOpenChange(false);
 
   function submit() {
-    const { clienteId, day, hour } = values;
+    const { clienteId } = values;
     if (!visita || !clienteId) return;
-    const isOther = clienteId !== visita.cliente_id;
-    const plan = {
-      id: visita.id,
-      data_programada: day,
-      hora_programada: hour || null,
-      ...(isOther && { cliente_id: clienteId, cliente_codigo: codeOf(clienteId) }),
-    };
-    return closeWhenDone(save.mutateAsync(plan), close);
+    const changes = changedColumns(columnsOf(seen), columnsOf(values), about);
+    if (Object.keys(changes).length === 0) return close();
+    const isOther = clienteId !== seen.clienteId;
+    const plan = { ...changes, ...(isOther && { cliente_codigo: codeOf(clienteId) }) };
+    return closeWhenDone(save.mutateAsync({ ...plan, id: visita.id }), close);
   }
 
   return (
@@ -47,7 +57,7 @@ export function EditarVisitaDialog({ visita, open, onOpenChange }: Props) {
     >
       <VisitFields
         values={values}
-        onChange={(changes) => setValues((before) => ({ ...before, ...changes }))}
+        onChange={change}
         clienteNome={values.clienteId === visita?.cliente_id ? visita?.cliente_nome : undefined}
       />
     </FormDialog>

@@ -8,7 +8,7 @@ import type { MapMarker, MapShape } from '@/kit/map/mapThings';
 import { openPage } from '@/shared/device';
 import { distanceMetres, formatDistance, formatTravelTime, type Position } from '@/shared/geo';
 import { useRoadRoute } from '../data/roadRoute';
-import { mapOrder } from '../rules/routeOrder';
+import { mapStops } from '../rules/routeOrder';
 import { linkRotaGoogleMaps, placeOf, type VisitaRoteiro } from '../rules/visita';
 import styles from './visits.module.css';
 
@@ -24,8 +24,15 @@ const PLANNED = '#3b82f6';
 const ME = 'eu';
 const ROUTE = { id: 'rota', color: PLANNED, opacity: 0.8 };
 
-const colorOf = ({ status }: VisitaRoteiro) => (status === 'realizada' ? DONE : PLANNED);
-const stateWords: Record<string, string> = { programada: 'Pendente', realizada: 'Realizada' };
+const GIVEN_UP = '#6b7280';
+
+const looks: Record<string, { word: string; color: string; sign: string }> = {
+  programada: { word: 'Pendente', color: PLANNED, sign: '⏳' },
+  realizada: { word: 'Realizada', color: DONE, sign: '✅' },
+  venda_sem_sucesso: { word: 'Sem venda', color: DONE, sign: '✅' },
+};
+const notMade = { word: 'Não realizada', color: GIVEN_UP, sign: '✖️' };
+const lookOf = ({ status }: VisitaRoteiro) => looks[status] ?? notMade;
 
 /** The day's route on a map, and all of it handed over to the navigation app. */
 export function MapaRotaDialog({ open, onOpenChange, visitas, userLocation }: Props) {
@@ -37,22 +44,30 @@ export function MapaRotaDialog({ open, onOpenChange, visitas, userLocation }: Pr
 }
 
 function RouteOnMap({ visitas, userLocation }: Pick<Props, 'visitas' | 'userLocation'>) {
-  const stops = useMemo(() => mapOrder(visitas), [visitas]);
-  const places = useMemo(() => stops.flatMap((visit) => placeOf(visit) ?? []), [stops]);
+  const { ahead, behind } = useMemo(() => mapStops(visitas), [visitas]);
+  /** What is ahead has its number on the road; the others only stand on the map. */
+  const stops = useMemo(
+    () => [
+      ...ahead.map((visit, index) => ({ visit, sign: String(index + 1) })),
+      ...behind.map((visit) => ({ visit, sign: lookOf(visit) === notMade ? '–' : '✓' })),
+    ],
+    [ahead, behind],
+  );
+  const places = useMemo(() => ahead.flatMap((visit) => placeOf(visit) ?? []), [ahead]);
   const points = useMemo(() => (userLocation ? [userLocation, ...places] : places), [userLocation, places]);
   const road = useRoadRoute(points);
 
   const markers = useMemo(() => {
-    const found: MapMarker[] = stops.map((visit, index) => ({
+    const found: MapMarker[] = stops.map(({ visit, sign }) => ({
       id: visit.id,
-      position: places[index]!,
-      color: colorOf(visit),
-      text: index + 1,
+      position: placeOf(visit)!,
+      color: lookOf(visit).color,
+      text: sign,
     }));
     if (userLocation)
       found.push({ id: ME, position: userLocation, color: '#ef4444', size: 22, borderWidth: 3 });
     return found;
-  }, [stops, places, userLocation]);
+  }, [stops, userLocation]);
   const shapes = useMemo((): MapShape[] => {
     if (points.length < 2) return [];
     if (road.data) return [{ ...ROUTE, points: road.data.points, width: 5 }];
@@ -98,21 +113,20 @@ function RouteOnMap({ visitas, userLocation }: Pick<Props, 'visitas' | 'userLoca
         fitPadding={30}
         popupOf={(id) => {
           if (id === ME) return 'Sua localização';
-          const number = stops.findIndex((visit) => visit.id === id);
-          const visit = stops[number];
-          return visit && <StopPopup visit={visit} number={number + 1} />;
+          const stop = stops.find(({ visit }) => visit.id === id);
+          return stop && <StopPopup {...stop} />;
         }}
       />
-      <h3 className={styles.sequence}>Sequência da rota ({stops.length} pontos)</h3>
+      <h3 className={styles.sequence}>Sequência da rota ({ahead.length} pontos)</h3>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, also from the keyboard */}
       <ol className={styles.stops} tabIndex={0} aria-label="Sequência da rota">
-        {stops.map((visit, index) => (
+        {stops.map(({ visit, sign }) => (
           <li key={visit.id}>
-            <span className={styles.stop} style={{ background: colorOf(visit) }}>
-              {index + 1}
+            <span className={styles.stop} style={{ background: lookOf(visit).color }}>
+              {sign}
             </span>
             <span>{visit.cliente_nome}</span>
-            <small>{stateWords[visit.status]}</small>
+            <small>{lookOf(visit).word}</small>
           </li>
         ))}
       </ol>
@@ -125,12 +139,15 @@ function RouteOnMap({ visitas, userLocation }: Pick<Props, 'visitas' | 'userLoca
   );
 }
 
-const StopPopup = ({ visit, number }: { visit: VisitaRoteiro; number: number }) => (
+const StopPopup = ({ visit, sign }: { visit: VisitaRoteiro; sign: string }) => (
   <>
     <strong>
-      {number}. {visit.cliente_nome}
+      {/\d/.test(sign) && `${sign}. `}
+      {visit.cliente_nome}
     </strong>
     {visit.cliente_endereco && <div>{visit.cliente_endereco}</div>}
-    <div>Status: {visit.status === 'realizada' ? '✅ Realizada' : '⏳ Pendente'}</div>
+    <div>
+      Status: {lookOf(visit).sign} {lookOf(visit).word}
+    </div>
   </>
 );

@@ -6,10 +6,12 @@ import { updateRow } from '@/backend/rowWrites';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
+import { rememberSentWrites } from '@/offline/outbox/sentWrites';
+import { queueWrites, writeOrQueue } from '@/offline/outbox/writeOrQueue';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
+import { requestSync } from '@/offline/sync/scheduler';
 import { dayKeyOf } from '@/shared/dates';
 import { readPosition } from '@/shared/device';
 import { errorMessageOf } from '@/shared/errors';
@@ -22,7 +24,7 @@ import { type DayStop, dayStops } from '../rules/dayStops';
 import { ordenarVizinhoMaisProximo, ordenarVizinhoMaisProximoSemPosicao } from '../rules/routeOrder';
 import { codigoDoDia } from '../rules/schedule';
 import { readRoteirosDia } from './roteirosDia';
-import { keepVisitChanges } from './roteiroWrites';
+import { visitWrites } from './roteiroWrites';
 
 /** Good enough to begin a route with, and there at once. */
 export async function getPosicaoRapida(): Promise<Position | null> {
@@ -146,25 +148,21 @@ async function autoAgendarRoteiroHoje({ userId, isAdmin, isOnline, ids }: Run): 
   const renumberings = stops.flatMap((stop) =>
     stop.visitId ? [{ id: stop.visitId, ordem_sequencia: numberOf(stop) }] : [],
   );
-  const isSent = await sendOrQueue(
-    isOnline,
-    async () => {
-      if (visits.length === 0) return true;
-      const written = await supabase
-        .from('roteiros_visita')
-        .upsert(visits as never, { onConflict: 'id', ignoreDuplicates: true })
-        .select('id');
-      dataOrThrow(written);
-      return true;
-    },
-    async () => {
-      await keepVisitChanges('insert', visits);
-      return false;
-    },
-  );
+  const outcome = await writeOrQueue(isOnline, visitWrites('insert', visits), async () => {
+    if (visits.length === 0) return;
+    const written = await supabase
+      .from('roteiros_visita')
+      .upsert(visits as never, { onConflict: 'id', ignoreDuplicates: true })
+      .select('id');
+    dataOrThrow(written);
+  });
+  const isSent = outcome === 'sent';
   let reordered = renumberings.length;
   if (isSent) reordered = await renumber(renumberings);
-  else await keepVisitChanges('update', renumberings);
+  else {
+    await queueWrites(visitWrites('update', renumberings));
+    requestSync('roteiro enfileirado');
+  }
   const left = renumberings.length - reordered;
   if (left > 0 && reordered + visits.length === 0) throw new Error('A nova ordem não chegou ao servidor');
   return {
@@ -182,16 +180,18 @@ async function autoAgendarRoteiroHoje({ userId, isAdmin, isOnline, ids }: Run): 
 }
 
 async function renumber(places: readonly { id: string; ordem_sequencia: number }[]): Promise<number> {
-  let done = 0;
-  for (const { id, ordem_sequencia } of places) {
+  const done: (typeof places)[number][] = [];
+  for (const place of places) {
     try {
-      await updateRow('roteiros_visita', id, { ordem_sequencia });
-      done += 1;
+      await updateRow('roteiros_visita', place.id, { ordem_sequencia: place.ordem_sequencia });
+      done.push(place);
     } catch (error) {
       console.error('Erro ao atualizar ordem:', error);
     }
   }
-  return done;
+  // Together: each time the day would be drawn anew.
+  await rememberSentWrites(visitWrites('update', done));
+  return done.length;
 }
 
 function describe(created: number, reordered: number, hasPosition: boolean): string {

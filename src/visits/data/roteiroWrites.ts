@@ -1,10 +1,11 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { dataOrThrow, supabase } from '@/backend/client';
-import { updateRow } from '@/backend/rowWrites';
+import { supabase } from '@/backend/client';
+import { changeRows, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { enqueueMutation, listWaitingWrites, type NewMutation } from '@/offline/outbox/mutationQueue';
-import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
+import { listWaitingWrites } from '@/offline/outbox/mutationQueue';
+import { type Kept, writeOrQueue } from '@/offline/outbox/writeOrQueue';
+import type { NewMutation } from '@/offline/rules/storedRecords';
 import { requestSync } from '@/offline/sync/scheduler';
 import type { DayKey } from '@/shared/dates';
 import { notice } from '@/shared/notices';
@@ -12,14 +13,8 @@ import type { VisitaRoteiro } from '../rules/visita';
 
 type Columns = Record<string, unknown> & { id: string };
 
-/** What happened to a write: it is in the backend, or it waits on the device. */
-export type Kept = 'sent' | 'waiting';
-
-/** Keeps changes of visits on the device; the scheduler sends them in their order. */
-export async function keepVisitChanges(type: NewMutation['type'], rows: readonly Columns[]) {
-  for (const data of rows) await enqueueMutation({ type, table: 'roteiros_visita', data });
-  requestSync('roteiro enfileirado');
-}
+export const visitWrites = (type: NewMutation['type'], rows: readonly Columns[]): NewMutation[] =>
+  rows.map((data) => ({ type, table: 'roteiros_visita', data }));
 
 type VisitWrite = {
   isOnline: boolean;
@@ -33,25 +28,23 @@ type VisitWrite = {
 async function writeVisits({ isOnline, type, rows, send, kept }: VisitWrite): Promise<Kept> {
   // Behind a change that still waits: sent before it, this one would be undone, or find no row yet.
   const waiting = new Set((await listWaitingWrites('roteiros_visita')).map(({ data }) => data.id));
-  return sendOrQueue<Kept>(
-    isOnline && !rows.some(({ id }) => waiting.has(id)),
-    async () => {
-      await send();
-      return 'sent';
-    },
-    async () => {
-      await keepVisitChanges(type, rows);
-      notice.info(kept, { description: 'Será sincronizada quando a conexão for restaurada', isDone: true });
-      return 'waiting';
-    },
-  );
+  const isFree = !rows.some(({ id }) => waiting.has(id));
+  const outcome = await writeOrQueue(isOnline && isFree, visitWrites(type, rows), send);
+  if (outcome === 'waiting') {
+    requestSync('roteiro enfileirado');
+    notice.info(kept, { description: 'Será sincronizada quando a conexão for restaurada', isDone: true });
+  }
+  return outcome;
 }
 
 const unlessWaiting = (text: string) => (kept: Kept) => (kept === 'sent' ? text : null);
 
 const DAYS = { queryKey: ['roteiros'] };
 
-/** Shows a change in all days on the screen before they are read again. */
+/**
+ * Shows a change at once, while it is still on its way. What it was written over comes back when it has ended: by then
+ * the change is known as this device's own work, which is laid over every day.
+ */
 function useShownDays() {
   const client = useQueryClient();
   return async (change: (visits: VisitaRoteiro[]) => VisitaRoteiro[]) => {
@@ -76,24 +69,16 @@ export type VisitOutcome = Pick<VisitaRoteiro, 'id' | 'status'> &
 /** What became of a visit. Fields that are left out stay as they are. */
 export function useUpdateRoteiroVisita() {
   const { isOnline } = useOnlineStatus();
-  const show = useShownDays();
   return useWrite({
     write: async ({ id, ...outcome }: VisitOutcome) => {
       const columns = { ...outcome, data_visita: new Date().toISOString() };
-      const kept = await writeVisits({
+      return writeVisits({
         isOnline,
         type: 'update',
         rows: [{ id, ...columns }],
         send: () => updateRow('roteiros_visita', id, columns),
         kept: 'Atualização salva localmente',
       });
-      // On a weak line the day takes seconds to come again, and a closed visit must not look open meanwhile.
-      await show((visits) =>
-        visits.map((visit) =>
-          visit.id === id ? { ...visit, ...columns, aguarda_envio: kept === 'waiting' } : visit,
-        ),
-      );
-      return kept;
     },
     success: unlessWaiting('Visita atualizada com sucesso!'),
     failure: 'Erro ao atualizar visita',
@@ -135,7 +120,7 @@ export function useReorderRoteiroVisitas() {
   return useWrite({
     write: async (places: VisitPlace[]) => {
       const placeOf = new Map(places.map(({ id, ordem_sequencia }) => [id, ordem_sequencia]));
-      await show((visits) =>
+      const bringBack = await show((visits) =>
         visits.map((visit) => ({
           ...visit,
           ordem_sequencia: placeOf.get(visit.id) ?? visit.ordem_sequencia,
@@ -151,7 +136,7 @@ export function useReorderRoteiroVisitas() {
           if (failed) throw (failed as PromiseRejectedResult).reason;
         },
         kept: 'Sequência salva localmente',
-      });
+      }).finally(bringBack);
     },
     success: unlessWaiting('Sequência atualizada!'),
     failure: 'Erro ao atualizar sequência',
@@ -159,10 +144,12 @@ export function useReorderRoteiroVisitas() {
   });
 }
 
-async function deleteVisit(id: string) {
-  const deleted = await supabase.from('roteiros_visita').delete().eq('id', id).select('id');
-  if (dataOrThrow(deleted).length === 0) throw new Error('Exclusão não permitida ou visita não encontrada');
-}
+const deleteVisit = (id: string) =>
+  changeRows(
+    supabase.from('roteiros_visita').delete().eq('id', id).select('id'),
+    1,
+    'Exclusão não permitida ou visita não encontrada',
+  );
 
 export function useDeleteRoteiroVisita() {
   const { isOnline } = useOnlineStatus();
@@ -170,18 +157,13 @@ export function useDeleteRoteiroVisita() {
   return useWrite({
     write: async (id: string) => {
       const bringBack = await show((visits) => visits.filter((visit) => visit.id !== id));
-      try {
-        return await writeVisits({
-          isOnline,
-          type: 'delete',
-          rows: [{ id }],
-          send: () => deleteVisit(id),
-          kept: 'Exclusão salva localmente',
-        });
-      } catch (error) {
-        bringBack();
-        throw error;
-      }
+      return writeVisits({
+        isOnline,
+        type: 'delete',
+        rows: [{ id }],
+        send: () => deleteVisit(id),
+        kept: 'Exclusão salva localmente',
+      }).finally(bringBack);
     },
     success: unlessWaiting('Visita excluída com sucesso!'),
     failure: 'Erro ao excluir visita',

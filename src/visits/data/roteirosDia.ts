@@ -1,14 +1,17 @@
+import { useMemo } from 'react';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
-import { savedResult } from '@/offline/queries/queryClient';
-import { readCachedRows } from '@/offline/store/cachedRows';
+import { isOfflineNow } from '@/offline/connection/monitor';
+import { OWN_WORK } from '@/offline/outbox/ownWork';
+import { fetchOrReadSaved, type TellAge } from '@/offline/queries/fetchOrReadSaved';
+import { savedResults } from '@/offline/queries/queryClient';
+import { getLastSync, readCachedRows } from '@/offline/store/cachedRows';
 import { type DayKey, todayKey } from '@/shared/dates';
 import type { LoginId } from '@/shared/ids';
 import type { VisitaRoteiro } from '../rules/visita';
-import { withWaitingChanges } from '../rules/waitingChanges';
-import { customerColumns, listWaitingVisitChanges, type VisitedCustomer } from './waitingVisits';
+import { type VisitChange, withWaitingChanges } from '../rules/waitingChanges';
+import { customerColumns, listOwnVisitChanges, type VisitedCustomer } from './waitingVisits';
 
 async function fetchVisits(day: DayKey, userId: LoginId): Promise<VisitaRoteiro[]> {
   const rows = dataOrThrow(
@@ -41,51 +44,92 @@ async function savedVisits(userId: LoginId): Promise<VisitaRoteiro[]> {
     .map(({ cliente, ...visit }) => ({ ...visit, ...customerColumns(cliente) }));
 }
 
-async function readSavedVisits(day: DayKey, userId: LoginId): Promise<VisitaRoteiro[]> {
-  const shown = savedResult<VisitaRoteiro[]>(keyOf(day, userId));
-  if (shown) return shown;
+/** The day as it was last shown or as it was read ahead, whichever is newer. */
+async function readSavedVisits(day: DayKey, userId: LoginId, tellAge: TellAge): Promise<VisitaRoteiro[]> {
+  const [shown] = savedResults<VisitaRoteiro[]>(keyOf(day, userId), { exact: true });
+  const aheadAt = (await getLastSync('roteiros')) ?? 0;
+  if (shown && shown.at >= aheadAt) {
+    tellAge(shown.at);
+    return shown.data;
+  }
   const ofDay = (await savedVisits(userId)).filter(({ data_programada }) => data_programada === day);
-  if (ofDay.length > 0) return ofDay;
+  if (ofDay.length > 0) {
+    tellAge(aheadAt);
+    return ofDay;
+  }
+  if (shown) return shown.data;
   throw new Error('Sem conexão e sem dados em cache');
 }
 
-const listOwnChanges = async (userId: LoginId) =>
-  (await listWaitingVisitChanges()).filter(
-    ({ type, data }) => type !== 'insert' || data.vendedor_id === userId,
+const fetchDay = (day: DayKey, userId: LoginId) =>
+  fetchOrReadSaved(
+    () => fetchVisits(day, userId),
+    (tellAge) => readSavedVisits(day, userId, tellAge),
   );
 
-/** A day's visits in their order, with what the device has still to send. */
-export async function readRoteirosDia(day: DayKey, userId: LoginId): Promise<VisitaRoteiro[]> {
-  const [visits, changes] = await Promise.all([
-    fetchOrReadSaved(
-      () => fetchVisits(day, userId),
-      () => readSavedVisits(day, userId),
-    ),
-    listOwnChanges(userId),
-  ]);
+type OwnChanges = {
+  changes: VisitChange[] /** Visits of other days, of which a change may move one here. */;
+  others: VisitaRoteiro[];
+};
+
+async function readOwnChanges(userId: LoginId): Promise<OwnChanges> {
+  const changes = (await listOwnVisitChanges()).filter(
+    ({ type, data }) => type !== 'insert' || data.vendedor_id === userId,
+  );
+  const moves = new Set(changes.flatMap(({ data }) => (data.data_programada ? data.id : [])));
+  const others = moves.size > 0 ? (await savedVisits(userId)).filter(({ id }) => moves.has(id)) : [];
+  return { changes, others };
+}
+
+/** A day as its salesperson has left it: what the server gave at `readAt`, with this device's work laid over it. */
+function withOwnChanges(
+  visits: readonly VisitaRoteiro[],
+  { changes, others }: OwnChanges,
+  day: DayKey,
+  readAt: number,
+): VisitaRoteiro[] {
   const isHere = new Set(visits.map(({ id }) => id));
-  const comers = changes.filter(({ data }) => data.data_programada === day && !isHere.has(data.id));
-  const others = comers.some(({ type }) => type === 'update') ? await savedVisits(userId) : [];
-  const movedHere = others.filter(({ id }) => comers.some(({ data }) => data.id === id));
-  return withWaitingChanges([...visits, ...movedHere], changes, day);
+  const unknown = changes.filter(({ sentAt }) => sentAt === undefined || sentAt > readAt);
+  const movedHere = others.filter(({ id }) => !isHere.has(id) && unknown.some(({ data }) => data.id === id));
+  return withWaitingChanges([...visits, ...movedHere], unknown, day);
+}
+
+/** For what is worked out from a day's visits. */
+export async function readRoteirosDia(day: DayKey, userId: LoginId): Promise<VisitaRoteiro[]> {
+  const askedAt = Date.now();
+  const [visits, own] = await Promise.all([fetchDay(day, userId), readOwnChanges(userId)]);
+  return withOwnChanges(visits, own, day, isOfflineNow() ? 0 : askedAt);
 }
 
 /** A day's visits of the salesperson, in the order in which they are to be made. */
-export function useRoteirosDia(day: DayKey = todayKey()) {
+export function useRoteirosDia(day: DayKey = todayKey(), { refetchInterval = 0 } = {}) {
   const { effectiveUserId } = useEffectiveUser();
-  return useQuery({
+  const route = useQuery({
     queryKey: keyOf(day, effectiveUserId),
     reads: ['clientes', 'roteiros_visita'],
     enabled: effectiveUserId !== null,
     staleTime: 5 * 60_000,
-    // What the last start of the app left behind may lack what was done in its last moments.
-    refetchOnMount: 'always',
-    queryFn: async ({ client, queryKey }) => {
-      // On a slow line the answer takes seconds, in which a visit just closed would still ask for its order.
-      const shown = client.getQueryData<VisitaRoteiro[]>(queryKey);
-      const changes = shown ? await listOwnChanges(effectiveUserId as LoginId) : [];
-      if (shown && changes.length > 0) client.setQueryData(queryKey, withWaitingChanges(shown, changes, day));
-      return readRoteirosDia(day, effectiveUserId as LoginId);
-    },
+    refetchInterval: refetchInterval || false,
+    queryFn: () => fetchDay(day, effectiveUserId as LoginId),
   });
+  const own = useQuery({
+    queryKey: [OWN_WORK, 'visitas', effectiveUserId],
+    // Read from the device alone.
+    reads: [],
+    meta: { keptOnDevice: false },
+    networkMode: 'always',
+    staleTime: Infinity,
+    enabled: effectiveUserId !== null,
+    queryFn: () => readOwnChanges(effectiveUserId as LoginId),
+  });
+  const { data: visits, dataUpdatedAt } = route;
+  // A moment later than the visits, a closed one would be seen open.
+  const changes = own.data ?? (own.isError ? NO_CHANGES : undefined);
+  const data = useMemo(
+    () => visits && changes && withOwnChanges(visits, changes, day, dataUpdatedAt),
+    [visits, changes, day, dataUpdatedAt],
+  );
+  return { ...route, data } as typeof route;
 }
+
+const NO_CHANGES: OwnChanges = { changes: [], others: [] };

@@ -3,6 +3,7 @@ import type { Cliente } from '@/customers/portfolio/rules/customer';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { listWaitingWrites } from '@/offline/outbox/mutationQueue';
 import { listUnsentOutboxOrders } from '@/offline/outbox/orderOutbox';
+import { listSentWrites } from '@/offline/outbox/sentWrites';
 import { readCatalogRow } from '@/offline/store/catalogRows';
 import type { VisitaRoteiro } from '../rules/visita';
 import type { VisitChange } from '../rules/waitingChanges';
@@ -36,19 +37,23 @@ export const customerColumns = (cliente: VisitedCustomer | null | undefined) => 
   cliente_longitude: Number(cliente?.longitude) || null,
 });
 
-/** What this device still has to send about visits, oldest first; an order taken on a visit closes it, too. */
-export async function listWaitingVisitChanges(): Promise<VisitChange[]> {
-  const [writes, orders] = await Promise.all([
+/** What this device has changed about visits, oldest first; an order taken on a visit closes it, too. */
+export async function listOwnVisitChanges(): Promise<VisitChange[]> {
+  const [sent, waiting, orders] = await Promise.all([
+    listSentWrites('roteiros_visita'),
     listWaitingWrites('roteiros_visita'),
     listUnsentOutboxOrders(),
   ]);
-  const changes = writes.map(async ({ type, data }): Promise<VisitChange> => {
-    const change = data as VisitChange['data'];
-    if (type === 'delete' || !change.cliente_id) return { type, data: change };
+  const writes = [...sent.map(({ at, ...write }) => ({ ...write, sentAt: at })), ...waiting];
+  const changes = writes.map(async (write): Promise<VisitChange> => {
+    const { type } = write;
+    const change = write.data as VisitChange['data'];
+    const when = 'sentAt' in write ? { sentAt: write.sentAt } : {};
+    if (type === 'delete' || !change.cliente_id) return { type, data: change, ...when };
     const cliente =
       (await readCatalogRow<VisitedCustomer>('clientes', change.cliente_id)) ??
       (await readOfferedCliente(change.cliente_id));
-    return { type, data: { ...change, ...customerColumns(cliente) } };
+    return { type, data: { ...change, ...customerColumns(cliente) }, ...when };
   });
   const closed = orders.flatMap(({ roteiroUpdate, status }): VisitChange[] => {
     if (!roteiroUpdate || status === 'dead') return [];

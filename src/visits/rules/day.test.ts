@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { dayStops } from './dayStops';
 import {
-  mapOrder,
+  mapStops,
   ordenarVizinhoMaisProximo,
   ordenarVizinhoMaisProximoSemPosicao,
   renumbered,
@@ -27,7 +27,7 @@ const visit = (id: string, columns: Partial<VisitaRoteiro> = {}): VisitaRoteiro 
 const at = (longitude: number) => ({ cliente_latitude: -23, cliente_longitude: longitude });
 const idsOf = (visits: readonly { id: string }[]) => visits.map(({ id }) => id).join('');
 
-test('the list follows the numbers, without any the distance; the map begins with what has no number', () => {
+test('the list follows the numbers, without any the distance; the map begins with what has no number, and leads past no closed visit', () => {
   const numbered = [
     visit('a', { ordem_sequencia: 3, ...at(-47) }),
     visit('b', at(-47)),
@@ -36,7 +36,11 @@ test('the list follows the numbers, without any the distance; the map begins wit
   ];
   const here = { latitude: -23, longitude: -47 };
   expect(idsOf(routeOrder(numbered, here))).toBe('cabd');
-  expect(idsOf(mapOrder(numbered))).toBe('bca');
+  const { ahead, behind } = mapStops([
+    ...numbered,
+    visit('e', { status: 'realizada', ordem_sequencia: 2, ...at(-47) }),
+  ]);
+  expect([idsOf(ahead), idsOf(behind)]).toEqual(['bca', 'e']);
   const free = [visit('lost'), visit('far', at(-48)), visit('near', at(-47.1))];
   expect(idsOf(routeOrder(free, here))).toBe('nearfarlost');
   expect(idsOf(routeOrder(free, null))).toBe('lostfarnear');

@@ -16,11 +16,17 @@ export function routeOrder(visits: readonly VisitaRoteiro[], from: Position | nu
   return visits.toSorted((a, b) => far(a) - far(b));
 }
 
-/** The stops of the map: those without a number come first there, before anybody has planned them. */
-export const mapOrder = (visits: readonly VisitaRoteiro[]) =>
-  visits
+/**
+ * The stops of the map, those still to be made apart: no road leads back through the others. Those without a number
+ * come first, before anybody has planned them.
+ */
+export function mapStops(visits: readonly VisitaRoteiro[]) {
+  const stops = visits
     .filter((visit) => placeOf(visit) !== null)
     .toSorted((a, b) => (a.ordem_sequencia ?? 0) - (b.ordem_sequencia ?? 0));
+  const isOpen = ({ status }: VisitaRoteiro) => status === 'programada';
+  return { ahead: stops.filter(isOpen), behind: stops.filter((visit) => !isOpen(visit)) };
+}
 
 /** The new numbers after a visit was dragged from one place to another; only those that change. */
 export function renumbered(visits: readonly VisitaRoteiro[], from: number, to: number) {

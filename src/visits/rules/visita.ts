@@ -44,6 +44,9 @@ const looks = {
 export const statusVisitaConfig = (status: string) =>
   Object.hasOwn(looks, status) ? looks[status as keyof typeof looks] : programada;
 
+/** Somebody stood in the shop, whether or not he sold. */
+export const wasVisited = (status: string) => status === 'realizada' || status === 'venda_sem_sucesso';
+
 /** Nothing is left to do there; a state that the app doesn't know counts as open. */
 export const isFinishedVisit = ({ status }: Pick<VisitaRoteiro, 'status'>) =>
   statusVisitaConfig(status) !== programada;

@@ -1,9 +1,11 @@
 import type { VisitaRoteiro } from './visita';
 
-/** A write to a visit that the device still has to send. */
+/** A write to a visit, made on this device. */
 export type VisitChange = {
   type: 'insert' | 'update' | 'delete';
   data: { id: string } & Partial<VisitaRoteiro>;
+  /** When the backend had it; missing while the device still has to send it. */
+  sentAt?: number;
 };
 
 const NEW_VISIT: Omit<VisitaRoteiro, 'id' | 'vendedor_id' | 'cliente_id' | 'data_programada'> = {
@@ -46,12 +48,13 @@ export function withWaitingChanges(
   day: string,
 ): VisitaRoteiro[] {
   const byId = new Map(visits.map((visit) => [visit.id, { ...visit, aguarda_envio: false }]));
-  for (const { type, data } of changes) {
+  for (const { type, data, sentAt } of changes) {
+    const aguarda_envio = sentAt === undefined;
     const before = byId.get(data.id);
     if (type === 'delete') byId.delete(data.id);
-    else if (before) byId.set(data.id, { ...before, ...data, aguarda_envio: true });
+    else if (before) byId.set(data.id, { ...before, ...data, aguarda_envio });
     else if (type === 'insert')
-      byId.set(data.id, { ...NEW_VISIT, ...(data as VisitaRoteiro), aguarda_envio: true });
+      byId.set(data.id, { ...NEW_VISIT, ...(data as VisitaRoteiro), aguarda_envio });
   }
   return [...byId.values()].filter((visit) => visit.data_programada === day).sort(inDayOrder);
 }

@@ -55,7 +55,7 @@ export function EditarVendedorDialog({ open, onOpenChange, vendedor }: Props) {
 function useStoredVendedor(vendedor: Vendedor | null) {
   const [documents, setDocuments] = useState<Partial<VendedorForm>>({});
   const stored = vendedor ? { ...vendedorFormOf(vendedor), ...documents } : emptyVendedorForm;
-  const { form, change } = useDialogForm(vendedor !== null, stored);
+  const { form, seen, change } = useDialogForm(vendedor !== null, stored);
   const [typed, setTyped] = useState<ReadonlySet<DocumentField>>(new Set());
 
   const id = vendedor?.id;
@@ -90,7 +90,7 @@ function useStoredVendedor(vendedor: Vendedor | null) {
     /** A document that did not arrive counts as changed once it was typed. */
     changedRecord: () =>
       changedColumns(
-        vendedorRecordOf(stored, new Set(documentFields.filter((field) => field in documents))),
+        vendedorRecordOf(seen, new Set(documentFields.filter((field) => field in documents))),
         vendedorRecordOf(
           form,
           new Set(documentFields.filter((field) => field in documents || typed.has(field))),

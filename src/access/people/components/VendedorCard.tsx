@@ -2,6 +2,7 @@ import { Badge, Button, Code, Switch } from '@mantine/core';
 import { IconChevronDown } from '@tabler/icons-react';
 import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
+import { Link } from 'react-router';
 import { type ClienteVinculado, useToggleVendedorAtivo, type Vendedor } from '@/access/data/vendedores';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -60,7 +61,15 @@ export function VendedorCard({ vendedor, goal, links, customers, isOpen, onToggl
           <QueryState
             query={links}
             isEmpty={() => customers.length === 0}
-            empty={{ title: 'Nenhum cliente vinculado a este vendedor' }}
+            empty={{
+              title: 'Nenhum cliente vinculado a este vendedor',
+              text: 'O botão de vínculo ao lado de cada cliente, na lista, diz quem o atende.',
+              actions: (
+                <Button component={Link} to="/clientes?ver=list" variant="default">
+                  Vincular clientes
+                </Button>
+              ),
+            }}
           >
             {() => <Customers customers={customers} />}
           </QueryState>
@@ -81,7 +90,7 @@ export function VendedorCard({ vendedor, goal, links, customers, isOpen, onToggl
             text={
               vendedor.user_id
                 ? 'Vendedor vinculado a uma conta de usuário'
-                : 'Vendedor importado sem vínculo com usuário'
+                : 'Ainda sem login. Um usuário com o mesmo e-mail é vinculado automaticamente'
             }
           >
             <Button

@@ -11,6 +11,7 @@ import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { newestOf } from '@/kit/records/useDialogForm';
 import { groupBy } from '@/shared/groupBy';
+import { readAnew } from '@/shared/queryLike';
 import { filterVendedores, type StatusFilter, statusFilterOptions } from '../rules/vendedorFilter';
 import { EditarVendedorDialog } from './EditarVendedorDialog';
 import { NovoVendedorDialog } from './NovoVendedorDialog';
@@ -92,8 +93,7 @@ export function VendedoresSection({ figures = [], goalOf }: Props) {
                 isOpen={vendedor.id === openId}
                 onToggle={() => setOpenId(vendedor.id === openId ? null : vendedor.id)}
                 onOpen={(name) => {
-                  // Somebody else may have changed it since the list was read.
-                  void people.refetch({ cancelRefetch: false });
+                  readAnew(people);
                   setChosen(vendedor);
                   setDialog(name);
                 }}

@@ -49,7 +49,7 @@ export function VincularVendedorUsuarioDialog({ open, onOpenChange, vendedor }: 
       <Text c="dimmed">
         {isLinked
           ? 'Este vendedor já está vinculado a um usuário. Você pode desvincular ou vincular a outro usuário.'
-          : 'Vincule este vendedor importado a uma conta de usuário existente.'}
+          : 'Vincule este vendedor a uma conta de usuário existente. As metas e visitas dele vão junto.'}
       </Text>
       <div className={styles.person}>
         <div>

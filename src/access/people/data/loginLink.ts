@@ -1,5 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { asLoginId, type VendedorId } from '@/shared/ids';
 
@@ -21,16 +22,8 @@ export const useLinkedEmail = (userId: string | null | undefined) =>
     },
   });
 
-async function writeLogin(id: VendedorId, user_id: string | null) {
-  dataOrThrow(
-    await supabase
-      .from('vendedores')
-      .update({ user_id } as never)
-      .eq('id', id)
-      .select('id')
-      .single(),
-  );
-}
+const writeLogin = (id: VendedorId, user_id: string | null) =>
+  updateRow('vendedores', id, { user_id } as never);
 
 export async function linkLogin({ vendedor, email }: { vendedor: LinkableVendedor; email: string }) {
   const profile = dataOrThrow(

@@ -16,6 +16,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { newestOf } from '@/kit/records/useDialogForm';
+import { readAnew } from '@/shared/queryLike';
 import { AppPage } from '@/shell/components/AppPage';
 import { EditarVendedorDialog } from '../components/EditarVendedorDialog';
 import { NovoVendedorDialog } from '../components/NovoVendedorDialog';
@@ -32,8 +33,7 @@ export function VendedoresPage() {
     vendedor: null,
   });
   const menuColumn = useMenuColumn((vendedor) => {
-    // Somebody else may have changed it since the list was read.
-    void people.refetch({ cancelRefetch: false });
+    readAnew(people);
     setEditing({ open: true, vendedor });
   });
 

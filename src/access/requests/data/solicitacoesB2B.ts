@@ -2,6 +2,7 @@ import { fetchProfiles } from '@/access/data/profiles';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { changeRows, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 
 const LIST = 'solicitacoes-b2b-pendentes';
@@ -21,12 +22,12 @@ async function fetchPending() {
   );
   const userIds = [...new Set(requests.map(({ user_id }) => user_id))];
   // A request can be decided without the name of who asks.
-  const profiles = await fetchProfiles(userIds).catch(() => []);
+  const profiles = await fetchProfiles(userIds).catch(() => null);
   return requests.map((request) => ({
     ...request,
-    usuario: profiles.find(({ id }) => id === request.user_id) ?? {
+    usuario: profiles?.find(({ id }) => id === request.user_id) ?? {
       id: request.user_id,
-      nome: 'Desconhecido',
+      nome: profiles ? 'Desconhecido' : '—',
       email: null,
     },
   }));
@@ -52,12 +53,14 @@ export const usePendingB2BCount = () =>
     },
   });
 
-/** The decision stands whether or not the message goes out. */
+/** The decision stands whether or not the message goes out; the answer tells whether it did. */
 async function notifyB2BRequest(solicitacaoId: string, action: 'aprovado' | 'rejeitado', motivo?: string) {
   try {
     await callFunction('send-b2b-notification', { solicitacaoId, action, motivo });
+    return true;
   } catch (error) {
     console.error('Failed to send B2B notification email:', error);
+    return false;
   }
 }
 
@@ -70,15 +73,16 @@ async function signedInUserId(): Promise<string> {
 type Decision = { status: 'aprovado' } | { status: 'rejeitado'; motivo_rejeicao: string };
 
 async function decide(id: string, processado_por: string, decision: Decision) {
-  const decided = dataOrThrow(
-    await supabase
+  await changeRows(
+    supabase
       .from('solicitacoes_b2b')
       .update({ ...decision, processado_por, processado_em: new Date().toISOString() })
       .eq('id', id)
       .eq('status', 'pendente')
       .select('id'),
+    1,
+    'Esta solicitação já foi decidida por outra pessoa',
   );
-  if (decided.length === 0) throw new Error('Esta solicitação já foi decidida por outra pessoa');
 }
 
 /** The request itself is closed last: after a failure halfway it is still listed, and approving again completes it. */
@@ -102,23 +106,20 @@ export async function approveRequest(id: string): Promise<string> {
       .from('user_roles')
       .upsert({ user_id, role: 'cliente' }, { onConflict: 'user_id,role', ...already }),
   );
-  dataOrThrow(
-    await supabase.from('profiles').update({ aprovado: true }).eq('id', user_id).select('id').single(),
-  );
+  await updateRow('profiles', user_id, { aprovado: true });
   await decide(id, adminId, { status: 'aprovado' });
   return id;
 }
 
 export const useAprovarSolicitacaoB2B = () =>
   useWrite({
-    write: approveRequest,
-    success: (id) => {
-      void notifyB2BRequest(id, 'aprovado');
-      return {
-        title: 'Solicitação aprovada',
-        description: 'O usuário agora tem acesso ao portal B2B e receberá um email de confirmação.',
-      };
-    },
+    write: async (id: string) => notifyB2BRequest(await approveRequest(id), 'aprovado'),
+    success: (isToldByEmail) => ({
+      title: 'Solicitação aprovada',
+      description: isToldByEmail
+        ? 'O usuário agora tem acesso ao portal B2B e receberá um email de confirmação.'
+        : 'O usuário agora tem acesso ao portal B2B, mas o email de aviso não foi enviado.',
+    }),
     failureTitle: 'Erro ao aprovar',
     changes: ['clientes_usuarios', 'profiles', 'solicitacoes_b2b', 'user_roles'],
   });
@@ -127,14 +128,14 @@ export const useRejeitarSolicitacaoB2B = () =>
   useWrite({
     write: async ({ solicitacaoId, motivo }: { solicitacaoId: string; motivo: string }) => {
       await decide(solicitacaoId, await signedInUserId(), { status: 'rejeitado', motivo_rejeicao: motivo });
+      return notifyB2BRequest(solicitacaoId, 'rejeitado', motivo);
     },
-    success: (_done, { solicitacaoId, motivo }) => {
-      void notifyB2BRequest(solicitacaoId, 'rejeitado', motivo);
-      return {
-        title: 'Solicitação rejeitada',
-        description: 'O usuário receberá um email com a notificação.',
-      };
-    },
+    success: (isToldByEmail) => ({
+      title: 'Solicitação rejeitada',
+      description: isToldByEmail
+        ? 'O usuário receberá um email com a notificação.'
+        : 'O email de aviso não foi enviado: o usuário ainda não sabe da decisão.',
+    }),
     failureTitle: 'Erro ao rejeitar',
     changes: ['solicitacoes_b2b'],
   });

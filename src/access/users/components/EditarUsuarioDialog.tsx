@@ -1,5 +1,6 @@
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useDialogForm } from '@/kit/records/useDialogForm';
+import { changedColumns } from '@/shared/changedColumns';
 import { notice } from '@/shared/notices';
 import { type AdminUsuario, useUpdateUsuario } from '../data/usuarios';
 import { IdentityFields } from './LoginFields';
@@ -7,8 +8,7 @@ import { IdentityFields } from './LoginFields';
 type Props = { opened: boolean; onClose: () => void; usuario: AdminUsuario };
 
 export function EditarUsuarioDialog({ opened, onClose, usuario }: Props) {
-  // Both go out together: the one that nobody typed in is the stored one as it is now.
-  const { form, change } = useDialogForm(opened, { nome: usuario.nome, email: usuario.email ?? '' });
+  const { form, seen, change } = useDialogForm(opened, { nome: usuario.nome, email: usuario.email ?? '' });
   const update = useUpdateUsuario();
 
   function submit() {
@@ -16,7 +16,10 @@ export function EditarUsuarioDialog({ opened, onClose, usuario }: Props) {
     const email = form.email.trim();
     if (!nome) return notice.error('Nome é obrigatório');
     if (!email) return notice.error('Email é obrigatório');
-    update.mutate({ userId: usuario.id, nome, email }, { onSuccess: onClose });
+    update.mutate(
+      { userId: usuario.id, changes: changedColumns(seen, { nome, email }) },
+      { onSuccess: onClose },
+    );
   }
 
   return (

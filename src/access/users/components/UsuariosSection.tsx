@@ -11,6 +11,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { newestOf } from '@/kit/records/useDialogForm';
+import { readAnew } from '@/shared/queryLike';
 import { countOf } from '@/shared/text';
 import { type AdminUsuario, useAdminUsuarios } from '../data/usuarios';
 import { filterUsers, isWaiting, type UserFilter } from '../rules/userFilters';
@@ -34,8 +35,7 @@ export function UsuariosSection() {
   const [picked, setChosen] = useState<AdminUsuario | null>(null);
   const chosen = newestOf(users.data, picked);
   const columns = useUsuariosColumns((user, opened) => {
-    // Somebody else may have changed it since the list was read.
-    void users.refetch({ cancelRefetch: false });
+    readAnew(users);
     setChosen(user);
     setDialog(opened);
   });

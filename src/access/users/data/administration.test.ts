@@ -10,8 +10,6 @@ import { asVendedorId, newId } from '@/shared/ids';
 import { createLogin } from '../../../../local-backend/server/logins';
 import { approveUsuario } from './usuarios';
 
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 let sellerId: string;
 
@@ -74,7 +72,10 @@ test('a login made by the administrator works at once, and follows its new addre
   expect(created?.aprovado).toBe(true);
   const userId = created?.id;
   await callFunction('admin-update-user', { userId, nome: 'Nova', email: 'outra@exemplo.com.br' });
+  const stolen = (await signIn('outra@exemplo.com.br', login.password)).data.session!;
+  await signIn('admin@exemplo.com.br');
   await callFunction('admin-update-password', { userId, newPassword: 'segunda2' });
+  expect((await supabase.auth.refreshSession(stolen)).error).not.toBeNull();
 
   expect((await signIn(login.email, login.password)).error).not.toBeNull();
   expect((await signIn('outra@exemplo.com.br', 'segunda2')).error).toBeNull();

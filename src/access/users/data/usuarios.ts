@@ -1,7 +1,10 @@
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { overNewest } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
+import { changeRows, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { seenWith } from '@/shared/changedColumns';
 import { groupBy } from '@/shared/groupBy';
 
 /** A login of the company. Only a stored `false` means waiting or switched off. */
@@ -33,8 +36,8 @@ async function fetchUsuarios(): Promise<AdminUsuario[]> {
 export const useAdminUsuarios = () =>
   useQuery({ queryKey: [LIST], reads: ['profiles', 'user_roles'], queryFn: fetchUsuarios });
 
-const updateProfile = async (userId: string, changes: { ativo?: boolean; aprovado?: boolean }) =>
-  dataOrThrow(await supabase.from('profiles').update(changes).eq('id', userId).select('id').single());
+const updateProfile = (userId: string, changes: { ativo?: boolean; aprovado?: boolean }) =>
+  updateRow('profiles', userId, changes);
 
 export const useUpdateUsuarioStatus = () =>
   useWrite({
@@ -60,16 +63,8 @@ export const useAddUserRole = () =>
 
 export const useRemoveUserRole = () =>
   useWrite({
-    write: async ({ userId, role }: RoleChange) =>
-      dataOrThrow(
-        await supabase
-          .from('user_roles')
-          .delete()
-          .eq('user_id', userId)
-          .eq('role', role)
-          .select('id')
-          .single(),
-      ),
+    write: ({ userId, role }: RoleChange) =>
+      changeRows(supabase.from('user_roles').delete().eq('user_id', userId).eq('role', role).select('id'), 1),
     success: { title: 'Papel removido', description: 'O papel foi removido do usuário com sucesso.' },
     failureTitle: 'Erro ao remover papel',
     changes: ['user_roles'],
@@ -126,8 +121,14 @@ export const useCreateUsuario = () =>
 
 export const useUpdateUsuario = () =>
   useWrite({
-    write: (changes: { userId: string; nome: string; email: string }) =>
-      callFunction('admin-update-user', changes),
+    /** Name and address go out together: the one that nobody changed is the one that is stored by now. */
+    write: async ({ userId, changes }: { userId: string; changes: { nome?: string; email?: string } }) => {
+      const now = dataOrThrow(
+        await supabase.from('profiles').select('nome, email').eq('id', userId).single(),
+      );
+      const merged = await overNewest(changes, seenWith(changes) ?? { values: {} }, now);
+      await callFunction('admin-update-user', { userId, ...now, ...merged });
+    },
     success: 'Dados do usuário atualizados com sucesso',
     changes: ['profiles', 'user_roles', 'tenant_members'],
   });

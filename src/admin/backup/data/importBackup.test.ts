@@ -1,10 +1,8 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { type BackupPart, readBackup } from '../rules/backupFile';
 import { importBackup } from './importBackup';
-
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 beforeAll(async () => {
@@ -44,7 +42,7 @@ test('only what is refused is left out, by its name, and a second run doubles no
       imported: 150,
       errors: [
         '901 - Sem identidade: registro sem id',
-        '7 - Código de outro: Já existe um registro com estes dados.',
+        '7 - Código de outro: Já existe um registro com este código.',
       ],
     });
     expect(tallies.precos_produto.imported).toBe(1);

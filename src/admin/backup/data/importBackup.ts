@@ -1,4 +1,4 @@
-import { supabase } from '@/backend/client';
+import { rowsOf } from '@/backend/rowWrites';
 import { chunksOf } from '@/shared/chunks';
 import { hasLostLetters } from '@/shared/decodeText';
 import { explainFailure } from '@/shared/errors';
@@ -23,9 +23,8 @@ const ROWS_AT_ONCE = 8;
 /** Faults that lie in a row, told by the database; anything else would meet every row alike. */
 const FAULT_OF_A_ROW = /^(21|22|23|42501|P0001)/;
 
-// One table's name stands in for all: the client cannot follow a table chosen by a variable.
 const upsert = async (part: BackupPart, rows: Row[]) =>
-  (await supabase.from(part as 'produtos').upsert(rows as never, { onConflict: 'id' })).error;
+  (await rowsOf(part).upsert(rows as never, { onConflict: 'id' })).error;
 
 /** Rows with the same fields: sent together, a field that one of them lacks would be emptied in its record. */
 function alikeRows<Given extends { row: Row }>(given: readonly Given[]): Given[][] {

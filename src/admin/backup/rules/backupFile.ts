@@ -1,4 +1,5 @@
 /** What a backup file may hold, and which of its fields go into which table. */
+import { importedValue } from '@/integration/rules/importedValue';
 
 type Part = {
   label: string;
@@ -113,7 +114,7 @@ export function rowOf(part: BackupPart, entry: unknown): Entry | null {
   const row: Entry = {};
   for (const name of fields.split(' ')) {
     if (!Object.hasOwn(entry, name)) continue;
-    row[name] = entry[name] ?? whenNull[name] ?? null;
+    row[name] = importedValue(part, name, entry[name] ?? whenNull[name] ?? null);
   }
   if (part === 'produtos') {
     if (row.categoria === '') row.categoria = null;

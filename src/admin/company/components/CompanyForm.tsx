@@ -29,10 +29,12 @@ type Props<Values extends object> = {
 export function CompanyForm<Values extends object>({ fields, defaults, children }: Props<Values>) {
   const stored = useEmpresaConfigAdmin();
   const { mutateAsync: save, isPending } = useSaveEmpresaConfig();
-  const { changes, change, markSaved } = useChanges<Values>();
+  const { values, changes, changesOf, change, markSaved } = useChanges(
+    loadedValues(defaults, stored.data as Partial<Values> | null | undefined),
+  );
   const [errors, setErrors] = useState<Partial<Record<string, string>>>({});
 
-  function submit(event: FormEvent<HTMLFormElement>, values: Values) {
+  function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault();
     const form = event.currentTarget;
     if (isPending || goToRefusedField(form)) return;
@@ -42,12 +44,8 @@ export function CompanyForm<Values extends object>({ fields, defaults, children 
       setTimeout(() => form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus());
       return;
     }
-    const settled = settledValues(fields, values);
-    const columns = Object.fromEntries(
-      Object.keys(changes).map((name) => [name, settled[name as keyof Values]]),
-    );
     // A refusal has its notice, and what was typed stays.
-    save(columns as Partial<EmpresaConfig>).then(
+    save(changesOf(settledValues(fields, values), { fields }) as Partial<EmpresaConfig>).then(
       () => markSaved(changes),
       () => {},
     );
@@ -55,30 +53,27 @@ export function CompanyForm<Values extends object>({ fields, defaults, children 
 
   return (
     <QueryState query={stored}>
-      {(row) => {
-        const values = { ...loadedValues(defaults, row as Partial<Values> | null), ...changes };
-        return (
-          <form noValidate onSubmit={(event) => submit(event, values)} style={{ display: 'contents' }}>
-            {children({
-              values,
-              errors,
-              onChange: (more) => {
-                change(more);
-                setErrors((before) => errorsAfterChange(before, more));
-              },
-            })}
-            <div>
-              <Button
-                type="submit"
-                loading={isPending}
-                leftSection={<IconDeviceFloppy size={18} aria-hidden />}
-              >
-                Salvar Configurações
-              </Button>
-            </div>
-          </form>
-        );
-      }}
+      {() => (
+        <form noValidate onSubmit={submit} style={{ display: 'contents' }}>
+          {children({
+            values,
+            errors,
+            onChange: (more) => {
+              change(more);
+              setErrors((before) => errorsAfterChange(before, more));
+            },
+          })}
+          <div>
+            <Button
+              type="submit"
+              loading={isPending}
+              leftSection={<IconDeviceFloppy size={18} aria-hidden />}
+            >
+              Salvar Configurações
+            </Button>
+          </div>
+        </form>
+      )}
     </QueryState>
   );
 }

@@ -1,12 +1,10 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { saveEmpresaConfig } from '@/access/data/companySettings';
 import { fetchClienteAccess } from '@/access/data/roles';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { findColleague, linkClienteUsuario, unlinkClienteUsuario } from '../../portal/data/clientesUsuarios';
 import { mergeModulos } from './modules';
-
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 let adminId: string;

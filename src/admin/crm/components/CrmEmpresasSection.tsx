@@ -25,10 +25,12 @@ export function CrmEmpresasSection() {
   const remove = useRemoveCrmMember();
   const [isAdding, setIsAdding] = useState(false);
 
-  async function askToRemove(id: string) {
+  async function askToRemove(id: string, isAdmin: boolean) {
     const isSure = await confirmDeletion({
       title: 'Remover membro?',
-      message: 'O usuário perderá acesso ao módulo CRM.',
+      message: isAdmin
+        ? 'Administradores do sistema continuam com acesso ao CRM e voltam a ser membros quando o abrem.'
+        : 'O usuário perderá acesso ao módulo CRM.',
       confirmLabel: 'Remover',
     });
     if (isSure) remove.mutate(id);
@@ -57,11 +59,11 @@ export function CrmEmpresasSection() {
       title: 'Ações',
       align: 'right',
       onPhone: 'corner',
-      cell: ({ id, profile }) => (
+      cell: ({ id, profile, isAdmin }) => (
         <ActionIcon
           title="Remover"
           aria-label={`Remover ${profile?.nome ?? 'membro'}`}
-          onClick={() => askToRemove(id)}
+          onClick={() => askToRemove(id, isAdmin)}
         >
           <IconTrash size={19} aria-hidden />
         </ActionIcon>

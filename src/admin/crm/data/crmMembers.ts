@@ -28,10 +28,15 @@ async function fetchMembers(companyId: string) {
       .order('created_at')
       .order('id'),
   );
-  const profiles = await fetchProfiles(members.map(({ user_id }) => user_id)).catch(() => []);
+  const userIds = members.map(({ user_id }) => user_id);
+  const profiles = await fetchProfiles(userIds).catch(() => []);
+  const admins = dataOrThrow(
+    await supabase.from('user_roles').select('user_id').eq('role', 'admin').in('user_id', userIds),
+  );
   return members.map((member) => ({
     ...member,
     profile: profiles.find(({ id }) => id === member.user_id) ?? null,
+    isAdmin: admins.some(({ user_id }) => user_id === member.user_id),
   }));
 }
 
@@ -40,7 +45,7 @@ export type CrmMember = Awaited<ReturnType<typeof fetchMembers>>[number];
 export const useCrmMembers = (companyId: string | undefined) =>
   useQuery({
     queryKey: ['crm-members', companyId],
-    reads: ['crm_company_members', 'profiles'],
+    reads: ['crm_company_members', 'profiles', 'user_roles'],
     enabled: companyId !== undefined,
     queryFn: () => fetchMembers(companyId!),
   });

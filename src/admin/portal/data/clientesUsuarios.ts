@@ -2,7 +2,7 @@ import { fetchProfiles } from '@/access/data/profiles';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { LoginId } from '@/shared/ids';
 
@@ -16,11 +16,11 @@ async function fetchLinks() {
       .range(first, last),
   );
   // An access can be switched off without the address of its login.
-  const profiles = await fetchProfiles([...new Set(links.map(({ user_id }) => user_id))]).catch(() => []);
-  const emails = new Map(profiles.map(({ id, email }) => [id, email]));
+  const profiles = await fetchProfiles([...new Set(links.map(({ user_id }) => user_id))]).catch(() => null);
+  const emails = profiles && new Map(profiles.map(({ id, email }) => [id, email]));
   return links.map((link) => ({
     ...link,
-    usuario_email: emails.get(link.user_id) ?? 'Email não encontrado',
+    usuario_email: emails ? (emails.get(link.user_id) ?? 'Email não encontrado') : '—',
   }));
 }
 
@@ -126,7 +126,11 @@ export async function unlinkClienteUsuario({ id, user_id }: Pick<ClienteUsuario,
     await supabase.from('clientes_usuarios').select('id').eq('user_id', user_id).neq('id', id).limit(1),
   );
   if (others.length === 0 && (await findSalesperson(user_id))) {
-    dataOrThrow(await supabase.from('user_roles').delete().eq('user_id', user_id).eq('role', 'cliente'));
+    // Gone already where an earlier try ended after this step.
+    await changeRows(
+      supabase.from('user_roles').delete().eq('user_id', user_id).eq('role', 'cliente').select('id'),
+      'any',
+    );
   }
   await deleteRow('clientes_usuarios', id);
 }

@@ -20,7 +20,7 @@ export function BiChart({ label, kind, rows, category, value, height = 400 }: Pr
   const points = pointsOf(rows, category, value);
   if (kind === 'pie') {
     const slices = points.map((point, place) => ({ ...point, tone: toneAt(place) }));
-    return <RingChart label={label} slices={slices} format={formatNumber} />;
+    return <RingChart label={label} slices={slices} format={formatNumber} listBelow />;
   }
   const chart = {
     label,

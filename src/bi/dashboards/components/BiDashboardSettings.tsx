@@ -14,9 +14,10 @@ import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { confirmDiscard } from '@/kit/dialogs/confirmAction';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { CheckList } from '@/kit/records/CheckList';
+import { useDialogForm } from '@/kit/records/useDialogForm';
+import { changedColumns } from '@/shared/changedColumns';
 import { matchesSearch } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import type { DashboardSettings } from '../data/useBiDashboards';
@@ -29,10 +30,18 @@ type Props = {
   onClose: () => void;
   dashboard: BiDashboard;
   parameters: readonly BiDashboardParameter[];
-  onSave: (settings: DashboardSettings) => Promise<unknown>;
+  onSave: (changes: Partial<DashboardSettings>) => Promise<unknown>;
   onAddParameter: () => void;
   onEditParameter: (parameter: BiDashboardParameter) => void;
   onDeleteParameter: (id: string) => void;
+};
+
+const about = {
+  fields: [
+    { name: 'is_public', label: 'Visível para todos do tenant' },
+    { name: 'allowed_cargos', label: 'Cargos permitidos' },
+    { name: 'allowed_user_ids', label: 'Usuários específicos' },
+  ],
 };
 
 const start = ({ name, description, is_public, allowed_cargos, allowed_user_ids }: BiDashboard) => ({
@@ -44,12 +53,10 @@ const start = ({ name, description, is_public, allowed_cargos, allowed_user_ids 
 });
 
 export function BiDashboardSettings({ opened, onClose, dashboard, parameters, ...props }: Props) {
-  const [form, setForm] = useState<DashboardSettings>(() => start(dashboard));
-  useOnOpen(opened, () => setForm(start(dashboard)));
-  const change = (changes: Partial<DashboardSettings>) => setForm((before) => ({ ...before, ...changes }));
+  const { form, seen, change } = useDialogForm<DashboardSettings>(opened, start(dashboard));
   /** A parameter has a dialog of its own, in place of this one. */
   async function leaveBy(open: () => void) {
-    const isChanged = JSON.stringify(form) !== JSON.stringify(start(dashboard));
+    const isChanged = Object.keys(changedColumns(seen, form)).length > 0;
     if (!isChanged || (await confirmDiscard())) open();
   }
   return (
@@ -58,7 +65,7 @@ export function BiDashboardSettings({ opened, onClose, dashboard, parameters, ..
       onClose={onClose}
       title="Configurações do Dashboard"
       submitLabel="Salvar Configurações"
-      onSubmit={() => props.onSave(form)}
+      onSubmit={() => props.onSave(changedColumns(seen, form, about))}
     >
       <Stack>
         <TextInput

@@ -1,9 +1,10 @@
 import { Button, Group, NumberInput, Stack, Text, TextInput } from '@mantine/core';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { notice } from '@/shared/notices';
 import { SqlEditor } from '@/sql/components/SqlEditor';
+import { columnsOf } from '@/sql/rules/biReply';
 import { useTestRun } from '../data/useTestRun';
 import {
   type BiChartConfig,
@@ -12,7 +13,7 @@ import {
   biWidgetKinds,
 } from '../rules/records';
 import styles from './dialogs.module.css';
-import { ChartKinds, configFor, KindButtons, WidgetSettings } from './WidgetSettings';
+import { ChartKinds, configFor, KindButtons, WidgetSettings, withoutLost } from './WidgetSettings';
 
 export type WidgetChanges = Pick<BiWidgetRecord, 'name' | 'type' | 'custom_sql' | 'position'> & {
   chart_config: BiChartConfig;
@@ -55,16 +56,28 @@ export function BiEditWidgetDialog({ widget, onClose, onSave }: Props) {
   });
   // Only its columns are wanted; a query that fails shows that in its card.
   const { clear, look } = run;
+  const tried = useRef<string>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each widget that is opened
   useEffect(() => {
     clear();
+    tried.current = widget?.custom_sql?.trim();
     if (widget?.custom_sql) void look(widget.custom_sql);
   }, [widget?.id]);
   const change = (changes: Partial<WidgetChanges>) => setForm((before) => ({ ...before, ...changes }));
   const configure = (changes: BiChartConfig) =>
     setForm((before) => ({ ...before, chart_config: { ...before.chart_config, ...changes } }));
   const sql = form.custom_sql ?? '';
-  const test = () => run.test(sql, { missing: 'Digite uma query', found: 'registros retornados' });
+  /** The columns of this text, whether it was tested or not; none where it can't be read. */
+  const columnsNow = async () => {
+    const reply = sql.trim() === tried.current ? run.reply : await look(sql);
+    return reply?.success ? columnsOf(reply) : [];
+  };
+  async function test() {
+    const reply = await run.test(sql, { missing: 'Digite uma query', found: 'registros retornados' });
+    if (!reply) return;
+    tried.current = sql.trim();
+    configure(withoutLost(form.chart_config, columnsOf(reply)));
+  }
 
   async function submit() {
     if (!widget) return;
@@ -75,7 +88,7 @@ export function BiEditWidgetDialog({ widget, onClose, onSave }: Props) {
     const { x, y, w, h } = form.position;
     await onSave(widget.id, {
       ...form,
-      chart_config: configFor(form.type, form.name, form.chart_config),
+      chart_config: configFor(form.type, form.name, withoutLost(form.chart_config, await columnsNow())),
       // Also typed places stay on the grid.
       position: { x: Math.min(x, 12 - w), y, w, h },
     });

@@ -147,7 +147,8 @@ const directions = {
 
 function Kpi({ row, config }: { row: SqlRow; config: NonNullable<BiWidgetRecord['chart_config']> }) {
   const { format = 'number', prefix = '', suffix = '', previousLabel } = config;
-  const value = row[config.valueColumn || 'value'] || 0;
+  const [first = 'value'] = Object.keys(row);
+  const value = row[config.valueColumn || ('value' in row ? 'value' : first)] || 0;
   const previous = numberIn(config.previousColumn && row[config.previousColumn]);
   const Icon = kpiIconOptions.find(({ id }) => id === config.icon)?.icon;
   const change = previous ? (((numberIn(value) ?? 0) - previous) / previous) * 100 : null;

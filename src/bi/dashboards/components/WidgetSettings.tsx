@@ -32,7 +32,6 @@ export function WidgetSettings({ type, columns, config, onChange }: Props) {
       placeholder={clearable ? 'Nenhuma' : 'Selecione'}
       clearable={clearable}
       value={config[key] || null}
-      valueLabel={config[key]}
       onChange={(column) => onChange({ [key]: column ?? undefined })}
     />
   );
@@ -135,6 +134,20 @@ export const KindButtons = ({
     </div>
   </div>
 );
+
+/** The settings without columns that the query no longer has. Without a result nothing is known of them. */
+export function withoutLost(config: BiChartConfig, columns: readonly string[]): BiChartConfig {
+  if (columns.length === 0) return config;
+  const kept = (name?: string) => (name && columns.includes(name) ? name : undefined);
+  return {
+    ...config,
+    xAxis: kept(config.xAxis),
+    yAxis: kept(config.yAxis),
+    valueColumn: kept(config.valueColumn),
+    previousColumn: kept(config.previousColumn),
+    columns: config.columns?.filter(({ column }) => columns.includes(column)),
+  };
+}
 
 /** The settings that belong to the kind; what another kind left behind is not stored. */
 export function configFor(type: string, name: string, config: BiChartConfig): BiChartConfig {

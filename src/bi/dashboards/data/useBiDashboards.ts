@@ -1,8 +1,10 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { overNewest } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { seenWith } from '@/shared/changedColumns';
 import type { BiDashboard } from '../rules/records';
 
 type NewDashboard = { name: string; description: string; is_public?: boolean };
@@ -46,8 +48,11 @@ export type DashboardSettings = Pick<
 /** Answers whether the caller still sees the dashboard. */
 export const useUpdateBiDashboard = () =>
   useWrite({
-    write: async ({ id, ...settings }: DashboardSettings & { id: string }) =>
-      dataOrThrow(
+    write: async ({ id, ...changes }: Partial<DashboardSettings> & { id: string }) => {
+      const stored = dataOrThrow(await supabase.from('bi_dashboards').select('*').eq('id', id).single());
+      const merged = await overNewest(changes, seenWith(changes) ?? { values: {} }, stored);
+      const settings = { ...stored, description: stored.description ?? '', ...merged };
+      return dataOrThrow(
         await supabase.rpc('salvar_bi_dashboard', {
           p_id: id,
           p_name: settings.name,
@@ -56,7 +61,8 @@ export const useUpdateBiDashboard = () =>
           p_allowed_cargos: settings.allowed_cargos,
           p_allowed_user_ids: settings.allowed_user_ids,
         }),
-      ),
+      );
+    },
     success: (isVisible) =>
       isVisible
         ? 'Configurações salvas'

@@ -1,10 +1,11 @@
 import { Accordion, Badge, Switch } from '@mantine/core';
 import { IconSpeakerphone } from '@tabler/icons-react';
 import type { DialogState } from '@/kit/dialogs/dialogState';
+import parts from '@/kit/look/parts.module.css';
 import { RecordDialog } from '@/kit/records/RecordDialog';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { RecordList } from '@/kit/records/RecordList';
-import type { RecordField } from '@/shared/recordForm';
+import { FOR_INFORMATION, type RecordField } from '@/shared/recordForm';
 import {
   campaignWrites,
   useCampanhasComerciais,
@@ -110,7 +111,7 @@ const fields: RecordField<CampaignDraft>[] = [
   },
   { name: 'qt_produto_minimo', label: 'Qtd Mín. Produto Obrigatório', ...quantity },
   { name: 'cd_vendedores', label: 'Vendedores (0=todos)', placeholder: '0', ...text },
-  { name: 'qt_limite', label: 'Limite Global (0=ilimitado)', ...quantity },
+  { name: 'qt_limite', label: 'Limite Global (0=ilimitado)', description: FOR_INFORMATION, ...quantity },
   { name: 'vl_minimo_pedido', label: 'Valor Mín. Pedido', ...money },
   { name: 'nr_produtos_minimo', label: 'Nº Produtos Mín. Distintos', ...quantity },
   {
@@ -182,6 +183,9 @@ function CampaignDialog({ campaign, ...state }: DialogState & { campaign: Stored
           <Accordion.Item value="advanced">
             <Accordion.Control>Regras avançadas (revalidação no envio ao ERP)</Accordion.Control>
             <Accordion.Panel>
+              <p className={parts.quiet}>
+                Só para informação: os pedidos não aplicam estas regras. Quem as confere é o seu ERP.
+              </p>
               <RecordFields fields={advancedFields} {...form} />
             </Accordion.Panel>
           </Accordion.Item>

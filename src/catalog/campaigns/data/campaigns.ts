@@ -3,6 +3,7 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { changedColumns } from '@/shared/changedColumns';
 import { type CampaignFields, isSameCampaign } from '../rules/campaign';
 
 const campaigns = () => supabase.from('campanhas_comerciais');
@@ -35,7 +36,7 @@ export async function createCampaign(formId: string, fields: CampaignFields) {
   const saved = since.find((row) => attempts.sent.some((sent) => isSameCampaign(row, sent)));
   unconfirmed.set(formId, { ...attempts, sent: [...attempts.sent, fields] });
   const campaign = saved
-    ? await updateRow('campanhas_comerciais', saved.id, fields)
+    ? await updateRow('campanhas_comerciais', saved.id, changedColumns(saved, fields))
     : dataOrThrow(await campaigns().insert(fields).select().single());
   unconfirmed.delete(formId);
   return campaign;

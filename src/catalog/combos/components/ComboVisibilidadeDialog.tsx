@@ -29,9 +29,11 @@ type Props = DialogState & { comboId: string | null; comboNome?: string | null; 
 export function ComboVisibilidadeDialog({ open, onOpenChange, comboId, comboNome, escopo = 'combo' }: Props) {
   const stored = useFreshStart(useComboVisibilidade(comboId, escopo, open), open && comboId !== null);
   const save = useSaveComboVisibilidade();
-  const [edited, setEdited] = useState<{ comboId: string | null; rules: ComboVisibilidadeRules } | null>(
-    null,
-  );
+  const [edited, setEdited] = useState<{
+    comboId: string | null;
+    rules: ComboVisibilidadeRules;
+    seen: ComboVisibilidadeRules;
+  } | null>(null);
   // What was typed belongs to one combo; for any other the stored rules stand.
   const rules = edited?.comboId === comboId ? edited.rules : stored.data;
 
@@ -40,10 +42,8 @@ export function ComboVisibilidadeDialog({ open, onOpenChange, comboId, comboNome
 
   async function submit() {
     if (!comboId || !rules) return;
-    const writes = VISIBILITY_KINDS.map((tipo) =>
-      save.mutateAsync({ combo_id: comboId, tipo, escopo, ...rules[tipo] }),
-    );
-    return closeWhenDone(Promise.all(writes), close);
+    const seen = edited?.seen ?? rules;
+    return closeWhenDone(save.mutateAsync({ combo_id: comboId, escopo, seen, rules }), close);
   }
 
   return (
@@ -62,7 +62,10 @@ export function ComboVisibilidadeDialog({ open, onOpenChange, comboId, comboNome
         branco = sem restrição.
       </Text>
       {rules ? (
-        <RuleTabs rules={rules} onChange={(changed) => setEdited({ comboId, rules: changed })} />
+        <RuleTabs
+          rules={rules}
+          onChange={(changed) => setEdited({ comboId, rules: changed, seen: edited?.seen ?? rules })}
+        />
       ) : (
         <QueryState query={stored}>{() => null}</QueryState>
       )}

@@ -1,35 +1,36 @@
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { overNewest } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
-import { notice } from '@/shared/notices';
+import { changedColumns } from '@/shared/changedColumns';
 import {
   type ComboScope,
+  type ComboVisibilidadeRules,
   foldVisibilityRules,
   noVisibilityRules,
-  type VisibilityKind,
-  type VisibilityMode,
+  VISIBILITY_KINDS,
 } from '../rules/visibility';
+
+async function fetchRules(comboId: string, escopo: ComboScope) {
+  // Saving replaces what is stored: a customer left out here would lose the combo.
+  const rows = await fetchAllPages((first, last) =>
+    supabase
+      .from('combo_visibilidade')
+      .select('id, combo_id, tipo, valor, modo, escopo')
+      .eq('combo_id', comboId)
+      .eq('escopo', escopo)
+      .order('id')
+      .range(first, last),
+  );
+  return foldVisibilityRules(rows);
+}
 
 export const useComboVisibilidade = (comboId: string | null, escopo: ComboScope = 'combo', enabled = true) =>
   useQuery({
     queryKey: ['combo-visibilidade', escopo, comboId],
     reads: ['combo_visibilidade'],
-    queryFn: async () =>
-      comboId
-        ? foldVisibilityRules(
-            // Saving replaces what is stored: a customer left out here would lose the combo.
-            await fetchAllPages((first, last) =>
-              supabase
-                .from('combo_visibilidade')
-                .select('id, combo_id, tipo, valor, modo, escopo')
-                .eq('combo_id', comboId)
-                .eq('escopo', escopo)
-                .order('id')
-                .range(first, last),
-            ),
-          )
-        : noVisibilityRules(),
+    queryFn: async () => (comboId ? fetchRules(comboId, escopo) : noVisibilityRules()),
     enabled: !!comboId && enabled,
     staleTime: 0,
   });
@@ -54,31 +55,46 @@ export const useComboVisibilidadeResumo = (escopo: ComboScope = 'combo') =>
     },
   });
 
-type Choice = {
+type Save = {
   combo_id: string;
-  tipo: VisibilityKind;
-  modo: VisibilityMode;
-  valores: string[];
-  escopo?: ComboScope;
+  escopo: ComboScope;
+  /** As they were when the first of them was changed. */
+  seen: ComboVisibilidadeRules;
+  rules: ComboVisibilidadeRules;
 };
+
+const fields = [
+  {
+    name: 'modo',
+    label: 'Quem vê o combo',
+    options: [
+      { value: 'permitir', label: 'Somente os selecionados' },
+      { value: 'bloquear', label: 'Todos exceto os selecionados' },
+    ],
+  },
+];
 
 export const useSaveComboVisibilidade = () =>
   useWrite({
-    write: async ({ combo_id, tipo, modo, valores, escopo = 'combo' }: Choice) => {
-      const { error } = await supabase.rpc('salvar_regras_visibilidade_combo', {
-        p_combo_id: combo_id,
-        p_tipo: tipo,
-        p_modo: modo,
-        p_valores: valores,
-        p_escopo: escopo,
-      });
-      if (error) throw error;
+    /** Only the kinds that were changed, over what colleagues have chosen meanwhile. */
+    write: async ({ combo_id, escopo, seen, rules }: Save) => {
+      const stored = await fetchRules(combo_id, escopo);
+      for (const tipo of VISIBILITY_KINDS) {
+        const changes = changedColumns(seen[tipo], rules[tipo]);
+        if (Object.keys(changes).length === 0) continue;
+        const merged = await overNewest(changes, { values: seen[tipo], fields }, stored[tipo]);
+        const { modo, valores } = { ...stored[tipo], ...merged };
+        const { error } = await supabase.rpc('salvar_regras_visibilidade_combo', {
+          p_combo_id: combo_id,
+          p_tipo: tipo,
+          p_modo: modo,
+          p_valores: valores,
+          p_escopo: escopo,
+        });
+        if (error) throw error;
+      }
     },
-    success: () => {
-      // The dialog saves three kinds at once; one notice is enough for all of them.
-      notice.success('Regras de visibilidade salvas', { id: 'combo-visibilidade' });
-      return null;
-    },
+    success: 'Regras de visibilidade salvas',
     failure: 'Erro ao salvar regras de visibilidade',
     changes: ['salvar_regras_visibilidade_combo'],
   });

@@ -9,8 +9,8 @@ type Kind<Changes> = {
   table: 'combos' | 'combos_grupo' | 'combos_mix_bonus';
   /** The columns of the combo's own row. */
   columnsOf: (combo: Changes) => WithId;
-  /** Gives the combo its products and whatever else it consists of. */
-  replaceParts: (combo: Changes) => Promise<void>;
+  /** Gives the combo its products and whatever else it consists of; answers the columns that follow from them. */
+  replaceParts: (combo: Changes) => Promise<object | undefined>;
   texts: { create: Told; update: Told; remove: Told };
 };
 
@@ -28,8 +28,8 @@ export function comboWrites<Combo extends WithId, Changes extends WithId = Combo
   }
   /** The own row goes last: its price must not tell of lines that were refused. */
   async function update(combo: Changes) {
-    await replaceParts(combo);
-    await updateRow(table, combo.id, emptyAsNull(columnsOf(combo)));
+    const following = await replaceParts(combo);
+    await updateRow(table, combo.id, { ...emptyAsNull(columnsOf(combo)), ...following });
   }
   const changes = [table];
   return {

@@ -5,9 +5,10 @@ import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogTable } from '@/offline/store/catalogRows';
+import { seenWith } from '@/shared/changedColumns';
 import { fetchInChunks } from '@/shared/chunks';
 import { toNumber } from '@/shared/toNumber';
-import { utcToday } from '@/shared/validity';
+import { brazilianToday } from '@/shared/validity';
 import { replaceRows } from '../../data/replaceRows';
 import {
   type Combo,
@@ -76,8 +77,8 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<Comb
           .from('combos')
           .select('*')
           .eq('ativo', true)
-          .or(hasBegun(utcToday()))
-          .or(isNotOver(utcToday()))
+          .or(hasBegun(brazilianToday()))
+          .or(isNotOver(brazilianToday()))
           .order('nome'),
   );
   if (combos.length === 0) return [];
@@ -128,16 +129,21 @@ const writes = comboWrites<NewCombo, Pick<NewCombo, 'id'> & Partial<NewCombo>>({
     ...(itens && { preco_sugerido: comboTotal(itens) }),
   }),
   /** Without lines among the changes the combo keeps those it has. */
-  async replaceParts({ id, itens }) {
-    if (!itens) return;
-    const rows = itens.map(({ produto_id, quantidade, preco_unitario, unidade_id, operacao_codigo }) => ({
-      produto_id,
-      quantidade,
-      preco_unitario,
-      unidade_id: unidade_id || null,
-      operacao_codigo: operacao_codigo || null,
-    }));
-    await replaceRows('combos_itens', id, rows);
+  async replaceParts(combo) {
+    if (!combo.itens) return undefined;
+    const rowsOf = (itens: readonly ItemFields[]) =>
+      itens.map(({ produto_id, quantidade, preco_unitario, unidade_id, operacao_codigo }) => ({
+        produto_id,
+        quantidade,
+        preco_unitario,
+        unidade_id: unidade_id || null,
+        operacao_codigo: operacao_codigo || null,
+      }));
+    const seen = seenWith(combo)?.values.itens as ItemFields[] | undefined;
+    const rows = await replaceRows('combos_itens', combo.id, rowsOf(combo.itens), {
+      seen: seen && rowsOf(seen),
+    });
+    return { preco_sugerido: comboTotal(rows) };
   },
   texts: {
     create: { success: 'Combo criado com sucesso!', failure: 'Erro ao criar combo' },

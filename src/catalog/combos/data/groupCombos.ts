@@ -1,8 +1,9 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
+import { seenWith } from '@/shared/changedColumns';
 import { fetchInChunks } from '@/shared/chunks';
-import { utcToday } from '@/shared/validity';
+import { brazilianToday } from '@/shared/validity';
 import { replaceRows } from '../../data/replaceRows';
 import type { GroupCombo } from '../rules/combo';
 import type { GroupEntry } from '../rules/comboDraft';
@@ -43,8 +44,8 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<Grou
         .from('combos_grupo')
         .select('*')
         .eq('ativo', true)
-        .or(hasBegun(utcToday()))
-        .or(isNotOver(utcToday()))
+        .or(hasBegun(brazilianToday()))
+        .or(isNotOver(brazilianToday()))
         .order('desconto_percentual', { ascending: false })
         .order('id');
   if (error) {
@@ -81,7 +82,11 @@ const writes = comboWrites<Written, WithId & Partial<Written>>({
   table: 'combos_grupo',
   columnsOf: ({ produtos: _, ...columns }) => columns,
   /** Without products among the changes the combo keeps those it has. */
-  replaceParts: async ({ id, produtos }) => produtos && replaceRows('combos_grupo_produtos', id, produtos),
+  async replaceParts(combo) {
+    const seen = seenWith(combo)?.values.produtos as GroupEntry[] | undefined;
+    if (combo.produtos) await replaceRows('combos_grupo_produtos', combo.id, combo.produtos, { seen });
+    return undefined;
+  },
   texts: {
     create: { success: 'Combo por grupo criado com sucesso!', failure: 'Erro ao criar combo por grupo' },
     update: {

@@ -1,9 +1,11 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
+import { overNewestLines } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
+import { seenWith } from '@/shared/changedColumns';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
-import { utcToday } from '@/shared/validity';
+import { brazilianToday } from '@/shared/validity';
 import { replaceRows } from '../../data/replaceRows';
 import { type BonusTier, type MixBonusCombo, normalizeComboMixBonus } from '../rules/combo';
 import { type ComboVisibilityContext, hasContext } from '../rules/visibility';
@@ -41,7 +43,11 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<MixB
   if (!hasContext(context)) {
     return normalized(
       dataOrThrow(
-        await allColumns().eq('ativo', true).or(hasBegun(utcToday())).or(isNotOver(utcToday())).order('nome'),
+        await allColumns()
+          .eq('ativo', true)
+          .or(hasBegun(brazilianToday()))
+          .or(isNotOver(brazilianToday()))
+          .order('nome'),
       ),
     );
   }
@@ -78,17 +84,37 @@ type Written = Omit<MixBonusCombo, 'elegiveis' | 'faixas'> & {
 };
 type Changes = WithId & Partial<Written>;
 
+/** What a tier says, without the ids of its rows. */
+const tiersOf = (tiers: readonly BonusTier[]) =>
+  tiers.map(({ qtd_venda_minima, qtd_bonus_maxima, itens }) => ({
+    qtd_venda_minima,
+    qtd_bonus_maxima,
+    itens: itens.map(({ produto_id, preco_unitario }) => ({ produto_id, preco_unitario })),
+  }));
+
+async function tiersOverNewest(id: string, seen: readonly BonusTier[], mine: readonly BonusTier[]) {
+  const [now] = normalized([dataOrThrow(await allColumns().eq('id', id).single())]);
+  return overNewestLines(
+    tiersOf(seen),
+    tiersOf(mine),
+    tiersOf(now?.faixas ?? []),
+    (tier) => tier.qtd_venda_minima,
+  );
+}
+
 /** Parts that are not among the changes stay as they are. */
-async function replaceParts({ id: combo_id, produtos_elegiveis_ids, faixas }: Changes) {
+async function replaceParts(combo: Changes) {
+  const { id: combo_id, produtos_elegiveis_ids, faixas } = combo;
+  const seen = seenWith(combo)?.values as Partial<Written> | undefined;
+  const goods = (ids: readonly string[]) => ids.map((produto_id) => ({ produto_id }));
   if (produtos_elegiveis_ids) {
-    await replaceRows(
-      'combos_mix_bonus_elegiveis',
-      combo_id,
-      produtos_elegiveis_ids.map((produto_id) => ({ produto_id })),
-    );
+    await replaceRows('combos_mix_bonus_elegiveis', combo_id, goods(produtos_elegiveis_ids), {
+      seen: seen?.produtos_elegiveis_ids && goods(seen.produtos_elegiveis_ids),
+    });
   }
-  if (!faixas) return;
-  const tiers = faixas.map((tier) => ({ ...tier, id: newId() }));
+  if (!faixas) return undefined;
+  const merged = seen?.faixas ? await tiersOverNewest(combo_id, seen.faixas, faixas) : tiersOf(faixas);
+  const tiers = merged.map((tier) => ({ ...tier, id: newId() }));
   const items = tiers.flatMap(({ id, itens }) =>
     itens.map(({ produto_id, preco_unitario }) => ({ faixa_id: id, produto_id, preco_unitario })),
   );
@@ -96,11 +122,14 @@ async function replaceParts({ id: combo_id, produtos_elegiveis_ids, faixas }: Ch
     'combos_mix_bonus_faixas',
     combo_id,
     tiers.map(({ id, qtd_venda_minima, qtd_bonus_maxima }) => ({ id, qtd_venda_minima, qtd_bonus_maxima })),
-    async () => {
-      if (items.length > 0)
-        dataOrThrow(await supabase.from('combos_mix_bonus_faixa_itens').insert(items).select('id'));
+    {
+      addParts: async () => {
+        if (items.length > 0)
+          dataOrThrow(await supabase.from('combos_mix_bonus_faixa_itens').insert(items).select('id'));
+      },
     },
   );
+  return undefined;
 }
 
 const writes = comboWrites<Written, Changes>({

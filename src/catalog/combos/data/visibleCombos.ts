@@ -2,7 +2,7 @@ import { useQuery } from '@/backend/queries';
 import type { TableName } from '@/backend/tableEffects';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { isAtivoNaData, utcToday, type Validity } from '@/shared/validity';
+import { brazilianToday, isAtivoNaData, type Validity } from '@/shared/validity';
 import {
   type ComboScope,
   type ComboVisibilityContext,
@@ -58,7 +58,7 @@ export async function readSavedVisible<Row extends Validity & { id: string }>(
     readCatalogTable<Row>(table),
     readCatalogTable<VisibilityRule>('combo_visibilidade'),
   ]);
-  const today = utcToday();
+  const today = brazilianToday();
   return combos.filter(
     (combo) =>
       isAtivoNaData(combo, today) &&

@@ -6,6 +6,7 @@ import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { changedColumns } from '@/shared/changedColumns';
 import { asVendedorId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import type { QueryLike } from '@/shared/queryLike';
@@ -27,6 +28,7 @@ export function DescontoMaximoDialog({
   const [seller, setSeller] = useState(nobody);
   const [product, setProduct] = useState(nobody);
   const [percent, setPercent] = useState<number | null>(null);
+  const [seen, setSeen] = useState<number | null>(null);
   const sellers = useVendedoresAtivosDesconto();
   const products = useProdutosAtivosDesconto();
   const insert = sellerCeilingWrites.useCreate();
@@ -36,6 +38,7 @@ export function DescontoMaximoDialog({
     setSeller(editing ? { all: !editing.vendedor_id, id: editing.vendedor_id } : nobody);
     setProduct(editing ? { all: !editing.produto_id, id: editing.produto_id } : nobody);
     setPercent(editing?.percentual_desconto ?? null);
+    setSeen(editing?.percentual_desconto ?? null);
   });
   const close = () => onOpenChange(false);
 
@@ -44,7 +47,11 @@ export function DescontoMaximoDialog({
       return notice.error('Percentual deve ser entre 0 e 100');
     }
     const ceiling = { percentual_desconto: percent };
-    if (editing) return closeWhenDone(update.mutateAsync({ id: editing.id, ...ceiling }), close);
+    if (editing)
+      return closeWhenDone(
+        update.mutateAsync({ id: editing.id, ...changedColumns({ percentual_desconto: seen }, ceiling) }),
+        close,
+      );
     if (!seller.all && !seller.id) {
       return notice.error("Selecione um vendedor ou marque 'Todos os vendedores'");
     }

@@ -5,7 +5,7 @@ import { RecordList } from '@/kit/records/RecordList';
 import { nameColumn } from '@/kit/records/recordCells';
 import { formatDate } from '@/shared/dates';
 import { countOf } from '@/shared/text';
-import { utcToday } from '@/shared/validity';
+import { brazilianToday } from '@/shared/validity';
 import { type PolicyWithTargets, useDeletePoliticaDesconto, usePoliticasDesconto } from '../data/policies';
 import { policyStatus } from '../rules/volumePolicy';
 import { PoliticaDescontoDialog } from './PoliticaDescontoDialog';
@@ -48,7 +48,7 @@ export function PoliticasSection() {
         {
           key: 'status',
           title: 'Status',
-          cell: (row) => <StatusPill size="sm" {...policyStatus(row, utcToday())} />,
+          cell: (row) => <StatusPill size="sm" {...policyStatus(row, brazilianToday())} />,
         },
       ]}
       empty={{ icon: IconDiscount2, title: 'Nenhuma política de desconto cadastrada' }}

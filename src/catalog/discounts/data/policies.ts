@@ -6,9 +6,8 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { isAtivoNaData, utcToday } from '@/shared/validity';
+import { brazilianToday, isAtivoNaData } from '@/shared/validity';
 import {
   calcPoliticaDesconto,
   type DiscountPolicy,
@@ -28,26 +27,19 @@ export type PolicyWithTargets = DiscountPolicy & {
 const COLUMNS = `*, produto:produtos(id, nome, codigo), grupo:grupos_produtos(id, nome, codigo),
   cliente:clientes(id, razao_social, codigo), faixas_desconto(*)`;
 
-const ALL = ['politicas-desconto'];
-
 export const usePoliticasDesconto = () =>
   useQuery({
-    queryKey: ALL,
+    queryKey: ['politicas-desconto'],
     reads: ['faixas_desconto', 'politicas_desconto', 'produtos', 'grupos_produtos', 'clientes'],
     queryFn: () =>
-      fetchWithOfflineCache<PolicyWithTargets[]>(
-        ALL,
-        () =>
-          fetchAllPages<PolicyWithTargets>((first, last) =>
-            supabase
-              .from('politicas_desconto')
-              .select(COLUMNS)
-              .order('prioridade', { ascending: false })
-              .order('nome')
-              .order('id')
-              .range(first, last),
-          ),
-        { fallbackValue: [] },
+      fetchAllPages<PolicyWithTargets>((first, last) =>
+        supabase
+          .from('politicas_desconto')
+          .select(COLUMNS)
+          .order('prioridade', { ascending: false })
+          .order('nome')
+          .order('id')
+          .range(first, last),
       ),
   });
 
@@ -73,7 +65,7 @@ const fetchActivePolicies = (today: string) =>
 
 export function usePoliticasDescontoAtivas() {
   const { isOnline } = useOnlineStatus();
-  const today = utcToday();
+  const today = brazilianToday();
   return useQuery({
     queryKey: ['politicas-desconto-ativas', today, isOnline],
     reads: ['faixas_desconto', 'politicas_desconto', 'produtos', 'grupos_produtos', 'clientes'],

@@ -9,7 +9,7 @@ import { readCatalogTable } from '@/offline/store/catalogRows';
 import { todayKey } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
 import { toNumber } from '@/shared/toNumber';
-import { monthBalance } from '../rules/flex';
+import { monthBalance, openMonthOf } from '../rules/flex';
 
 export type FlexSettings = Row<'flex_settings'>;
 export type FlexAccount = Row<'flex_account'> & { vendedor: { nome: string; codigo: string | null } | null };
@@ -103,59 +103,13 @@ export function useFlexEffectiveSettings() {
 
 export const ACCOUNT_COLUMNS = '*, vendedor:vendedores(nome, codigo)';
 
-type CustomerLink = { cliente_id: string; vendedor_id: VendedorId; ativo: boolean | null };
-
-/** The device knows the own account, and a leader's device the links of every customer. */
-async function savedCustomerAccount(customerId: string): Promise<FlexAccount | null> {
-  const links = (await readCatalogTable<CustomerLink>('clientes_vendedores')).filter(
-    (link) => link.cliente_id === customerId && link.ativo !== false,
-  );
-  if (links.length !== 1) return null;
-  const accounts = await readCatalogTable<Row<'flex_account'>>('flex_account');
-  const account = accounts.find(({ vendedor_id }) => vendedor_id === links[0]!.vendedor_id);
-  return account ? { ...account, vendedor: null } : null;
-}
-
-async function fetchCustomerAccount(tenantId: string, customerId: string): Promise<FlexAccount | null> {
-  const links = dataOrThrow(
-    await supabase
-      .from('clientes_vendedores')
-      .select('vendedor_id')
-      .eq('cliente_id', customerId)
-      .eq('ativo', true)
-      .limit(2),
-  );
-  // Two salespeople: nobody can say whose budget the order would use.
-  if (links.length !== 1) return null;
-  return dataOrThrow(
-    await supabase
-      .from('flex_account')
-      .select(ACCOUNT_COLUMNS)
-      .eq('tenant_id', tenantId)
-      .eq('vendedor_id', links[0]!.vendedor_id)
-      .maybeSingle(),
-  ) as FlexAccount | null;
-}
-
-export function useFlexAccountByCliente(customerId: string | null | undefined) {
-  const { tenantId } = useTenant();
-  return useQuery({
-    queryKey: ['flex-account-by-cliente', tenantId, customerId],
-    reads: ['clientes_vendedores', 'flex_account', 'vendedores'],
-    queryFn: () =>
-      fetchOrReadSaved(
-        () => fetchCustomerAccount(tenantId!, customerId!),
-        () => savedCustomerAccount(customerId!),
-      ),
-    enabled: !!tenantId && !!customerId,
-  });
-}
-
 const fetchMonthBalance = (sellerId: VendedorId) =>
   fetchOrReadSaved(
     async () => toNumber(dataOrThrow(await supabase.rpc('flex_saldo_mes', { p_vendedor_id: sellerId }))),
     async () => {
-      const month = todayKey().slice(0, 7);
+      const accounts = await readCatalogTable<Row<'flex_account'>>('flex_account');
+      const account = accounts.find(({ vendedor_id }) => vendedor_id === sellerId);
+      const month = openMonthOf(account, todayKey().slice(0, 7));
       const rows = await readCatalogTable<Row<'flex_transaction'>>('flex_transaction');
       return monthBalance(
         rows.filter((row) => row.vendedor_id === sellerId && row.reference_month === month),

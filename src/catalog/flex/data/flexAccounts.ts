@@ -6,7 +6,7 @@ import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchWithin } from '@/shared/chunks';
 import type { VendedorId } from '@/shared/ids';
-import { utcToday } from '@/shared/validity';
+import { brazilianToday } from '@/shared/validity';
 import { type FlexTransactionType, summarizeFlex } from '../rules/flex';
 import { ACCOUNT_COLUMNS, type FlexAccount } from './flex';
 import { type FlexProductFilter, resolveFlexItemIds } from './flexItems';
@@ -87,22 +87,21 @@ export function useFlexTransactions(filters: FlexTransactionFilters = {}, { enab
   });
 }
 
+/** For the salesperson named, or the one of the customer; a negative amount takes from the balance. */
+type Adjustment = { amount: number; description: string } & (
+  | { clienteId: string; vendedorId?: undefined }
+  | { vendedorId: VendedorId; clienteId?: undefined }
+);
+
 export function useCreateFlexAdjustment() {
   const { tenantId } = useTenant();
   return useWrite({
-    write: async ({
-      clienteId,
-      amount,
-      description,
-    }: {
-      clienteId: string;
-      amount: number;
-      description: string;
-    }) => {
+    write: async ({ clienteId, vendedorId, amount, description }: Adjustment, ids) => {
       if (!tenantId) throw new Error('Tenant não encontrado');
       const { data, error } = await supabase.rpc('process_flex_transaction', {
         p_tenant_id: tenantId,
-        p_cliente_id: clienteId,
+        p_cliente_id: clienteId ?? null,
+        p_vendedor_id: vendedorId ?? null,
         p_pedido_id: null,
         p_item_pedido_id: null,
         p_transaction_type: 'ADJUSTMENT',
@@ -112,6 +111,7 @@ export function useCreateFlexAdjustment() {
         p_quantity: 1,
         p_amount: amount,
         p_description: description,
+        p_id: ids(),
       });
       if (error) throw error;
       return data;
@@ -154,7 +154,7 @@ async function fetchDashboard(tenantId: string, month: string, filters: Dashboar
 }
 
 export function useFlexDashboard(
-  month = utcToday().slice(0, 7),
+  month = brazilianToday().slice(0, 7),
   filters: DashboardFilters = {},
   { enabled = true }: Options = {},
 ) {

@@ -20,3 +20,22 @@ test('each movement counts once, in the total of its kind and direction', () => 
     total_transferred_in: 15,
   });
 });
+
+test('an order saved anew and cancelled sends nothing to anybody', () => {
+  const ofOrder = (transaction_type: string, amount: number) => ({
+    transaction_type,
+    amount,
+    pedido_id: 'a',
+  });
+  const movements = [
+    ofOrder('DEBIT', 10),
+    ofOrder('REVERSAL', 10),
+    ofOrder('CREDIT', 4),
+    ofOrder('REVERSAL', -4),
+  ];
+  expect(summarizeFlexTransactions(movements)).toEqual({
+    total_received: 0,
+    total_transferred_out: 0,
+    total_transferred_in: 0,
+  });
+});

@@ -5,6 +5,7 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
+import parts from '@/kit/look/parts.module.css';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { ListFailure } from '@/kit/pickers/ListFailure';
 import { stateOfQuery } from '@/kit/pickers/useOptions';
@@ -58,6 +59,8 @@ function TablePrices({ tabela }: { tabela: PriceTable }) {
     [prices.data],
   );
 
+  const isLong = (prices.data?.length ?? 0) > ROWS_PER_PAGE;
+
   async function download() {
     await downloadTemplate(tabela.nome, products);
     notice.success('Template baixado com sucesso!');
@@ -94,15 +97,17 @@ function TablePrices({ tabela }: { tabela: PriceTable }) {
       )}
       <ImportReport {...priceImport} />
       {isAdding && <NewPrice tableId={tabela.id} available={available} onClose={() => setIsAdding(false)} />}
-      {(prices.data?.length ?? 0) > ROWS_PER_PAGE && (
+      {isLong && (
         <SearchField value={search} onChange={setSearch} placeholder="Buscar por código ou produto" />
       )}
-      <QueryState
-        query={prices}
-        empty={{ title: 'Nenhum preço específico definido para esta tabela.', icon: IconPlus }}
-      >
-        {() => <PriceRows tableId={tabela.id} rows={find(search)} />}
-      </QueryState>
+      <div className={isLong ? parts.steady : undefined}>
+        <QueryState
+          query={prices}
+          empty={{ title: 'Nenhum preço específico definido para esta tabela.', icon: IconPlus }}
+        >
+          {() => <PriceRows tableId={tabela.id} rows={find(search)} />}
+        </QueryState>
+      </div>
     </Stack>
   );
 }

@@ -16,6 +16,20 @@ import { PERCENTAGES, type PriceFields } from './priceFields';
 
 export const ROWS_PER_PAGE = 50;
 
+const about = {
+  fields: [
+    { name: 'preco', label: 'Preço Tabela' },
+    ...PERCENTAGES.map(({ name, label }) => ({ name, label })),
+  ],
+};
+
+const fieldsOf = ({ preco, margem, tolerancia_abaixo, tolerancia_acima }: PriceFields): PriceFields => ({
+  preco,
+  margem,
+  tolerancia_abaixo,
+  tolerancia_acima,
+});
+
 /** What was typed in a row that has been left: shown until it is stored, and kept where that failed. */
 type Typed = { fields: PriceFields; hasFailed: boolean };
 
@@ -24,7 +38,7 @@ const without = (all: Readonly<Record<string, Typed>>, id: string) =>
 
 /** The table of prices; one row at a time is changed in its place, and the keyboard leads on to the next. */
 export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly ProductPrice[] }) {
-  const [edited, setEdited] = useState<(PriceFields & { id: string }) | null>(null);
+  const [edited, setEdited] = useState<(PriceFields & { id: string; seen: PriceFields }) | null>(null);
   const [column, setColumn] = useState<keyof PriceFields>('preco');
   const [typed, setTyped] = useState<Readonly<Record<string, Typed>>>({});
   const shown = useMemo(() => rows.map((row) => ({ ...row, ...typed[row.id]?.fields })), [rows, typed]);
@@ -41,8 +55,9 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
 
   function save({ currentTarget }: { currentTarget: Element }) {
     if (!edited || edited.preco === null || goToRefusedField(currentTarget)) return;
+    const { id, seen, ...fields } = edited;
     update.mutate(
-      { ...edited, preco: edited.preco, tabela_preco_id: tableId },
+      { id, ...changedColumns(seen, fields, about), tabela_preco_id: tableId },
       {
         onSuccess: () => {
           forget(edited.id);
@@ -61,17 +76,16 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
       if (event.key === 'Enter') save(event);
       return;
     }
-    const { id, preco, ...percentages } = edited;
-    if (preco === null || goToRefusedField(event.currentTarget)) return;
+    const { id, seen, ...fields } = edited;
+    if (fields.preco === null || goToRefusedField(event.currentTarget)) return;
     step.opener.click();
     setColumn(name);
-    const fields = { preco, ...percentages };
-    const stored = rows.find((row) => row.id === id);
-    if (stored && Object.keys(changedColumns(stored, fields)).length === 0) return forget(id);
+    const changes = changedColumns(seen, fields, about);
+    if (Object.keys(changes).length === 0) return forget(id);
     const keep = (hasFailed: boolean) => setTyped((all) => ({ ...all, [id]: { fields, hasFailed } }));
     keep(false);
     try {
-      await update.mutateAsync({ id, ...fields, tabela_preco_id: tableId });
+      await update.mutateAsync({ id, ...changes, tabela_preco_id: tableId });
       // Typed anew meanwhile, the row waits for that.
       setTyped((all) => (all[id]?.fields === fields ? without(all, id) : all));
     } catch {
@@ -204,8 +218,8 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
               data-opens-price
               onClick={() => {
                 setColumn('preco');
-                const { id, preco, margem, tolerancia_abaixo, tolerancia_acima } = row;
-                setEdited({ id, preco, margem, tolerancia_abaixo, tolerancia_acima });
+                const seen = fieldsOf(rows.find(({ id }) => id === row.id) ?? row);
+                setEdited({ ...fieldsOf(row), id: row.id, seen });
               }}
             >
               <IconPencil size={19} aria-hidden />

@@ -2,7 +2,7 @@ import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
-import type { Insert } from '@/backend/types';
+import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogRowsStartingWith, readCatalogTable } from '@/offline/store/catalogRows';
@@ -71,8 +71,8 @@ export const useUpdatePrecoProduto = () =>
       id,
       tabela_preco_id,
       ...fields
-    }: InTable & Percentages & { id: string; preco: number }) => {
-      await updateRow('precos_produto', id, fields);
+    }: InTable & Percentages & { id: string; preco?: number | null }) => {
+      await updateRow('precos_produto', id, fields as Update<'precos_produto'>);
       return tabela_preco_id;
     },
     success: 'Preço atualizado com sucesso!',

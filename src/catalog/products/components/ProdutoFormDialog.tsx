@@ -51,7 +51,7 @@ export function ProdutoFormDialog({
   const [created, setCreated] = useState<typeof productDefaults | null>(null);
   const loaded = created ?? loadedValues(productDefaults, editingProduto);
   const begun: ProductDraft = { ...loaded, unidade: loaded.unidade || 'UN' };
-  const { form: draft, change: changeDraft, newId: newProductId } = useDialogForm(open, begun);
+  const { form: draft, seen, change: changeDraft, newId: newProductId } = useDialogForm(open, begun);
   const [errors, setErrors] = useState({});
   const [isUploading, setIsUploading] = useState(false);
   const [units, setUnits] = useState<PendingProdutoUnidade[]>([]);
@@ -101,7 +101,9 @@ export function ProdutoFormDialog({
       return saveUnits(newProductId);
     }
     // Orders take stock while the form is open: sent back unchanged, it would bring sold units back.
-    const changes = changedColumns(productColumns(loaded), product);
+    const changes = changedColumns(productColumns(seen), product, {
+      fields: [...identityFields, ...figureFields],
+    });
     if (Object.keys(changes).length > 0) await update.mutateAsync({ id, ...changes });
     if (created) await saveUnits(newProductId);
   }

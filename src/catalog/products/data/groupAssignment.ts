@@ -1,4 +1,5 @@
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
+import { changeRows } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
 
@@ -6,7 +7,10 @@ export const useVincularProdutosGrupo = () =>
   useWrite({
     write: async ({ produtoIds, grupoId }: { produtoIds: string[]; grupoId: string | null }) => {
       for (const ids of chunksOf(produtoIds, IDS_PER_REQUEST)) {
-        dataOrThrow(await supabase.from('produtos').update({ grupo_id: grupoId }).in('id', ids).select('id'));
+        await changeRows(
+          supabase.from('produtos').update({ grupo_id: grupoId }).in('id', ids).select('id'),
+          ids.length,
+        );
       }
       return { count: produtoIds.length };
     },

@@ -1,6 +1,7 @@
 import { memo, useCallback, useState } from 'react';
 import { newestOf } from '@/kit/records/useDialogForm';
 import type { QueryLike } from '@/shared/queryLike';
+import { readAnew } from '@/shared/queryLike';
 import { ProdutoFormDialog } from '../../products/components/ProdutoFormDialog';
 import { ProdutoUnidadesDialog } from '../../products/components/ProdutoUnidadesDialog';
 import type { Product } from '../../products/rules/product';
@@ -23,7 +24,7 @@ export function useStockDialogs(products: QueryLike<Product[]>) {
   const open: OpenStockDialog = useCallback(
     (name, product) => {
       // Orders take stock, and somebody else may have changed the product since the list was read.
-      if (product) void refetch({ cancelRefetch: false });
+      if (product) readAnew({ refetch });
       setAsked({ name, product: product ?? null });
     },
     [refetch],

@@ -1,15 +1,16 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { supabase } from '@/backend/client';
 import { refreshTables } from '@/backend/queries';
+import { updateRow } from '@/backend/rowWrites';
 import { notice } from '@/shared/notices';
 
 async function saveStock([id, quantity]: [string, number]): Promise<boolean> {
-  const { data, error } = await supabase
-    .from('produtos')
-    .update({ estoque_disponivel: quantity })
-    .eq('id', id)
-    .select('id');
-  return !error && data.length > 0;
+  try {
+    await updateRow('produtos', id, { estoque_disponivel: quantity });
+    return true;
+  } catch (error) {
+    console.error('Error saving stock:', error);
+    return false;
+  }
 }
 
 /** Saves counted quantities, by product id. Rejects when any of them was not written. */

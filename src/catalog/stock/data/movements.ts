@@ -1,7 +1,7 @@
 import { keepPreviousData } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { insertRow } from '@/backend/rowWrites';
+import { changeRows, insertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { roundTo } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
@@ -70,12 +70,14 @@ const storedStock = async (productId: string): Promise<Stock> =>
 
 /** Writes only over the stock that the caller knows; answers false when somebody has changed it meanwhile. */
 async function changeStock(productId: string, known: Stock, next: Stock): Promise<boolean> {
-  const update = supabase.from('produtos').update({ estoque_disponivel: next }).eq('id', productId);
-  const rows = dataOrThrow(
-    await (known === null
-      ? update.is('estoque_disponivel', null)
-      : update.eq('estoque_disponivel', known)
-    ).select('id'),
+  const rows = await changeRows(
+    supabase
+      .from('produtos')
+      .update({ estoque_disponivel: next })
+      .eq('id', productId)
+      .filter('estoque_disponivel', known === null ? 'is' : 'eq', known)
+      .select('id'),
+    'any',
   );
   return rows.length > 0;
 }

@@ -1,13 +1,10 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { backendUrl } from '@/backend/env';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
 import { signToken } from '../../../../local-backend/server/tokens';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 let company_id: string;
@@ -108,4 +105,27 @@ test('a deal that rests is noticed once for each rest', async () => {
   await work();
   await work();
   expect(await logsOf(rule)).toMatchObject([{ status: 'success', entity_id: deal }]);
+});
+
+test('stages chosen for an earlier trigger hold up no rule, and idle deals are reached a few at a time', async () => {
+  const { id } = await insertRow('crm_pipeline_stages', { id: newId(), company_id, name: 'Outra' });
+  const greeting = await addRule(
+    'new_opportunity',
+    'create_activity',
+    { title: 'Olá' },
+    { from_stage_id: id },
+  );
+  const idle = await addRule('inactivity', 'create_activity', { title: 'Ligar' }, { days: 2 });
+  for (const rule of [greeting, idle]) await updateRow('crm_automations', rule, { is_active: true });
+  for (let count = 0; count < 25; count++) await addDeal('Parada');
+  await backend.db.query('update crm_automations set active_since = now() - $2::interval where id = $1', [
+    idle,
+    '2 days 1 hour',
+  ]);
+  await backend.db.exec(`alter table crm_opportunities disable trigger user;
+    update crm_opportunities set updated_at = now() - interval '30 days';
+    alter table crm_opportunities enable trigger user`);
+  for (let round = 0; round < 4; round++) await work();
+  expect(await logsOf(greeting)).toHaveLength(25);
+  expect(await logsOf(idle)).toHaveLength(20);
 });

@@ -1,7 +1,7 @@
 import { fetchProfiles } from '@/access/data/profiles';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Json, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
@@ -52,13 +52,16 @@ export function useSaveCrmAutomation() {
         const row = { ...action, automation_id: id, position };
         const before = stored?.actions.find((one) => one.id === action.id);
         if (!before) await insertRow('crm_automation_actions', row);
-        else if (JSON.stringify({ ...before, ...row }) !== JSON.stringify(before))
-          await updateRow('crm_automation_actions', action.id, row);
+        else await updateRow('crm_automation_actions', action.id, changedColumns(before, row));
       }
       const kept = new Set(actions.map((action) => action.id));
       const removed = stored?.actions.flatMap((action) => (kept.has(action.id) ? [] : action.id)) ?? [];
       if (removed.length > 0)
-        dataOrThrow(await supabase.from('crm_automation_actions').delete().in('id', removed).select('id'));
+        // Gone already where the answer to the first try was lost.
+        await changeRows(
+          supabase.from('crm_automation_actions').delete().in('id', removed).select('id'),
+          'any',
+        );
     },
     success: (_, { stored }) => (stored ? 'Automação atualizada!' : 'Automação criada com sucesso!'),
     failure: 'Erro ao salvar automação',

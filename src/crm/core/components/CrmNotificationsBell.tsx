@@ -1,13 +1,13 @@
 import { ActionIcon, Popover } from '@mantine/core';
 import { IconAlertCircle, IconBell, IconCalendar, IconCircleCheck, IconClock } from '@tabler/icons-react';
 import { useState } from 'react';
+import { Link } from 'react-router';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { usePopoverLayer } from '@/kit/dialogs/layers';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
-import { ScreenLink } from '@/kit/page/ScreenLink';
 import { countOf } from '@/shared/text';
 import { useCrmNotifications } from '../data/notifications';
 import { type CrmNotification, dueLabel } from '../rules/notifications';
@@ -71,9 +71,9 @@ export function CrmNotificationsBell() {
                   ))}
                 </ul>
                 {entries.length > LISTED && (
-                  <ScreenLink to="/crm/activities" onClick={close} className={styles.all}>
+                  <Link to="/crm/activities" onClick={close} className={styles.all}>
                     Ver todas ({entries.length})
-                  </ScreenLink>
+                  </Link>
                 )}
               </>
             )}
@@ -89,7 +89,7 @@ export function CrmNotificationsBell() {
 function Entry({ entry, onFollow }: { entry: CrmNotification; onFollow: () => void }) {
   const { icon: Icon, tone } = looks[entry.status];
   return (
-    <ScreenLink
+    <Link
       to={entry.link}
       onClick={onFollow}
       className={`${styles.entry} ${toneClass(tone)}`}
@@ -103,6 +103,6 @@ function Entry({ entry, onFollow }: { entry: CrmNotification; onFollow: () => vo
           {entry.due_date && <span className={styles.due}>{dueLabel(entry.due_date)}</span>}
         </small>
       </span>
-    </ScreenLink>
+    </Link>
   );
 }

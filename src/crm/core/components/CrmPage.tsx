@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { IconBuilding, IconHome } from '@tabler/icons-react';
 import type { ComponentProps, ReactNode } from 'react';
 import { Link, useLocation } from 'react-router';
+import { AdminHint } from '@/access/components/AdminHint';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { MessageScreen } from '@/kit/lists/MessageCard';
@@ -35,7 +36,16 @@ export function CrmAccessGate({ children }: { children: ReactNode }) {
         <MessageScreen
           icon={IconBuilding}
           title="Sem acesso ao CRM"
-          text="Você não está vinculado a nenhuma empresa CRM. Solicite ao administrador para adicioná-lo."
+          text={
+            <>
+              Você não está vinculado a nenhuma empresa CRM.{' '}
+              <AdminHint
+                ask="Solicite ao administrador para adicioná-lo."
+                deed="Configurar o CRM"
+                to="/admin?section=crm-empresas"
+              />
+            </>
+          }
           actions={
             <Button component={Link} to="/" leftSection={<IconHome size={18} aria-hidden />}>
               Voltar ao início

@@ -1,45 +1,34 @@
 import { Alert, Code, Textarea, TextInput } from '@mantine/core';
 import { IconInfoCircle } from '@tabler/icons-react';
-import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { useFreshStart } from '@/kit/records/useFreshStart';
+import { changedColumns } from '@/shared/changedColumns';
+import { loadedValues } from '@/shared/recordForm';
 import { useEmailSettings, useSaveEmailSettings } from '../data/emails';
 
 /** The mail service lets everybody try it in this name. */
 const TEST_SENDER = 'onboarding@resend.dev';
 
 const defaults = { from_email: TEST_SENDER, from_name: 'CRM', reply_to: '', signature_html: '' };
-type Form = typeof defaults;
+
+const columnsOf = (form: typeof defaults) => ({
+  ...form,
+  reply_to: form.reply_to || null,
+  signature_html: form.signature_html || null,
+});
 
 /** In whose name the company's e-mails leave. */
 export function EmailSettingsDialog({ open, onOpenChange }: DialogState) {
   const stored = useFreshStart(useEmailSettings(), open);
-  const [changes, setChanges] = useState<Partial<Form>>({});
-  const save = useSaveEmailSettings();
-  useOnOpen(open, () => setChanges({}));
   const row = stored.data;
-  const form: Form = {
-    ...defaults,
-    ...(row && {
-      from_email: row.from_email,
-      from_name: row.from_name,
-      reply_to: row.reply_to ?? '',
-      signature_html: row.signature_html ?? '',
-    }),
-    ...changes,
-  };
-  const change = (more: Partial<Form>) => setChanges((before) => ({ ...before, ...more }));
+  const { form, seen, change } = useDialogForm(open, loadedValues(defaults, row));
+  const save = useSaveEmailSettings();
   const close = () => onOpenChange(false);
-  const settings = {
-    ...form,
-    reply_to: form.reply_to || null,
-    signature_html: form.signature_html || null,
-  };
 
   return (
     <FormDialog
@@ -47,7 +36,12 @@ export function EmailSettingsDialog({ open, onOpenChange }: DialogState) {
       onClose={close}
       title="Configurações de E-mail"
       submitDisabled={row === undefined || !form.from_email || !form.from_name}
-      onSubmit={() => closeWhenDone(save.mutateAsync(settings), close)}
+      onSubmit={() =>
+        closeWhenDone(
+          save.mutateAsync(row ? changedColumns(columnsOf(seen), columnsOf(form)) : columnsOf(form)),
+          close,
+        )
+      }
     >
       <p className={parts.quiet}>Configure os padrões para envio de e-mails</p>
       <Alert icon={<IconInfoCircle size={18} aria-hidden />}>

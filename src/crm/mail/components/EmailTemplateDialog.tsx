@@ -12,7 +12,7 @@ import { emailPlaceholders, emailTemplateCategories, usedVariables } from '../ru
 type Props = DialogState & { template: EmailTemplate | null };
 
 export function EmailTemplateDialog({ open, onOpenChange, template }: Props) {
-  const { form, change, newId } = useDialogForm(open, {
+  const { form, seen, change, newId } = useDialogForm(open, {
     name: template?.name ?? '',
     subject: template?.subject ?? '',
     body_html: template?.body_html ?? '',
@@ -31,7 +31,14 @@ export function EmailTemplateDialog({ open, onOpenChange, template }: Props) {
       submitLabel="Salvar Template"
       submitDisabled={!form.name || !form.subject || !form.body_html}
       onSubmit={() =>
-        closeWhenDone(save.mutateAsync({ id: template?.id ?? newId, stored: template, columns }), close)
+        closeWhenDone(
+          save.mutateAsync({
+            id: template?.id ?? newId,
+            stored: template && { ...template, ...seen },
+            columns,
+          }),
+          close,
+        )
       }
     >
       <TextInput

@@ -2,7 +2,7 @@ import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow, upsertRow } from '@/backend/rowWrites';
-import type { Row } from '@/backend/types';
+import type { Insert, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
 import { changedColumns } from '@/shared/changedColumns';
@@ -126,9 +126,13 @@ export type EmailSettings = Omit<Row<'crm_email_settings'>, 'id' | 'company_id' 
 export function useSaveEmailSettings() {
   const company_id = useCrmCompanyId();
   return useWrite({
-    write: (settings: EmailSettings) => {
+    write: (settings: Partial<EmailSettings>) => {
       if (!company_id) throw new Error('Empresa não encontrada');
-      const row = { ...settings, company_id, updated_at: new Date().toISOString() };
+      const row = {
+        ...settings,
+        company_id,
+        updated_at: new Date().toISOString(),
+      } as Insert<'crm_email_settings'>;
       return upsertRow('crm_email_settings', row, 'company_id');
     },
     success: 'Configurações salvas!',

@@ -1,5 +1,6 @@
 import { fillTemplateVariables, type TemplateValues } from '@/crm/messaging/words/rules/templateVariables';
 import { formatDate } from '@/shared/dates';
+import { brazilianToday } from '@/shared/validity';
 
 /** What an e-mail may leave to be filled in. */
 export const emailTemplateVariables = [
@@ -61,7 +62,7 @@ export const emailValues = (
     ? { nome: contact.name, email: contact.email, telefone: contact.phone, cargo: contact.cargo }
     : {},
   empresa: account ? { nome: account.razao_social, cnpj: account.cnpj } : {},
-  data_atual: formatDate(now),
+  data_atual: formatDate(brazilianToday(now)),
 });
 
 /** People type names, not HTML: theirs is shown as it stands. */

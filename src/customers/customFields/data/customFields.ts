@@ -1,7 +1,7 @@
 import { useTenantId } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { queryOptions, useQuery } from '@/backend/queries';
-import { deleteRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Json, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { queryClient } from '@/offline/queries/queryClient';
@@ -138,15 +138,16 @@ export async function mergeCamposCustom({ table, id, tenantId }: Entry, patch: R
     const { campos_custom: before } = dataOrThrow(
       await rows().select('campos_custom').eq('id', id).eq('tenant_id', tenantId).single(),
     );
-    const update = rows()
-      .update({ campos_custom: { ...storedObject(before), ...patch } })
-      .eq('id', id)
-      .eq('tenant_id', tenantId);
-    const unchanged =
-      before === null
-        ? update.is('campos_custom', null)
-        : update.filter('campos_custom', 'eq', JSON.stringify(before));
-    if (dataOrThrow(await unchanged.select('id')).length > 0) return;
+    const written = await changeRows(
+      rows()
+        .update({ campos_custom: { ...storedObject(before), ...patch } })
+        .eq('id', id)
+        .eq('tenant_id', tenantId)
+        .filter('campos_custom', before === null ? 'is' : 'eq', before && JSON.stringify(before))
+        .select('id'),
+      'any',
+    );
+    if (written.length > 0) return;
   }
   throw new Error('O registro está sendo alterado por outra pessoa. Tente novamente.');
 }

@@ -5,6 +5,7 @@ import { fetchAllPages } from '@/backend/network';
 import { updateRow } from '@/backend/rowWrites';
 import { beginLongOperation, endLongOperation } from '@/shared/longOperation';
 import { notice } from '@/shared/notices';
+import { countOf } from '@/shared/text';
 import { addressLineOf, getGeocodingDelay } from '../rules/providers';
 
 export type Coordinates = { lat: number; lon: number };
@@ -60,6 +61,14 @@ export async function placeCliente(id: string, address: string): Promise<boolean
   }
 }
 
+/** What a run over many customers came to; one without any hit is no success. */
+export function tellPlaced(placed: number, asked: number, isCancelled = false) {
+  const text = `${placed} de ${countOf(asked, 'cliente localizado', 'clientes localizados')}`;
+  if (isCancelled) notice.info(`Busca interrompida: ${text}`);
+  else if (placed === 0) notice.warning('Nenhum endereço foi encontrado, ou o serviço está indisponível');
+  else notice.success(`Busca concluída: ${text}`);
+}
+
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
 
 /** Looks up every active customer without a position, one after another at the pace that the service allows. */
@@ -78,7 +87,7 @@ export function useBatchGeocode() {
     try {
       const rows = await fetchWithoutPosition();
       if (rows.length === 0) {
-        notice.info('Todos os clientes já possuem coordenadas!');
+        notice.info('Nenhum cliente com cidade está sem coordenadas');
         return;
       }
       setProgress({ total: rows.length, processed: 0, success: 0, failed: 0, current: '' });
@@ -96,7 +105,7 @@ export function useBatchGeocode() {
           failed: before.failed + (isPlaced ? 0 : 1),
         }));
       }
-      notice.success(`Geocodificação concluída! ${success} clientes atualizados.`);
+      tellPlaced(success, rows.length, me.isCancelled);
     } catch (error) {
       console.error('Batch geocode error:', error);
       notice.error('Erro ao executar geocodificação em lote');

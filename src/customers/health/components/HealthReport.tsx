@@ -7,6 +7,7 @@ import { toneClass } from '@/kit/marks/tones';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { salesCounted } from '@/shared/salesCounted';
 import { countOf } from '@/shared/text';
 import {
   type ClienteSaude,
@@ -60,6 +61,7 @@ export function HealthReport({ report, clienteId, onBack }: Props) {
         />
         <KpiTile
           title="Ticket médio"
+          description={salesCounted.net}
           value={formatMoney(compra.ticket_medio)}
           subtitle={countOf(compra.qtd_pedidos, 'pedido', 'pedidos')}
         />

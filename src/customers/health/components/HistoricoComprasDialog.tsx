@@ -5,7 +5,10 @@ import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
+import { InfoMark } from '@/kit/marks/InfoMark';
 import { formatDate } from '@/shared/dates';
+import { orderNetValue } from '@/shared/orderFigures';
+import { salesCounted } from '@/shared/salesCounted';
 import { joinFilled } from '@/shared/text';
 import { type PurchasedOrder, useHistoricoCompras } from '../data/clienteSaude';
 import { OrderStatusPill, PurchasedItems, purchaseMoney } from './PurchasedItems';
@@ -64,7 +67,7 @@ const Orders = ({ orders, onChoose }: OrdersProps) => (
           key: 'valor',
           title: 'Valor',
           align: 'right',
-          cell: ({ valor_total }) => purchaseMoney(valor_total),
+          cell: (order) => purchaseMoney(orderNetValue(order)),
         },
         { key: 'itens', title: 'Itens', align: 'center', cell: ({ itens_pedido }) => itens_pedido.length },
         {
@@ -81,7 +84,8 @@ const Orders = ({ orders, onChoose }: OrdersProps) => (
         {orders.length} pedido(s) encontrado(s)
       </Text>
       <strong>
-        Total: {purchaseMoney(orders.reduce((sum, { valor_total }) => sum + (valor_total ?? 0), 0))}
+        Total: {purchaseMoney(orders.reduce((sum, order) => sum + orderNetValue(order), 0))}{' '}
+        <InfoMark text={salesCounted.listed} />
       </strong>
     </Group>
   </>
@@ -109,7 +113,7 @@ function ItemsDialog({ order, onClose }: { order: PurchasedOrder | null; onClose
               {items.length} item(ns)
             </Text>
           </Group>
-          <strong>Total: {purchaseMoney(order.valor_total)}</strong>
+          <strong>Total: {purchaseMoney(orderNetValue(order))}</strong>
         </Group>
       )}
     </ViewDialog>

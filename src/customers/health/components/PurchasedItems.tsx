@@ -17,13 +17,14 @@ export const OrderStatusPill = ({ status }: { status: string }) => (
 );
 
 /** Unit prices may have a third decimal. */
-export const purchaseMoney = (value: number | null) => `R$ ${formatNumber(value ?? 0, 3, 2)}`;
+export const purchaseMoney = (value: number | null) => `R$\u00a0${formatNumber(value ?? 0, 3, 2)}`;
 
 type Item = {
   id: string;
   quantidade: number;
   preco_unitario: number | null;
   valor_total: number | null;
+  is_bonificado?: boolean;
   produto: { codigo: string | null; nome: string } | null;
   unidade: { codigo: string } | null;
 };
@@ -67,7 +68,10 @@ export const PurchasedItems = ({
         key: 'total',
         title: 'Total',
         align: 'right',
-        cell: (item) => purchaseMoney(item.valor_total || item.quantidade * (item.preco_unitario ?? 0)),
+        cell: (item) =>
+          item.is_bonificado
+            ? 'Bonificado'
+            : purchaseMoney(item.valor_total || item.quantidade * (item.preco_unitario ?? 0)),
       },
     ]}
   />

@@ -26,7 +26,7 @@ export const useHistoricoCompras = (clienteId: string | null, enabled: boolean) 
         await supabase
           .from('pedidos')
           .select(
-            'id, numero, data_pedido, valor_total, status, itens_pedido(id, quantidade, preco_unitario, valor_total, produto:produtos(codigo, nome), unidade:unidades_medida(codigo))',
+            'id, numero, data_pedido, valor_total, valor_bonificacao, status, itens_pedido(id, quantidade, preco_unitario, valor_total, is_bonificado, produto:produtos(codigo, nome), unidade:unidades_medida(codigo))',
           )
           .eq('cliente_id', clienteId as string)
           .order('data_pedido', { ascending: false })

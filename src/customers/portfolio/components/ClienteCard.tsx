@@ -3,7 +3,6 @@ import { memo, useId, useState } from 'react';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
-import { isOfflineNow } from '@/offline/connection/monitor';
 import { formatMoney } from '@/shared/money';
 import { joinFilled } from '@/shared/text';
 import { type ClienteStatusKey, clienteStatusKey, clienteStatusStyles } from '../rules/credit';
@@ -33,7 +32,7 @@ const LegalName = ({ cliente }: { cliente: Cliente }) =>
  * can say that all is well.
  */
 const isCreditKnownOf = ({ cliente, hasBoletoVencido }: ClienteCardProps, key: ClienteStatusKey) =>
-  key !== 'ok' || (hasBoletoVencido !== undefined && (cliente.saldo_devedor !== undefined || isOfflineNow()));
+  key !== 'ok' || (hasBoletoVencido !== undefined && cliente.saldo_devedor !== undefined);
 
 /** A customer at a glance: who, where, may they buy, do they owe. A tap shows the rest. */
 export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {

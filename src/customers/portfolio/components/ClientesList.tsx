@@ -3,11 +3,13 @@ import { IconDatabaseOff, IconUsers } from '@tabler/icons-react';
 import { type ReactNode, useCallback } from 'react';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
+import { SavedCopyMark } from '@/kit/lists/SavedCopies';
 import { VirtualList } from '@/kit/lists/VirtualList';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { isCatalogReady } from '@/offline/store/catalogReadiness';
 import { getOfflineScope } from '@/offline/store/offlineContext';
+import { NextStep } from '@/shell/components/NextStep';
 import type { ClientesTab, useClientesOnScreen } from '../data/clientesOnScreen';
 import { useClientesComBoletosAbertos } from '../data/filterFacts';
 import type { Cliente } from '../rules/customer';
@@ -48,6 +50,7 @@ export function ClientesList({ screen, tab, view, onCreateOrder, ...rest }: Prop
   const Item = view === 'cards' ? ClienteCard : ClienteListItem;
   return (
     <>
+      <SavedCopyMark query={screen.rowsQuery} />
       <VirtualList
         key={view}
         label="Clientes"
@@ -105,8 +108,14 @@ function NoClientes({ screen, tab, hasSearch, hasFilters, onShowFree, onNew }: N
   else if (hasSearch || hasFilters) title = 'Nenhum cliente encontrado';
   else if (lacksCatalog) title = 'Nenhuma carga offline disponível';
 
-  let text: string | undefined;
-  if (isOffline) text = lacksCatalog ? OFFLINE_EMPTY : tab === 'meus' ? OFFLINE_READY : undefined;
+  // An administrator sees everybody, and a portfolio of his own would be news to him.
+  if (screen.isAdmin && !hasSearch && !hasFilters && !screen.isOverdueMode && !isOffline)
+    title = 'Nenhum cliente cadastrado';
+
+  let text: ReactNode = tab === 'todos' && <NextStep />;
+  if (tab === 'meus' && !hasSearch && !hasFilters && !screen.isOverdueMode)
+    text = 'Os clientes aparecem aqui quando o escritório os vincula a você.';
+  if (isOffline) text = lacksCatalog ? OFFLINE_EMPTY : tab === 'meus' ? OFFLINE_READY : null;
 
   let deed: ReactNode;
   if (tab === 'meus' && screen.isLeader && !screen.isOverdueMode && !hasSearch && !lacksCatalog) {

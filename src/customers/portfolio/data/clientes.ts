@@ -6,9 +6,8 @@ import { fetchAllPages, isNetworkErrorMessage, withNetworkTimeout } from '@/back
 import { useInfiniteQuery, useQuery } from '@/backend/queries';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
-import { readCopy } from '@/offline/queries/savedCopies';
+import { fetchOrReadSaved, type TellAge } from '@/offline/queries/fetchOrReadSaved';
+import { fetchAndKeep, readCopy } from '@/offline/queries/savedCopies';
 import { errorMessageOf } from '@/shared/errors';
 import { textFinder } from '@/shared/text';
 import type { Cliente } from '../rules/customer';
@@ -29,10 +28,10 @@ const MOST_ROWS = 10_000;
 
 const savedKeyOf = (search: string) => ['clientes', search];
 
-async function readSavedClientes(search: string): Promise<Cliente[]> {
-  const own = await readCopy<Cliente[]>(savedKeyOf(search));
+async function readSavedClientes(search: string, tellAge: TellAge): Promise<Cliente[]> {
+  const own = await readCopy<Cliente[]>(savedKeyOf(search), tellAge);
   if (own) return own;
-  const all = (await readCopy<Cliente[]>(savedKeyOf(''))) ?? (await loadOfflineClientes());
+  const all = (await readCopy<Cliente[]>(savedKeyOf(''), tellAge)) ?? (await loadOfflineClientes());
   if (all.length === 0) throw new Error('Sem conexão e sem dados em cache');
   return [...textFinder(all, searchedFieldsOf)(search)];
 }
@@ -63,9 +62,10 @@ export const useClientes = (search = '', enabled = true) =>
     meta: { keptOnDevice: false },
     reads: ['clientes'],
     queryFn: () =>
-      isOfflineNow()
-        ? readSavedClientes(search)
-        : fetchWithOfflineCache(savedKeyOf(search), () => fetchClientes(search)),
+      fetchOrReadSaved(
+        () => fetchAndKeep(savedKeyOf(search), () => fetchClientes(search)),
+        (tellAge) => readSavedClientes(search, tellAge),
+      ),
   });
 
 const NOBODY: ClientesPageResult = { data: [], nextPage: undefined, totalCount: 0 };

@@ -156,6 +156,7 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
   ].filter((query) => query.isError || isOfflineNow());
 
   return {
+    rowsQuery,
     tabs,
     isAdmin,
     isLeader,

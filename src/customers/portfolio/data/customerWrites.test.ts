@@ -11,9 +11,6 @@ import { emptyProspeccaoForm, type Prospeccao, prospeccaoColumns } from '../../p
 import { moveCliente } from './linkWrites';
 import { fetchSemVinculo } from './portfolioLinks';
 
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 
 beforeAll(async () => {

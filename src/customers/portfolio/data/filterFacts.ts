@@ -3,10 +3,8 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { actionPriorityWeight } from '@/customers/actions/rules/recommendedActions';
-import { isOfflineNow } from '@/offline/connection/monitor';
-import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
-import { readCopy } from '@/offline/queries/savedCopies';
+import { fetchOrReadSaved, type TellAge } from '@/offline/queries/fetchOrReadSaved';
+import { fetchAndKeep, readCopy } from '@/offline/queries/savedCopies';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { fetchInChunks } from '@/shared/chunks';
 import {
@@ -35,7 +33,6 @@ export function useClientesNaoCompraram(
     reads: ['clientes', 'itens_pedido', 'pedidos', 'produtos'],
     enabled: Boolean(tenantId) && products.length + groups.length > 0,
     queryFn: async (): Promise<Set<string>> => {
-      if (isOfflineNow()) return new Set();
       const asked = {
         p_produto_ids: products.length > 0 ? products : null,
         p_grupo_ids: groups.length > 0 ? groups : null,
@@ -55,7 +52,6 @@ export const useClientesUltimaCompra = (enabled = true) =>
     reads: ['pedidos'],
     enabled,
     queryFn: async (): Promise<Map<string, string>> => {
-      if (isOfflineNow()) return new Map();
       const rows = await fetchAllPages((from, to) =>
         supabase.rpc('get_clientes_ultima_compra').order('cliente_id').range(from, to),
       );
@@ -79,7 +75,6 @@ export function useClientesComAcoes() {
     enabled: Boolean(tenantId),
     queryFn: async (): Promise<Map<string, ClienteAcoesInfo>> => {
       const found = new Map<string, ClienteAcoesInfo>();
-      if (isOfflineNow()) return found;
       const rows = await fetchAllPages((from, to) =>
         supabase
           .from('recommend_actions')
@@ -118,8 +113,8 @@ export const summarizeOverdueBoletosOffline = async () =>
 const OVERDUE_KEY = ['clientes', 'boletos_vencidos'];
 
 /** The last answer, else those whose downloaded bills are overdue: an empty list would say that nobody owes. */
-async function readSavedOverdueClientes(): Promise<Cliente[]> {
-  const saved = await readCopy<Cliente[]>(OVERDUE_KEY);
+async function readSavedOverdueClientes(tellAge: TellAge): Promise<Cliente[]> {
+  const saved = await readCopy<Cliente[]>(OVERDUE_KEY, tellAge);
   if (saved?.length) return saved;
   const overdue = await summarizeOverdueBoletosOffline();
   return overdue.size === 0 ? [] : (await loadOfflineClientes()).filter(({ id }) => overdue.has(id));
@@ -133,38 +128,29 @@ export const useClientesComBoletosVencidos = (enabled = true) =>
     reads: ['boletos', 'clientes'],
     enabled,
     queryFn: () =>
-      fetchOrReadSaved(
-        () => fetchWithOfflineCache(OVERDUE_KEY, fetchOverdueClientes),
-        readSavedOverdueClientes,
-      ),
+      fetchOrReadSaved(() => fetchAndKeep(OVERDUE_KEY, fetchOverdueClientes), readSavedOverdueClientes),
   });
 
 const asSet = (ids: string[]) => new Set(ids);
 
-export function useClientesComBoletosAbertos() {
-  const queryKey = ['clientes', 'boletos_abertos'];
-  return useQuery({
-    queryKey,
+export const useClientesComBoletosAbertos = () =>
+  useQuery({
+    queryKey: ['clientes', 'boletos_abertos'],
     reads: ['boletos'],
-    queryFn: () =>
-      fetchWithOfflineCache<string[]>(
-        queryKey,
-        () => fetchAllPages((from, to) => supabase.rpc('get_clientes_boletos_abertos_ids').range(from, to)),
-        { fallbackValue: [] },
-      ),
+    queryFn: (): Promise<string[]> =>
+      fetchAllPages((from, to) => supabase.rpc('get_clientes_boletos_abertos_ids').range(from, to)),
     select: asSet,
   });
-}
 
 const SUMMARY_KEY = ['boletos', 'vencidos_info'];
 
 const byCliente = (infos: readonly BoletosVencidosInfo[]) =>
   new Map(infos.map((info) => [info.clienteId, info]));
 
-async function readSavedOverdueSummary() {
+async function readSavedOverdueSummary(tellAge: TellAge) {
   const counted = await summarizeOverdueBoletosOffline().catch(() => null);
   if (counted && counted.size > 0) return [...counted.values()];
-  return (await readCopy<BoletosVencidosInfo[]>(SUMMARY_KEY)) ?? [];
+  return (await readCopy<BoletosVencidosInfo[]>(SUMMARY_KEY, tellAge)) ?? [];
 }
 
 async function fetchOverdueSummary(): Promise<BoletosVencidosInfo[]> {
@@ -191,10 +177,6 @@ export const useBoletosVencidosResumo = () =>
     queryKey: SUMMARY_KEY,
     reads: ['boletos'],
     staleTime: 10 * 60_000,
-    queryFn: () =>
-      fetchOrReadSaved(
-        () => fetchWithOfflineCache(SUMMARY_KEY, fetchOverdueSummary),
-        readSavedOverdueSummary,
-      ),
+    queryFn: () => fetchOrReadSaved(fetchOverdueSummary, readSavedOverdueSummary),
     select: byCliente,
   });

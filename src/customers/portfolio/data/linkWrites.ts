@@ -1,5 +1,5 @@
 import { dataOrThrow, supabase } from '@/backend/client';
-import { updateRow } from '@/backend/rowWrites';
+import { changeRows, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { asLoginId, type VendedorId } from '@/shared/ids';
@@ -34,12 +34,17 @@ export async function activateLink(clienteId: string, vendedorId: VendedorId) {
 }
 
 async function endLinks(clienteId: string, keptId?: string) {
-  const links = supabase
+  const active = supabase
     .from('clientes_vendedores')
-    .update({ ativo: false })
+    .select('id')
     .eq('cliente_id', clienteId)
     .eq('ativo', true);
-  dataOrThrow(await (keptId ? links.neq('id', keptId) : links).select('id'));
+  const ended = dataOrThrow(await active).flatMap(({ id }) => (id === keptId ? [] : id));
+  if (ended.length === 0) return;
+  await changeRows(
+    supabase.from('clientes_vendedores').update({ ativo: false }).in('id', ended).select('id'),
+    ended.length,
+  );
 }
 
 /**
@@ -63,7 +68,7 @@ export async function fetchOwnVendedorId(): Promise<VendedorId | null> {
 }
 
 async function linkToMe(clienteId: string) {
-  const own = await fetchOwnVendedorId().catch(() => null);
+  const own = await fetchOwnVendedorId();
   if (!own) throw new Error('Cadastro de vendedor não encontrado. Complete seu cadastro primeiro.');
   const { data: active, error } = await supabase
     .from('clientes_vendedores')

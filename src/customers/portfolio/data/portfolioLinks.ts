@@ -10,7 +10,6 @@ import { useLiveTable } from '@/backend/useLiveTable';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { useOfflineQueue } from '@/offline/outbox/useOfflineQueue';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
 import { readCopy } from '@/offline/queries/savedCopies';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
@@ -56,7 +55,7 @@ async function readSavedPortfolio(me: Who): Promise<string[]> {
 
 const fetchPortfolio = (me: Who) =>
   fetchOrReadSaved(
-    () => fetchWithOfflineCache(portfolioKey(me), async () => fetchLinkedIds(await fetchTeamIds(me))),
+    async () => fetchLinkedIds(await fetchTeamIds(me)),
     () => readSavedPortfolio(me),
   );
 
@@ -127,7 +126,7 @@ export function useClientesSemVinculo(enabled = true) {
   const { isEffectivelyOnline } = useOnlineStatus();
   return useQuery({
     queryKey: ['clientes-sem-vinculo', isEffectivelyOnline],
-    reads: ['clientes', 'clientes_vendedores'],
+    reads: ['get_clientes_sem_vinculo'],
     queryFn: fetchSemVinculo,
     staleTime: 15 * 60_000,
     enabled,

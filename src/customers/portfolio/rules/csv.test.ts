@@ -13,7 +13,17 @@ const customer = {
 test('no value of a customer can shift the columns of the file', () => {
   const [head, line, ...more] = fullClientesCsv([customer]).split('\n');
   expect(head).toMatch(/^\uFEFFcodigo;razao_social;.*;updated_at$/);
-  expect(line).toBe('7;"Bar ""Zé""";"";;;"";;"fundos; 2º andar";"";"";;;"111;222";;;1500.5;;;;;');
+  const cells = [...`;${line}`.matchAll(/;("(?:[^"]|"")*"|[^;]*)/g)].map(([, cell]) => cell);
+  const names = head!.slice(1).split(';');
+  expect(cells).toHaveLength(names.length);
+  const shown = ['codigo', 'razao_social', 'complemento', 'telefone', 'limite_credito'];
+  expect(shown.map((name) => cells[names.indexOf(name)])).toEqual([
+    '7',
+    '"Bar ""Zé"""',
+    '"fundos; 2º andar"',
+    '"111;222"',
+    '1500.5',
+  ]);
   expect(more).toEqual([]);
 });
 

@@ -114,8 +114,12 @@ function ClientesPageContent() {
   const register = mayRegister ? openForm : undefined;
   useOrderFormAtHand();
   const shown = screen.countOf('meus');
-  // Whoever is no salesperson has no portfolio to be counted.
-  const hasNone = screen.isRoleKnown && portfolioSize.fetchStatus === 'idle' && portfolioSize.isPending;
+  // Whoever is no salesperson has no portfolio to be counted; while nothing could be read, nobody knows who that is.
+  const hasNone =
+    screen.isRoleKnown &&
+    screen.countOf('todos') !== null &&
+    portfolioSize.fetchStatus === 'idle' &&
+    portfolioSize.isPending;
   const total = portfolioSize.data ?? (hasNone ? 0 : null);
 
   return (

@@ -31,7 +31,7 @@ type Props = {
 /** What is known of a company that is to become a customer; registry and device help to fill it in. */
 export function ProspeccaoFields({ form, errors, change }: Props) {
   const markChanged = useMarkChanged();
-  const vendedores = useVendedorLabels();
+  const { labels: vendedores } = useVendedorLabels();
   const everybody = useAllVendedores();
   const [isLocating, setIsLocating] = useState(false);
 

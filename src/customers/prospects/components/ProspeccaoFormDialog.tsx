@@ -16,7 +16,6 @@ import {
 } from '../data/prospeccoes';
 import {
   emptyProspeccaoForm,
-  isSameProspeccao,
   type Prospeccao,
   type ProspeccaoErrors,
   type ProspeccaoForm,
@@ -50,7 +49,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
   const loaded = prospeccao
     ? prospeccaoToForm(prospeccao)
     : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? null };
-  const { form, change: changeForm, newId } = useDialogForm(open, loaded);
+  const { form, seen, change: changeForm, newId } = useDialogForm(open, loaded);
   const change = (changes: Partial<ProspeccaoForm>) => {
     changeForm(changes);
     setErrors((before) => errorsAfterChange(before, changes));
@@ -65,15 +64,15 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
     if (Object.keys(found).length > 0) return;
     const columns = prospeccaoColumns(form);
     const saving = prospeccao
-      ? update.mutateAsync({ prospeccao, columns: changedColumns(prospeccaoColumns(loaded), columns) })
+      ? update.mutateAsync({ prospeccao, columns: changedColumns(prospeccaoColumns(seen), columns) })
       : create.mutateAsync({ id: newId, columns });
     return closeWhenDone(saving, close);
   }
 
   /** What was corrected in the form goes along: the ERP takes the customer as it is approved. */
   async function approveShown(shown: Prospeccao) {
-    const columns = prospeccaoColumns(form);
-    if (isSameProspeccao(columns, shown)) return approve.mutateAsync(shown);
+    const columns = changedColumns(prospeccaoColumns(seen), prospeccaoColumns(form));
+    if (Object.keys(columns).length === 0) return approve.mutateAsync(shown);
     await update.mutateAsync({ prospeccao: shown, columns });
     return approve.mutateAsync({ ...shown, ...columns });
   }

@@ -2,9 +2,9 @@ import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
+import { changeRows, updateMatching } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/monitor';
 import { errorMessageOf } from '@/shared/errors';
 import type { Company } from '../../lookups/data/publicLookups';
 import { countExported, type ExportReply, type Prospeccao, type ProspeccaoColumns } from '../rules/prospect';
@@ -32,7 +32,6 @@ export const useProspeccoesPendentesCount = (enabled = true) =>
     reads: ['clientes_prospeccao'],
     enabled,
     queryFn: async () => {
-      if (isOfflineNow()) return 0;
       const { count, error } = await supabase
         .from('clientes_prospeccao')
         .select('id', { count: 'exact', head: true })
@@ -60,17 +59,16 @@ async function explainUnwritten({ id, status }: Shown): Promise<never> {
 async function changeProspeccao(shown: Shown, columns: Update<'clientes_prospeccao'>) {
   if (Object.keys(columns).length === 0) return;
   const { id, status } = shown;
-  const changed = dataOrThrow(
-    await supabase.from('clientes_prospeccao').update(columns).eq('id', id).eq('status', status).select('id'),
-  );
+  const changed = await updateMatching('clientes_prospeccao', { id, status }, columns);
   if (changed.length === 0) await explainUnwritten(shown);
 }
 
 /** One that was approved in the meantime stays: the ERP may hold its customer by now. */
 export async function deleteProspeccao(shown: Shown) {
   const { id, status } = shown;
-  const deleted = dataOrThrow(
-    await supabase.from('clientes_prospeccao').delete().eq('id', id).eq('status', status).select('id'),
+  const deleted = await changeRows(
+    supabase.from('clientes_prospeccao').delete().eq('id', id).eq('status', status).select('id'),
+    'any',
   );
   if (deleted.length === 0) await explainUnwritten(shown);
 }

@@ -3,11 +3,13 @@ import { useAllVendedores } from '@/access/data/vendedores';
 
 /** "<code> - <name>" of a salesperson, for lists and choices. */
 export function useVendedorLabels() {
-  const { data: everybody } = useAllVendedores();
+  const query = useAllVendedores();
+  const everybody = query.data;
   const { data: own } = useVendedorAtual();
   // Without a network the device knows its own salesperson only.
   const known = everybody ?? (own ? [own] : []);
-  return known.map(({ id, codigo, nome }) => ({ value: id as string, label: `${codigo} - ${nome}` }));
+  const labels = known.map(({ id, codigo, nome }) => ({ value: id as string, label: `${codigo} - ${nome}` }));
+  return { labels, query };
 }
 
 export const vendedorLabelOf = (labels: readonly { value: string; label: string }[], id: string | null) =>

@@ -139,9 +139,6 @@ export function prospeccaoColumns(form: ProspeccaoForm): ProspeccaoColumns {
   };
 }
 
-export const isSameProspeccao = (columns: ProspeccaoColumns, row: Prospeccao) =>
-  JSON.stringify(columns) === JSON.stringify(prospeccaoColumns(prospeccaoToForm(row)));
-
 export type ExportReply = { ok: boolean; error?: string; results?: { ok: boolean }[] };
 
 export function countExported({ results = [] }: ExportReply) {

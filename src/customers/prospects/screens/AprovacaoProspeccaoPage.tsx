@@ -7,8 +7,10 @@ import { FilterChips } from '@/kit/fields/FilterChips';
 import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { newestOf } from '@/kit/records/useDialogForm';
+import { readAnew } from '@/shared/queryLike';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
 import {
@@ -53,6 +55,7 @@ export function AprovacaoProspeccaoPage() {
         value={tab}
         onChange={setTab}
       />
+      <UnreadNote what="Os nomes dos vendedores" queries={[vendedores.query]} />
       <QueryState query={prospeccoes}>
         {(all) => {
           const rows = all.filter(({ status }) => status === tab);
@@ -64,7 +67,7 @@ export function AprovacaoProspeccaoPage() {
               rows={rows}
               rowKey={({ id }) => id}
               onRowClick={(row) => {
-                void prospeccoes.refetch({ cancelRefetch: false });
+                readAnew(prospeccoes);
                 setShown(row);
                 setIsFormOpen(true);
               }}
@@ -75,7 +78,7 @@ export function AprovacaoProspeccaoPage() {
                 {
                   key: 'vendedor',
                   title: 'Vendedor',
-                  cell: (row) => vendedorLabelOf(vendedores, row.vendedor_id),
+                  cell: (row) => vendedorLabelOf(vendedores.labels, row.vendedor_id),
                 },
                 {
                   key: 'status',

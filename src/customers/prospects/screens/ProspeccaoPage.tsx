@@ -8,10 +8,12 @@ import { DataTable } from '@/kit/lists/DataTable';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import type { TableColumn } from '@/kit/lists/tableView';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { newestOf } from '@/kit/records/useDialogForm';
+import { readAnew } from '@/shared/queryLike';
 import { AppPage } from '@/shell/components/AppPage';
 import { ProspeccaoFormDialog } from '../components/ProspeccaoFormDialog';
 import {
@@ -62,7 +64,7 @@ export function ProspeccaoPage() {
   const failures = prospeccoes.data?.filter((row) => exportStateOf(row) === 'failed').length ?? 0;
 
   function openForm(prospeccao: Prospeccao | null) {
-    if (prospeccao) void prospeccoes.refetch({ cancelRefetch: false });
+    if (prospeccao) readAnew(prospeccoes);
     setEditing(prospeccao);
     setIsFormOpen(true);
   }
@@ -94,6 +96,7 @@ export function ProspeccaoPage() {
           Nova Prospecção
         </Button>
       </div>
+      <UnreadNote what="Os nomes dos vendedores" queries={[vendedores.query]} />
       <QueryState query={prospeccoes}>
         {(all) => {
           const rows = filterProspeccoes(all, tab, search);
@@ -114,7 +117,7 @@ export function ProspeccaoPage() {
                   key: 'vendedor',
                   title: 'Vendedor',
                   onPhone: 'hidden',
-                  cell: (row) => vendedorLabelOf(vendedores, row.vendedor_id),
+                  cell: (row) => vendedorLabelOf(vendedores.labels, row.vendedor_id),
                 },
                 {
                   key: 'status',

@@ -35,11 +35,11 @@ test('what a customer owes is counted by calendar days, settled bills left out',
   expect([...summarizeOverdueBoletos(bills, today).values()]).toEqual([
     { clienteId: 'c', diasAtraso: 9, valorTotal: 130, quantidadeBoletos: 2 },
   ]);
-  expect(pendingValue(bills, today)).toBe(300);
+  expect(pendingValue(bills, today)).toBe(230);
   expect(summarizeBoletos(bills.slice(0, 3), today)).toEqual({
     total: 3,
     vencidos: 2,
     aVencer: 1,
-    valorTotal: 300,
+    valorTotal: 230,
   });
 });

@@ -1,5 +1,6 @@
 import type { Row } from '@/backend/types';
 import { type DayKey, daysBetween, toDate, todayKey } from '@/shared/dates';
+import { toNumber } from '@/shared/toNumber';
 
 export type Boleto = Row<'boletos'>;
 
@@ -15,6 +16,10 @@ export const boletoStatusStyles = {
 
 /** Within so many days a due date is worth a word. */
 const SOON_DAYS = 7;
+
+/** A bill that is partly paid counts with what is left of it. */
+const openValue = ({ valor, valor_saldo }: Pick<Boleto, 'valor' | 'valor_saldo'>) =>
+  toNumber(valor_saldo ?? valor);
 
 type Due = Pick<Boleto, 'status' | 'data_vencimento' | 'data_pagamento'>;
 
@@ -36,7 +41,7 @@ export type BoletosSummary = { total: number; vencidos: number; aVencer: number;
 
 /** Over the bills stored as open or overdue. */
 export function summarizeBoletos(
-  bills: readonly Pick<Boleto, 'data_vencimento' | 'valor'>[],
+  bills: readonly Pick<Boleto, 'data_vencimento' | 'valor' | 'valor_saldo'>[],
   today = todayKey(),
 ): BoletosSummary {
   const days = bills.map((bill) => daysUntilDue(bill, today));
@@ -44,14 +49,14 @@ export function summarizeBoletos(
     total: bills.length,
     vencidos: days.filter((left) => left < 0).length,
     aVencer: days.filter((left) => left >= 0 && left <= SOON_DAYS).length,
-    valorTotal: bills.reduce((sum, { valor }) => sum + Number(valor), 0),
+    valorTotal: bills.reduce((sum, bill) => sum + openValue(bill), 0),
   };
 }
 
 export const pendingValue = (bills: readonly Boleto[], today = todayKey()) =>
   bills
     .filter((bill) => !['pago', 'cancelado'].includes(boletoStatus(bill, today)))
-    .reduce((sum, { valor }) => sum + Number(valor), 0);
+    .reduce((sum, bill) => sum + openValue(bill), 0);
 
 export type BoletosVencidosInfo = {
   clienteId: string;
@@ -73,7 +78,7 @@ export function summarizeOverdueBoletos(
     found.set(bill.cliente_id, {
       clienteId: bill.cliente_id,
       diasAtraso: Math.max(info?.diasAtraso ?? 0, -daysUntilDue(bill, today)),
-      valorTotal: (info?.valorTotal ?? 0) + (Number(bill.valor_saldo ?? bill.valor) || 0),
+      valorTotal: (info?.valorTotal ?? 0) + openValue(bill),
       quantidadeBoletos: (info?.quantidadeBoletos ?? 0) + 1,
     });
   }

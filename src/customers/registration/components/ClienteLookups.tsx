@@ -44,7 +44,7 @@ export function CepLookup({ form, change }: LookupProps) {
   async function lookup() {
     if (digitsOf(form.cep).length < 8) return notice.error('Digite um CEP válido com 8 dígitos');
     const address = await lookupCepViaCep(form.cep);
-    if (!address) return notice.error('CEP não encontrado');
+    if (!address) return notice.error('CEP não encontrado ou serviço indisponível');
     markChanged();
     change({
       endereco: address.logradouro ?? '',

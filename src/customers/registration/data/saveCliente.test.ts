@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { supabase } from '@/backend/client';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
@@ -10,9 +10,6 @@ import { patchOfflineContext } from '@/offline/store/offlineContext';
 import { newId } from '@/shared/ids';
 import { clienteToForm } from '../rules/clienteForm';
 import { saveNewCliente, updateCliente } from './saveCliente';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 

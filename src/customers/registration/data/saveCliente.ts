@@ -25,6 +25,7 @@ import { notice } from '@/shared/notices';
 import { refreshDeviceClientes } from '../../portfolio/data/deviceClientes';
 import { fetchOwnVendedorId } from '../../portfolio/data/linkWrites';
 import { type Cliente, clienteColumns } from '../../portfolio/rules/customer';
+import { addressFields, contactFields, creditFields, identityFields } from '../rules/clienteForm';
 import { isProposedCodigo, nextClienteCodigo } from '../rules/nextCode';
 
 /** The code to propose for a new customer; offline from those on the device. */
@@ -164,13 +165,15 @@ type Change = {
 
 /** What the form left alone stays as it is: the office may have changed it since the list was read. */
 export async function updateCliente({ cliente, input }: Change): Promise<Cliente> {
-  const changes = changedColumns(cliente, clienteColumns(input));
+  const changes = changedColumns(cliente, clienteColumns(input), {
+    fields: [...identityFields, ...contactFields, ...addressFields, ...creditFields],
+  });
   if (Object.keys(changes).length === 0) return cliente;
   const saved = await updateRow('clientes', cliente.id, changes).catch((error) =>
     explainTakenCode(error, input.codigo),
   );
   const onDevice = await readCatalogRow<Cliente>('clientes', cliente.id).catch(() => undefined);
-  if (onDevice) await keepOnDevice('clientes', { ...onDevice, ...changes });
+  if (onDevice) await keepOnDevice('clientes', { ...onDevice, ...saved });
   return saved;
 }
 

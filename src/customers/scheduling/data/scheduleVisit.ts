@@ -4,8 +4,7 @@ import { insertRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { enqueueMutation } from '@/offline/outbox/mutationQueue';
-import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
+import { writeOrQueue } from '@/offline/outbox/writeOrQueue';
 import { loadOfflineContext } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
 import type { DayKey } from '@/shared/dates';
@@ -44,21 +43,21 @@ export function useCreateRoteiroVisita() {
         hora_programada: visit.hora_programada || null,
         ordem_sequencia: visit.ordem_sequencia || null,
       });
-      return sendOrQueue<{ id: string }>(
+      const kept = await writeOrQueue(
         isOnline,
+        [{ type: 'insert', table: 'roteiros_visita', data: row }],
         () => insertRow('roteiros_visita', row as Insert<'roteiros_visita'> & { id: string }),
-        async () => {
-          await enqueueMutation({ type: 'insert', table: 'roteiros_visita', data: row });
-          requestSync('roteiro enfileirado');
-          notice.info('Visita salva localmente', {
-            description: 'Será sincronizada quando a conexão for restaurada',
-            isDone: true,
-          });
-          return { ...row, id: `offline-${Date.now()}` };
-        },
       );
+      if (kept === 'waiting') {
+        requestSync('roteiro enfileirado');
+        notice.info('Visita salva localmente', {
+          description: 'Será sincronizada quando a conexão for restaurada',
+          isDone: true,
+        });
+      }
+      return kept;
     },
-    success: ({ id }) => (id.startsWith('offline-') ? null : 'Visita programada com sucesso!'),
+    success: (kept) => (kept === 'waiting' ? null : 'Visita programada com sucesso!'),
     failure: 'Erro ao programar visita',
     changes: ['roteiros_visita'],
   });

@@ -54,7 +54,7 @@ export const salesIntelligenceTutorialSteps: readonly TutorialStep[] = [
         <Rows>
           <Row hasDot tone="success" isTinted name="Campeões" value="52" />
           <Row hasDot tone="info" isTinted name="Fiéis" value="59" />
-          <Row hasDot tone="danger" isTinted name="Em Risco" value="31" />
+          <Row hasDot tone="danger" isTinted name="Se Afastando" value="31" />
         </Rows>
       </Panel>
     ),

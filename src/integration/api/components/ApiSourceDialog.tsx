@@ -26,7 +26,7 @@ type Props = DialogState & {
 
 export function ApiSourceDialog({ open, onOpenChange, source, firstResult }: Props) {
   const stored = source?.id ? (source as ApiSource) : null;
-  const { form, change, newId } = useDialogForm<ApiSourceForm>(open, apiSourceForm(source));
+  const { form, seen, change, newId } = useDialogForm<ApiSourceForm>(open, apiSourceForm(source));
   const [result, setResult] = useState<ApiTestResult | null>(null);
   const [tab, setTab] = useState<string | null>('config');
   useOnOpen(open, () => {
@@ -61,7 +61,9 @@ export function ApiSourceDialog({ open, onOpenChange, source, firstResult }: Pro
       title={source ? 'Editar Fonte API' : 'Nova Fonte API'}
       size="xl"
       submitDisabled={!form.nome.trim() || !form.url.trim()}
-      onSubmit={() => closeWhenDone(save.mutateAsync({ id: stored?.id ?? newId, form, stored }), close)}
+      onSubmit={() =>
+        closeWhenDone(save.mutateAsync({ id: stored?.id ?? newId, form, seen: stored && seen }), close)
+      }
       extraActions={
         <Button
           variant="default"

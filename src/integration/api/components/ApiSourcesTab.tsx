@@ -18,6 +18,7 @@ import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { formatDayMonth, formatTime } from '@/shared/dates';
+import { readAnew } from '@/shared/queryLike';
 import { type ApiTestResult, useApiSources, useDeleteApiSource, useTestApi } from '../data/apiSources';
 import { type ApiSource, apiSourceForm, cloneOf, isReadyToSync } from '../rules/apiSource';
 import { ApiSourceDialog } from './ApiSourceDialog';
@@ -36,7 +37,7 @@ export function ApiSourcesTab() {
   const current = edited?.id ? (sources.data?.find(({ id }) => id === edited.id) ?? edited) : edited;
 
   function edit(source: Partial<ApiSource> | null, found: ApiTestResult | null = null) {
-    if (source?.id) void sources.refetch({ cancelRefetch: false });
+    if (source?.id) readAnew(sources);
     setResult(found);
     setEdited(source);
     setOpen(true);

@@ -4,12 +4,12 @@ import { supabase } from '@/backend/client';
 import { functionsUrl } from '@/backend/env';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
+import { openHooks } from '@/backend/testHooks';
 import { newId } from '@/shared/ids';
 import { apiSourceColumns, apiSourceForm } from '../rules/apiSource';
-import type { ApiTestResult, DryRunResult } from './apiSources';
+import { type ApiTestResult, type DryRunResult, useSaveApiSource } from './apiSources';
 
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+vi.mock('@/access/data/TenantProvider', () => ({ useTenantId: () => null }));
 
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 beforeAll(async () => {
@@ -127,6 +127,19 @@ test('a run takes every page, shows first what it would write, and deactivates o
     { status: 'success', records_inserted: 45, records_deactivated: 1 },
     { status: 'error', records_inserted: 0, records_deactivated: 0 },
   ]);
+});
+
+test('a saved source keeps what a colleague has changed meanwhile', async () => {
+  const source = await insertRow('api_data_sources', {
+    ...apiSourceColumns({ ...apiSourceForm(null), ...address, nome: 'Preços' }),
+    id: newId(),
+    tenant_id: backend.tenantId,
+  });
+  await backend.db.query(`update api_data_sources set nome = 'Tabela' where id = $1`, [source.id]);
+  const seen = apiSourceForm(source);
+  const { mutateAsync } = await openHooks().use(useSaveApiSource);
+  const saved = await mutateAsync({ id: source.id, form: { ...seen, method: 'POST' }, seen });
+  expect(saved).toMatchObject({ nome: 'Tabela', method: 'POST' });
 });
 
 test('only administrators ask addresses through the server', async () => {

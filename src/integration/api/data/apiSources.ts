@@ -6,7 +6,7 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { changedColumns } from '@/shared/changedColumns';
-import { type ApiSource, type ApiSourceForm, apiSourceColumns, textToHeaders } from '../rules/apiSource';
+import { type ApiSourceForm, apiSourceColumns, textToHeaders } from '../rules/apiSource';
 
 const changes = ['api_data_sources'] as const;
 
@@ -32,18 +32,19 @@ export function useApiSources() {
   });
 }
 
-type Save = { id: string; form: ApiSourceForm; stored: ApiSource | null };
+/** Of a stored one, `seen` is the form before it was changed. */
+type Save = { id: string; form: ApiSourceForm; seen: ApiSourceForm | null };
 
 export function useSaveApiSource() {
   const tenantId = useTenantId();
   return useWrite({
-    write: ({ id, form, stored }: Save) => {
+    write: ({ id, form, seen }: Save) => {
       const columns = apiSourceColumns(form);
-      if (stored)
+      if (seen)
         return updateRow(
           'api_data_sources',
           id,
-          changedColumns(stored, columns) as Update<'api_data_sources'>,
+          changedColumns(apiSourceColumns(seen), columns) as Update<'api_data_sources'>,
         );
       if (!tenantId) throw new Error('Nenhuma empresa selecionada');
       return insertRow('api_data_sources', { ...columns, id, tenant_id: tenantId });

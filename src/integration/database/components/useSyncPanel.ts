@@ -25,6 +25,8 @@ export function useSyncPanel() {
   });
   // Laid over the saved ones, so that saving one table keeps what was changed for the others.
   const [edited, setEdited] = useState<Mappings>({});
+  /** The saved ones as they were when each was first changed. */
+  const [seen, setSeen] = useState<Mappings>({});
   useAskBeforeLeaving(Object.keys(edited).length > 0);
 
   const tables = useMemo(
@@ -53,9 +55,15 @@ export function useSyncPanel() {
     isEdited: (table: string) => table in edited,
     toggle: (key: string) => setTicks({ selected: toggled(selected, key), offered: keys }),
     selectAll: (isOn: boolean) => setTicks({ selected: isOn ? keys : [], offered: keys }),
-    edit: (mapping: SyncFieldMapping) =>
-      setEdited((before) => ({ ...before, [mapping.targetTable]: mapping })),
-    save: (table: string) => saved.saveMapping(mappings[table]!, { onSuccess: () => forget(table) }),
+    edit(mapping: SyncFieldMapping) {
+      const table = mapping.targetTable;
+      const stored = saved.mappings[table];
+      if (!(table in edited))
+        setSeen(({ [table]: _, ...others }) => (stored ? { ...others, [table]: stored } : others));
+      setEdited((before) => ({ ...before, [table]: mapping }));
+    },
+    save: (table: string) =>
+      saved.saveMapping({ mapping: mappings[table]!, seen: seen[table] }, { onSuccess: () => forget(table) }),
     forgetEdited: () => setEdited({}),
     async start() {
       if (selected.length === 0) {

@@ -1,7 +1,7 @@
 import { dataOrThrow } from '@/backend/answers';
 import { supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { upsertRow } from '@/backend/rowWrites';
+import { changeRows, upsertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { TableChoice } from '../../rules/tables';
 
@@ -24,10 +24,11 @@ export function useCustomTables() {
   });
   const remove = useWrite({
     write: async (key: string) => {
-      const removed = dataOrThrow(
-        await supabase.from('sync_custom_tables').delete().eq('table_key', key).select('table_key'),
+      await changeRows(
+        supabase.from('sync_custom_tables').delete().eq('table_key', key).select('table_key'),
+        1,
+        'A tabela já não estava na lista ou falta permissão.',
       );
-      if (removed.length === 0) throw new Error('A tabela já não estava na lista ou falta permissão.');
     },
     failure: 'Erro ao remover tabela',
     changes: ['sync_custom_tables'],

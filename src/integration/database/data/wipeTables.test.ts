@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { wipeTables } from './wipeTables';
-
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 beforeAll(async () => {
@@ -25,6 +23,10 @@ const signIn = (email: string) => supabase.auth.signInWithPassword({ email, pass
 
 test('a table that others still used goes after them, and one that fails holds none back', async () => {
   await signIn('admin@exemplo.com.br');
+  expect(await wipeTables(['unidades_medida'])).toEqual({
+    wiped: [],
+    failed: [{ key: 'unidades_medida', message: 'mantida, ainda em uso em: unidades de venda de produtos' }],
+  });
   expect(await wipeTables(['unidades_medida', 'nowhere', 'produtos'])).toEqual({
     wiped: ['produtos', 'unidades_medida'],
     failed: [{ key: 'nowhere', message: expect.any(String) }],

@@ -1,13 +1,9 @@
-import { supabase } from '@/backend/client';
-import { errorMessageOf, explainFailure } from '@/shared/errors';
+import { rowsOf } from '@/backend/rowWrites';
+import { errorMessageOf, explainFailure, usersOf } from '@/shared/errors';
 
 const NO_ID = '00000000-0000-0000-0000-000000000000';
-const HELD_BACK = '23503';
 
 export type WipeOutcome = { wiped: string[]; failed: { key: string; message: string }[] };
-
-// One table's name stands in for all: the client cannot follow a table chosen by a variable.
-const rowsOf = (key: string) => supabase.from(key as 'produtos');
 
 /** Stock is a column of the products: without it they stay. */
 const emptied = (key: string) =>
@@ -18,7 +14,13 @@ const emptied = (key: string) =>
 async function wipe(key: string): Promise<{ message: string; isHeldBack: boolean } | null> {
   try {
     const { error } = await emptied(key);
-    if (error) return { message: explainFailure(error), isHeldBack: error.code === HELD_BACK };
+    if (error) {
+      const users = usersOf(error);
+      return {
+        message: users ? `mantida, ainda em uso em: ${users}` : explainFailure(error),
+        isHeldBack: users !== null,
+      };
+    }
     if (key === 'estoque') return null;
     // Rows that the caller may not delete are passed over without a word.
     const left = await rowsOf(key).select('id', { count: 'exact', head: true });

@@ -21,12 +21,12 @@ export function CsvPreviewStep({ csv }: { csv: CsvImportState }) {
     const shown = parsed?.preview ?? [];
     const placeOf = new Map(fields.map(({ field, place }) => [field, place]));
     return {
-      rows: shown.map((cells) => mapCsvRow(cells, fields)),
+      rows: checked ? shown.map((cells) => mapCsvRow(checked.table, cells, fields)) : [],
       columns: fields.map(({ field }) => field),
       isDoubtful: (row: number, column: string) =>
         numberDoubt(column, shown[row]?.[placeOf.get(column) ?? -1] ?? '') !== null,
     };
-  }, [parsed, mapping]);
+  }, [parsed, mapping, checked]);
   if (!parsed || !checked) return null;
   return (
     <>

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { checkCsv, summaryOf } from '../rules/checkCsv';
@@ -7,8 +7,6 @@ import type { CsvTable } from '../rules/csvTables';
 import { parseCsvText } from '../rules/parseCsv';
 import { type CsvImport, type CsvImportResult, runCsvImport } from './runCsvImport';
 
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 beforeAll(async () => {
   company = await openTestBackend();
@@ -16,7 +14,7 @@ beforeAll(async () => {
   await supabase.auth.signInWithPassword({ email: 'admin@exemplo.com.br', password: company.password });
 });
 afterAll(() => company.close());
-beforeEach(() => company.db.exec('delete from produtos; delete from clientes'));
+beforeEach(() => company.db.exec('delete from boletos; delete from produtos; delete from clientes'));
 
 function load(
   table: CsvTable,
@@ -45,11 +43,11 @@ const rows = async (sql: string) => (await company.db.query(sql)).rows;
 const products = (count: number, lineOf = (n: number) => `${n};Produto ${n};${n},50`) =>
   ['codigo;nome;preco_base', ...Array.from({ length: count }, (_, n) => lineOf(n + 1))].join('\n');
 
-test('a refused batch is told and the others are written', async () => {
+test('a refused row is told with its value, and all others are written', async () => {
   const file = products(250, (n) => `${n};Produto ${n};${n === 120 ? '-1' : '1'}`);
   const { updated, errors } = await load('produtos', file);
-  expect(updated).toBe(150);
-  expect(errors).toEqual([expect.stringMatching(/^Lote 2: Um dos valores está fora do permitido/)]);
+  expect(updated).toBe(249);
+  expect(errors).toEqual(['Linha 121: preco_base "-1": Um dos valores está fora do permitido.']);
 });
 
 test('with skipping off, one bad row keeps the whole file out', async () => {

@@ -64,7 +64,7 @@ export async function runCsvImport(
   const writeBatch = csvBatchWriter(table);
   const batches = Math.ceil(validCount / ROWS_PER_BATCH);
   for (let at = earlier?.lostAfter ?? 0; at < batches; at++) {
-    const { written, unknown, error } = await writeBatch(await rows.batch(at, ROWS_PER_BATCH));
+    const { written, refused, error } = await writeBatch(await rows.batch(at, ROWS_PER_BATCH));
     if (error && isLostLine(error)) {
       errors.push(
         `Conexão perdida: ${formatNumber(updated)} de ${formatNumber(validCount)} registros estão gravados`,
@@ -72,7 +72,7 @@ export async function runCsvImport(
       return { updated, errors, deactivated: 0, lostAfter: at };
     }
     updated += written;
-    errors.push(...unknown);
+    errors.push(...refused);
     if (error) errors.push(`Lote ${at + 1}: ${reasonOf(error)}`);
     onProgress(Math.min((at + 1) * ROWS_PER_BATCH, validCount));
   }

@@ -1,6 +1,8 @@
 import { supabase } from '@/backend/client';
 import { withNetworkTimeout } from '@/backend/network';
+import { errorMessageOf, explainFailure } from '@/shared/errors';
 import { groupBy } from '@/shared/groupBy';
+import { refusedColumn } from '@/shared/refusedColumn';
 import { isUuid } from '../../rules/mapping';
 import { tableLabel } from '../../rules/tables';
 import type { CheckedRow } from '../rules/checkCsv';
@@ -22,7 +24,13 @@ export async function settled<Data>(
   }
 }
 
-export type BatchOutcome = { written: number; unknown: string[]; error: unknown };
+/** Where nearly all rows are refused it is no matter of single ones, and each costs two requests. */
+const MOST_SINGLED_OUT = 200;
+
+export type BatchOutcome = { written: number; refused: string[]; error: unknown };
+
+/** What the database says of the rows themselves, not of who writes them or of the line. */
+const isAboutRows = (error: unknown) => /^2[23]/.test((error as { code?: string }).code ?? '');
 
 /** Writes batches of one table. Codes that stand for other records are looked up as they are met, each once. */
 export function csvBatchWriter(table: CsvTable) {
@@ -33,8 +41,35 @@ export function csvBatchWriter(table: CsvTable) {
     ids: new Map<string, string>(),
   }));
 
+  let singledOut = 0;
+
+  /** One bad row costs only itself: a refused batch is halved until the row stands alone. */
+  async function write(rows: readonly CheckedRow[], outcome: BatchOutcome): Promise<void> {
+    const { data, error } = await settled(
+      supabase
+        .from(table as 'produtos')
+        .upsert(rows.map(({ values }) => values) as never, { onConflict })
+        .select('id'),
+      BATCH_WAIT_MS,
+    );
+    if (!error) outcome.written += data?.length || rows.length;
+    else if (!isAboutRows(error) || singledOut >= MOST_SINGLED_OUT) outcome.error = error;
+    else if (rows.length === 1) {
+      singledOut += 1;
+      const [{ line, values }] = rows as [CheckedRow];
+      const column = refusedColumn(errorMessageOf(error), values, table);
+      outcome.refused.push(
+        `Linha ${line}: ${column ? `${column} "${values[column]}": ` : ''}${explainFailure(error)}`,
+      );
+    } else {
+      const middle = rows.length >> 1;
+      for (const half of [rows.slice(0, middle), rows.slice(middle)])
+        if (!outcome.error) await write(half, outcome);
+    }
+  }
+
   return async (batch: readonly CheckedRow[]): Promise<BatchOutcome> => {
-    const outcome: BatchOutcome = { written: 0, unknown: [], error: null };
+    const outcome: BatchOutcome = { written: 0, refused: [], error: null };
     let rows = batch.map(({ line, values }) => ({ line, values: rowToWrite(values) }));
     for (const { field, target, ids } of references) {
       const codes = new Set(rows.map(({ values }) => String(values[field])));
@@ -54,26 +89,13 @@ export function csvBatchWriter(table: CsvTable) {
         const given = String(values[field]);
         const id = isUuid(given) ? given : ids.get(given);
         if (id) return [{ line, values: { ...values, [field]: id } }];
-        outcome.unknown.push(`Linha ${line}: não há "${given}" em ${tableLabel(target)}`);
+        outcome.refused.push(`Linha ${line}: não há "${given}" em ${tableLabel(target)}`);
         return [];
       });
     }
     // Sent together, a field that one of them lacks would be emptied in its record.
-    const alike = groupBy(
-      rows.map(({ values }) => values),
-      (values) => Object.keys(values).join(),
-    );
-    for (const some of alike.values()) {
-      const { data, error } = await settled(
-        supabase
-          .from(table as 'produtos')
-          .upsert(some as never, { onConflict })
-          .select('id'),
-        BATCH_WAIT_MS,
-      );
-      if (error) return { ...outcome, error };
-      outcome.written += data?.length || some.length;
-    }
+    const alike = groupBy(rows, ({ values }) => Object.keys(values).join());
+    for (const some of alike.values()) if (!outcome.error) await write(some, outcome);
     return outcome;
   };
 }

@@ -45,7 +45,7 @@ export function checkCsv(
   const doubts = new Map<string, DoubtfulNumbers>();
   for (const [index, cells] of rows.entries()) {
     const line = index + 2;
-    const values = mapCsvRow(cells, fields);
+    const values = mapCsvRow(table, cells, fields);
     for (const { field, place } of fields) {
       const cell = cells[place] ?? '';
       const kind = numberDoubt(field, cell);

@@ -36,13 +36,18 @@ test.each([
   ['uf', 'São Paulo', 'SP'],
   ['uf', 'sao paulo', 'SP'],
   ['uf', 'Estado de São Paulo', 'Estado de São Paulo'],
+  ['status', 'Ativo', 'ativo'],
+  ['status', 'I', 'inativo'],
+  ['status', 'Bloqueado', 'bloqueado'],
   ['ativo', 'Sim', true],
   ['ativo', 'inativo', false],
   ['ativo', ' ', null],
   ['data_vencimento', '05/03/2026', '05/03/2026'],
 ])('%s %j is read as %j', (targetField, cell, value) => {
   const fields = fieldPlaces(['x', 'x'], [{ csvColumn: 'x', targetField }]);
-  expect(mapCsvRow([cell, 'another column of the same name'], fields)).toEqual({ [targetField]: value });
+  expect(mapCsvRow('clientes', [cell, 'another column of the same name'], fields)).toEqual({
+    [targetField]: value,
+  });
 });
 
 test('finds the columns of a table by their names', () => {

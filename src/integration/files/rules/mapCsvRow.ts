@@ -1,5 +1,6 @@
-import { withoutAccents } from '@/shared/text';
+import { importedValue, truthOf } from '../../rules/importedValue';
 import type { CsvColumnMapping } from './csvMapping';
+import type { CsvTable } from './csvTables';
 
 export type CsvValue = string | number | boolean | null;
 export type CsvRow = Record<string, CsvValue>;
@@ -9,17 +10,6 @@ const csvNumericFields = new Set(
   comissao_percentual percentual_ajuste parcelas dias_primeira_parcela intervalo_parcelas parcela total_parcelas`.split(
     /\s+/,
   ),
-);
-
-const csvTruthyWords = new Set(['true', '1', 'sim', 's', 'yes', 'y', 'ativo']);
-
-const ufByStateName = new Map(
-  `AC acre, AL alagoas, AP amapa, AM amazonas, BA bahia, CE ceara, DF distrito federal, ES espirito santo, GO goias,
-  MA maranhao, MT mato grosso, MS mato grosso do sul, MG minas gerais, PA para, PB paraiba, PR parana, PE pernambuco,
-  PI piaui, RJ rio de janeiro, RN rio grande do norte, RS rio grande do sul, RO rondonia, RR roraima,
-  SC santa catarina, SP sao paulo, SE sergipe, TO tocantins`
-    .split(/,\s+/)
-    .map((entry) => [entry.slice(3), entry.slice(0, 2)]),
 );
 
 /** Points group thousands here, whatever stands behind them. */
@@ -40,15 +30,11 @@ export function numberDoubt(field: string, cell: string): 'point' | 'unread' | n
   return cell.includes('.') && !GROUPED.test(cell) ? 'point' : null;
 }
 
-function converted(field: string, cell: string): CsvValue {
+function converted(table: CsvTable, field: string, cell: string): CsvValue {
   if (cell === '') return null;
   if (csvNumericFields.has(field)) return numberIn(cell);
-  if (field === 'ativo') return csvTruthyWords.has(cell.toLowerCase());
-  if (field === 'uf') {
-    if (cell.length === 2) return cell.toUpperCase();
-    return ufByStateName.get(withoutAccents(cell).toLowerCase()) ?? cell;
-  }
-  return cell;
+  if (field === 'ativo') return truthOf(cell) ?? false;
+  return importedValue(table, field, cell);
 }
 
 export type CsvField = { field: string; place: number };
@@ -63,8 +49,8 @@ export const fieldPlaces = (
     .map(({ csvColumn, targetField }) => ({ field: targetField, place: headers.indexOf(csvColumn) }))
     .filter(({ place }) => place >= 0);
 
-export function mapCsvRow(cells: readonly string[], fields: readonly CsvField[]): CsvRow {
+export function mapCsvRow(table: CsvTable, cells: readonly string[], fields: readonly CsvField[]): CsvRow {
   const row: CsvRow = {};
-  for (const { field, place } of fields) row[field] = converted(field, (cells[place] ?? '').trim());
+  for (const { field, place } of fields) row[field] = converted(table, field, (cells[place] ?? '').trim());
   return row;
 }

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { supabase } from '@/backend/client';
 import { functionsUrl } from '@/backend/env';
 import { insertRow, updateRow } from '@/backend/rowWrites';
@@ -6,9 +6,6 @@ import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
 import { apiDocSamples } from '../rules/apiDocSamples';
 import { expiryOf, generateApiKey, requestLimitOf } from '../rules/apiKey';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 beforeAll(async () => {

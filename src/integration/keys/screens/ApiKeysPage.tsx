@@ -1,7 +1,6 @@
 import { IconDatabaseImport } from '@tabler/icons-react';
 import { ListCard } from '@/kit/lists/ListCard';
 import { AddressTabs } from '@/kit/page/AddressTabs';
-import { useHasScreen } from '@/kit/page/ScreenLink';
 import { AppPage } from '@/shell/components/AppPage';
 import { ApiAccessLog } from '../components/ApiAccessLog';
 import { ApiDocsCard } from '../components/ApiDocsCard';
@@ -9,7 +8,6 @@ import { ApiKeyList } from '../components/ApiKeyList';
 import { CreateApiKeyDialog } from '../components/CreateApiKeyDialog';
 
 export function ApiKeysPage() {
-  const hasScreen = useHasScreen();
   return (
     <AppPage
       narrow
@@ -17,14 +15,13 @@ export function ApiKeysPage() {
       subtitle="Gerencie chaves de acesso para integrações externas"
       actions={<CreateApiKeyDialog />}
     >
-      {hasScreen('/external-db') && (
-        <ListCard
-          title="Fontes de Dados"
-          subtitle="Importe de bancos de dados, arquivos, APIs e webhooks"
-          leading={<IconDatabaseImport size={22} aria-hidden />}
-          to="/external-db"
-        />
-      )}
+      <ListCard
+        title="Fontes de Dados"
+        subtitle="Importe de bancos de dados, arquivos, APIs e webhooks"
+        leading={<IconDatabaseImport size={22} aria-hidden />}
+        to="/external-db"
+      />
+
       <AddressTabs
         label="API Pública"
         tabs={[

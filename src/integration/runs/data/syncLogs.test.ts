@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { cancelRun } from './syncLogs';
-
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 beforeAll(async () => {

@@ -1,6 +1,7 @@
 import { dataOrThrow } from '@/backend/answers';
 import { supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { changeRows } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { explainFailure } from '@/shared/errors';
 import { queueSourceType, type SyncRun, withoutStaleRuns } from '../rules/syncRun';
@@ -26,8 +27,12 @@ export const useSyncLogs = () =>
 
 export const useClearLogs = () =>
   useWrite({
-    write: async () =>
-      dataOrThrow(await supabase.from('sync_logs').delete().neq('status', 'running').select('id')),
+    write: () =>
+      changeRows(
+        supabase.from('sync_logs').delete().neq('status', 'running').select('id'),
+        1,
+        'Nenhum log foi excluído.',
+      ),
     success: 'Logs de sincronização limpos',
     failure: 'Erro ao limpar logs',
     changes: ['sync_logs'],
@@ -38,8 +43,8 @@ export type CancelledRun = Pick<SyncRun, 'id' | 'source_id' | 'source_name' | 's
 /** Marks the run as ended, and with it whatever of its source still waits in the queue. */
 export async function cancelRun({ id, source_id, source_name, source_type }: CancelledRun) {
   const finished_at = new Date().toISOString();
-  const cancelled = dataOrThrow(
-    await supabase
+  const cancelled = await changeRows(
+    supabase
       .from('sync_logs')
       .update({
         status: 'error',
@@ -50,15 +55,19 @@ export async function cancelRun({ id, source_id, source_name, source_type }: Can
       // One that has ended meanwhile keeps its result.
       .eq('status', 'running')
       .select('id'),
+    'any',
   );
-  const jobs = supabase
-    .from('sync_queue')
-    .update({ status: 'failed', finished_at, error_message: 'Cancelado manualmente pelo usuário' })
-    .in('status', ['pending', 'processing']);
-  const { error } = await (source_id
-    ? jobs.eq('source_id', source_id)
-    : jobs.eq('source_name', source_name).eq('source_type', queueSourceType(source_type)));
-  if (error) throw new Error(`os jobs da fila continuam: ${explainFailure(error)}`, { cause: error });
+  await changeRows(
+    supabase
+      .from('sync_queue')
+      .update({ status: 'failed', finished_at, error_message: 'Cancelado manualmente pelo usuário' })
+      .in('status', ['pending', 'processing'])
+      .match(source_id ? { source_id } : { source_name, source_type: queueSourceType(source_type) })
+      .select('id'),
+    'any',
+  ).catch((error) => {
+    throw new Error(`os jobs da fila continuam: ${explainFailure(error)}`, { cause: error });
+  });
   if (cancelled.length === 0) throw new Error('ele já havia terminado');
 }
 

@@ -4,7 +4,7 @@ import { dataOrThrow } from '@/backend/answers';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { insertRow } from '@/backend/rowWrites';
+import { changeRows, insertRow } from '@/backend/rowWrites';
 import { useLiveTable } from '@/backend/useLiveTable';
 import { useWrite } from '@/backend/useWrite';
 import type { SyncJob } from '../rules/syncRun';
@@ -71,9 +71,11 @@ export const useProcessJob = () =>
 export const useDeleteJobs = () =>
   useWrite({
     write: async (ids: readonly string[]) => {
-      const deleted = dataOrThrow(await supabase.from('sync_queue').delete().in('id', ids).select('id'));
-      if (deleted.length === 0)
-        throw new Error('Nenhum job foi excluído. Verifique sua permissão de administrador neste tenant.');
+      const deleted = await changeRows(
+        supabase.from('sync_queue').delete().in('id', ids).select('id'),
+        1,
+        'Nenhum job foi excluído. Verifique sua permissão de administrador neste tenant.',
+      );
       return deleted.length;
     },
     success: (count) => `${count} job(s) excluído(s)`,

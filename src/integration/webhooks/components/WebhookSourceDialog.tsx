@@ -21,7 +21,7 @@ export function WebhookSourceDialog({
   onOpenChange,
   webhook,
 }: DialogState & { webhook: Webhook | null }) {
-  const { form, change, newId } = useDialogForm(open, webhookForm(webhook));
+  const { form, seen, change, newId } = useDialogForm(open, webhookForm(webhook));
   const [tab, setTab] = useState<string | null>('general');
   useOnOpen(open, () => setTab('general'));
   const save = useSaveWebhook();
@@ -31,7 +31,7 @@ export function WebhookSourceDialog({
   async function submit() {
     if (!form.nome.trim()) return notice.error('Nome é obrigatório');
     const id = webhook?.id ?? newId;
-    await closeWhenDone(save.mutateAsync({ id, form, stored: webhook }), close);
+    await closeWhenDone(save.mutateAsync({ id, form, seen: webhook && seen }), close);
   }
 
   return (

@@ -8,6 +8,7 @@ import parts from '@/kit/look/parts.module.css';
 import { newestOf } from '@/kit/records/useDialogForm';
 import { formatDayMonth, formatTime } from '@/shared/dates';
 import { formatNumber } from '@/shared/numbers';
+import { readAnew } from '@/shared/queryLike';
 import { useDeleteWebhook, useWebhooks } from '../data/webhooks';
 import type { Webhook } from '../rules/webhook';
 import { WebhookReceptions } from './WebhookReceptions';
@@ -22,7 +23,7 @@ export function WebhooksTab() {
   const [logged, setLogged] = useState<Webhook | null>(null);
 
   function edit(webhook: Webhook | null) {
-    if (webhook) void webhooks.refetch({ cancelRefetch: false });
+    if (webhook) readAnew(webhooks);
     setEdited(webhook);
     setOpen(true);
   }

@@ -5,7 +5,7 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { changedColumns } from '@/shared/changedColumns';
-import { newWebhookToken, type Webhook, type WebhookForm, webhookColumns } from '../rules/webhook';
+import { newWebhookToken, type WebhookForm, webhookColumns } from '../rules/webhook';
 
 const changes = ['webhook_data_sources'] as const;
 
@@ -31,18 +31,18 @@ export function useWebhooks() {
   });
 }
 
-type Save = { id: string; form: WebhookForm; stored: Webhook | null };
+type Save = { id: string; form: WebhookForm; seen: WebhookForm | null };
 
 export function useSaveWebhook() {
   const tenantId = useTenantId();
   return useWrite({
-    write: ({ id, form, stored }: Save) => {
+    write: ({ id, form, seen }: Save) => {
       const columns = webhookColumns(form);
-      if (stored)
+      if (seen)
         return updateRow(
           'webhook_data_sources',
           id,
-          changedColumns(stored, columns) as Update<'webhook_data_sources'>,
+          changedColumns(webhookColumns(seen), columns) as Update<'webhook_data_sources'>,
         );
       if (!tenantId) throw new Error('Nenhuma empresa selecionada');
       return insertRow('webhook_data_sources', { ...columns, id, tenant_id: tenantId });

@@ -1,6 +1,6 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { insertRow } from '@/backend/rowWrites';
+import { changeRows, insertRow } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import type { DayKey } from '@/shared/dates';
@@ -71,16 +71,15 @@ export const useCreateCompromisso = () =>
     changes,
   });
 
+const MOVED_ON = 'Este compromisso já mudou de situação.';
+
 /** Another device may have gone further: what was concluded never starts again. */
-async function changeWhile(status: string, id: string, columns: Update<'agenda_supervisor'>) {
-  const changed = await supabase
-    .from('agenda_supervisor')
-    .update(columns)
-    .eq('id', id)
-    .eq('status', status)
-    .select('id');
-  if (dataOrThrow(changed).length === 0) throw new Error('Este compromisso já mudou de situação.');
-}
+const changeWhile = (status: string, id: string, columns: Update<'agenda_supervisor'>) =>
+  changeRows(
+    supabase.from('agenda_supervisor').update(columns).eq('id', id).eq('status', status).select('id'),
+    1,
+    MOVED_ON,
+  );
 
 type Start = { id: string; latitude?: number; longitude?: number };
 
@@ -122,15 +121,12 @@ export const useCompleteCompromisso = () =>
 
 export const useDeleteCompromisso = () =>
   useWrite({
-    write: async (id: string) => {
-      const deleted = await supabase
-        .from('agenda_supervisor')
-        .delete()
-        .eq('id', id)
-        .eq('status', 'programada')
-        .select('id');
-      if (dataOrThrow(deleted).length === 0) throw new Error('Este compromisso já mudou de situação.');
-    },
+    write: (id: string) =>
+      changeRows(
+        supabase.from('agenda_supervisor').delete().eq('id', id).eq('status', 'programada').select('id'),
+        1,
+        MOVED_ON,
+      ),
     success: 'Compromisso excluído',
     failure: 'Erro ao excluir compromisso',
     changes,

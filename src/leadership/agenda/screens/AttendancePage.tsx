@@ -1,5 +1,5 @@
 import { Alert, Button, Skeleton, Stack, Text, Textarea, Title } from '@mantine/core';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
 import { useLeavePage } from '@/kit/dialogs/backButton';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
@@ -31,6 +31,7 @@ import { notice } from '@/shared/notices';
 import { PlannedActions } from '../components/AppointmentCard';
 import { AppointmentSummary } from '../components/AppointmentSummary';
 import { useCompleteCompromisso, useCompromisso, useKeepConclusion } from '../data/appointments';
+import { forgetAnswers, keepAnswers, readKeptAnswers } from '../data/keptAnswers';
 import { type Appointment, hourOf } from '../rules/appointment';
 
 export function AttendancePage() {
@@ -120,10 +121,11 @@ const draftOf = ({ id: _, agenda_id: __, ...answer }: StoredAnswer): AnswerDraft
 function Attendance({ appointment, questionnaire, stored }: Props) {
   const leavePage = useLeavePage();
   // Later reads change nothing here: they would take away what was answered meanwhile.
-  const [drafts, setDrafts] = useState(() => stored.map(draftOf));
-  const [isChanged, setIsChanged] = useState(false);
+  const [kept] = useState(() => readKeptAnswers(appointment.id));
+  const [drafts, setDrafts] = useState(() => kept?.drafts ?? stored.map(draftOf));
+  const [isChanged, setIsChanged] = useState(kept !== null);
   const [begun] = useState(appointment);
-  const [notes, setNotes] = useState(begun.observacoes_conclusao ?? '');
+  const [notes, setNotes] = useState(kept?.notes ?? begun.observacoes_conclusao ?? '');
   const [signature, setSignature] = useState(begun.assinatura_url ?? null);
   const [busy, setBusy] = useState<'saving' | 'concluding' | null>(null);
   const saveAnswers = useSaveRespostasQuestionario();
@@ -135,7 +137,13 @@ function Attendance({ appointment, questionnaire, stored }: Props) {
     { observacoes_conclusao: begun.observacoes_conclusao, assinatura_url: begun.assinatura_url },
     { observacoes_conclusao: notes || null, assinatura_url: signature },
   );
-  useAskBeforeLeaving(isChanged || Object.keys(conclusion).length > 0);
+  const isUnsaved = isChanged || Object.keys(conclusion).length > 0;
+  useAskBeforeLeaving(isUnsaved);
+  useEffect(() => {
+    if (isUnsaved) keepAnswers(appointment.id, { drafts, notes });
+  }, [isUnsaved, appointment.id, drafts, notes]);
+  // Left on purpose, the question has been answered; closed or reloaded, the effect never ends.
+  useEffect(() => () => forgetAnswers(appointment.id), [appointment.id]);
 
   function change(pergunta_id: string, value: AnswerValue) {
     setIsChanged(true);

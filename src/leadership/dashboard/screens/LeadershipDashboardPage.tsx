@@ -1,5 +1,6 @@
 import { Button, Group, Progress, SimpleGrid, Stack, Text } from '@mantine/core';
 import { IconAlertTriangle, IconTrendingUp, IconUsersGroup } from '@tabler/icons-react';
+import { AdminHint } from '@/access/components/AdminHint';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
@@ -12,7 +13,7 @@ import { monthAround } from '@/leadership/frame/rules/month';
 import { BattleshipCard } from '@/reports/analytics/components/BattleshipCard';
 import { formatTime, todayKey } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
-import { formatPercent } from '@/shared/numbers';
+import { formatPercent, wholePercentReached } from '@/shared/numbers';
 import { salesCounted } from '@/shared/salesCounted';
 import { countOf } from '@/shared/text';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
@@ -79,7 +80,16 @@ export function LeadershipDashboardPage() {
           icon={IconAlertTriangle}
           tone="warning"
           title="Usuário não encontrado na estrutura comercial"
-          text="Você não está cadastrado como vendedor na estrutura comercial. Solicite ao administrador que vincule seu usuário a um vendedor."
+          text={
+            <>
+              Você não está cadastrado como vendedor na estrutura comercial.{' '}
+              <AdminHint
+                ask="Solicite ao administrador que vincule seu usuário a um vendedor."
+                deed="Vincular vendedores a usuários"
+                to="/admin?section=vendedores"
+              />
+            </>
+          }
           actions={<ViewAsLeaderPicker isInPage />}
         />
       ) : (
@@ -89,7 +99,16 @@ export function LeadershipDashboardPage() {
               <MessageCard
                 icon={IconUsersGroup}
                 title="Nenhum subordinado vinculado"
-                text='Você não possui vendedores subordinados na estrutura comercial. Solicite ao administrador que configure a hierarquia no módulo "Estrutura Comercial".'
+                text={
+                  <>
+                    Você não possui vendedores subordinados na estrutura comercial.{' '}
+                    <AdminHint
+                      ask='Solicite ao administrador que configure a hierarquia no módulo "Estrutura Comercial".'
+                      deed="Configurar a estrutura comercial"
+                      to="/admin?section=estrutura-comercial"
+                    />
+                  </>
+                }
                 actions={
                   lider && (
                     <StatusPill
@@ -136,7 +155,7 @@ function Cockpit() {
         </Stack>
         <MonthCloseProjectionCard query={month} />
       </SimpleGrid>
-      <Section title="Batalha Naval - Positivação">
+      <Section title="Batalha Naval - Positivação da empresa">
         <BattleshipCard vendedorId={null} />
       </Section>
     </>
@@ -161,7 +180,7 @@ function Figures(stats: ReturnType<typeof leadershipStats>) {
         <KpiTile title="Vendas" value={formatMoney(stats.totalVendas)} description={salesCounted.goal} />
         <KpiTile
           title="Meta"
-          value={formatPercent(metaAtingida, 0)}
+          value={formatPercent(wholePercentReached(metaAtingida))}
           tone={metaAtingida >= 100 ? 'success' : 'warning'}
           icon={isBelowDesktop ? undefined : IconTrendingUp}
           subtitle={

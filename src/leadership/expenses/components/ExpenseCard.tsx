@@ -36,7 +36,7 @@ export function ExpenseCard({ expense, onDelete }: Props) {
           <div className={styles.marks}>
             <span className={parts.line}>
               <ExpenseStatusBadge status={expense.status} />
-              <ReceiptAiBadge compact aiAnalysis={receipt?.ai_analysis} />
+              {receipt && <ReceiptAiBadge compact aiAnalysis={receipt.ai_analysis} />}
             </span>
             {receipt && (
               <span className={parts.quiet}>

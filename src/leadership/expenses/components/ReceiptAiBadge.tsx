@@ -14,17 +14,16 @@ type Props = { aiAnalysis: ReceiptAnalysis | null | undefined; compact?: boolean
 
 /** What the receipt check thinks, in a word or just its mark. */
 export function ReceiptAiBadge({ aiAnalysis, compact = false }: Props) {
-  if (!aiAnalysis) return null;
   const verdict = verdictOf(aiAnalysis);
   const { tone, badge } = verdictLooks[verdict];
   const Icon = verdictIcons[verdict];
-  const items = aiAnalysis.prohibited_items_found ?? [];
+  const items = aiAnalysis?.prohibited_items_found ?? [];
   return (
     <Tooltip
       multiline
       label={
         <>
-          {aiAnalysis.validation_message}
+          {aiAnalysis ? aiAnalysis.validation_message : 'O comprovante ainda não foi conferido.'}
           {verdict === 'prohibited' && <div>Itens: {items.join(', ')}</div>}
         </>
       }

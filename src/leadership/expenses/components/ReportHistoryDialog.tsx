@@ -8,7 +8,7 @@ import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
 import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
-import { formatDate, formatTime } from '@/shared/dates';
+import { formatDate, formatShortDate, formatTime } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
@@ -16,9 +16,6 @@ import { saveFile } from '@/shared/saveFile';
 import { countOf, matchesSearch } from '@/shared/text';
 import { reimbursementPdf } from '../data/reimbursementPdf';
 import { type ExpenseReport, reportExpensesQuery, useExpenseReportHistory } from '../data/reports';
-
-/** "25/12/26" */
-const shortDay = (day: string) => `${formatDate(day).slice(0, 6)}${day.slice(2, 4)}`;
 
 export function ReportHistoryDialog({ open, onOpenChange }: DialogState) {
   const history = useExpenseReportHistory();
@@ -68,7 +65,7 @@ export function ReportHistoryDialog({ open, onOpenChange }: DialogState) {
             <Section>
               <Group gap="xs">
                 <Badge variant="outline">
-                  {shortDay(report.period_start)} - {shortDay(report.period_end)}
+                  {formatShortDate(report.period_start)} - {formatShortDate(report.period_end)}
                 </Badge>
                 {report.supervisor_name && <Badge tt="none">{report.supervisor_name}</Badge>}
               </Group>

@@ -2,9 +2,10 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { insertRow } from '@/backend/rowWrites';
+import { changeRows, insertRow, updateMatching } from '@/backend/rowWrites';
 import type { Insert, Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { recordDeed } from '@/offline/outbox/recordDeed';
 import type { DayKey } from '@/shared/dates';
 import type { ExpenseStatus, SupervisorExpense } from '../rules/expense';
 
@@ -74,13 +75,8 @@ export function useCreateSupervisorExpense() {
 
 /** Somebody else may have decided meanwhile: only an expense that still stands where the screen shows it moves on. */
 async function changeWhile(status: ExpenseStatus, id: string, changes: Update<'supervisor_expenses'>) {
-  const changed = await supabase
-    .from('supervisor_expenses')
-    .update(changes)
-    .eq('id', id)
-    .eq('status', status)
-    .select('id');
-  if (dataOrThrow(changed).length === 0) {
+  const changed = await updateMatching('supervisor_expenses', { id, status }, changes);
+  if (changed.length === 0) {
     throw new Error('Esta despesa já mudou de situação ou você não pode alterá-la.');
   }
 }
@@ -96,31 +92,27 @@ export const useUpdateSupervisorExpense = () =>
 
 export const useDeleteSupervisorExpense = () =>
   useWrite({
-    write: async (id: string) => {
-      const deleted = await supabase
-        .from('supervisor_expenses')
-        .delete()
-        .eq('id', id)
-        .eq('status', 'draft')
-        .select('id');
-      if (dataOrThrow(deleted).length === 0) throw new Error('Só rascunhos podem ser excluídos.');
-    },
+    write: (id: string) =>
+      changeRows(
+        supabase.from('supervisor_expenses').delete().eq('id', id).eq('status', 'draft').select('id'),
+        1,
+        'Só rascunhos podem ser excluídos.',
+      ),
     success: 'Despesa excluída',
     failure: 'Erro ao excluir despesa',
     changes: ['supervisor_expenses', 'expense_attachments'],
   });
 
-/** Who did what; the step itself is done, so a failure here is only logged. */
+/** Who did what. Answers whether it is recorded, or will be. */
 async function recordStep(userId: string, expenseId: string, action: string, comment?: string) {
   const profile = dataOrNone(await supabase.from('profiles').select('nome').eq('id', userId).maybeSingle());
-  const { error } = await supabase.from('expense_approvals').insert({
+  return recordDeed('expense_approvals', {
     expense_id: expenseId,
     action,
     actor_user_id: userId,
     actor_name: profile?.nome || 'Usuário',
     comment,
   });
-  if (error) console.error('Error recording expense step:', error);
 }
 
 async function refuseWithoutReceipt(id: string) {
@@ -151,20 +143,32 @@ export function useSubmitSupervisorExpense() {
   });
 }
 
-function useDecision(status: 'approved' | 'rejected', success: string, failure: string) {
+type Decision = { status: 'approved' | 'rejected'; success: string; unrecorded: string; failure: string };
+
+function useDecision({ status, success, unrecorded, failure }: Decision) {
   const { user } = useAuth();
   return useWrite({
     write: async ({ id, comment }: { id: string; comment?: string }) => {
       await changeWhile('submitted', id, { status });
-      await recordStep(user!.id, id, status, comment);
+      return recordStep(user!.id, id, status, comment);
     },
-    success,
+    success: (isRecorded) => (isRecorded ? success : { title: success, description: unrecorded }),
     failure,
     changes: ['supervisor_expenses', 'expense_approvals'],
   });
 }
 
 export const useApproveSupervisorExpense = () =>
-  useDecision('approved', 'Despesa aprovada', 'Erro ao aprovar despesa');
+  useDecision({
+    status: 'approved',
+    success: 'Despesa aprovada',
+    unrecorded: 'A decisão não pôde ser registrada no histórico.',
+    failure: 'Erro ao aprovar despesa',
+  });
 export const useRejectSupervisorExpense = () =>
-  useDecision('rejected', 'Despesa rejeitada', 'Erro ao rejeitar despesa');
+  useDecision({
+    status: 'rejected',
+    success: 'Despesa rejeitada',
+    unrecorded: 'O motivo não pôde ser registrado e o supervisor não foi notificado. Avise-o você mesmo.',
+    failure: 'Erro ao rejeitar despesa',
+  });

@@ -40,7 +40,8 @@ export function useUploadExpenseAttachment() {
         return null;
       });
       const analysis = validationResult?.analysis;
-      if (analysis?.validation_passed === false) {
+      if (!analysis) notice.warning('Comprovante anexado, mas não conferido', { duration: WARNING_MS });
+      else if (analysis.validation_passed === false) {
         notice.warning(analysis.validation_message || 'Confira o comprovante', { duration: WARNING_MS });
       } else notice.success('Comprovante anexado');
       return { ...row, validationResult };

@@ -24,7 +24,7 @@ export function verdictOf(analysis: ReceiptAnalysis | null | undefined): Verdict
 
 /** What each verdict is called on a badge in the list, on the card and in the viewer. */
 export const verdictLooks: Record<Verdict, { tone: string; badge: string; card: string; viewer: string }> = {
-  waiting: { tone: 'neutral', badge: '', card: '', viewer: 'Aguardando análise' },
+  waiting: { tone: 'neutral', badge: 'Não conferido', card: '', viewer: 'Aguardando análise' },
   passed: { tone: 'success', badge: 'IA OK', card: 'Aprovado', viewer: 'Aprovado pela IA' },
   prohibited: {
     tone: 'danger',

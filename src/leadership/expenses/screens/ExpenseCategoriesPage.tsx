@@ -9,7 +9,7 @@ import { RecordDialog } from '@/kit/records/RecordDialog';
 import { LeadershipLayout } from '@/leadership/frame/components/LeadershipLayout';
 import { AdminsOnly } from '@/leadership/settings/components/AdminsOnly';
 import { formatMoneyPoint } from '@/shared/money';
-import type { RecordField } from '@/shared/recordForm';
+import { FOR_INFORMATION, type RecordField } from '@/shared/recordForm';
 import { categoryIconOptions, iconOfCategory } from '../components/expenseIcons';
 import { IconChoice } from '../components/IconChoice';
 import { categoryWrites, useDeleteCategory, useExpenseCategories } from '../data/categories';
@@ -31,10 +31,24 @@ const defaults: Fields = {
 const fields: RecordField<Fields>[] = [
   { name: 'codigo', label: 'Código', kind: 'text', placeholder: 'ALM', required: true, half: true },
   { name: 'nome', label: 'Nome', kind: 'text', placeholder: 'Alimentação', required: true, half: true },
-  { name: 'max_amount', label: 'Valor Máximo (R$)', kind: 'money', placeholder: 'Sem limite', half: true },
-  { name: 'daily_limit', label: 'Limite Diário (R$)', kind: 'money', placeholder: 'Sem limite', half: true },
+  {
+    name: 'max_amount',
+    label: 'Valor Máximo (R$)',
+    description: FOR_INFORMATION,
+    kind: 'money',
+    placeholder: 'Sem limite',
+    half: true,
+  },
+  {
+    name: 'daily_limit',
+    label: 'Limite Diário (R$)',
+    description: FOR_INFORMATION,
+    kind: 'money',
+    placeholder: 'Sem limite',
+    half: true,
+  },
   { name: 'requires_receipt', label: 'Exige comprovante', kind: 'switch' },
-  { name: 'reimbursable', label: 'Reembolsável', kind: 'switch' },
+  { name: 'reimbursable', label: 'Reembolsável', description: FOR_INFORMATION, kind: 'switch' },
 ];
 
 const limitText = (name: string, amount: number | null) =>

@@ -45,6 +45,9 @@ function ExpenseDetails({ expense }: { expense: DecidedExpense }) {
   const { isLeader } = useIsLeader();
   const { attachments } = expense;
   const analysis = attachments[0]?.ai_analysis;
+  const refused = attachments.find(
+    ({ ai_analysis }) => ai_analysis?.validation_passed === false,
+  )?.ai_analysis;
   const rejection =
     expense.status === 'rejected' && expense.steps.find(({ action }) => action === 'rejected');
   return (
@@ -57,7 +60,7 @@ function ExpenseDetails({ expense }: { expense: DecidedExpense }) {
       )}
       {expense.policy_flag === 'outside_policy' && (
         <Alert color="red" icon={<IconAlertTriangle aria-hidden />} title="Despesa fora da política">
-          {analysis?.validation_message || 'Esta despesa foi marcada para revisão'}
+          {refused?.validation_message || 'Esta despesa foi marcada para revisão'}
         </Alert>
       )}
       <Section>

@@ -58,9 +58,8 @@ export function ExpenseValidationPage() {
 }
 
 function ConfigForm({ stored }: { stored: ValidationFields | null }) {
-  const { changes, change, markSaved } = useChanges<ValidationFields>();
+  const { values: fields, changes, changesOf, change, markSaved } = useChanges(stored ?? defaults);
   const save = useSaveExpenseValidationConfig();
-  const fields = { ...(stored ?? defaults), ...changes };
   const { validation_enabled, prohibited_terms } = fields;
   return (
     <>
@@ -91,7 +90,7 @@ function ConfigForm({ stored }: { stored: ValidationFields | null }) {
       <ActionBar>
         <Button
           loading={save.isPending}
-          onClick={() => save.mutate(stored ? changes : fields, { onSuccess: () => markSaved(changes) })}
+          onClick={() => save.mutate(stored ? changesOf() : fields, { onSuccess: () => markSaved(changes) })}
         >
           Salvar Configurações
         </Button>

@@ -64,7 +64,7 @@ export function useCurrentLeader() {
 
 async function fetchTeam(leaderId: VendedorId): Promise<TeamPerson[]> {
   const people = await fetchInChunks(await fetchSubordinados(leaderId), async (ids) =>
-    dataOrThrow(await supabase.from('vendedores').select(PERSON_COLUMNS).in('id', ids).eq('ativo', true)),
+    dataOrThrow(await supabase.from('vendedores').select(PERSON_COLUMNS).in('id', ids)),
   );
   return people as unknown as TeamPerson[];
 }

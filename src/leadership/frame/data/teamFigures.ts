@@ -21,6 +21,8 @@ type Options<Sums, Figures> = {
   /** Of a team without anybody. */
   none: Sums;
   keptOnDevice?: false;
+  /** Figures of what was done, which whoever was switched off has done all the same. */
+  withFormer?: boolean;
 };
 
 /** Figures of the current leader's team. Where the team itself is missing, they fail or wait with it. */
@@ -31,9 +33,10 @@ export function useTeamFigures<Sums, Figures>({
   select,
   none,
   keptOnDevice,
+  withFormer,
 }: Options<Sums, Figures>): QueryLike<Figures> {
   const team = useLeadershipTeam();
-  const { vendedorIds } = team;
+  const { vendedorIds } = withFormer ? team.comDesligados : team;
   const figures = useQuery({
     queryKey: [name, vendedorIds, ...days],
     reads,

@@ -1,4 +1,4 @@
-import type { LoginId, VendedorId } from '@/shared/ids';
+import { type LoginId, type VendedorId, workLoginOf } from '@/shared/ids';
 
 /** The groups of the list of leaders, from the top down. */
 export const leaderCargoLabels = {
@@ -29,6 +29,8 @@ export type Team = {
   vendedorIds: VendedorId[];
   vendedorUserIds: LoginId[];
   totalSubordinados: number;
+  /** With those who were switched off: what they did in the month stays the team's. */
+  comDesligados: { vendedorIds: VendedorId[]; vendedorUserIds: LoginId[] };
 };
 
 const byCargoAndName = (a: TeamPerson, b: TeamPerson) =>
@@ -36,12 +38,18 @@ const byCargoAndName = (a: TeamPerson, b: TeamPerson) =>
   a.nome.localeCompare(b.nome, 'pt-BR') ||
   a.id.localeCompare(b.id);
 
+const idsOf = (people: readonly TeamPerson[]) => ({
+  vendedorIds: people.map(({ id }) => id),
+  vendedorUserIds: people.map(workLoginOf),
+});
+
 export function teamOf(people: readonly TeamPerson[]): Team {
   const sorted = [...people].sort(byCargoAndName);
+  const active = sorted.filter(({ ativo }) => ativo);
   return {
-    equipe: sorted.map((vendedor) => ({ id: vendedor.id, vendedor_id: vendedor.id, vendedor })),
-    vendedorIds: sorted.map(({ id }) => id),
-    vendedorUserIds: sorted.flatMap(({ user_id }) => user_id ?? []),
-    totalSubordinados: sorted.length,
+    equipe: active.map((vendedor) => ({ id: vendedor.id, vendedor_id: vendedor.id, vendedor })),
+    ...idsOf(active),
+    totalSubordinados: active.length,
+    comDesligados: idsOf(sorted),
   };
 }

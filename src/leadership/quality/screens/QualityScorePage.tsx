@@ -21,6 +21,7 @@ import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { formatWholeMoney } from '@/shared/money';
 import { formatPercent, formatPercentPoint } from '@/shared/numbers';
+import { salesCounted } from '@/shared/salesCounted';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
 import { useQualityScore } from '../data/qualityScore';
 import {
@@ -82,7 +83,11 @@ export function QualityScorePage() {
             query={score}
             items={entriesOf}
             itemKey={({ vendedorId }) => vendedorId}
-            empty={{ icon: IconUsers, title: 'Nenhum vendedor com dados para o período' }}
+            empty={{
+              icon: IconUsers,
+              title: 'Nenhum vendedor com dados para o período',
+              text: salesCounted.billed,
+            }}
             label="Ranking por Qualidade"
             renderItem={(entry, index) => <RankingRow entry={entry} place={index + 1} />}
           />
@@ -103,6 +108,7 @@ const Summary = (resumo: ReturnType<typeof qualityScore>['resumo']) => (
         </>
       }
       tone={qualityClassConfig[qualityClassOf(resumo.scoreEquipe)].tone}
+      description={salesCounted.billed}
     />
     <KpiTile
       title="Mix Premium"

@@ -18,7 +18,7 @@ type Props = DialogState & { group: QuestionGroup | null; question: Question | n
 
 export function QuestionDialog({ open, onOpenChange, group, question }: Props) {
   const stored = question ? formOf(question) : newQuestion;
-  const { form, change, newId } = useDialogForm(open, stored);
+  const { form, seen, change, newId } = useDialogForm(open, stored);
   const create = questionWrites.useCreate();
   const update = questionWrites.useUpdate();
   const isChoice = form.tipo_resposta === 'selecao' || form.tipo_resposta === 'selecao_multipla';
@@ -34,7 +34,7 @@ export function QuestionDialog({ open, onOpenChange, group, question }: Props) {
       return;
     }
     const columns = questionColumns(form, question);
-    const changed = changedColumns(questionColumns(stored, question), columns);
+    const changed = changedColumns(questionColumns(seen, question), columns);
     if (question && Object.keys(changed).length === 0) return onOpenChange(false);
     const write = question
       ? update.mutateAsync({ id: question.id, ...changed })

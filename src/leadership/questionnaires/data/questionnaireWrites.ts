@@ -2,6 +2,7 @@ import { useTenant } from '@/access/data/TenantProvider';
 import { deleteRow, insertRow, type TableWithId, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { usersOf } from '@/shared/errors';
 
 type Part = Extract<
   TableWithId,
@@ -62,15 +63,12 @@ export const groupWrites = partWrites('grupos_perguntas');
 export const questionWrites = partWrites('perguntas');
 export const bandWrites = partWrites('questionario_faixas_score');
 
-const STILL_USED = '23503';
-
 /** What was answered in an appointment stays there: such a question is only asked no more. */
 async function retire(table: 'grupos_perguntas' | 'perguntas', id: string): Promise<void> {
   try {
     await deleteRow(table, id);
   } catch (error) {
-    const { code } = ((error as Error).cause ?? error) as { code?: string };
-    if (code !== STILL_USED) throw error;
+    if (!usersOf(error)) throw error;
     await updateRow(table, id, { ativo: false });
   }
 }

@@ -1,5 +1,5 @@
 import { dataOrThrow, supabase } from '@/backend/client';
-import { addDays, daysBetween, todayKey } from '@/shared/dates';
+import { addDays, todayKey } from '@/shared/dates';
 import { deviceZone, useTeamFigures } from '../../frame/data/teamFigures';
 import { dayAfter, monthAround } from '../../frame/rules/month';
 import { RADAR_STATUSES } from '../rules/exceptions';
@@ -12,7 +12,7 @@ import {
 } from '../rules/generalRadar';
 import { MIX_DAYS, type MixSums, mixRadar } from '../rules/mixRadar';
 
-/** The month so far against as many days before it as lie between its first and its last. */
+/** The days of the month that are over against as many of the last one. */
 export function useExceptionRadar() {
   const hoje = todayKey();
   const { primeiro, ultimo } = monthAround(hoje);
@@ -22,7 +22,7 @@ export function useExceptionRadar() {
     read: async (vendedorIds) => {
       const answer = await supabase.rpc('get_radar_excecoes', {
         p_vendedores: vendedorIds,
-        p_anterior: addDays(primeiro, -daysBetween(primeiro, ultimo)),
+        p_anterior: monthAround(hoje, -1).primeiro,
         p_inicio: primeiro,
         p_antes: dayAfter(ultimo),
         p_desde: addDays(hoje, -USUAL_ORDER_DAYS),

@@ -1,4 +1,4 @@
-import { type DayKey, daysBetween } from '@/shared/dates';
+import { type DayKey, dateOfDay, daysBetween } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
 import {
   bySeverity,
@@ -40,7 +40,8 @@ const NO_ORDER: Limits = [
   ['alerta', 5],
   ['atencao', 3],
 ];
-const NEVER_DAYS = 999;
+/** A week holds each of its days once; fewer would hold a Sunday against a Monday. */
+const FEWEST_COMPARED_DAYS = 7;
 /** What a visit is worth to a customer of whom no order is known. */
 const USUAL_ORDER = 500;
 
@@ -58,7 +59,8 @@ export type RadarSeller = ExceptionPerson & {
   desvio: number;
   itens: number;
   vendido: number;
-  ultimoPedido: DayKey | null;
+  /** Or the day on which he was registered. */
+  ultimoPedido: DayKey;
 };
 
 /** In the order of the answer: thousands of them travel without names of columns. */
@@ -70,15 +72,17 @@ export type LateCustomer = [
   ultimaVisita: DayKey | null,
   frequencia: number,
   mediaPedido: number | null,
+  cadastro: DayKey,
 ];
 
 export type GeneralSums = { vendedores: RadarSeller[]; clientes: LateCustomer[]; hoje: DayKey };
 
 const personOf = ({ id, nome, codigo }: ExceptionPerson): ExceptionPerson => ({ id, nome, codigo });
 
-function salesDrop(seller: RadarSeller): Exception[] {
+function salesDrop(seller: RadarSeller, hoje: DayKey): Exception[] {
   const { atual, anterior } = seller;
-  if (anterior <= 0) return [];
+  const daysOver = dateOfDay(hoje).getDate() - 1;
+  if (anterior <= 0 || daysOver < FEWEST_COMPARED_DAYS) return [];
   const variacaoPercent = ((atual - anterior) / anterior) * 100;
   const severidade = severityAbove(SALES_DROP, -variacaoPercent);
   if (!severidade) return [];
@@ -90,18 +94,18 @@ function salesDrop(seller: RadarSeller): Exception[] {
       impactoFinanceiro: anterior - atual,
       vendedor: personOf(seller),
       detalhes: { valorAtual: atual, valorAnterior: anterior, variacaoPercent },
-      descricao: `Queda de ${Math.round(-variacaoPercent)}% nas vendas`,
+      descricao: `Queda de ${Math.round(-variacaoPercent)}% nas vendas sobre o mesmo período do mês passado`,
       acao: 'Agendar reunião para entender causas',
     },
   ];
 }
 
 function lateVisit(
-  [id, codigo, nome, vendedorId, ultimaVisita, frequencia, mediaPedido]: LateCustomer,
+  [id, codigo, nome, vendedorId, ultimaVisita, frequencia, mediaPedido, cadastro]: LateCustomer,
   sellers: ReadonlyMap<VendedorId, ExceptionPerson>,
   daysSince: (day: DayKey) => number,
 ): Exception[] {
-  const dias = ultimaVisita ? daysSince(ultimaVisita) : NEVER_DAYS;
+  const dias = daysSince(ultimaVisita ?? cadastro);
   const severidade = severityAbove(LATE_VISIT, dias / frequencia);
   if (!severidade) return [];
   return [
@@ -113,7 +117,9 @@ function lateVisit(
       vendedor: sellers.get(vendedorId),
       cliente: { id, nome, codigo },
       detalhes: { diasSemVisita: dias, frequenciaEsperada: frequencia },
-      descricao: `${dias} dias sem visita (freq. esperada: ${frequencia}d)`,
+      descricao: ultimaVisita
+        ? `${dias} dias sem visita (freq. esperada: ${frequencia}d)`
+        : `Nunca visitado, cadastrado há ${dias} dias (freq. esperada: ${frequencia}d)`,
       acao: 'Agendar visita urgente',
     },
   ];
@@ -138,7 +144,7 @@ function lowPrice(seller: RadarSeller): Exception[] {
 }
 
 function noOrder(seller: RadarSeller, hoje: DayKey): Exception[] {
-  const dias = seller.ultimoPedido ? daysBetween(seller.ultimoPedido, hoje) : NEVER_DAYS;
+  const dias = daysBetween(seller.ultimoPedido, hoje);
   const severidade = severityAbove(NO_ORDER, dias);
   if (!severidade) return [];
   return [
@@ -166,7 +172,7 @@ export function generalRadar({ vendedores, clientes, hoje }: GeneralSums) {
     return days;
   };
   const excecoes = [
-    ...vendedores.flatMap(salesDrop),
+    ...vendedores.flatMap((seller) => salesDrop(seller, hoje)),
     ...clientes.flatMap((customer) => lateVisit(customer, sellers, daysSince)),
     ...vendedores.flatMap(lowPrice),
     ...vendedores.flatMap((seller) => noOrder(seller, hoje)),

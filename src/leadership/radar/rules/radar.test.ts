@@ -16,17 +16,18 @@ const seller = (figures: Partial<RadarSeller>): RadarSeller => ({
   ultimoPedido: hoje,
   ...figures,
 });
-const late = (days: number | null, media: number | null = null): LateCustomer => [
+const late = (days: number, media: number | null = null, cadastro = hoje): LateCustomer => [
   'bar',
   '7',
   'Bar',
   ana.id,
-  days === null ? null : addDays(hoje, -days),
+  cadastro === hoje ? addDays(hoje, -days) : null,
   7,
   media,
+  cadastro,
 ];
-const found = (vendedores: RadarSeller[], clientes: LateCustomer[] = []) =>
-  generalRadar({ vendedores, clientes, hoje }).excecoes.map(({ severidade, impactoFinanceiro }) => [
+const found = (vendedores: RadarSeller[], clientes: LateCustomer[] = [], day = hoje) =>
+  generalRadar({ vendedores, clientes, hoje: day }).excecoes.map(({ severidade, impactoFinanceiro }) => [
     severidade,
     impactoFinanceiro,
   ]);
@@ -40,7 +41,6 @@ test.each([
   ['3 days without an order', seller({ ultimoPedido: addDays(hoje, -3) }), []],
   ['5 days without an order', seller({ ultimoPedido: addDays(hoje, -5) }), [['atencao', 0]]],
   ['7 days without an order', seller({ ultimoPedido: addDays(hoje, -7) }), [['alerta', 0]]],
-  ['never an order', seller({ ultimoPedido: null }), [['critico', 0]]],
 ])('%s', (_, person, exceptions) => expect(found([person])).toEqual(exceptions));
 
 test.each([
@@ -48,14 +48,24 @@ test.each([
   [11, [['alerta', 500]]],
   [21, [['alerta', 1500]]],
   [22, [['critico', 1500]]],
-  [null, [['critico', 71_000]]],
 ])('%s days after the last visit of a weekly customer', (days, exceptions) =>
   expect(found([seller({})], [late(days)])).toEqual(exceptions),
 );
 
+test('who was never visited waits since the day he was registered', () => {
+  expect(found([seller({})], [late(0, null, addDays(hoje, -22))])).toEqual([['critico', 1500]]);
+  expect(found([seller({})], [late(0, null, addDays(hoje, -3))])).toEqual([]);
+});
+
+test('a month that has just begun is no drop yet', () => {
+  const drop = [seller({ anterior: 1000, ultimoPedido: '2025-04-01' })];
+  expect(found(drop, [], '2025-04-07').filter(([, impact]) => impact)).toEqual([]);
+  expect(found(drop, [], '2025-04-08')).toContainEqual(['critico', 1000]);
+});
+
 test('the worst come first, then the dearest, and all of them are counted', () => {
   const { excecoes, resumo } = generalRadar({
-    vendedores: [seller({ anterior: 1000, atual: 600, ultimoPedido: null })],
+    vendedores: [seller({ anterior: 1000, atual: 600, ultimoPedido: '2025-03-01' })],
     clientes: [late(22, 10), late(22, 900)],
     hoje,
   });

@@ -1,5 +1,6 @@
 import type { Row } from '@/backend/types';
-import { percentOf, sumOf } from '../../team/rules/performance';
+import { shareOf } from '@/shared/numbers';
+import { sumOf } from '../../team/rules/performance';
 
 export type KpiRow = Row<'smart_order_kpis'>;
 
@@ -27,12 +28,12 @@ export function smartOrderSummary(rows: readonly KpiRow[], vendedorId: string | 
   const suggested = sums.total_itens_sugeridos;
   return {
     ...sums,
-    taxaAdocaoPedidos: percentOf(sums.pedidos_com_sugestao, sums.total_pedidos),
-    taxaAceitacaoItens: percentOf(sums.itens_aceitos, suggested),
+    taxaAdocaoPedidos: shareOf(sums.pedidos_com_sugestao, sums.total_pedidos),
+    taxaAceitacaoItens: shareOf(sums.itens_aceitos, suggested),
     erroMedioAbsoluto: suggested > 0 ? sums.soma_erro_absoluto / suggested : 0,
     acuracia:
       sums.soma_sugerido > 0 ? Math.max(0, 100 - (sums.soma_erro_absoluto / sums.soma_sugerido) * 100) : 0,
-    taxaConversaoNBO: percentOf(sums.nbo_aceitos, sums.total_nbo_exibidos),
+    taxaConversaoNBO: shareOf(sums.nbo_aceitos, sums.total_nbo_exibidos),
     mixScoreMedio: chosen.length > 0 ? sumOf(chosen, (row) => row.mix_score_medio) / chosen.length : 0,
   };
 }
@@ -47,8 +48,8 @@ export const smartOrderRanking = (
     .map((row) => ({
       ...row,
       vendedor_nome: nameOf(row.vendedor_id) ?? 'Desconhecido',
-      taxa_aceitacao: percentOf(row.itens_aceitos, row.total_itens_sugeridos),
-      taxa_nbo: percentOf(row.nbo_aceitos, row.total_nbo_exibidos),
+      taxa_aceitacao: shareOf(row.itens_aceitos, row.total_itens_sugeridos),
+      taxa_nbo: shareOf(row.nbo_aceitos, row.total_nbo_exibidos),
     }))
     .sort((a, b) => b.taxa_aceitacao - a.taxa_aceitacao)
     .slice(0, LONGEST_RANKING);

@@ -12,11 +12,10 @@ import { Section } from '@/kit/page/Section';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { dateOfDay, formatMonthOfYear, todayKey } from '@/shared/dates';
-import { formatPercent } from '@/shared/numbers';
+import { formatPercent, shareOf } from '@/shared/numbers';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
 import { useLeadershipTeam } from '../../frame/data/leader';
 import { monthAround } from '../../frame/rules/month';
-import { percentOf } from '../../team/rules/performance';
 import { type NamedKpiRow, useSmartOrderKpis } from '../data/smartOrderKpis';
 import { acceptanceTone, smartOrderRanking, smartOrderSummary } from '../rules/smartOrderKpis';
 
@@ -150,7 +149,7 @@ function Figures({ rows, seller }: { rows: NamedKpiRow[]; seller: string | null 
                 <span>{label}</span>
                 <strong>{count}</strong>
               </div>
-              <Progress value={percentOf(count, suggested)} color={color} aria-label={label} />
+              <Progress value={shareOf(count, suggested)} color={color} aria-label={label} />
             </div>
           ))}
         </Section>

@@ -7,7 +7,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { Section } from '@/kit/page/Section';
 import { formatMoneyShort } from '@/shared/money';
-import { formatPercent } from '@/shared/numbers';
+import { formatPercent, wholePercentReached } from '@/shared/numbers';
 import type { QueryLike } from '@/shared/queryLike';
 import { salesCounted } from '@/shared/salesCounted';
 import { type MonthCloseProjection, probabilityBandConfig } from '../rules/projection';
@@ -60,7 +60,7 @@ function Projection({ resumo, porVendedor }: MonthCloseProjection) {
       <Progress value={Math.min(100, resumo.percentualMeta)} size="lg" my={6} aria-label="Meta do mês" />
       <div className={styles.ends}>
         <Text size="sm" c="dimmed">
-          {formatPercent(resumo.percentualMeta, 0)}
+          {formatPercent(wholePercentReached(resumo.percentualMeta))}
         </Text>
         <Text size="sm" c="dimmed">
           Faltam {resumo.diasUteisRestantes} dias úteis

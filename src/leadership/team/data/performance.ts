@@ -7,7 +7,14 @@ import { dayAfter, monthAround } from '../../frame/rules/month';
 import { BILLED_STATUSES, leadershipStats, performanceOf, type SellerMonth } from '../rules/performance';
 import { monthCloseProjection } from '../rules/projection';
 
-const reads = ['clientes_vendedores', 'metas_vendas', 'pedidos', 'roteiros_visita', 'vendedores'] as const;
+const reads = [
+  'clientes',
+  'clientes_vendedores',
+  'metas_vendas',
+  'pedidos',
+  'roteiros_visita',
+  'vendedores',
+] as const;
 
 type TeamMonth = { today: DayKey; sellers: SellerMonth[] };
 
@@ -40,6 +47,7 @@ export function useTeamMonth() {
     read: (vendedorIds) => fetchTeamMonth(vendedorIds, today),
     select: figuresOf,
     none: { today, sellers: [] },
+    withFormer: true,
   });
 }
 

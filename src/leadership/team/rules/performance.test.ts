@@ -8,6 +8,7 @@ const seller = (id: string, figures: Partial<SellerMonth> = {}): SellerMonth => 
   id: asVendedorId(id),
   nome: id,
   codigo: id,
+  ativo: true,
   vendas: 0,
   pedidos: 0,
   clientes: 0,

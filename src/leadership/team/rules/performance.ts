@@ -1,10 +1,13 @@
 import type { VendedorId } from '@/shared/ids';
+import { shareOf } from '@/shared/numbers';
 
 /** What the backend sums up for each salesperson in a month. */
 export type SellerMonth = {
   id: VendedorId;
   nome: string;
   codigo: string;
+  /** Whoever is switched off keeps what he sold. */
+  ativo: boolean;
   vendas: number;
   pedidos: number;
   /** Different customers who bought. */
@@ -23,7 +26,6 @@ export type SellerMonth = {
 /** The states with which the ERP answers; only these orders carry the month's projection and the quality score. */
 export const BILLED_STATUSES = ['confirmed', 'completed', 'sent'];
 
-export const percentOf = (part: number, whole: number) => (whole > 0 ? (part / whole) * 100 : 0);
 export const sumOf = <Row>(rows: readonly Row[], figureOf: (row: Row) => number) =>
   rows.reduce((sum, row) => sum + figureOf(row), 0);
 
@@ -34,14 +36,14 @@ export const performanceOf = (seller: SellerMonth) => ({
   totalPedidos: seller.pedidos,
   ticketMedio: seller.pedidos > 0 ? seller.vendas / seller.pedidos : 0,
   metaValor: seller.meta,
-  metaAtingida: percentOf(seller.vendas, seller.meta),
+  metaAtingida: shareOf(seller.vendas, seller.meta),
   clientesAtivos: seller.carteira,
   /** Above 100 when customers of other portfolios bought, too. */
-  positivacao: percentOf(seller.clientes, seller.carteira),
+  positivacao: shareOf(seller.clientes, seller.carteira),
   visitasProgramadas: seller.programadas,
   visitasRealizadas: seller.realizadas,
-  taxaVisitacao: percentOf(seller.realizadas, seller.programadas),
-  taxaConversao: percentOf(seller.comVenda, seller.realizadas),
+  taxaVisitacao: shareOf(seller.realizadas, seller.programadas),
+  taxaConversao: shareOf(seller.comVenda, seller.realizadas),
 });
 
 export function leadershipStats(team: readonly SellerMonth[]) {
@@ -52,20 +54,20 @@ export function leadershipStats(team: readonly SellerMonth[]) {
     totalVendas,
     totalPedidos,
     ticketMedio: totalPedidos > 0 ? totalVendas / totalPedidos : 0,
-    metaAtingida: percentOf(
+    metaAtingida: shareOf(
       totalVendas,
       sumOf(team, ({ meta }) => meta),
     ),
     visitasRealizadas,
-    taxaConversao: percentOf(
+    taxaConversao: shareOf(
       sumOf(team, ({ comVenda }) => comVenda),
       visitasRealizadas,
     ),
-    taxaVisitacao: percentOf(
+    taxaVisitacao: shareOf(
       visitasRealizadas,
       sumOf(team, ({ programadas }) => programadas),
     ),
-    vendedoresAtivos: team.length,
+    vendedoresAtivos: team.filter(({ ativo }) => ativo).length,
   };
 }
 

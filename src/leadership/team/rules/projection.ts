@@ -1,7 +1,8 @@
 import { type DayKey, daysBetween } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
+import { shareOf } from '@/shared/numbers';
 import { type Month, monthAround } from '../../frame/rules/month';
-import { percentOf, type SellerMonth, sumOf } from './performance';
+import { type SellerMonth, sumOf } from './performance';
 
 /** Five days of seven; holidays are not known. */
 export const workingDays = (calendarDays: number) => Math.round((calendarDays * 5) / 7);
@@ -57,21 +58,23 @@ export function monthCloseProjection(team: readonly SellerMonth[], month: Month,
   const paceOf = (sold: number) => (diasUteisPassados > 0 ? sold / diasUteisPassados : 0);
   const projected = (sold: number) => sold + paceOf(sold) * diasUteisRestantes;
 
-  const sellers = team.map(({ id, nome, codigo, meta, faturado, pedidosFaturados }) => {
-    const projecao = projected(faturado);
-    return {
-      hasOrders: pedidosFaturados > 0,
-      vendedorId: id,
-      vendedorNome: nome,
-      vendedorCodigo: codigo,
-      meta,
-      realizado: faturado,
-      percentualMeta: percentOf(faturado, meta),
-      projecao,
-      gap: projecao - meta,
-      status: bandOf(PACE_BANDS, projecao, meta),
-    };
-  });
+  const sellers = team
+    .filter(({ ativo }) => ativo)
+    .map(({ id, nome, codigo, meta, faturado, pedidosFaturados }) => {
+      const projecao = projected(faturado);
+      return {
+        hasOrders: pedidosFaturados > 0,
+        vendedorId: id,
+        vendedorNome: nome,
+        vendedorCodigo: codigo,
+        meta,
+        realizado: faturado,
+        percentualMeta: shareOf(faturado, meta),
+        projecao,
+        gap: projecao - meta,
+        status: bandOf(PACE_BANDS, projecao, meta),
+      };
+    });
   const count = (...paces: SellerPace[]) => sellers.filter(({ status }) => paces.includes(status)).length;
 
   const metaMes = sumOf(team, ({ meta }) => meta);
@@ -84,7 +87,7 @@ export function monthCloseProjection(team: readonly SellerMonth[], month: Month,
     resumo: {
       metaMes,
       realizadoAtual,
-      percentualMeta: percentOf(realizadoAtual, metaMes),
+      percentualMeta: shareOf(realizadoAtual, metaMes),
       diasUteisTotais,
       diasUteisPassados,
       diasUteisRestantes,
@@ -94,7 +97,7 @@ export function monthCloseProjection(team: readonly SellerMonth[], month: Month,
       gap: projecaoFechamento - metaMes,
       probabilidadeMeta: bandOf(PROBABILITY_BANDS, projecaoFechamento, metaMes),
       ritmoMesAnterior,
-      variacaoRitmo: percentOf(mediaDiariaAtual - ritmoMesAnterior, ritmoMesAnterior),
+      variacaoRitmo: shareOf(mediaDiariaAtual - ritmoMesAnterior, ritmoMesAnterior),
       vendedoresAbaixoRitmo: count('abaixo', 'critico'),
       vendedoresNoRitmo: count('ritmo'),
       vendedoresAcimaRitmo: count('acima'),

@@ -73,7 +73,11 @@ const Month = (month: VendedorPerformance) => (
         value={month.totalPedidos}
         subtitle={`Ticket: ${formatMoney(month.ticketMedio)}`}
       />
-      <KpiTile title="Clientes Ativos" value={month.clientesAtivos} />
+      <KpiTile
+        title="Clientes Ativos"
+        value={month.clientesAtivos}
+        description="Clientes da carteira com cadastro ativo, também os que não compraram."
+      />
     </KpiGrid>
     <Section title="Indicadores de Visita">
       <FigureRow

@@ -4,12 +4,13 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { formatDate } from '@/shared/dates';
 import { joinFilled } from '@/shared/text';
-import { statusVisitaConfig } from '@/visits/rules/visita';
+import { statusVisitaConfig, wasVisited } from '@/visits/rules/visita';
 import styles from '../../team/components/team.module.css';
 import type { TeamVisit } from '../data/teamVisits';
 
 const statusLooks: Record<string, { icon: typeof IconClock; tone: string }> = {
   realizada: { icon: IconCircleCheck, tone: 'success' },
+  venda_sem_sucesso: { icon: IconCircleCheck, tone: 'warning' },
   nao_realizada: { icon: IconCircleX, tone: 'danger' },
 };
 const open = { icon: IconClock, tone: 'neutral' };
@@ -55,7 +56,7 @@ function reasonOf({ status, pedido_id, motivo_nao_visita, motivo_sem_venda }: Te
   if (status === 'nao_realizada' && motivo_nao_visita) {
     return { tone: 'danger', text: `Motivo: ${motivo_nao_visita}` };
   }
-  if (status === 'realizada' && !pedido_id && motivo_sem_venda) {
+  if (wasVisited(status) && !pedido_id && motivo_sem_venda) {
     return { tone: 'warning', text: `Sem venda: ${motivo_sem_venda}` };
   }
   return null;

@@ -1,7 +1,8 @@
 import type { DayKey } from '@/shared/dates';
 import type { LoginId } from '@/shared/ids';
+import { shareOf } from '@/shared/numbers';
 import { monthAround } from '../../frame/rules/month';
-import { percentOf, sumOf } from '../../team/rules/performance';
+import { sumOf } from '../../team/rules/performance';
 
 export const visitPeriods = {
   mes_atual: { label: 'Mês Atual', from: 0, to: 0 },
@@ -33,11 +34,11 @@ export type VisitSums = {
 export const noVisits: VisitSums = { porVendedor: [], porDia: [], motivosNaoVisita: [], motivosSemVenda: [] };
 
 const ratesOf = ({ programadas, realizadas, comVenda }: Counts) => ({
-  taxaVisitacao: percentOf(realizadas, programadas),
-  taxaConversao: percentOf(comVenda, realizadas),
+  taxaVisitacao: shareOf(realizadas, programadas),
+  taxaConversao: shareOf(comVenda, realizadas),
 });
 
-/** A visit is made or not made; one that is still open, or ended without a sale, only counts as planned. */
+/** A visit is made, with or without a sale, or not made; one that is still open only counts as planned. */
 export function teamVisitStats(sums: VisitSums) {
   const { porVendedor } = sums;
   const total = {

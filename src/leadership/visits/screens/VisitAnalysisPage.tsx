@@ -8,7 +8,7 @@ import { AddressTabs } from '@/kit/page/AddressTabs';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { todayKey } from '@/shared/dates';
-import type { LoginId } from '@/shared/ids';
+import { type LoginId, workLoginOf } from '@/shared/ids';
 import { formatPercent } from '@/shared/numbers';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
 import { useLeadershipTeam } from '../../frame/data/leader';
@@ -87,13 +87,13 @@ function Visits({ team, seller, period }: { team: Team; seller: string; period: 
   const logins = useMemo(
     () =>
       seller === ALL
-        ? team.vendedorUserIds
-        : team.equipe.flatMap(({ id, vendedor }) => (id === seller ? (vendedor.user_id ?? []) : [])),
+        ? team.comDesligados.vendedorUserIds
+        : team.equipe.flatMap(({ id, vendedor }) => (id === seller ? workLoginOf(vendedor) : [])),
     [team, seller],
   );
   const stats = useTeamVisitStats(logins, days);
   const names = useMemo(
-    () => new Map(team.equipe.map(({ vendedor }) => [vendedor.user_id, vendedor.nome])),
+    () => new Map(team.equipe.map(({ vendedor }) => [workLoginOf(vendedor), vendedor.nome])),
     [team],
   );
   const tabs = (shown: TeamVisitStats) => (

@@ -14,12 +14,22 @@ import {
 } from '../rules/idealMix';
 import styles from './mixAdmin.module.css';
 
+const about = {
+  fields: [...engineFields, ...upSellFields, ...engineWeights],
+  together: engineWeights.map(({ name }) => name),
+};
+
 type Stored = { [Name in keyof EngineSettings]?: EngineSettings[Name] | null } | null;
 
 /** How products are suggested to one type of customer. */
 export function IdealMixEngine({ typeId, stored }: { typeId: string; stored: Stored }) {
-  const { changes, change, markSaved } = useChanges<EngineSettings>();
-  const settings = { ...loadedValues(usualEngineSettings, stored), ...changes };
+  const {
+    values: settings,
+    changes,
+    changesOf,
+    change,
+    markSaved,
+  } = useChanges(loadedValues(usualEngineSettings, stored));
   const save = useSaveMixIdealConfig();
   const sum = engineWeights.reduce((total, { name }) => total + settings[name], 0);
   const areWeightsUsed = settings.modo !== 'regras';
@@ -66,7 +76,8 @@ export function IdealMixEngine({ typeId, stored }: { typeId: string; stored: Sto
         onClick={({ currentTarget }) => {
           if (goToRefusedField(currentTarget)) return;
           const settled = settledValues([...engineFields, ...upSellFields], settings);
-          save.mutate({ tipo_cliente_id: typeId, ...settled }, { onSuccess: () => markSaved(changes) });
+          const sent = stored ? changesOf(settled, about) : settled;
+          save.mutate({ tipo_cliente_id: typeId, ...sent }, { onSuccess: () => markSaved(changes) });
         }}
       >
         Salvar Configuração

@@ -22,7 +22,7 @@ type Props = {
 /** How the purchases of one type of customer should spread over the lines. */
 export function IdealMixLines({ typeId, otherTypes, lines, stored }: Props) {
   const entriesOf = useCallback((rows: Props['stored']) => lineEntries(lines, rows), [lines]);
-  const { draft: entries, replace, markSaved } = useDraft(stored, entriesOf);
+  const { draft: entries, seen, replace, markSaved } = useDraft(stored, entriesOf);
   const [isCopying, setIsCopying] = useState(false);
   const save = useSaveMixIdealTipoCliente();
   const { total, isValid } = sumOfShares(entries);
@@ -66,7 +66,10 @@ export function IdealMixLines({ typeId, otherTypes, lines, stored }: Props) {
         loading={save.isPending}
         onClick={({ currentTarget }) => {
           if (goToRefusedField(currentTarget)) return;
-          save.mutate({ tipoClienteId: typeId, configs: entries }, { onSuccess: () => markSaved(entries) });
+          save.mutate(
+            { tipoClienteId: typeId, configs: entries, seen },
+            { onSuccess: () => markSaved(entries) },
+          );
         }}
       >
         Salvar Linhas

@@ -26,7 +26,7 @@ const entriesOf = (rows: readonly Stored[]): ProductEntry[] =>
 
 /** Products that one type of customer is always offered, in the order of their weight. */
 export function IdealMixProducts({ typeId, stored }: { typeId: string; stored: readonly Stored[] }) {
-  const { draft: entries, replace, markSaved } = useDraft(stored, entriesOf);
+  const { draft: entries, seen, replace, markSaved } = useDraft(stored, entriesOf);
   const { query, emptyText } = useProductOptions();
   const save = useSaveMixIdealProdutos();
   const change = (id: string, changes: Partial<ProductEntry>) =>
@@ -97,7 +97,10 @@ export function IdealMixProducts({ typeId, stored }: { typeId: string; stored: r
       <Button
         loading={save.isPending}
         onClick={() =>
-          save.mutate({ tipoClienteId: typeId, produtos: entries }, { onSuccess: () => markSaved(entries) })
+          save.mutate(
+            { tipoClienteId: typeId, produtos: entries, seen },
+            { onSuccess: () => markSaved(entries) },
+          )
         }
       >
         Salvar Produtos

@@ -12,15 +12,17 @@ const weightFields = [
   { name: 'iqv_peso_margem', label: 'Margem', usual: 30 },
 ] as const;
 
+const about = { fields: weightFields, together: weightFields.map(({ name }) => name) };
+
 type Weights = Record<(typeof weightFields)[number]['name'], number>;
 
 /** What the seller quality index is made of. */
 export function IqvWeights({ config }: { config: EmpresaConfig | null }) {
   const save = useSaveEmpresaConfig();
-  const { changes, change, markSaved } = useChanges<Weights>();
-  const weights = Object.fromEntries(
-    weightFields.map(({ name, usual }) => [name, changes[name] ?? config?.[name] ?? usual]),
+  const stored = Object.fromEntries(
+    weightFields.map(({ name, usual }) => [name, config?.[name] ?? usual]),
   ) as Weights;
+  const { values: weights, changes, changesOf, change, markSaved } = useChanges(stored);
   const total = Object.values(weights).reduce((sum, weight) => sum + weight, 0);
   return (
     <Section title="Pesos do IQV" description="Configure os pesos para o Índice de Qualidade de Venda">
@@ -41,7 +43,7 @@ export function IqvWeights({ config }: { config: EmpresaConfig | null }) {
             disabled={total !== 100}
             loading={save.isPending}
             onClick={() =>
-              save.mutate(weights, {
+              save.mutate(config ? changesOf(weights, about) : weights, {
                 onSuccess: () => {
                   markSaved(changes);
                   notice.success('Pesos do IQV salvos');

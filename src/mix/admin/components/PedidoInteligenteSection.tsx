@@ -47,17 +47,14 @@ export function PedidoInteligenteSection() {
 
 function Settings({ stored }: { stored: SmartOrderSettings }) {
   const save = useSaveSmartOrderConfig();
-  const { changes, isChanged, change, discard, markSaved } = useChanges<SmartOrderSettings>();
-  const settings = { ...stored, ...changes };
+  const { values: settings, changes, changesOf, isChanged, change, discard, markSaved } = useChanges(stored);
 
   function submit({ currentTarget }: { currentTarget: Element }) {
     if (goToRefusedField(currentTarget)) return;
     const fields = [...historyFields('pedidos'), ...historyFields('dias'), ...stockFields];
-    const settled = settledValues(fields, settings);
-    const sent = Object.fromEntries(
-      Object.keys(changes).map((name) => [name, settled[name as keyof SmartOrderSettings]]),
-    );
-    save.mutate(sent, { onSuccess: () => markSaved(changes) });
+    save.mutate(changesOf(settledValues(fields, settings), { fields }), {
+      onSuccess: () => markSaved(changes),
+    });
   }
 
   const tabOf = (fields: readonly RecordField<SmartOrderSettings>[]) => (

@@ -1,6 +1,6 @@
 import { tableWrites } from '@/access/data/tableWrites';
-import { dataOrThrow, supabase } from '@/backend/client';
-import { upsertRow } from '@/backend/rowWrites';
+import { supabase } from '@/backend/client';
+import { changeRows, upsertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
 import { countOf } from '@/shared/text';
@@ -19,7 +19,8 @@ export type LineBand = {
 
 export const useSaveMixComercialLinhaConfig = () =>
   useWrite({
-    write: async (band: LineBand) => upsertRow('mix_comercial_config', band, 'linha_produto_id'),
+    write: async (band: Partial<LineBand> & { linha_produto_id: string }) =>
+      upsertRow('mix_comercial_config', band, 'linha_produto_id'),
     failure: 'Erro ao salvar a faixa',
     changes: ['mix_comercial_config'],
   });
@@ -31,16 +32,16 @@ export const useVincularProdutosLinha = () =>
     write: async ({ productIds, line }: Assignment) => {
       let count = 0;
       for (const ids of chunksOf(productIds, IDS_PER_REQUEST)) {
-        const changed = dataOrThrow(
-          await supabase
+        const changed = await changeRows(
+          supabase
             .from('produtos')
             .update({ linha_produto_id: line?.id ?? null })
             .in('id', ids)
             .select('id'),
+          ids.length,
         );
         count += changed.length;
       }
-      if (count === 0) throw new Error('Nenhum produto foi alterado');
       return count;
     },
     success: (count, { line }) =>

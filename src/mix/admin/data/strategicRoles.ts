@@ -1,4 +1,5 @@
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
+import { changeRows } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { fetchInChunks } from '@/shared/chunks';
 import type { StrategicRole } from '../rules/strategicRoles';
@@ -6,12 +7,12 @@ import type { StrategicRole } from '../rules/strategicRoles';
 export const useSetStrategicRole = () =>
   useWrite({
     write: async ({ ids, role }: { ids: readonly string[]; role: StrategicRole }) => {
-      const changed = await fetchInChunks(ids, async (part) =>
-        dataOrThrow(
-          await supabase.from('produtos').update({ papel_estrategico: role }).in('id', part).select('id'),
+      await fetchInChunks(ids, (part) =>
+        changeRows(
+          supabase.from('produtos').update({ papel_estrategico: role }).in('id', part).select('id'),
+          part.length,
         ),
       );
-      if (changed.length < ids.length) throw new Error('Nem todos os produtos puderam ser alterados');
     },
     success: 'Classificação atualizada com sucesso',
     failure: 'Erro ao atualizar classificação',

@@ -10,6 +10,7 @@ import { useGoalMonth } from '@/reports/goals/components/useGoalMonth';
 import { metasMonthNames } from '@/shared/dates';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { formatNumber, formatPercent } from '@/shared/numbers';
+import { salesCounted } from '@/shared/salesCounted';
 import { useMixKpis } from '../data/mixIndicators';
 import { type IqvWeights, type MixIndicators, ticketChange, toneOfShare } from '../rules/indicators';
 import { AlertasMixCritico } from './AlertasMixCritico';
@@ -74,12 +75,12 @@ function Indicators({ kpis, distribuicao, ranking, alertas }: MixIndicators) {
           title="Ticket Médio"
           value={formatMoney(kpis.ticketMedio)}
           trend={{ value: ticketChange(kpis), label: 'sobre o mês anterior' }}
-          description="Valor médio por pedido no período selecionado. Calculado dividindo o faturamento total pela quantidade de pedidos."
+          description={`Faturamento total dividido pela quantidade de pedidos. ${salesCounted.goal}`}
         />
         <KpiTile
           title="Total de Pedidos"
           value={formatNumber(kpis.totalPedidos)}
-          description="Quantidade total de pedidos no período selecionado, sem os cancelados."
+          description={salesCounted.goal}
         />
       </KpiGrid>
       <SimpleGrid cols={{ base: 1, md: 2 }}>
@@ -105,7 +106,12 @@ function Indicators({ kpis, distribuicao, ranking, alertas }: MixIndicators) {
       </Section>
       <FigureRow
         figures={[
-          { key: 'faturamento', title: 'Faturamento Total', value: formatMoney(kpis.totalFaturamento) },
+          {
+            key: 'faturamento',
+            title: 'Faturamento Total',
+            value: formatMoney(kpis.totalFaturamento),
+            hint: salesCounted.goal,
+          },
           { key: 'pedidos', title: 'Pedidos no Período', value: formatNumber(kpis.totalPedidos) },
         ]}
       />

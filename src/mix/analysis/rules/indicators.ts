@@ -1,3 +1,4 @@
+import { shareOf } from '@/shared/numbers';
 /** The sums that the backend makes of a month. */
 export type MixSums = {
   pedidos: number;
@@ -41,8 +42,6 @@ const FULL_TICKET = 2000;
 const BASIC_ALERT_PERCENT = 70;
 const MOST_SHOWN = 10;
 
-const share = (part: number, whole: number) => (whole > 0 ? (part / whole) * 100 : 0);
-
 /** The one at place 0, or else the first. */
 export const basicLineOf = <L extends Pick<Line, 'ordem'>>(lines: readonly L[]): L | undefined =>
   lines.find(({ ordem }) => ordem === 0) ?? lines[0];
@@ -62,8 +61,8 @@ function iqvOf(
   const mix = weights?.iqv_peso_mix ?? 40;
   const ticket = weights?.iqv_peso_ticket ?? 30;
   const margin = weights?.iqv_peso_margem ?? 30;
-  const scoreMix = itens > 0 ? Math.min(100, share(premium, itens)) : 50;
-  const scoreTicket = Math.min(100, share(faturamento / Math.max(1, pedidos), FULL_TICKET));
+  const scoreMix = itens > 0 ? Math.min(100, shareOf(premium, itens)) : 50;
+  const scoreTicket = Math.min(100, shareOf(faturamento / Math.max(1, pedidos), FULL_TICKET));
   const scoreMargem = quantidade > 0 ? Math.min(100, margem / quantidade) : 0;
   return {
     vendedorId: id,
@@ -86,7 +85,7 @@ export function mixIndicators(
   const total = Object.values(sums.linhas).reduce((sum, value) => sum + value, 0);
   const distribuicao = lines.map(({ id, nome, cor }) => {
     const valor = sums.linhas[id] ?? 0;
-    return { linhaId: id, linhaNome: nome, linhaCor: cor, valor, percentual: share(valor, total) };
+    return { linhaId: id, linhaNome: nome, linhaCor: cor, valor, percentual: shareOf(valor, total) };
   });
   const isInBand = ({ linhaId, percentual }: (typeof distribuicao)[number]) => {
     const band = bands.find(({ linha_produto_id }) => linha_produto_id === linhaId);
@@ -100,7 +99,7 @@ export function mixIndicators(
       metaPremium: META_PREMIUM,
       percentualAderente:
         bands.length > 0
-          ? share(distribuicao.filter(isInBand).length, Math.max(1, distribuicao.length))
+          ? shareOf(distribuicao.filter(isInBand).length, Math.max(1, distribuicao.length))
           : 100,
       ticketMedio: sums.pedidos > 0 ? sums.faturamento / sums.pedidos : 0,
       ticketMedioAnterior: sums.anterior.pedidos > 0 ? sums.anterior.faturamento / sums.anterior.pedidos : 0,
@@ -118,7 +117,7 @@ export function mixIndicators(
         pedidoNumero: order.numero || '-',
         clienteNome: order.cliente || 'Cliente',
         vendedorNome: order.vendedor || 'Vendedor',
-        percentualBasico: share(order.basico, order.itens),
+        percentualBasico: shareOf(order.basico, order.itens),
         valorTotal: order.valor,
         data: order.data,
       }))

@@ -3,7 +3,7 @@ import { useQuery } from '@/backend/queries';
 import type { StoredCampaign } from '@/catalog/campaigns/rules/campaign';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogTable } from '@/offline/store/catalogRows';
-import { todayKey } from '@/shared/dates';
+import { brazilianToday } from '@/shared/validity';
 
 async function fetchCampaigns(today: string): Promise<StoredCampaign[]> {
   return dataOrThrow(
@@ -25,7 +25,7 @@ async function readSavedCampaigns(today: string): Promise<StoredCampaign[]> {
   );
 }
 
-const fetchActiveCampaigns = (today = todayKey()) =>
+const fetchActiveCampaigns = (today = brazilianToday()) =>
   fetchOrReadSaved(
     () => fetchCampaigns(today),
     () => readSavedCampaigns(today),

@@ -3,7 +3,10 @@ import { isCatalogReadyForCurrentScope, isInCatalog } from '@/offline/store/cata
 import { type CatalogRow, readCatalogTable, upsertCatalogRows } from '@/offline/store/catalogRows';
 import { runWhenIdle } from '@/shared/runWhenIdle';
 
-/** Reads from the backend and refreshes the device's catalog with it; without a network the catalog answers. */
+/**
+ * The device's catalog answers at once, and the backend's rows take its place when they come: thousands of them would
+ * keep a customer waiting. They refresh the catalog, too.
+ */
 export function fetchWithCatalogFallback<Row extends CatalogRow>(
   table: string,
   fetchOnline: () => PromiseLike<Row[]>,
@@ -17,7 +20,7 @@ export function fetchWithCatalogFallback<Row extends CatalogRow>(
     });
     return rows;
   };
-  return fetchOrReadSaved(fetchAndRefresh, () => readSavedTable<Row>(table));
+  return fetchOrReadSaved(fetchAndRefresh, () => readSavedTable<Row>(table), undefined, 0);
 }
 
 export const NOT_ON_DEVICE = 'Sem conexão e sem dados em cache';

@@ -1,6 +1,7 @@
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { useQuery } from '@/backend/queries';
+import { queryOptions, useQuery } from '@/backend/queries';
 import {
   type CeilingsByProduct,
   resolveDescontoMaximoOffline,
@@ -18,7 +19,17 @@ const FRESH_MS = 15 * 60_000;
 /** The backend answers at most this many rows, one a product. */
 const PRODUCTS_PER_CALL = 1_000;
 
-async function readCeilings(customerId: string): Promise<CeilingsByProduct> {
+const ceilingsOfSeller = (sellerId: VendedorId) =>
+  queryOptions({
+    queryKey: ['descontos-maximos', sellerId],
+    reads: ['desconto_maximo_vendedor', 'produtos'],
+    staleTime: FRESH_MS,
+    meta: { keptOnDevice: false },
+    queryFn: () => readSellerCeilings(sellerId),
+  });
+
+/** They are the salesperson's, whoever buys: thousands of products are asked about once, not for each customer. */
+async function readCeilings(client: QueryClient, customerId: string): Promise<CeilingsByProduct> {
   const link = dataOrThrow(
     await supabase
       .from('clientes_vendedores')
@@ -31,7 +42,10 @@ async function readCeilings(customerId: string): Promise<CeilingsByProduct> {
       .limit(1)
       .maybeSingle(),
   ) as { vendedor_id: VendedorId } | null;
-  if (!link) return {};
+  return link ? client.fetchQuery(ceilingsOfSeller(link.vendedor_id)) : {};
+}
+
+async function readSellerCeilings(sellerId: VendedorId): Promise<CeilingsByProduct> {
   const products = await fetchAllPages<{ id: string }>(
     (from, to) => supabase.from('produtos').select('id').eq('ativo', true).order('id').range(from, to),
     { parallel: true },
@@ -40,7 +54,7 @@ async function readCeilings(customerId: string): Promise<CeilingsByProduct> {
     chunksOf(products, PRODUCTS_PER_CALL).map(async (chunk) =>
       dataOrThrow(
         await supabase.rpc('get_descontos_maximos_batch', {
-          p_vendedor_id: link.vendedor_id,
+          p_vendedor_id: sellerId,
           p_produto_ids: chunk.map(({ id }) => id),
         }),
       ),
@@ -71,13 +85,14 @@ async function readSavedCeilings(customerId: string): Promise<CeilingsByProduct>
 /** Highest discounts by product for the salesperson who looks after the customer. */
 export function useDescontoMaximoVendedor(customerId: string | null | undefined) {
   const { isOnline } = useOnlineStatus();
+  const client = useQueryClient();
   return useQuery({
     queryKey: ['desconto-maximo-vendedor', customerId || null, isOnline],
     reads: ['clientes_vendedores', 'desconto_maximo_vendedor', 'produtos'],
     queryFn: () => {
       if (!customerId) return {};
       return fetchOrReadSaved(
-        () => readCeilings(customerId),
+        () => readCeilings(client, customerId),
         () => readSavedCeilings(customerId),
       );
     },

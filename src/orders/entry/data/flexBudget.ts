@@ -1,17 +1,12 @@
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import {
-  useFlexAccountByCliente,
-  useFlexEffectiveSettings,
-  useFlexSaldoMes,
-  useFlexSettings,
-} from '@/catalog/flex/data/flex';
+import { useFlexEffectiveSettings, useFlexSaldoMes, useFlexSettings } from '@/catalog/flex/data/flex';
 import { monthBalance } from '@/catalog/flex/rules/flex';
-import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { todayKey } from '@/shared/dates';
+import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
 import type { VendedorId } from '@/shared/ids';
 import { toNumber } from '@/shared/toNumber';
+import { brazilianToday } from '@/shared/validity';
 import type { OrderDraft } from '../rules/draft';
 import { responsibleSellerOf } from '../rules/header/customer';
 import type { Market } from '../rules/market';
@@ -25,7 +20,7 @@ export async function fetchOrderEffect(orderId: string, sellerId: VendedorId): P
         .select('transaction_type, amount')
         .eq('pedido_id', orderId)
         .eq('vendedor_id', sellerId)
-        .eq('reference_month', todayKey().slice(0, 7)),
+        .eq('reference_month', brazilianToday().slice(0, 7)),
     ),
   );
 }
@@ -38,23 +33,34 @@ const useOrderEffect = (orderId: string | undefined, sellerId: VendedorId | null
     enabled: !!orderId && !!sellerId,
   });
 
-/** The budget that the order in this draft may spend, and the rules for it. */
-export function useFlexBudget(draft: OrderDraft): Market['flex'] {
-  const { clientId, editedOrder } = draft;
-  const { isOnline } = useOnlineStatus();
+/** The month's balance, less what this device has sold since it was read. */
+function useBudget(sellerId: VendedorId | null) {
+  const lessOwnOrders = useCallback(
+    (balance: number | null, orders: readonly OwnOrder[]) =>
+      orders.reduce(
+        (left, { pedido, flexConsumido = 0 }) =>
+          pedido.vendedor_id === sellerId ? left - flexConsumido : left,
+        toNumber(balance),
+      ),
+    [sellerId],
+  );
+  return useWithOwnOrders(useFlexSaldoMes(sellerId), lessOwnOrders);
+}
+
+/** The budget of whoever sells this order, and the rules for it. */
+export function useFlexBudget(draft: OrderDraft) {
+  const sellerId = responsibleSellerOf(draft);
   const rules = useFlexSettings();
   const effective = useFlexEffectiveSettings().data;
-  const account = useFlexAccountByCliente(clientId || null);
-  // Without a network nobody tells whose account it is, but the month's movements are on the device.
-  const sellerId = account.data?.vendedor_id ?? (isOnline ? null : responsibleSellerOf(draft));
-  const month = useFlexSaldoMes(sellerId);
-  const own = useOrderEffect(editedOrder?.id, sellerId);
+  const month = useBudget(sellerId);
+  const own = useOrderEffect(draft.editedOrder?.id, sellerId);
 
   const settings = rules.data ?? null;
-  const balance = toNumber(month.data ?? account.data?.current_balance) - toNumber(own.data);
-  const isLoading = [rules, account, month, own].some((read) => read.isLoading);
-  return useMemo(
-    () => ({
+  const isRead = month.data !== undefined && !own.isError;
+  const balance = isRead ? toNumber(month.data) - toNumber(own.data) : null;
+  const isLoading = [rules, month, own].some((read) => read.isLoading);
+  const flex = useMemo(
+    (): Market['flex'] => ({
       settings: settings && {
         ...settings,
         flex_generate_credit_above_base:
@@ -65,4 +71,5 @@ export function useFlexBudget(draft: OrderDraft): Market['flex'] {
     }),
     [settings, effective, balance, isLoading],
   );
+  return { flex, reads: [rules, month, own] };
 }

@@ -2,24 +2,22 @@ import type { QueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchInChunks } from '@/shared/chunks';
+import { toNumber } from '@/shared/toNumber';
 import type { StoredParts } from '../rules/events';
 import type { OrderProduct } from '../rules/market';
 import type { StoredLine } from '../rules/opening/storedOrder';
-import { orderDetailsQuery, orderItemsQuery } from './storedOrder';
+import { orderDetailsQuery, orderItemsQuery, readSavedItems } from './storedOrder';
 import { fetchComboItems, fetchCombosByCodigo, fetchProductUnits } from './storedParts';
 
 /** The order as it stands now; the last copy only where nothing can be asked. */
 async function readOrder(queryClient: QueryClient, orderId: string) {
   const details = orderDetailsQuery(orderId);
   const items = orderItemsQuery(orderId);
-  const saved = [
-    queryClient.getQueryData(details.queryKey),
-    queryClient.getQueryData(items.queryKey),
-  ] as const;
-  if (isOfflineNow() && saved[0] && saved[1]) return [saved[0], saved[1]] as const;
+  const isOffline = isOfflineNow();
+  const known = isOffline && queryClient.getQueryData(details.queryKey);
   return Promise.all([
-    queryClient.fetchQuery({ ...details, staleTime: 0 }),
-    queryClient.fetchQuery({ ...items, staleTime: 0 }),
+    known || queryClient.fetchQuery({ ...details, staleTime: 0 }),
+    isOffline ? readSavedItems(orderId) : queryClient.fetchQuery({ ...items, staleTime: 0 }),
   ]);
 }
 
@@ -44,14 +42,26 @@ async function readCombos(lines: readonly StoredLine[]): Promise<Pick<StoredPart
   return { combos, comboItems };
 }
 
+/** Without them the form works out anew what the stored lines cost. */
+async function readFlexCosts(orderId: string): Promise<StoredParts['flexCosts']> {
+  try {
+    const costs = dataOrThrow(await supabase.rpc('flex_custos_pedido', { p_pedido_id: orderId }));
+    return Object.fromEntries(costs.map(({ item_pedido_id, custo }) => [item_pedido_id, toNumber(custo)]));
+  } catch (error) {
+    console.warn('[OrderFormDialog] Falha ao carregar o FLEX do pedido:', error);
+    return null;
+  }
+}
+
 export async function loadStoredOrder(queryClient: QueryClient, orderId: string) {
   const [order, lines] = await readOrder(queryClient, orderId);
   if (!order) throw new Error('Pedido não encontrado');
-  const [units, combos] = await Promise.all([
+  const [units, combos, flexCosts] = await Promise.all([
     orNothing(fetchProductUnits(present(lines.map((line) => line.produto_id))), 'unidades do produto'),
     readCombos(lines),
+    readFlexCosts(orderId),
   ]);
-  return { order, lines, parts: { units, ...combos } };
+  return { order, lines, parts: { units, ...combos, flexCosts } };
 }
 
 /** Products of a copied order that the form's list no longer holds. */

@@ -17,6 +17,7 @@ import { fetchCustomersOnDevice } from '@/offline/sync/catalogTables';
 import { fetchInChunks } from '@/shared/chunks';
 import type { VendedorId } from '@/shared/ids';
 import type { OrderCustomer } from '../rules/market';
+import { fetchServedOnline } from './sellers';
 
 const COLUMNS =
   'id, razao_social, nome_fantasia, codigo, cidade, uf, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id, tipo_cliente_id, calcula_st, vendedor_id, restringir_tabela_preco';
@@ -57,17 +58,8 @@ const fetchAll = () =>
   );
 
 async function fetchOfSeller(sellerId: VendedorId): Promise<OrderCustomer[]> {
-  const links = await fetchAllPages<{ cliente_id: string }>((from, to) =>
-    supabase
-      .from('clientes_vendedores')
-      .select('cliente_id')
-      .eq('vendedor_id', sellerId)
-      .eq('ativo', true)
-      .order('cliente_id')
-      .range(from, to),
-  );
   return fetchInChunks(
-    links.map((link) => link.cliente_id),
+    await fetchServedOnline(sellerId),
     async (ids): Promise<OrderCustomer[]> => dataOrThrow(await activeCustomers().in('id', ids)),
     3,
   );

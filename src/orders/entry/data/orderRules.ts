@@ -2,6 +2,7 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { updateRow } from '@/backend/rowWrites';
 import type { Insert, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
@@ -62,10 +63,13 @@ export function useSaveConfiguracoes() {
           id: string;
         } | null;
         const row = withTenant({ vendedor_id: user.id, ...defaultRules, ...flags });
-        const write = existing
-          ? rows().update(flags).eq('id', existing.id)
-          : rows().insert(row as Insert<'configuracoes'>);
-        return dataOrThrow(await write.select().single());
+        if (existing) return await updateRow('configuracoes', existing.id, flags);
+        return dataOrThrow(
+          await rows()
+            .insert(row as Insert<'configuracoes'>)
+            .select()
+            .single(),
+        );
       } catch (error) {
         console.error('Error updating configuracoes:', error);
         throw error;

@@ -3,16 +3,10 @@ import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { toNumber } from '@/shared/toNumber';
 
-/** The ERP's sales history names the customer by his code as a number; other codes have none. */
-const customerNumber = (code: string | null | undefined) => {
-  const number = code?.trim() ? Number(code) : Number.NaN;
-  return Number.isFinite(number) ? number : null;
-};
-
 const FRESH_MS = 5 * 60_000;
 
 /** Product code → quantity of the last purchase. */
-async function fetchPurchases(customer: number): Promise<Map<string, number>> {
+async function fetchPurchases(customer: string): Promise<Map<string, number>> {
   const rows = await fetchAllPages<{ produto: string | null; quantidade: number | null }>((from, to) =>
     supabase
       .from('pedido_historico')
@@ -38,10 +32,7 @@ export const useProdutosComHistorico = (customerCode: string | null | undefined,
   useQuery({
     queryKey: ['produtos-com-historico', customerCode || null],
     reads: ['pedido_historico'],
-    queryFn: async () => {
-      const customer = customerNumber(customerCode);
-      return customer === null ? new Map<string, number>() : fetchPurchases(customer);
-    },
+    queryFn: () => fetchPurchases(customerCode!),
     enabled: enabled && !!customerCode,
     staleTime: FRESH_MS,
   });
@@ -58,14 +49,12 @@ export const useProductSalesHistory = (
     queryKey: ['product-sales-history', customerCode, productCode],
     reads: ['pedido_historico'],
     queryFn: async () => {
-      const customer = customerNumber(customerCode);
-      if (customer === null || !productCode) return [];
       const rows = dataOrThrow(
         await supabase
           .from('pedido_historico')
           .select('id, data, quantidade, valortotal')
-          .eq('cliente', customer)
-          .eq('produto', productCode)
+          .eq('cliente', customerCode!)
+          .eq('produto', productCode!)
           .order('data', { ascending: false })
           .order('id')
           .limit(MOST_SALES),

@@ -1,12 +1,9 @@
 import 'fake-indexeddb/auto';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { writeCatalogReadiness } from '@/offline/store/catalogReadiness';
 import { upsertCatalogRows } from '@/offline/store/catalogRows';
 import { patchOfflineContext } from '@/offline/store/offlineContext';
 import { readSavedPrices } from './tablePrices';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 test('without a network no price is made up for a table that the device does not hold', async () => {
   patchOfflineContext('ana', { tenant: { tenant: { id: 't1' } as never, tenantRole: null } });

@@ -30,6 +30,8 @@ const fetchPrices = (tableId: string) =>
         { parallel: true },
       ),
     () => readSavedPrices(tableId),
+    undefined,
+    0,
   );
 
 export const usePrecosProduto = (tableId: string | null | undefined) =>
@@ -39,5 +41,6 @@ export const usePrecosProduto = (tableId: string | null | undefined) =>
     reads: ['precos_produto'],
     queryFn: () => (tableId ? fetchPrices(tableId) : []),
     enabled: !!tableId,
-    staleTime: 30 * 60_000,
+    // An order is held to the prices that its form knew, so they must not be old ones for long.
+    staleTime: 5 * 60_000,
   });

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
+import { useCombosAtivos } from '@/catalog/combos/data/fixedCombos';
 import { useCombosGrupoAtivos } from '@/catalog/combos/data/groupCombos';
 import { useCombosMixBonusAtivos } from '@/catalog/combos/data/mixBonusCombos';
 import { usePoliticasDescontoAtivas } from '@/catalog/discounts/data/policies';
@@ -25,7 +26,8 @@ import { useClients } from './orderCustomers';
 import { useConfiguracoes } from './orderRules';
 import { useCondicaoForma, useCondicaoPagTabela } from './paymentTerms';
 import { useImpostosProduto } from './productTaxes';
-import { useVendedoresAtivosPedido } from './sellers';
+import { useRetiredTable } from './retiredTable';
+import { useOwnSeller, useVendedoresAtivosPedido } from './sellers';
 import { usePrecosProduto } from './tablePrices';
 
 const byKey = <Row, Key extends keyof Row>(rows: readonly Row[] | undefined, key: Key) =>
@@ -81,6 +83,8 @@ export function useMarket(draft: OrderDraft) {
   );
   const groupCombos = useCombosGrupoAtivos(context);
   const mixBonusCombos = useCombosMixBonusAtivos(context);
+  const hasKit = draft.items.some(({ comboId }) => comboId);
+  const fixedCombos = useCombosAtivos(context, hasKit);
   const ceilings = useDescontoMaximoVendedor(clientId);
   const bands = useDescontoMaximoUfValor();
   const receivables = useBoletosSummary(clientId || null);
@@ -88,10 +92,12 @@ export function useMarket(draft: OrderDraft) {
   const codes = [...new Set(draft.items.map((line) => line.productCode))].sort();
   const taxes = useImpostosProduto(codes, customerUf(draft));
 
-  const flex = useFlexBudget(draft);
+  const { flex, reads: flexReads } = useFlexBudget(draft);
 
   const isAdmin = useIsAdmin().data === true;
   const cargo = useMeuCargo().data;
+  const ownSeller = useOwnSeller(cargo?.id);
+  const retiredTable = useRetiredTable(draft, tables.data);
   const sellers = useVendedoresAtivosPedido(isAdmin);
 
   const customers = useByKey(clients.data, 'id');
@@ -126,6 +132,7 @@ export function useMarket(draft: OrderDraft) {
     ['campanhas', campaigns],
     ['combos', groupCombos],
     ['combos', mixBonusCombos],
+    ['combos', fixedCombos],
   ];
   const unread = namesOfFailed(priceRules).join();
   const unreadPriceRules = useMemo(() => (unread ? unread.split(',') : []), [unread]);
@@ -139,6 +146,7 @@ export function useMarket(draft: OrderDraft) {
       products: productsById,
       productsByCode,
       tables: tables.data ?? unreadMarket.tables,
+      retiredTable,
       conditions: conditions.data ?? unreadMarket.conditions,
       methods: methods.data ?? unreadMarket.methods,
       branches: branches.data ?? unreadMarket.branches,
@@ -150,9 +158,10 @@ export function useMarket(draft: OrderDraft) {
       bonusPrices,
       policies: policies.data ?? null,
       campaigns: campaigns.data ?? null,
+      fixedCombos: fixedCombos.data ?? null,
       groupCombos: groupCombos.data ?? unreadMarket.groupCombos,
-      groupCombosFor: groupCombos.data ? clientId : null,
       mixBonusCombos: mixBonusCombos.data ?? unreadMarket.mixBonusCombos,
+      combosFor: groupCombos.data && mixBonusCombos.data ? clientId : null,
       sellerCeilings,
       stateBands: bands.data ?? (bands.isError ? NO_BANDS : null),
       taxes: taxes.data ?? unreadMarket.taxes,
@@ -162,6 +171,7 @@ export function useMarket(draft: OrderDraft) {
       own: own.data ?? null,
       flex,
       isAdmin,
+      ownSeller,
       sellerCodes,
     }),
     [
@@ -171,6 +181,7 @@ export function useMarket(draft: OrderDraft) {
       productsById,
       productsByCode,
       tables.data,
+      retiredTable,
       conditions.data,
       methods.data,
       branches.data,
@@ -182,6 +193,7 @@ export function useMarket(draft: OrderDraft) {
       bonusPrices,
       policies.data,
       campaigns.data,
+      fixedCombos.data,
       groupCombos.data,
       mixBonusCombos.data,
       sellerCeilings,
@@ -194,6 +206,7 @@ export function useMarket(draft: OrderDraft) {
       own.data,
       flex,
       isAdmin,
+      ownSeller,
       sellerCodes,
     ],
   );
@@ -208,6 +221,7 @@ export function useMarket(draft: OrderDraft) {
     ['suas regras de venda', own],
     ['boletos do cliente', receivables],
     ['impostos', taxes],
+    ...flexReads.map((read): [string, Read] => ['verba FLEX', read]),
     ...priceRules,
   ];
   const failed = named.filter(hasFailed);

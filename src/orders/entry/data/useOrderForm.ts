@@ -217,6 +217,7 @@ function useStoredSource(orderId: string | null | undefined) {
     queryKey: ['pedido-no-formulario', orderId, opening],
     reads: [
       'clientes',
+      'flex_custos_pedido',
       'combos',
       'combos_itens',
       'itens_pedido',

@@ -18,6 +18,8 @@ export type OrderDraft = OrderHeader & {
   itemsLoaded: boolean;
   editedOrder: EditedOrder | null;
   copiedOrder: CopiedOrder | null;
+  /** The price table by which this customer has bought already: he keeps it, also when others may not have it. */
+  usualTableId: string;
   /** Chosen by whoever opened the form; taken over once the customers are there. */
   preselectedClientId: string | null;
   appliedComboGroupIds: readonly string[];
@@ -66,6 +68,7 @@ export const newDraft = (market: Market = unreadMarket): OrderDraft => ({
   itemsLoaded: false,
   editedOrder: null,
   copiedOrder: null,
+  usualTableId: '',
   preselectedClientId: null,
   appliedComboGroupIds: [],
   promptedComboGroupIds: [],

@@ -22,6 +22,8 @@ export type StoredParts = {
   units: readonly (ProductUnit & { produto_id: string })[];
   combos: readonly { id: string; codigo: string }[];
   comboItems: readonly { combo_id: string; produto_id: string; quantidade: number }[];
+  /** What each line has cost the budget, by its id; those that cost nothing may be missing. */
+  flexCosts: Readonly<Record<string, number>> | null;
 };
 
 /** Everything that can happen to the order form. The rules that follow from it run by themselves. */

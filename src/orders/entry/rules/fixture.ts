@@ -119,14 +119,17 @@ export function market({ customers, products, ...fields }: Fields = {}): Market 
 }
 
 /** A form in use: it takes events as the screen sends them and remembers what it told the user. */
-export function openForm(at: Market = market(), customerId = 'c1') {
+export function openForm(at: Market = market(), customerId = 'c1', newId?: () => string) {
   let ids = 0;
   const form = {
     draft: newDraft(),
     notices: [] as DraftNotice[],
     send(...events: DraftEvent[]): OrderDraft {
       for (const event of events) {
-        const result = step(form.draft, event, { newId: () => `id${++ids}`, now: new Date(2026, 11, 21, 9) });
+        const result = step(form.draft, event, {
+          newId: newId ?? (() => `id${++ids}`),
+          now: new Date(2026, 11, 21, 9),
+        });
         form.draft = result.draft;
         form.notices.push(...result.notices);
       }

@@ -1,5 +1,5 @@
 import type { Campaign } from '@/catalog/campaigns/rules/campaign';
-import type { GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
+import type { ComboWithItens, GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
 import type { CeilingsByProduct, StateValueBand } from '@/catalog/discounts/rules/ceilings';
 import type { DiscountPolicy } from '@/catalog/discounts/rules/volumePolicy';
 import type { SaleUnit } from '@/catalog/prices/rules/saleUnits';
@@ -18,6 +18,8 @@ export type Market = {
   products: ReadonlyMap<string, OrderProduct>;
   productsByCode: ReadonlyMap<string, OrderProduct>;
   tables: readonly OrderTable[];
+  /** That of the stored order, when the office has switched it off since. */
+  retiredTable: OrderTable | null;
   conditions: readonly OrderCondition[];
   methods: readonly Labelled[];
   branches: readonly { id: string; codigo: string; nome: string }[];
@@ -32,10 +34,12 @@ export type Market = {
   bonusPrices: ReadonlyMap<string, TableRow>;
   policies: readonly DiscountPolicy[] | null;
   campaigns: readonly (Campaign & { id: number })[] | null;
+  /** Read for an order that holds one. */
+  fixedCombos: readonly Pick<ComboWithItens, 'codigo' | 'itens' | 'desconto_percentual'>[] | null;
   groupCombos: readonly GroupCombo[];
-  /** For whom those were read; `null` while they are on their way. */
-  groupCombosFor: string | null;
   mixBonusCombos: readonly MixBonusCombo[];
+  /** For whom both were read; `null` while they are on their way. */
+  combosFor: string | null;
   /** Highest discounts for the customer's salesperson. A failed read gives none: the backend checks again. */
   sellerCeilings: { customerId: string; byProduct: CeilingsByProduct } | null;
   stateBands: readonly StateValueBand[] | null;
@@ -47,8 +51,11 @@ export type Market = {
   company: CompanyRules | null;
   /** The user's own order rules. */
   own: UserRules | null;
-  flex: { settings: FlexRuleSettings | null; balance: number; isLoading: boolean };
+  /** The balance is `null` when it could not be read. */
+  flex: { settings: FlexRuleSettings | null; balance: number | null; isLoading: boolean };
   isAdmin: boolean;
+  /** The user as a salesperson, and whom he serves. */
+  ownSeller: { id: VendedorId; customers: ReadonlySet<string> } | null;
   /** Codes of the salespeople the user may see, for campaigns that only some of them sell. */
   sellerCodes: ReadonlyMap<string, string>;
 };
@@ -140,6 +147,7 @@ export const unreadMarket: Market = {
   products: new Map(),
   productsByCode: new Map(),
   tables: [],
+  retiredTable: null,
   conditions: [],
   methods: [],
   branches: [],
@@ -151,9 +159,10 @@ export const unreadMarket: Market = {
   bonusPrices: new Map(),
   policies: null,
   campaigns: null,
+  fixedCombos: null,
   groupCombos: [],
-  groupCombosFor: null,
   mixBonusCombos: [],
+  combosFor: null,
   sellerCeilings: null,
   stateBands: null,
   taxes: new Map(),
@@ -163,5 +172,6 @@ export const unreadMarket: Market = {
   own: null,
   flex: { settings: null, balance: 0, isLoading: false },
   isAdmin: false,
+  ownSeller: null,
   sellerCodes: new Map(),
 };

@@ -1,5 +1,11 @@
 import type { ProductUnit } from './market';
 
+/** What was settled when the order was sent: today's prices, ceilings and offers don't judge it again. */
+type AgreedTerms = Pick<OrderFormItem, 'quantity' | 'price' | 'discountPercent' | 'unidadeId'> & {
+  /** What the line has cost the budget; unknown when that could not be read. */
+  flexCost: number | null;
+};
+
 /**
  * One line of the order form. `price` and `precoReferencia` are of one sale unit and in whole cents, `basePrice` and
  * `originalBasePrice` of one base unit and exact.
@@ -45,12 +51,13 @@ export type OrderFormItem = {
   /** The combo group names its own price for the product, whatever the table says. */
   hasComboPrice?: boolean;
   comboMixBonusId?: string;
-  comboMixBonusFaixaId?: string;
   comboMixBonusNome?: string;
   campanhaId?: number;
   campanhaOperacao?: string;
   isBonificado?: boolean;
-  /** A stored bonus line: the order doesn't say whether a mix combo gave it. */
+  /** Of a stored order that was sent, not of a draft. */
+  agreed?: AgreedTerms;
+  /** A stored bonus line that names no combo: orders from before don't say whether one gave it. */
   hasUnknownOrigin?: boolean;
   /** The price table or the surcharge was not read yet when the line was priced. */
   awaitsPrice?: boolean;

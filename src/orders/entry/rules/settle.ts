@@ -1,12 +1,18 @@
 import { followCampaigns } from './campaigns/followCampaigns';
 import { offerComboGroup, undoUnearnedGroups } from './combos/groupActions';
-import { recognizeMixBonus } from './combos/mixBonus';
+import { recognizeMixBonus, removeForeignGifts } from './combos/mixBonus';
 import type { OrderDraft } from './draft';
 import type { Turn } from './events';
 import { takePreselectedCustomer } from './header/changeHeader';
 import { fillHeader, followCondition, insistOnAdvancePayment } from './header/headerRules';
 import { buildCopiedLines, settleCopiedTable } from './opening/copyOrder';
-import { followCeilings, followPolicies, followSurcharge, priceWaitingLines } from './pricing/priceRules';
+import {
+  followCeilings,
+  followPolicies,
+  followSurcharge,
+  priceReopenedCombos,
+  priceWaitingLines,
+} from './pricing/priceRules';
 
 type Rule = (draft: OrderDraft, turn: Turn) => OrderDraft;
 
@@ -26,10 +32,12 @@ const RULES: readonly Rule[] = [
   followCondition,
   followSurcharge,
   priceWaitingLines,
+  priceReopenedCombos,
   buildCopiedLines,
   followPolicies,
   followCeilings,
   recognizeMixBonus,
+  removeForeignGifts,
   undoUnearnedGroups,
   followCampaigns,
   offerComboGroup,

@@ -7,6 +7,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
+import { changedColumns } from '@/shared/changedColumns';
 import { formatDateTime } from '@/shared/dates';
 import { type ModelKind, useMlModels, useMlTrainingRuns, useSaveMlModel } from '../data/mlModels';
 import { formatRatioPercent } from '../rules/mlBaseline';
@@ -32,7 +33,7 @@ const runTones: Record<string, string> = { sucesso: 'success', erro: 'danger' };
 
 type Props = { tipo: ModelKind; titulo: string; descricao: string };
 
-/** Nothing can be set before the stored values are there: a mode is saved together with them. */
+/** Nothing can be set before the stored values are there. */
 export function MlModelCard({ tipo, titulo, descricao }: Props) {
   const models = useMlModels();
   const model = models.data?.find((row) => row.tipo === tipo);
@@ -58,7 +59,10 @@ function ModelSettings({ tipo, model }: { tipo: ModelKind; model: Row<'ml_models
   const runs = useMlTrainingRuns(tipo);
   const save = useSaveMlModel();
   const lastRun = runs.data?.[0];
-  const settings = { tipo, threshold, peso_ml: weight };
+  const settings = { threshold, peso_ml: weight };
+  /** The first save of a model holds all of it. */
+  const changesOf = (changes: object) =>
+    model ? changedColumns(model, changes) : { ...settings, ...changes };
   return (
     <>
       <div>
@@ -72,7 +76,7 @@ function ModelSettings({ tipo, model }: { tipo: ModelKind; model: Row<'ml_models
                 variant={isCurrent ? 'filled' : 'default'}
                 aria-pressed={isCurrent}
                 disabled={save.isPending}
-                onClick={() => save.mutate({ ...settings, modo: id })}
+                onClick={() => save.mutate({ tipo, ...changesOf({ modo: id }) })}
               >
                 {button}
               </Button>
@@ -96,7 +100,11 @@ function ModelSettings({ tipo, model }: { tipo: ModelKind; model: Row<'ml_models
           help="score_final = score_heuristica × (1 − peso) + prob_ml × peso"
         />
       )}
-      <Button variant="default" loading={save.isPending} onClick={() => save.mutate(settings)}>
+      <Button
+        variant="default"
+        loading={save.isPending}
+        onClick={() => save.mutate({ tipo, ...changesOf(settings) })}
+      >
         Salvar parâmetros
       </Button>
       <FactList

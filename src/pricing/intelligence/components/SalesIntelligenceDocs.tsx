@@ -230,7 +230,7 @@ const chapters: readonly { id: string; icon: TablerIcon; title: string; content:
             points={[
               ['VIP/Campeões:', 'mantenha um relacionamento próximo e ofereça condições exclusivas.'],
               ['Potencial Alto:', 'invista no desenvolvimento; aqui estão os fiéis e os que ainda crescem.'],
-              ['Em Risco:', 'retenção urgente, antes que deixem de comprar.'],
+              ['Se Afastando:', 'retenção urgente, antes que deixem de comprar.'],
               ['Hibernando:', 'reative os adormecidos com campanhas e ofertas especiais.'],
               ['Novos:', 'acompanhe de perto as primeiras compras para criar frequência.'],
             ]}

@@ -82,6 +82,8 @@ const limits: { field: Name<number>; label: string; text: string }[] = [
   },
 ];
 
+const limitFields = limits.map(({ field, label }) => ({ name: field, label }));
+
 /** Only what was read can be changed: the usual values would otherwise replace the company's own. */
 export function SalesIntelligenceSection() {
   const config = useIntelligenceConfig();
@@ -89,15 +91,14 @@ export function SalesIntelligenceSection() {
     <QueryState query={config} loading={<Loader mx="auto" my="xl" />}>
       {(stored) => {
         const { id: _, tenant_id: __, ...values } = stored ?? { id: '', tenant_id: '', ...opening };
-        return <SettingsForm stored={values} />;
+        return <SettingsForm stored={values} isNew={!stored} />;
       }}
     </QueryState>
   );
 }
 
-function SettingsForm({ stored }: { stored: IntelligenceConfigForm }) {
-  const { changes, change, markSaved } = useChanges<IntelligenceConfigForm>();
-  const form = { ...stored, ...changes };
+function SettingsForm({ stored, isNew }: { stored: IntelligenceConfigForm; isNew: boolean }) {
+  const { values: form, changes, changesOf, change, markSaved } = useChanges(stored);
   const Help = use(HelpCenterMark);
   const save = useSaveIntelligenceConfig();
   const engine = useRunIntelligenceEngine();
@@ -196,7 +197,10 @@ function SettingsForm({ stored }: { stored: IntelligenceConfigForm }) {
       <Button
         loading={save.isPending}
         onClick={(event) =>
-          !goToRefusedField(event.currentTarget) && save.mutate(form, { onSuccess: () => markSaved(changes) })
+          !goToRefusedField(event.currentTarget) &&
+          save.mutate(isNew ? form : changesOf(form, { fields: limitFields }), {
+            onSuccess: () => markSaved(changes),
+          })
         }
       >
         Salvar Configurações

@@ -34,7 +34,7 @@ export function useIntelligenceConfig() {
 export function useSaveIntelligenceConfig() {
   const tenantId = useTenantId();
   return useWrite({
-    write: async (form: IntelligenceConfigForm, ids) => {
+    write: async (form: Partial<IntelligenceConfigForm>, ids) => {
       const tenant_id = tenantOrThrow(tenantId);
       const stored = dataOrThrow(
         await supabase.from('intelligence_config').select('id').eq('tenant_id', tenant_id).maybeSingle(),

@@ -57,7 +57,7 @@ export function useMlBaseline() {
   });
 }
 
-type ModelSettings = { tipo: ModelKind; modo?: string; threshold: number; peso_ml: number };
+type ModelSettings = { tipo: ModelKind; modo?: string; threshold?: number; peso_ml?: number };
 
 export function useSaveMlModel() {
   const tenantId = useTenantId();

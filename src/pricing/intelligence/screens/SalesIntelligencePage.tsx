@@ -7,6 +7,7 @@ import {
   IconTargetArrow,
   IconUsersGroup,
 } from '@tabler/icons-react';
+import { AdminHint } from '@/access/components/AdminHint';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { AddressTabs } from '@/kit/page/AddressTabs';
@@ -75,7 +76,16 @@ export function SalesIntelligencePage() {
               icon={IconSparkles}
               tone="neutral"
               title="Sales Intelligence"
-              text="O módulo de inteligência comercial não está ativo. Entre em contato com o administrador para ativar este recurso."
+              text={
+                <>
+                  O módulo de inteligência comercial não está ativo.{' '}
+                  <AdminHint
+                    ask="Entre em contato com o administrador para ativar este recurso."
+                    deed="Ativar o Sales Intelligence"
+                    to="/admin?section=sales-intelligence"
+                  />
+                </>
+              }
             />
           )
         }

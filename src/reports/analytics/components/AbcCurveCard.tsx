@@ -16,6 +16,7 @@ import { formatPercentPoint } from '@/shared/numbers';
 import type { SellerFilter } from '../data/salesReport';
 import { useAnalyticsSnapshot } from '../data/snapshots';
 import { type AbcClass, type AbcItem, type AbcPayload, abcClasses } from '../rules/abc';
+import { emptyAnalysis } from './emptyAnalysis';
 import { Part } from './Part';
 import styles from './reports.module.css';
 
@@ -51,6 +52,7 @@ export function AbcCurveCard({ vendedorId }: { vendedorId: SellerFilter }) {
   const [kind, setKind] = useState<Kind>('produtos');
   const produtos = useAnalyticsSnapshot('abc_produtos', vendedorId);
   const clientes = useAnalyticsSnapshot('abc_clientes', vendedorId);
+  const shown = kind === 'produtos' ? produtos : clientes;
   const { icon, none } = kinds[kind];
   return (
     <>
@@ -67,9 +69,9 @@ export function AbcCurveCard({ vendedorId }: { vendedorId: SellerFilter }) {
         <InfoMark text={`${EXPLANATION}\n${kinds[kind].info}`} />
       </div>
       <QueryState
-        query={kind === 'produtos' ? produtos : clientes}
+        query={shown}
         isEmpty={(payload) => !payload?.items.length}
-        empty={{ icon, title: none }}
+        empty={emptyAnalysis(shown, { icon, title: none })}
       >
         {(payload) => <Curve key={kind} kind={kind} payload={payload!} />}
       </QueryState>

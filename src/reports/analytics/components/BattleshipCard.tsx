@@ -4,6 +4,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { toneClass } from '@/kit/marks/tones';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { shareOf } from '@/shared/numbers';
 import type { SellerFilter } from '../data/salesReport';
 import { useBattleship } from '../data/snapshots';
 import {
@@ -16,7 +17,6 @@ import {
   STORED_PERIOD,
   usualGranularity,
 } from '../rules/battleship';
-import { shareOf } from '../rules/customerMetrics';
 import { BattleshipBoard } from './BattleshipBoard';
 import styles from './reports.module.css';
 

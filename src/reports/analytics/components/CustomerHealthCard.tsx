@@ -7,12 +7,11 @@ import { FigureRow } from '@/kit/marks/FigureRow';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { toneClass } from '@/kit/marks/tones';
 import { formatMoney } from '@/shared/money';
-import { formatPercentPoint } from '@/shared/numbers';
+import { formatPercentPoint, shareOf } from '@/shared/numbers';
 import {
   type CustomerMetricsPayload,
   type HealthStatus,
   healthGroups,
-  shareOf,
   trendOf,
 } from '../rules/customerMetrics';
 import { Part } from './Part';

@@ -9,25 +9,29 @@ import { useAnalyticsSnapshot } from '../data/snapshots';
 import type { CustomerMetricsPayload } from '../rules/customerMetrics';
 import { ChurnCard } from './ChurnCard';
 import { CustomerHealthCard } from './CustomerHealthCard';
+import { emptyAnalysis } from './emptyAnalysis';
 import { LtvCard } from './LtvCard';
 import { NrrCard } from './NrrCard';
 import styles from './reports.module.css';
 import { TopLtvTable } from './TopLtvTable';
 
 /** What customers are worth, how many stay, and how each is doing. */
-export const CustomerMetricsCard = ({ vendedorId }: { vendedorId: SellerFilter }) => (
-  <QueryState
-    query={useAnalyticsSnapshot('customer_metrics', vendedorId)}
-    isEmpty={(metrics) => !metrics?.allCustomers.length}
-    empty={{
-      icon: IconUsers,
-      title: 'Sem dados para análise',
-      text: 'Não há pedidos suficientes para calcular os indicadores estratégicos de clientes.',
-    }}
-  >
-    {(metrics) => <Metrics metrics={metrics!} />}
-  </QueryState>
-);
+export function CustomerMetricsCard({ vendedorId }: { vendedorId: SellerFilter }) {
+  const analysis = useAnalyticsSnapshot('customer_metrics', vendedorId);
+  return (
+    <QueryState
+      query={analysis}
+      isEmpty={(metrics) => !metrics?.allCustomers.length}
+      empty={emptyAnalysis(analysis, {
+        icon: IconUsers,
+        title: 'Sem dados para análise',
+        text: 'Não há pedidos suficientes para calcular os indicadores estratégicos de clientes.',
+      })}
+    >
+      {(metrics) => <Metrics metrics={metrics!} />}
+    </QueryState>
+  );
+}
 
 const Metrics = ({ metrics }: { metrics: CustomerMetricsPayload }) => (
   <>

@@ -3,8 +3,8 @@ import { IconTrendingUp } from '@tabler/icons-react';
 import parts from '@/kit/look/parts.module.css';
 import { FigureRow } from '@/kit/marks/FigureRow';
 import { formatMoney } from '@/shared/money';
-import { formatPercentPoint } from '@/shared/numbers';
-import { type CustomerMetricsPayload, healthGroups, shareOf } from '../rules/customerMetrics';
+import { formatPercentPoint, shareOf } from '@/shared/numbers';
+import { type CustomerMetricsPayload, healthGroups } from '../rules/customerMetrics';
 import { Part } from './Part';
 
 const toneOf = (segment: string) => healthGroups.find(({ label }) => label === segment)?.tone ?? 'danger';

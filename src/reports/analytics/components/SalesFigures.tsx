@@ -46,7 +46,12 @@ export function SalesFigures({ report, period }: { report: SalesReport; period: 
         />
         <KpiTile title="Pedidos" icon={IconShoppingCart} value={formatNumber(summary.totalPedidos)} />
         <KpiTile title="Ticket Médio" icon={IconReceipt} value={formatMoney(summary.ticketMedio)} />
-        <KpiTile title="Pendentes" icon={IconClock} value={formatNumber(summary.pedidosPendentes)} />
+        <KpiTile
+          title="Aguardando"
+          icon={IconClock}
+          value={formatNumber(summary.pedidosPendentes)}
+          description="Pedidos enviados que o escritório ainda não aprovou nem exportou."
+        />
       </KpiGrid>
       <div className={styles.columns}>
         <Section title="Vendas por Dia">

@@ -1,6 +1,5 @@
 import { Progress } from '@mantine/core';
-import { formatPercentPoint } from '@/shared/numbers';
-import { shareOf } from '../rules/customerMetrics';
+import { formatPercentPoint, shareOf } from '@/shared/numbers';
 
 type Share = {
   label: string;

@@ -86,6 +86,3 @@ export const trendOf = (tendencia: string) =>
     : tendencia === 'caindo'
       ? ({ label: 'Caindo', tone: 'danger' } as const)
       : ({ label: 'Estável', tone: 'warning' } as const);
-
-/** One decimal with a point, as all analyses write their shares. */
-export const shareOf = (part: number, whole: number) => (whole > 0 ? (part / whole) * 100 : 0);

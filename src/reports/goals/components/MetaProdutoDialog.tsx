@@ -92,7 +92,6 @@ export const sellerField = (options: { value: string; label: string }[]) =>
     kind: 'choice',
     required: true,
     fixed: true,
-    // Goals name logins: without one nobody can be chosen.
-    placeholder: options.length > 0 ? 'Selecione o vendedor' : 'Nenhum vendedor com login e sem meta',
+    placeholder: options.length > 0 ? 'Selecione o vendedor' : 'Nenhum vendedor sem meta',
     options,
   }) as const;

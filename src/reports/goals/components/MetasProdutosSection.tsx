@@ -2,6 +2,7 @@ import { IconPackage } from '@tabler/icons-react';
 import { useAdminVendedores } from '@/access/data/vendedores';
 import { RecordList } from '@/kit/records/RecordList';
 import { metasMonthNames } from '@/shared/dates';
+import { workLoginOf } from '@/shared/ids';
 import { formatNumber } from '@/shared/numbers';
 import { adminMetasProdutos, type MetaProduto, useAdminMetasProdutos } from '../data/goals';
 import { GoalsFrame } from './GoalsFrame';
@@ -53,7 +54,7 @@ export function MetasProdutosSection() {
             writes={adminMetasProdutos}
             vendedores={sellerOptions(
               people.data,
-              ({ user_id, ativo }) => ativo === true || user_id === editing?.vendedor_id,
+              (person) => person.ativo === true || workLoginOf(person) === editing?.vendedor_id,
             )}
           />
         )}

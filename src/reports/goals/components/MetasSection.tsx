@@ -3,6 +3,7 @@ import { IconTarget } from '@tabler/icons-react';
 import { useAdminVendedores } from '@/access/data/vendedores';
 import { RecordList } from '@/kit/records/RecordList';
 import { metasMonthNames } from '@/shared/dates';
+import { workLoginOf } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
 import { formatPercentFixed } from '@/shared/numbers';
 import { type AdminMetaVendas, adminMetasVendas, useAdminMetasVendas } from '../data/goals';
@@ -98,8 +99,9 @@ export function MetasSection() {
               editing={editing}
               vendedores={sellerOptions(
                 people.data,
-                ({ user_id, ativo }) =>
-                  user_id === editing?.vendedor_id || (ativo === true && !taken.has(user_id!)),
+                (person) =>
+                  workLoginOf(person) === editing?.vendedor_id ||
+                  (person.ativo === true && !taken.has(workLoginOf(person))),
               )}
             />
           );

@@ -6,6 +6,7 @@ import { useIsAdmin } from '@/access/data/roles';
 import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { QueryState } from '@/kit/lists/QueryState';
 import { Section } from '@/kit/page/Section';
+import { wholePercentReached } from '@/shared/numbers';
 import { type MetaProduto, minhasMetasProdutos, useMetasProdutos, useVendasRealizadas } from '../data/goals';
 import type { GoalMonth } from '../rules/goalMonth';
 import { percentOfGoal } from '../rules/goalProgress';
@@ -68,7 +69,7 @@ export function ProductGoals({ month }: { month: GoalMonth }) {
                       <MetaProgressBar
                         key={goal.id}
                         name={goal.produto?.nome ?? 'Produto'}
-                        progress={Math.round(percentOfGoal(sold, goal.quantidade_meta))}
+                        progress={wholePercentReached(percentOfGoal(sold, goal.quantidade_meta))}
                         current={sold}
                         target={goal.quantidade_meta}
                         onEdit={isAdmin ? () => edit(goal) : undefined}

@@ -1,4 +1,4 @@
-import { ActionIcon, Button } from '@mantine/core';
+import { ActionIcon, Button, Skeleton } from '@mantine/core';
 import { IconPencil, IconPlus, IconTarget, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
@@ -62,9 +62,9 @@ export function RevenueGoal({ month }: { month: GoalMonth }) {
         )
       }
     >
-      <QueryState query={goals}>
+      <QueryState query={goals} loading={<Skeleton height={100} />}>
         {() => (
-          <QueryState query={sales}>
+          <QueryState query={sales} loading={<Skeleton height={100} />}>
             {({ valorTotal }) => <Reached sold={valorTotal} goal={goal?.valor_meta ?? 0} month={month} />}
           </QueryState>
         )}
@@ -102,18 +102,20 @@ function Reached({ sold, goal, month }: { sold: number; goal: number; month: Goa
       <div className={styles.revenue}>
         <div>
           <p className={styles.amounts}>
-            <strong>{formatMoney(sold)}</strong> / {formatMoney(goal)}
+            <strong>{formatMoney(sold)}</strong> {goal > 0 && `/ ${formatMoney(goal)}`}
           </p>
           <p className={styles.amounts}>{days} dias restantes</p>
         </div>
-        <ProgressRing
-          progress={Math.min(100, percent)}
-          tone={goalTone(percent)}
-          size={100}
-          strokeWidth={8}
-          value={`${percent}%`}
-          label="da meta"
-        />
+        {goal > 0 && (
+          <ProgressRing
+            progress={Math.min(100, percent)}
+            tone={goalTone(percent)}
+            size={100}
+            strokeWidth={8}
+            value={`${percent}%`}
+            label="da meta"
+          />
+        )}
       </div>
       {perDay !== null && (
         <p className={styles.hint}>

@@ -3,6 +3,7 @@ import type { Vendedor } from '@/access/data/vendedores';
 import { VendedoresSection } from '@/access/people/components/VendedoresSection';
 import { FigureRow } from '@/kit/marks/FigureRow';
 import { metasMonthNames } from '@/shared/dates';
+import { workLoginOf } from '@/shared/ids';
 import { formatMoney } from '@/shared/money';
 import { type AdminMetaVendas, useAdminMetasVendas } from '../data/goals';
 import { percentOfGoal } from '../rules/goalProgress';
@@ -17,8 +18,8 @@ export function VendedoresComMetas() {
   const monthName = `${metasMonthNames[month.mes - 1]}/${month.ano}`;
   const title = `Meta de Vendas - ${monthName}`;
 
-  function goalOf({ user_id }: Vendedor) {
-    const goal = user_id && goals?.find(({ vendedor_id }) => vendedor_id === user_id);
+  function goalOf(person: Vendedor) {
+    const goal = goals?.find(({ vendedor_id }) => vendedor_id === workLoginOf(person));
     if (!goal) return null;
     const percent = percentOfGoal(goal.total_vendas, goal.valor_meta);
     return { percent, details: <GoalDetails title={title} goal={goal} percent={percent} /> };

@@ -1,14 +1,16 @@
 import type { Vendedor } from '@/access/data/vendedores';
-import type { LoginId } from '@/shared/ids';
+import { type LoginId, workLoginOf } from '@/shared/ids';
 
-/** Goals name the login; who has none can't get one. */
+const nameOf = ({ nome, user_id }: Vendedor) => (user_id ? nome : `${nome} · ainda sem login`);
+
 export const sellerOptions = (people: readonly Vendedor[] = [], isOffered: (person: Vendedor) => boolean) =>
-  people
-    .filter((person) => person.user_id !== null && isOffered(person))
-    .map(({ user_id, nome, codigo }) => ({ value: user_id!, label: `${nome} (${codigo})` }));
+  people.filter(isOffered).map((person) => ({
+    value: workLoginOf(person),
+    label: `${nameOf(person)} (${person.codigo})`,
+  }));
 
 export function sellerNamer(people: readonly Vendedor[] = []) {
-  const names = new Map(people.map(({ user_id, nome }) => [user_id, nome]));
+  const names = new Map(people.map((person) => [workLoginOf(person), nameOf(person)]));
   return ({ vendedor_id, nome }: { vendedor_id: LoginId; nome?: string | null }) =>
     names.get(vendedor_id) ?? nome ?? 'Vendedor não encontrado';
 }

@@ -1,12 +1,15 @@
+import { useCallback } from 'react';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { hasRole } from '@/access/data/roles';
 import { fetchSellerReader, fetchSellerScope } from '@/access/data/sellerScope';
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { queryOptions, useQuery } from '@/backend/queries';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
+import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
 import { queryClient } from '@/offline/queries/queryClient';
+import { takenAt } from '@/offline/rules/storedRecords';
 import type { LoginId } from '@/shared/ids';
+import { toNumber } from '@/shared/toNumber';
 import { type GoalMonth, monthBounds, monthOf } from '../rules/goalMonth';
 
 /** Others sell and set goals while nobody looks; each time the page opens it asks again, which costs little. */
@@ -71,14 +74,42 @@ async function fetchVendasRealizadas(month: GoalMonth, login: LoginId): Promise<
   ) as VendasRealizadas;
 }
 
+/** What this device has sold since the figures were read. */
+function plusOwnSales(
+  known: VendasRealizadas,
+  orders: readonly OwnOrder[],
+  month: GoalMonth,
+): VendasRealizadas {
+  const first = new Date(month.ano, month.mes - 1, 1);
+  const next = new Date(month.ano, month.mes, 1);
+  const counted = orders.filter((order) => takenAt(order) >= first && takenAt(order) < next);
+  const quantidadePorProduto = { ...known.quantidadePorProduto };
+  for (const item of counted.flatMap(({ itens }) => itens)) {
+    const id = String(item.produto_id);
+    const pieces = toNumber(item.quantidade) * (toNumber(item.fator_conversao) || 1);
+    quantidadePorProduto[id] = (quantidadePorProduto[id] ?? 0) + pieces;
+  }
+  // Gross and with drafts, as the backend counts what goals are about.
+  const valorTotal = counted.reduce(
+    (sum, { pedido }) => sum + toNumber(pedido.valor_total),
+    known.valorTotal,
+  );
+  return { valorTotal, quantidadePorProduto };
+}
+
 /** What counts towards the goals: the own sales, a leader's whole team's, for administrators the company's. */
 export function useVendasRealizadas({ mes, ano }: GoalMonth) {
-  const { effectiveUserId } = useEffectiveUser();
-  return useQuery({
+  const { effectiveUserId, isSimulating } = useEffectiveUser();
+  const sales = useQuery({
     ...vendasRealizadasQuery({ mes, ano }, effectiveUserId!),
     enabled: effectiveUserId !== null,
     staleTime,
   });
+  const withOwnSales = useCallback(
+    (known: VendasRealizadas, orders: readonly OwnOrder[]) => plusOwnSales(known, orders, { mes, ano }),
+    [mes, ano],
+  );
+  return useWithOwnOrders(sales, withOwnSales, !isSimulating);
 }
 
 const metasVendasQuery = ({ mes, ano }: GoalMonth, login: LoginId) => {
@@ -86,7 +117,7 @@ const metasVendasQuery = ({ mes, ano }: GoalMonth, login: LoginId) => {
   return queryOptions({
     queryKey,
     reads: ['metas_vendas'],
-    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchMetasVendas({ mes, ano }, login)),
+    queryFn: () => fetchMetasVendas({ mes, ano }, login),
   });
 };
 
@@ -95,7 +126,7 @@ const metasProdutosQuery = ({ mes, ano }: GoalMonth, login: LoginId) => {
   return queryOptions({
     queryKey,
     reads: ['metas_produtos', 'produtos'],
-    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchMetasProdutos({ mes, ano }, login)),
+    queryFn: () => fetchMetasProdutos({ mes, ano }, login),
   });
 };
 
@@ -104,7 +135,7 @@ const vendasRealizadasQuery = ({ mes, ano }: GoalMonth, login: LoginId) => {
   return queryOptions({
     queryKey,
     reads: ['hierarquia_comercial', 'itens_pedido', 'pedidos', 'user_roles', 'vendedores'],
-    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchVendasRealizadas({ mes, ano }, login)),
+    queryFn: () => fetchVendasRealizadas({ mes, ano }, login),
   });
 };
 

@@ -1,3 +1,4 @@
+import { wholePercentReached } from '@/shared/numbers';
 import { type GoalMonth, remainingDays } from './goalMonth';
 
 /** May pass 100; without a goal nothing is reached. */
@@ -11,7 +12,7 @@ export function revenueProgress(reached: number, goal: number, month: GoalMonth,
   const days = remainingDays(month, now);
   const missing = Math.max(0, goal - reached);
   return {
-    percent: Math.round(percentOfGoal(reached, goal)),
+    percent: wholePercentReached(percentOfGoal(reached, goal)),
     days,
     /** What each remaining day must bring; null once nothing is missing or no day is left. */
     perDay: goal > 0 && days > 0 && missing > 0 ? missing / days : null,

@@ -1,4 +1,4 @@
-import { countPendingOutboxOrders } from '@/offline/outbox/orderOutbox';
+import { listOutboxOrders } from '@/offline/outbox/orderOutbox';
 import { notice } from '@/shared/notices';
 import { tabText } from '@/shared/textStorage';
 
@@ -110,7 +110,8 @@ export const isDifferentBuild = (info: VersionInfo | null) =>
 
 export async function hasPendingOutboxOrders(): Promise<boolean> {
   try {
-    return (await countPendingOutboxOrders()) > 0;
+    // A refused one may need the very build that it would hold back.
+    return (await listOutboxOrders('pending')).length > 0;
   } catch {
     return false;
   }

@@ -10,6 +10,7 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { RecordFields } from '@/kit/records/RecordFields';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { changedColumns } from '@/shared/changedColumns';
 import { newId as newKey } from '@/shared/ids';
 import { errorsAfterChange, fieldErrors, loadedValues, type RecordField } from '@/shared/recordForm';
@@ -52,17 +53,19 @@ type Props = DialogState & { vitrineId: string; editing: Combo | null };
 export function ComboDialog({ open, onOpenChange, vitrineId, editing }: Props) {
   const goods = useSoldGoods(vitrineId);
   const save = useSaveCombo();
-  const [changes, setChanges] = useState<Partial<Values>>({});
-  const [changedLines, setChangedLines] = useState<ComboDraftLine[] | null>(null);
+  const [edited, setEdited] = useState<{ lines: ComboDraftLine[]; seen: ComboDraftLine[] } | null>(null);
   const [errors, setErrors] = useState<Partial<Record<string, string>>>({});
-  const newId = useOnOpen(open, () => {
-    setChanges({});
-    setChangedLines(null);
+  const {
+    form: values,
+    seen,
+    change,
+    newId,
+  } = useDialogForm(open, loadedValues(newCombo, editing && { ...editing, ...storedPeriod(editing) }));
+  useOnOpen(open, () => {
+    setEdited(null);
     setErrors({});
   });
-  const loaded = loadedValues(newCombo, editing && { ...editing, ...storedPeriod(editing) });
-  const values = { ...loaded, ...changes };
-  const lines = changedLines ?? draftLines(editing?.vitrine_combo_itens ?? []);
+  const lines = edited?.lines ?? draftLines(editing?.vitrine_combo_itens ?? []);
 
   function submit(sold: readonly SoldGood[]) {
     const found = fieldErrors(fields, values);
@@ -70,15 +73,15 @@ export function ComboDialog({ open, onOpenChange, vitrineId, editing }: Props) {
     setErrors(found);
     if (Object.keys(found).length > 0) return;
     const columns = toColumns(values);
-    const preco_original = individualSum(lines, sold);
     return closeWhenDone(
       save.mutateAsync({
         id: editing?.id ?? newId,
-        isStored: editing !== null,
         combo: editing
-          ? { ...changedColumns(toColumns(loaded), columns), preco_original }
-          : { ...columns, preco_original, vitrine_id: vitrineId },
+          ? changedColumns(toColumns(seen), columns, { fields })
+          : { ...columns, vitrine_id: vitrineId },
         lines: lines.map(lineColumns),
+        seenLines: editing && (edited?.seen ?? lines).map(lineColumns),
+        sold,
       }),
       () => onOpenChange(false),
     );
@@ -91,7 +94,7 @@ export function ComboDialog({ open, onOpenChange, vitrineId, editing }: Props) {
       title={editing ? 'Editar Combo' : 'Novo Combo'}
       submitLabel={editing ? 'Salvar' : 'Criar'}
       submitDisabled={!goods.data}
-      changed={Object.keys(changes).length > 0 || changedLines !== null}
+      changed={edited !== null || undefined}
       onSubmit={() => goods.data && submit(goods.data)}
       size="lg"
     >
@@ -100,13 +103,20 @@ export function ComboDialog({ open, onOpenChange, vitrineId, editing }: Props) {
         values={values}
         errors={errors}
         onChange={(more) => {
-          setChanges((before) => ({ ...before, ...more }));
+          change(more);
           setErrors((before) => errorsAfterChange(before, more));
         }}
       />
       {/* Without the prices the saving shown in the shop would be made up. */}
       <QueryState query={goods}>
-        {(sold) => <ComboLines lines={lines} onChange={setChangedLines} sold={sold} error={errors.lines} />}
+        {(sold) => (
+          <ComboLines
+            lines={lines}
+            onChange={(next) => setEdited({ lines: next, seen: edited?.seen ?? lines })}
+            sold={sold}
+            error={errors.lines}
+          />
+        )}
       </QueryState>
     </FormDialog>
   );

@@ -5,6 +5,7 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { DataList } from '@/kit/lists/DataList';
 import parts from '@/kit/look/parts.module.css';
 import type { QueryLike } from '@/shared/queryLike';
+import { readAnew } from '@/shared/queryLike';
 import { type SwitchedTable, useSwitchPromotion } from '../data/promotions';
 import styles from './PromotionList.module.css';
 
@@ -51,8 +52,7 @@ export function PromotionList<Row extends Promotion>({
     change.isPending && change.variables.id === id ? change.variables.ativo : ativo;
 
   function edit(row: Row | null) {
-    // It may have been changed elsewhere since the list was read.
-    if (row) void query.refetch({ cancelRefetch: false });
+    if (row) readAnew(query);
     setEditing(row);
     setOpen(true);
   }

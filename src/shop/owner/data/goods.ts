@@ -179,11 +179,7 @@ export const useEditOffer = () =>
 export const externalGoodWrites = tableWrites('vitrine_produtos_externos', {
   create: { success: 'Produto cadastrado!', failure: 'Erro' },
   update: { success: 'Produto atualizado!', failure: 'Erro' },
-  remove: {
-    success: 'Produto removido',
-    failure: 'Erro ao remover produto',
-    stillUsed: 'Um combo ainda usa este produto. Tire-o do combo antes.',
-  },
+  remove: { success: 'Produto removido', failure: 'Erro ao remover produto' },
 });
 
 /** A few at a time: a large shop is done soon, and its line stays free for the rest. */

@@ -1,9 +1,12 @@
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
+import { overNewest, overNewestLines } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import type { Json, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import { seenWith } from '@/shared/changedColumns';
+import { draftLines, individualSum, lineColumns } from '../rules/combo';
 
 export type MarkupRuleRow = Row<'vitrine_regras_markup'>;
 export type Coupon = Row<'vitrine_cupons'>;
@@ -140,30 +143,53 @@ export type ComboColumns = Pick<
   Row<'vitrine_combos'>,
   'nome' | 'descricao' | 'preco_combo' | 'preco_original' | 'imagem_url' | 'data_inicio' | 'data_fim'
 >;
+type SavedLine = ReturnType<typeof lineColumns>;
 type ComboSave = {
   id: string;
-  isStored: boolean;
   /** Of a stored combo only what was changed. */
-  combo: Partial<ComboColumns> & { vitrine_id?: string };
-  lines: readonly Pick<
-    ComboLine,
-    'produto_tipo' | 'produto_interno_id' | 'produto_externo_id' | 'quantidade'
-  >[];
+  combo: Partial<Omit<ComboColumns, 'preco_original'>> & { vitrine_id?: string };
+  lines: readonly SavedLine[];
+  /** The lines of a stored combo before they were changed. */
+  seenLines: readonly SavedLine[] | null;
+  /** What the products cost one by one. */
+  sold: readonly { id: string; preco: number }[];
 };
+
+const goodOf = ({ produto_interno_id, produto_externo_id }: SavedLine) =>
+  produto_interno_id ?? produto_externo_id;
+
+/** What a colleague has changed since the form began stays, in the combo and in its lines. */
+async function comboOverNewest({ id, combo, lines, seenLines }: ComboSave) {
+  if (!seenLines) return { combo, lines };
+  const now = dataOrThrow(
+    await supabase.from('vitrine_combos').select('*, vitrine_combo_itens(*)').eq('id', id).maybeSingle(),
+  ) as Combo | null;
+  if (!now) return { combo, lines };
+  const stored = draftLines(now.vitrine_combo_itens).map(lineColumns);
+  return {
+    combo: await overNewest(combo, seenWith(combo) ?? { values: {} }, now),
+    lines: await overNewestLines(seenLines, lines, stored, goodOf),
+  };
+}
 
 /** A combo with its lines, whole or not at all. */
 export const useSaveCombo = () =>
   useWrite({
-    write: async ({ id, combo, lines }: ComboSave) => {
+    write: async (given: ComboSave) => {
+      const { combo, lines } = await comboOverNewest(given);
+      const preco_original = individualSum(
+        lines.map((line) => ({ good: goodOf(line), quantidade: line.quantidade })),
+        given.sold,
+      );
       dataOrThrow(
         await supabase.rpc('salvar_combo_vitrine', {
-          p_id: id,
-          p_combo: combo as Json,
+          p_id: given.id,
+          p_combo: { ...combo, preco_original } as Json,
           p_itens: lines as unknown as Json,
         }),
       );
     },
-    success: (_, { isStored }) => ({ title: isStored ? 'Combo atualizado!' : 'Combo criado!' }),
+    success: (_, { seenLines }) => ({ title: seenLines ? 'Combo atualizado!' : 'Combo criado!' }),
     failureTitle: 'Erro',
     changes: ['salvar_combo_vitrine'],
   });

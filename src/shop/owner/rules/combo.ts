@@ -33,7 +33,7 @@ export const lineColumns = ({ good, tipo, quantidade }: ComboDraftLine) => ({
 
 /** What the products cost one by one; what is no longer on sale counts nothing. */
 export const individualSum = (
-  lines: readonly ComboDraftLine[],
+  lines: readonly Pick<ComboDraftLine, 'good' | 'quantidade'>[],
   sold: readonly { id: string; preco: number }[],
 ) =>
   lines.reduce(

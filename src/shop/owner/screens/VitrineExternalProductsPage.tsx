@@ -9,6 +9,7 @@ import { PageFrame } from '@/kit/page/PageFrame';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { formatMoneyPoint } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { readAnew } from '@/shared/queryLike';
 import { joinFilled, textFinder } from '@/shared/text';
 import { ExternalGoodDialog } from '../components/ExternalGoodDialog';
 import { GoodCard } from '../components/GoodCard';
@@ -35,8 +36,7 @@ function ExternalProducts({ vitrineId }: { vitrineId: string }) {
   const newest = editing && (goods.data?.find(({ id }) => id === editing.id) ?? editing);
 
   function edit(row: ExternalGood | null) {
-    // It may have been changed elsewhere since the list was read.
-    if (row) void goods.refetch({ cancelRefetch: false });
+    if (row) readAnew(goods);
     setEditing(row);
     setOpen(true);
   }

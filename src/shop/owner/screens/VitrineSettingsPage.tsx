@@ -1,6 +1,7 @@
 import { Button, CloseButton, FileButton, Stack, Switch, Text, TextInput } from '@mantine/core';
 import { IconUpload } from '@tabler/icons-react';
 import type { FormEvent } from 'react';
+import type { Update } from '@/backend/types';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import parts from '@/kit/look/parts.module.css';
@@ -37,9 +38,8 @@ const themes = [
 ] as const;
 
 function Settings({ vitrine }: { vitrine: Vitrine }) {
-  const { changes, change, isChanged, markSaved } = useChanges<Values>();
+  const { values, changes, changesOf, change, isChanged, markSaved } = useChanges(settingsOf(vitrine));
   const update = useUpdateVitrine();
-  const values = { ...settingsOf(vitrine), ...changes };
   const form = { values, onChange: change };
   const isReady = values.nome_loja.trim() !== '' && values.slug !== '';
 
@@ -47,8 +47,9 @@ function Settings({ vitrine }: { vitrine: Vitrine }) {
     event.preventDefault();
     if (!isReady || goToRefusedField(event.currentTarget)) return;
     // Only numbers can be emptied.
-    const columns = Object.fromEntries(Object.entries(changes).map(([name, value]) => [name, value ?? 0]));
-    update.mutate({ id: vitrine.id, ...columns }, { onSuccess: () => markSaved(changes) });
+    const filled = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, value ?? 0]));
+    const columns = changesOf(filled as Values, { fields: marginFields }) as Update<'vitrines'>;
+    update.mutate({ ...columns, id: vitrine.id }, { onSuccess: () => markSaved(changes) });
   }
 
   return (

@@ -27,6 +27,9 @@ export function storedCustomer(): LojaCliente | null {
 export const signInProof = () => deviceText.read(PROOF);
 
 export function signOutLojaCliente() {
+  const sessao = signInProof();
+  // Whoever has copied it from the device gets no further. Without a network it ends by itself.
+  if (sessao) callShop('vitrine-auth', { action: 'logout', sessao }).catch(() => {});
   deviceText.remove(RECORD);
   deviceText.remove(PROOF);
 }

@@ -17,6 +17,8 @@ export function settleOrder(customerId: string, orderId: string): boolean {
   return true;
 }
 
+export type Coupon = { codigo: string; tipo_desconto: string; valor_desconto: number };
+
 export type Sent = {
   pedido_id?: string;
   itens?: Ordered;
@@ -24,7 +26,7 @@ export type Sent = {
   outro?: boolean;
   erro?: string;
   sem_sessao?: boolean;
-  mudou?: { cupom_recusado: string | null };
+  mudou?: { cupom_recusado: string | null; cupom: Coupon | null };
 };
 
 /**

@@ -55,8 +55,8 @@ test('the cart is priced for what the shop has today, and nothing more is ordere
   ];
   const { priced, lines } = priceCart(cart, [good('pão', { estoque: 2.5 })], [], []);
   expect(priced).toMatchObject([
-    { wanted: 5, quantidade: 2, preco: 10 },
-    { wanted: 1, quantidade: 0 },
+    { wanted: 5, quantidade: 2, parts: [{ quantidade: 2, preco: 10 }] },
+    { wanted: 1, quantidade: 0, parts: [] },
   ]);
   expect(lines).toEqual([{ id: 'pão', combo_id: null, quantidade: 2 }]);
 });

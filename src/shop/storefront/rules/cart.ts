@@ -76,7 +76,7 @@ export function priceCart(
     .map(({ produto, quantidade }) => ({ id: produto.id, combo_id: produto.combo_id ?? null, quantidade }));
   const priced = held.map((line) => {
     const own = { id: line.produto.id, combo_id: line.produto.combo_id ?? null, quantidade: line.quantidade };
-    return { ...line, ...priceLine(own, line.produto, lines, kits, campaigns) };
+    return { ...line, parts: priceLine(own, line.produto, lines, kits, campaigns) };
   });
   return { priced, lines };
 }

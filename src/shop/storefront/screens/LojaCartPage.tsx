@@ -4,7 +4,7 @@ import { Link } from 'react-router';
 import { QuantityField } from '@/kit/fields/QuantityField';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
-import parts from '@/kit/look/parts.module.css';
+import look from '@/kit/look/parts.module.css';
 import { Picture } from '@/kit/marks/Picture';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatMoney } from '@/shared/money';
@@ -37,70 +37,84 @@ function LojaCartView({ store }: { store: Store }) {
         ) : (
           <QueryState query={query}>
             {({ priced, lines }) => {
-              const { subtotal: total } = orderAmounts(priced, 0, null);
-              const { subtotal } = orderAmounts(
-                priced.map(({ precoOriginal, quantidade }) => ({ preco: precoOriginal, quantidade })),
-                0,
-                null,
-              );
+              const sumOf = (key: 'preco' | 'precoOriginal', of = priced) =>
+                orderAmounts(
+                  of.flatMap(({ parts }) =>
+                    parts.map((part) => ({ preco: part[key], quantidade: part.quantidade })),
+                  ),
+                  0,
+                  null,
+                ).subtotal;
+              const total = sumOf('preco');
+              const subtotal = sumOf('precoOriginal');
               const units = lines.reduce((sum, { quantidade }) => sum + quantidade, 0);
               return (
                 <>
-                  {priced.map(({ produto, quantidade, wanted, preco, precoOriginal, desconto, isInKit }) => (
-                    <article key={lineKey(produto)} className={styles.box}>
-                      <div className={styles.spread}>
-                        <Picture src={produto.imagem_url} alt="" size={56} />
-                        <div className={styles.about}>
-                          <h2 title={produto.nome}>{produto.nome}</h2>
-                          <span className={parts.toolbar}>
-                            {preco < precoOriginal && (
-                              <s className={parts.quiet}>{formatMoney(precoOriginal)}</s>
-                            )}
-                            {formatMoney(preco)}
-                            {preco < precoOriginal && (
-                              <span className={styles.off}>
-                                <IconTag size={14} aria-hidden />-{desconto}%
-                              </span>
-                            )}
-                          </span>
-                          {produto.combo_id && (
-                            <span className={parts.quiet}>
-                              {isInKit ? 'Do combo' : 'Sem o combo inteiro, vale o preço normal'}
-                            </span>
-                          )}
-                          {quantidade < wanted && (
-                            <StatusPill
-                              size="sm"
-                              tone="warning"
-                              label={quantidade ? `Só há ${quantidade} un` : 'Indisponível no momento'}
-                            />
-                          )}
-                        </div>
-                        <ActionIcon
-                          variant="subtle"
-                          size={44}
-                          aria-label={`Remover ${produto.nome}`}
-                          onClick={() => removeItem(lineKey(produto))}
-                        >
-                          <IconTrash size={20} aria-hidden />
-                        </ActionIcon>
-                      </div>
-                      {quantidade > 0 && (
+                  {priced.map((line) => {
+                    const { produto, quantidade, wanted, parts } = line;
+                    return (
+                      <article key={lineKey(produto)} className={styles.box}>
                         <div className={styles.spread}>
-                          <QuantityField
-                            label={`Quantidade de ${produto.nome}`}
-                            hideLabel
-                            value={quantidade}
-                            min={1}
-                            max={Math.floor(produto.estoque)}
-                            maxDigits={0}
-                            onChange={(next) => next && updateQuantidade(lineKey(produto), next)}
-                          />
-                          <strong>{formatMoney(preco * quantidade)}</strong>
+                          <Picture src={produto.imagem_url} alt="" size={56} />
+                          <div className={styles.about}>
+                            <h2 title={produto.nome}>{produto.nome}</h2>
+                            {parts.map(({ preco, precoOriginal, desconto, isInKit, quantidade: units }) => (
+                              <span key={String(isInKit)} className={look.toolbar}>
+                                {preco < precoOriginal && (
+                                  <s className={look.quiet}>{formatMoney(precoOriginal)}</s>
+                                )}
+                                {parts.length > 1 && `${units} × `}
+                                {formatMoney(preco)}
+                                {preco < precoOriginal && (
+                                  <span className={styles.off}>
+                                    <IconTag size={14} aria-hidden />-{desconto}%
+                                  </span>
+                                )}
+                                {produto.combo_id && (
+                                  <span className={look.quiet}>
+                                    {isInKit
+                                      ? 'Do combo'
+                                      : parts.length > 1
+                                        ? 'Avulso'
+                                        : 'Sem o combo inteiro, vale o preço normal'}
+                                  </span>
+                                )}
+                              </span>
+                            ))}
+                            {quantidade < wanted && (
+                              <StatusPill
+                                size="sm"
+                                tone="warning"
+                                label={quantidade ? `Só há ${quantidade} un` : 'Indisponível no momento'}
+                              />
+                            )}
+                          </div>
+                          <ActionIcon
+                            variant="subtle"
+                            size={44}
+                            aria-label={`Remover ${produto.nome}`}
+                            onClick={() => removeItem(lineKey(produto))}
+                          >
+                            <IconTrash size={20} aria-hidden />
+                          </ActionIcon>
                         </div>
-                      )}
-                    </article>
-                  ))}
+                        {quantidade > 0 && (
+                          <div className={styles.spread}>
+                            <QuantityField
+                              label={`Quantidade de ${produto.nome}`}
+                              hideLabel
+                              value={quantidade}
+                              min={1}
+                              max={Math.floor(produto.estoque)}
+                              maxDigits={0}
+                              onChange={(next) => next && updateQuantidade(lineKey(produto), next)}
+                            />
+                            <strong>{formatMoney(sumOf('preco', [line]))}</strong>
+                          </div>
+                        )}
+                      </article>
+                    );
+                  })}
                   {cupons.length > 0 && (
                     <div className={styles.box}>
                       <span>Cupons disponíveis — aplique no checkout!</span>

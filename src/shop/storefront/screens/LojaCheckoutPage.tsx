@@ -18,10 +18,9 @@ import { useKeptForm } from '../components/useKeptForm';
 import { usePricedCart } from '../components/usePricedCart';
 import { type LojaCliente, signOutLojaCliente, storedCustomer } from '../data/account';
 import { callShop } from '../data/callShop';
-import { type Sent, sendOrder, settleOrder } from '../data/sending';
+import { type Coupon, type Sent, sendOrder, settleOrder } from '../data/sending';
 import type { Store } from '../data/shopRows';
 
-type Coupon = { codigo: string; tipo_desconto: string; valor_desconto: number };
 const couponBadge = ({ tipo_desconto, valor_desconto }: Coupon) =>
   tipo_desconto === 'frete_gratis'
     ? 'Frete Grátis'
@@ -119,7 +118,8 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
       return;
     }
     if (sem_sessao) signOut();
-    if (mudou?.cupom_recusado) setCoupon(null);
+    // The shop may have changed what the coupon gives since it was applied.
+    if (mudou) setCoupon(mudou.cupom);
     if (mudou) await queryClient.invalidateQueries();
     showTitledNotice({
       title: mudou ? (mudou.cupom_recusado ?? 'Os valores mudaram') : 'Erro ao enviar pedido',
@@ -182,7 +182,11 @@ function OrderForm({ store, cliente, setCliente, onSent }: FormProps) {
       />
       <QueryState query={query}>
         {({ priced, lines }) => {
-          const { subtotal, discount, fee, total } = orderAmounts(priced, store.taxa_entrega, coupon);
+          const { subtotal, discount, fee, total } = orderAmounts(
+            priced.flatMap(({ parts }) => parts),
+            store.taxa_entrega,
+            coupon,
+          );
           const units = lines.reduce((sum, { quantidade }) => sum + quantidade, 0);
           const isFree = coupon?.tipo_desconto === 'frete_gratis' && store.taxa_entrega > 0;
           return (

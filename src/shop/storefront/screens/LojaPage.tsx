@@ -4,6 +4,8 @@ import { startTransition, useEffect, useState } from 'react';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
+import { useAddressParam } from '@/kit/page/useAddressParam';
+import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { notice } from '@/shared/notices';
 import { runWhenIdle } from '@/shared/runWhenIdle';
 import { matchesSearch } from '@/shared/text';
@@ -42,12 +44,12 @@ function LojaStorefront({ store }: { store: Store }) {
   const products = useLojaProducts(store.id);
   const { campanhas, combos, cupons } = useLojaPromotions(store.id);
   const { items, addItem } = useLojaCartContext();
-  const [search, setSearch] = useState('');
-  const [category, setCategory] = useState(ALL);
-  const [view, setView] = useState<View>('cards');
+  const [search, setSearch] = useAddressSearch();
+  const [wanted, setCategory] = useAddressParam<string>('categoria', ALL);
+  const [view, setView] = useAddressParam<View>('exibicao', 'cards');
   const running = campanhas.data ?? [];
   const own = items.filter(({ produto }) => produto.vitrine_id === store.id);
-  const shape = view === 'cards' ? styles.grid : styles.list;
+  const shape = view === 'lista' ? styles.list : styles.grid;
   const most = useGrowingCount(products.data?.length ?? 0);
 
   function addCombo(combo: StoreKit) {
@@ -105,6 +107,8 @@ function LojaStorefront({ store }: { store: Store }) {
         >
           {(goods) => {
             const categories = [...new Set(goods.flatMap(({ categoria }) => categoria || []))];
+            // The shop may have renamed it since the address was written.
+            const category = categories.includes(wanted) ? wanted : ALL;
             const shown = goods
               .filter(
                 ({ nome, categoria }) =>
@@ -122,7 +126,7 @@ function LojaStorefront({ store }: { store: Store }) {
                   <FilterChips
                     label="Categoria"
                     value={category}
-                    onChange={(next: string) => setCategory(next)}
+                    onChange={setCategory}
                     options={[
                       { value: ALL, label: 'Todos' },
                       ...categories.map((name) => ({ value: name, label: name })),

@@ -9,6 +9,7 @@ import { useVendedorClientes } from '../data/portfolios';
 import { type RoteiroComItens, useSaveRoteiro } from '../data/roteiros';
 import type { ClienteRoteiro } from '../rules/plan';
 import {
+  changedSelections,
   daysByCliente,
   itemsToSave,
   removeDays,
@@ -22,6 +23,9 @@ import {
 
 const NOBODY: readonly ClienteRoteiro[] = [];
 
+const seenPlanOf = ({ nome, data_inicio, vendedor_id, itens }: RoteiroComItens) =>
+  vendedor_id && { nome, data_inicio, vendedor_id, itens: itemsToSave(selectionsOfItems(itens)) };
+
 type PlanMetrics = { distanciaKm: number; tempoMinutos: number };
 
 /** The plan while it is being edited. Nothing of it is written before it is saved. */
@@ -34,6 +38,7 @@ export function usePlanEditor(roteiro: RoteiroComItens | null) {
   const [ticked, setTicked] = useState<readonly SelecaoDiasCliente[] | null>(() =>
     roteiro ? selectionsOfItems(roteiro.itens) : null,
   );
+  const [seen] = useState(() => roteiro && seenPlanOf(roteiro));
   const [metrics, setMetrics] = useState<PlanMetrics | null>(null);
   const [isChanged, setIsChanged] = useState(false);
   const save = useSaveRoteiro();
@@ -94,7 +99,9 @@ export function usePlanEditor(roteiro: RoteiroComItens | null) {
           tempo_estimado_minutos: metrics?.tempoMinutos ?? null,
         },
         itens,
-        dias: serviceDaysToSave(selections, clientes),
+        // Whoever's days were not touched in a stored plan keeps what else was decided about him.
+        dias: serviceDaysToSave(seen ? changedSelections(seen.itens, selections) : selections, clientes),
+        ...(seen && { seen }),
       });
       return true;
     } catch {

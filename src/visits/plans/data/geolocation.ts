@@ -1,11 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useEmpresaConfig } from '@/access/data/companySettings';
-import { dataOrThrow, supabase } from '@/backend/client';
 import { refreshTables } from '@/backend/queries';
 import { updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { geocodeAddress, placeCliente } from '@/customers/geocoding/data/geocode';
+import { geocodeAddress, placeCliente, tellPlaced } from '@/customers/geocoding/data/geocode';
 import { getGeocodingDelay } from '@/customers/geocoding/rules/providers';
 import type { Position } from '@/shared/geo';
 import type { VendedorId } from '@/shared/ids';
@@ -25,16 +24,11 @@ export const useSaveBase = () =>
     write: async ({ id, address }: { id: VendedorId; address: string }) => {
       const position = await findPosition(address);
       if (!position) return false;
-      const saved = await supabase
-        .from('vendedores')
-        .update({
-          base_latitude: position.latitude,
-          base_longitude: position.longitude,
-          base_endereco: address.trim(),
-        })
-        .eq('id', id)
-        .select('id');
-      if (dataOrThrow(saved).length === 0) throw new Error('Você não tem permissão para esta alteração.');
+      await updateRow('vendedores', id, {
+        base_latitude: position.latitude,
+        base_longitude: position.longitude,
+        base_endereco: address.trim(),
+      });
       return true;
     },
     success: (isFound) => {
@@ -79,7 +73,7 @@ export function useLocateClientes() {
         setProgress({ total: clientes.length, done: index + 1, success });
       }
       await refreshTables(queryClient, 'clientes');
-      notice.success(`${success} clientes geolocalizados com sucesso!`);
+      tellPlaced(success, clientes.length);
     } finally {
       endLongOperation();
       setProgress(null);

@@ -5,8 +5,6 @@ import { asVendedorId } from '@/shared/ids';
 import { type RoteiroToSave, saveRoteiro } from './roteiros';
 import { writeSchedules } from './suggestions';
 
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 const [plan, seller, anna, bruno] = Array.from({ length: 4 }, () => crypto.randomUUID()) as [
   string,

@@ -1,5 +1,6 @@
 import { callFunction } from '@/backend/callFunction';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { supabase } from '@/backend/client';
+import { changeRows } from '@/backend/rowWrites';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { fetchInChunks } from '@/shared/chunks';
 import { groupBy } from '@/shared/groupBy';
@@ -104,8 +105,11 @@ export async function writeSchedules(
       group.map(({ id }) => id),
       async (ids) => {
         try {
-          const rows = await supabase.from('clientes').update(columns).in('id', ids).select('id');
-          for (const { id } of dataOrThrow(rows)) written.add(id);
+          const rows = await changeRows(
+            supabase.from('clientes').update(columns).in('id', ids).select('id'),
+            'any',
+          );
+          for (const { id } of rows) written.add(id);
         } catch (error) {
           // The others may still go through; whoever is missing in the answer is told.
           console.error('Error updating client schedule:', error);

@@ -89,6 +89,18 @@ export const itemsToSave = (selections: Selections) =>
     dias.map((dia_semana) => ({ cliente_id: clienteId, dia_semana })),
   );
 
+/** The customers whose days differ from those in the stored stops. */
+export function changedSelections(
+  stored: readonly { cliente_id: string; dia_semana: DiaRoteiro }[],
+  selections: Selections,
+): Selections {
+  const before = daysByCliente(selectionsOfItems(stored));
+  return selections.filter(({ clienteId, dias }) => {
+    const known = before.get(clienteId) ?? [];
+    return known.length !== dias.length || dias.some((day) => !known.includes(day));
+  });
+}
+
 /**
  * The service days that the plan changes. Days that no plan knows, such as Sunday, stay with the customer, and who
  * was taken out of the plan keeps his.

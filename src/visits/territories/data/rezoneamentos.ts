@@ -3,7 +3,7 @@ import { useIsAdmin } from '@/access/data/roles';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { insertRow } from '@/backend/rowWrites';
+import { changeRows, insertRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 
@@ -99,13 +99,11 @@ export function useRejeitarRezoneamento() {
         aprovado_por: checkDecider(),
         aprovado_em: new Date().toISOString(),
       };
-      const rejected = await supabase
-        .from('rezoneamentos')
-        .update(decision)
-        .eq('id', id)
-        .eq('status', 'pendente')
-        .select('id');
-      if (dataOrThrow(rejected).length === 0) throw new Error('Esta solicitação já foi decidida.');
+      await changeRows(
+        supabase.from('rezoneamentos').update(decision).eq('id', id).eq('status', 'pendente').select('id'),
+        1,
+        'Esta solicitação já foi decidida.',
+      );
     },
     success: 'Rezoneamento rejeitado.',
     failure: 'Erro',

@@ -6,6 +6,7 @@ import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
+import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
 import { countOf } from '@/shared/text';
 import { operacaoWrites, useOperacoesPromotor } from '../data/tradeConfig';
@@ -119,13 +120,14 @@ function ActivityRow({ activity, onEdit }: { activity: Atividade; onEdit: () => 
 
 function EditedActivity({ activity, onDone }: { activity: Atividade; onDone: () => void }) {
   const update = operacaoWrites.useUpdate();
+  const [seen] = useState(activity);
   const [codigo, setCodigo] = useState(activity.codigo);
   const [descricao, setDescricao] = useState(activity.descricao);
 
   function confirm(event: FormEvent) {
     event.preventDefault();
     update.mutate(
-      { id: activity.id, codigo: codigo.trim(), descricao: descricao.trim() },
+      { ...changedColumns(seen, { codigo: codigo.trim(), descricao: descricao.trim() }), id: activity.id },
       { onSuccess: onDone },
     );
   }

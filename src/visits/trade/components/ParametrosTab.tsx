@@ -26,8 +26,13 @@ export function ParametrosTab() {
 
 function RulesForm({ stored }: { stored: TradeConfig | null }) {
   const save = useSaveTradeConfig();
-  const { changes, change, markSaved } = useChanges<Omit<TradeConfig, 'tenant_id'>>();
-  const fields = { ...usual, ...stored, ...changes };
+  const {
+    values: fields,
+    changes,
+    changesOf,
+    change,
+    markSaved,
+  } = useChanges<Omit<TradeConfig, 'tenant_id'>>({ ...usual, ...stored });
   const toggle = (name: 'valida_gps_checkin' | 'obriga_2_fotos' | 'obriga_atividade', label: string) => (
     <Switch
       label={label}
@@ -56,8 +61,7 @@ function RulesForm({ stored }: { stored: TradeConfig | null }) {
         loading={save.isPending}
         onClick={({ currentTarget }) => {
           if (goToRefusedField(currentTarget)) return;
-          // Another administrator may be changing other rules at the same time.
-          save.mutate(stored ? changes : { ...usual, ...changes }, { onSuccess: () => markSaved(changes) });
+          save.mutate(stored ? changesOf() : fields, { onSuccess: () => markSaved(changes) });
         }}
       >
         Salvar

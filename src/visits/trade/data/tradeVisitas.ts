@@ -17,6 +17,7 @@ import type { TradeVisitDetails, TradeVisitItem, TradeVisitRupture } from '@/off
 import { requestSync } from '@/offline/sync/scheduler';
 import { todayKey } from '@/shared/dates';
 import { notice } from '@/shared/notices';
+import { countOf } from '@/shared/text';
 
 export const useTradeVisitas = (clienteId: string) =>
   useQuery({
@@ -101,8 +102,12 @@ async function refuseSentVisit(id: string) {
 
 /** Told afterwards: nobody has to wait for photos on a weak line. */
 async function sendPhotos() {
-  const { failed } = await flushTradePhotos();
-  if (failed > 0) {
+  const { failed, refused } = await flushTradePhotos();
+  if (refused > 0) {
+    notice.error(`${countOf(refused, 'foto não foi aceita', 'fotos não foram aceitas')} pelo servidor`, {
+      description: 'Elas continuam neste aparelho. Avise o administrador.',
+    });
+  } else if (failed > 0) {
     notice.warning('Sem conexão estável — fotos enfileiradas para envio em background');
   }
 }

@@ -1,18 +1,16 @@
 import { Button } from '@mantine/core';
 import { IconBuildingStore, IconCalendarCheck, IconCloudUpload } from '@tabler/icons-react';
 import { Link } from 'react-router';
-import { useGruposProdutosAtivos } from '@/catalog/products/data/productGroups';
 import { QueryState } from '@/kit/lists/QueryState';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { NotAPromoter } from '../components/NotAPromoter';
 import { TradeLayout } from '../components/TradeLayout';
-import { useClientesPromotor, useHistoricoDaCarteira } from '../data/pontosDeVenda';
+import { useClientesPromotor } from '../data/pontosDeVenda';
+import { usePreparedDay } from '../data/preparedDay';
 import { type Promotor, useTradeRole } from '../data/promotores';
-import { useOperacoesPromotor, useTradeConfig } from '../data/tradeConfig';
 import { useTradeOfflineQueue, useTradePhotoSync } from '../data/tradeQueue';
 import { useVisitasDeHoje } from '../data/tradeVisitas';
-import { tradeRulesOf } from '../rules/blocks';
 
 /** Where a promoter's day begins; opened with signal, it also reads what the day needs without. */
 export function TradeHubPage() {
@@ -27,13 +25,6 @@ export function TradeHubPage() {
       </QueryState>
     </TradeLayout>
   );
-}
-
-function usePreparedDay() {
-  const config = useTradeConfig();
-  useOperacoesPromotor();
-  useGruposProdutosAtivos();
-  useHistoricoDaCarteira(tradeRulesOf(config.data).mesesHistorico);
 }
 
 function Hub({ promotor }: { promotor: Promotor | null }) {

@@ -6,6 +6,7 @@ import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import type { TableColumn } from '@/kit/lists/tableView';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
@@ -17,7 +18,7 @@ import { type CrmContact, useCrmAccounts, useCrmContacts } from '../../data/cata
 import { realPhone } from '../../rules/fields';
 import { contactClassificationLabels, influenceTypeLabels } from '../../rules/vocabulary';
 import { CrmContactDialog } from '../components/CrmContactDialog';
-import { useDeleteCrmContact } from '../data/contacts';
+import { countGoneWithContact, useDeleteCrmContact } from '../data/contacts';
 import { nameOfAccount } from '../rules/names';
 
 const nothing = { icon: IconAddressBook, title: 'Nenhum contato encontrado' };
@@ -51,7 +52,10 @@ export function CrmContactsPage() {
   async function askToDelete({ id }: CrmContact) {
     const isSure = await confirmDeletion({
       title: 'Excluir contato?',
-      message: 'Tem certeza que deseja excluir este contato?',
+      message: async () => {
+        const along = await countGoneWithContact(id);
+        return `Tem certeza que deseja excluir este contato?${along && ` Também serão excluídos: ${along}.`}`;
+      },
     });
     if (isSure) remove.mutate(id);
   }
@@ -152,6 +156,7 @@ export function CrmContactsPage() {
       }
       search={<SearchField value={search} onChange={setSearch} placeholder="Buscar contatos..." />}
     >
+      <UnreadNote what="Os nomes das empresas" queries={[accounts]} />
       <QueryState query={contacts} isEmpty={() => found.length === 0} empty={nothing}>
         {() => (
           <DataTable

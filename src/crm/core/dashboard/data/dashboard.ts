@@ -2,7 +2,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { todayKey } from '@/shared/dates';
 import { useCrmCompanyId } from '../../data/catalogs';
-import { dealFigures } from '../rules/figures';
+import { dealFigures, monthlyGoal } from '../rules/figures';
 
 export function useDealFigures() {
   const companyId = useCrmCompanyId();
@@ -23,22 +23,19 @@ export function useDealFigures() {
   });
 }
 
+/** The goals are those that the reports set and follow. */
 export function useMonthlyGoal() {
   const companyId = useCrmCompanyId();
-  const month = `${todayKey().slice(0, 7)}-01`;
+  const month = todayKey().slice(0, 7);
   return useQuery({
     queryKey: ['crm-monthly-goal', companyId, month],
-    reads: ['crm_sales_goals'],
+    reads: ['get_crm_target_progress'],
     enabled: companyId !== '',
-    queryFn: async () => {
-      const goal = await supabase
-        .from('crm_sales_goals')
-        .select('goal_value')
-        .eq('company_id', companyId)
-        .eq('month', month)
-        .maybeSingle();
-      return (dataOrThrow(goal) as { goal_value: number } | null)?.goal_value ?? 0;
-    },
+    queryFn: async () =>
+      monthlyGoal(
+        dataOrThrow(await supabase.rpc('get_crm_target_progress', { p_company_id: companyId })),
+        month,
+      ),
   });
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { dealFigures, goalProgress } from './figures';
+import { dealFigures } from './figures';
 
 test('open deals make the pipeline, won ones the sales, and all of them the rate', () => {
   const deal = (value: number | null, status: string, probability: number | null = null) => ({
@@ -21,11 +21,3 @@ test('open deals make the pipeline, won ones the sales, and all of them the rate
   });
   expect(dealFigures([]).conversionRate).toBe('0');
 });
-
-test.each([
-  [500, 1000, 50],
-  [3000, 1000, 100],
-  [3000, 0, 0],
-])('%i won of a goal of %i is %i %%', (won, goal, progress) =>
-  expect(goalProgress(won, goal)).toBe(progress),
-);

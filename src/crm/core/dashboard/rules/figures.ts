@@ -23,6 +23,10 @@ export function dealFigures(deals: readonly DealFigures[]) {
   };
 }
 
-/** In percent, never beyond the goal. */
-export const goalProgress = (wonValue: number, goal: number) =>
-  goal && wonValue ? Math.min(100, (wonValue / goal) * 100) : 0;
+type Target = { period_type: string; period_start: string; target_value: number; achieved_value: number };
+
+/** The newest goal that was set for a month, with what was won in it. */
+export const monthlyGoal = (targets: readonly Target[], month: string) =>
+  targets.find(
+    ({ period_type, period_start }) => period_type === 'monthly' && period_start.slice(0, 7) === month,
+  ) ?? null;

@@ -9,7 +9,7 @@ import { formatDayMonth, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { CrmPage } from '../../components/CrmPage';
 import { useCrmCounters, useDealFigures, useMonthlyGoal, useUpcomingActivities } from '../data/dashboard';
-import { type dealFigures, goalProgress } from '../rules/figures';
+import type { dealFigures, monthlyGoal } from '../rules/figures';
 import styles from './CrmDashboardPage.module.css';
 
 type Figures = ReturnType<typeof dealFigures>;
@@ -28,7 +28,7 @@ export function CrmDashboardPage() {
         )}
       </QueryState>
       <div className={styles.cards}>
-        {figures.data && <MonthlyGoal wonValue={figures.data.wonValue} />}
+        <MonthlyGoal />
         <Counters />
         <Upcoming />
       </div>
@@ -47,7 +47,7 @@ const Headline = ({ deals }: { deals: Figures }) => (
     />
     <KpiTile
       title="Vendas Fechadas"
-      description={'Valor total das oportunidades marcadas como "ganhas" no período.'}
+      description={'Valor total das oportunidades marcadas como "ganhas", desde o início.'}
       icon={IconTrophy}
       value={formatMoney(deals.wonValue)}
       subtitle={`${deals.wonCount} negócios ganhos`}
@@ -94,29 +94,33 @@ const Forecast = ({ deals }: { deals: Figures }) => (
   </Section>
 );
 
-function MonthlyGoal({ wonValue }: { wonValue: number }) {
+function MonthlyGoal() {
   const query = useMonthlyGoal();
   return (
     <Section title="Meta Mensal">
       <QueryState query={query}>
-        {(goal) => {
-          const progress = goalProgress(wonValue, goal);
-          return (
-            <div className={styles.goal}>
-              <div className={parts.line} data-spread>
-                <span>Progresso</span>
-                <strong>{Math.round(progress)}%</strong>
-              </div>
-              <Progress value={progress} size="lg" aria-label="Progresso da meta mensal" />
-              <div className={parts.line} data-spread data-figures>
-                <span>{formatMoney(wonValue)}</span>
-                <span>{formatMoney(goal)}</span>
-              </div>
-            </div>
-          );
-        }}
+        {(goal) => (goal ? <Goal {...goal} /> : <p className={parts.quiet}>{NO_GOAL}</p>)}
       </QueryState>
     </Section>
+  );
+}
+
+const NO_GOAL = 'Sem meta para este mês. Crie uma em Relatórios > Metas.';
+
+function Goal({ target_value, achieved_value }: NonNullable<ReturnType<typeof monthlyGoal>>) {
+  const progress = target_value > 0 ? (achieved_value / target_value) * 100 : 0;
+  return (
+    <div className={styles.goal}>
+      <div className={parts.line} data-spread>
+        <span>Progresso</span>
+        <strong>{Math.round(progress)}%</strong>
+      </div>
+      <Progress value={Math.min(100, progress)} size="lg" aria-label="Progresso da meta mensal" />
+      <div className={parts.line} data-spread data-figures>
+        <span>{formatMoney(achieved_value)}</span>
+        <span>{formatMoney(target_value)}</span>
+      </div>
+    </div>
   );
 }
 

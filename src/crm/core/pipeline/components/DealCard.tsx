@@ -1,10 +1,10 @@
 import { IconUser } from '@tabler/icons-react';
 import { memo, type ReactNode } from 'react';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { formatDate, formatTime } from '@/shared/dates';
+import { formatDate, formatShortDate, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { ColorChip } from '../../components/ColorChip';
-import { closeDateStatus, type Deal, formatShortDate, personOf } from '../rules/deals';
+import { closeDateStatus, type Deal, personOf } from '../rules/deals';
 import styles from './DealCard.module.css';
 import { DealDeeds } from './DealDeeds';
 import { useDealDesk } from './dealContext';

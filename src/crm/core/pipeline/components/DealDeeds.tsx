@@ -2,7 +2,6 @@ import { ActionIcon, Tooltip } from '@mantine/core';
 import { IconMessageCircle, IconShoppingBag } from '@tabler/icons-react';
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
-import { useHasScreen } from '@/kit/page/ScreenLink';
 import { realPhone } from '../../rules/fields';
 import { type Deal, personOf } from '../rules/deals';
 import styles from './DealCard.module.css';
@@ -14,7 +13,6 @@ const apart = (event: MouseEvent) => event.stopPropagation();
 /** What the customer bought, and the talk with the contact. */
 export function DealDeeds({ deal }: { deal: Deal }) {
   const { customers, orderCounts, onHistory } = useDealDesk();
-  const hasInbox = useHasScreen()('/crm/inbox');
   const customerId = customers.get(deal.id);
   const orders = customerId ? (orderCounts.get(customerId) ?? 0) : 0;
   return (
@@ -38,7 +36,7 @@ export function DealDeeds({ deal }: { deal: Deal }) {
           </ActionIcon>
         </Tooltip>
       )}
-      {realPhone(deal.contact?.phone) && hasInbox && (
+      {realPhone(deal.contact?.phone) && (
         <Tooltip label="Conversar">
           <ActionIcon
             size="lg"

@@ -35,7 +35,7 @@ const contactTypes = [
 /** Creates a deal, or edits the one given. */
 export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { deal: Deal | null }) {
   const loaded: DealForm = deal ? opportunityEditForm(deal) : dealFormDefaults;
-  const { form, change, newId } = useDialogForm(open, loaded);
+  const { form, seen, change, newId } = useDialogForm(open, loaded);
   const [isAddingContact, setIsAddingContact] = useState(false);
   const stages = useCrmStages();
   const tags = useCrmTags();
@@ -55,7 +55,7 @@ export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { dea
     const filled = { ...form, contact_id, stage_id };
     return closeWhenDone(
       deal
-        ? update.mutateAsync({ ...filled, id: deal.id, loaded })
+        ? update.mutateAsync({ ...filled, id: deal.id, loaded: seen })
         : create.mutateAsync({ ...filled, id: newId }),
       close,
     );

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { supabase } from '@/backend/client';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
@@ -7,9 +7,6 @@ import { repeatableIds } from '@/shared/repeatableIds';
 import { createLeadStatus } from '../../data/leadStatuses';
 import { contactsForCustomers, fetchCustomer, resolveCrmAccountForCliente } from './customerContact';
 import { saveTags } from './dealWrites';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 const companyId = newId();
 const idsFor = repeatableIds();

@@ -1,12 +1,14 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { changedColumns } from '@/shared/changedColumns';
 import { errorMessageOf } from '@/shared/errors';
+import { mergeList } from '@/shared/mergeChanges';
 import type { RepeatableIds } from '@/shared/repeatableIds';
 import { useCrmCompanyId } from '../../data/catalogs';
+import { activityColumns } from '../../rules/activityColumns';
 import { type ActivityForm, activityComment } from '../rules/activityComment';
 import { type DealForm, dealColumns } from '../rules/dealForm';
 import type { Deal } from '../rules/deals';
@@ -15,10 +17,16 @@ import { dealsKey } from './deals';
 
 const SAVED = ['crm_opportunities', 'crm_opportunity_tags', 'crm_contacts', 'crm_accounts'] as const;
 
-/** New links first: a failure on the way leaves a tag too many, never none. */
-export async function saveTags(opportunity_id: string, tagIds: readonly string[]) {
+/**
+ * New links first: a failure on the way leaves a tag too many, never none. With the tags that the user had `seen`, those
+ * that a colleague has set or taken away since then stay so.
+ */
+export async function saveTags(opportunity_id: string, mine: readonly string[], seen?: readonly string[]) {
+  if (seen && Object.keys(changedColumns({ tags: seen }, { tags: mine })).length === 0) return;
   const links = () => supabase.from('crm_opportunity_tags');
   const stored = dataOrThrow(await links().select('id, tag_id').eq('opportunity_id', opportunity_id));
+  const now = stored.map(({ tag_id }) => tag_id);
+  const tagIds = (seen && mergeList(seen, mine, now)) ?? mine;
   const added = tagIds.filter((tag) => !stored.some(({ tag_id }) => tag_id === tag));
   const removed = stored.filter(({ tag_id }) => !tagIds.includes(tag_id));
   if (added.length > 0) {
@@ -30,7 +38,7 @@ export async function saveTags(opportunity_id: string, tagIds: readonly string[]
   }
   if (removed.length > 0) {
     const ids = removed.map(({ id }) => id);
-    dataOrThrow(await links().delete().in('id', ids).select('id'));
+    await changeRows(links().delete().in('id', ids).select('id'), ids.length);
   }
 }
 
@@ -65,15 +73,26 @@ async function partiesOf(
   return { contact_id, account_id: person.account_id };
 }
 
+const partyOf = ({ contact_type, cliente_id, contact_id, account_id }: DealForm) => [
+  contact_type,
+  cliente_id,
+  contact_id,
+  account_id,
+];
+
 export function useUpdateDeal() {
   const company_id = useCrmCompanyId();
   return useWrite({
     write: async ({ id, loaded, ...form }: DealForm & { id: string; loaded?: DealForm }, ids) => {
-      const parties = await partiesOf(company_id, form, loaded?.contact_id ?? null, ids);
+      const isWithSame = loaded && JSON.stringify(partyOf(loaded)) === JSON.stringify(partyOf(form));
+      const parties = isWithSame ? {} : await partiesOf(company_id, form, loaded?.contact_id ?? null, ids);
       // Its card may have been moved on by somebody else meanwhile.
-      const changes = changedColumns(loaded ? dealColumns(loaded) : {}, dealColumns(form));
-      await updateRow('crm_opportunities', id, { ...changes, ...parties });
-      await saveTags(id, form.tag_ids);
+      const changes = changedColumns(loaded ? { ...loaded, ...dealColumns(loaded) } : {}, {
+        ...dealColumns(form),
+        ...parties,
+      });
+      await updateRow('crm_opportunities', id, changes);
+      await saveTags(id, form.tag_ids, loaded?.tag_ids);
     },
     success: 'Oportunidade atualizada!',
     failure: 'Erro ao atualizar oportunidade',
@@ -134,11 +153,7 @@ export function useCreateDealActivity() {
       await insertRow('crm_activities', {
         id,
         company_id,
-        title: form.title,
-        type: form.type,
-        description: form.description || null,
-        // The moment meant here, whatever the server's clock says.
-        due_date: form.due_date ? new Date(form.due_date).toISOString() : null,
+        ...activityColumns(form),
         opportunity_id: deal.id,
         contact_id: deal.contact_id,
         assigned_to: userId,

@@ -40,7 +40,7 @@ export function useCrmDeals() {
 
 export function usePendingActivityStatuses() {
   const companyId = useCrmCompanyId();
-  const { data } = useQuery({
+  const query = useQuery({
     queryKey: ['crm-pending-activities', companyId],
     reads: ['crm_activities'],
     enabled: companyId !== '',
@@ -55,7 +55,9 @@ export function usePendingActivityStatuses() {
           .order('id'),
       ),
   });
-  return useMemo(() => pendingActivityStatuses(data ?? []), [data]);
+  const { data } = query;
+  const statuses = useMemo(() => pendingActivityStatuses(data ?? []), [data]);
+  return { statuses, query };
 }
 
 const NONE: readonly Deal[] = [];

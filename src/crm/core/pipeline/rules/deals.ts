@@ -1,5 +1,5 @@
 import type { Row } from '@/backend/types';
-import { type DateLike, type DayKey, dayKeyOf, daysBetween, formatDate, todayKey } from '@/shared/dates';
+import { type DayKey, dayKeyOf, daysBetween, todayKey } from '@/shared/dates';
 
 export type Deal = Row<'crm_opportunities'> & {
   contact: Pick<Row<'crm_contacts'>, 'name' | 'phone' | 'email' | 'cargo' | 'company_name'> | null;
@@ -10,9 +10,6 @@ export type Deal = Row<'crm_opportunities'> & {
 
 /** Who the deal is with, in one name. */
 export const personOf = ({ contact }: Pick<Deal, 'contact'>) => contact && (contact.name || contact.phone);
-
-/** "05/03/26" */
-export const formatShortDate = (value: DateLike) => formatDate(value).replace(/\d\d(?=\d\d$)/, '');
 
 const WARNING_DAYS = 7;
 

@@ -4,6 +4,7 @@ import { useMemo, useState } from 'react';
 import { HistoricoComprasDialog } from '@/customers/health/components/HistoricoComprasDialog';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { QueryState } from '@/kit/lists/QueryState';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import parts from '@/kit/look/parts.module.css';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
 import { useAddressParam } from '@/kit/page/useAddressParam';
@@ -32,7 +33,7 @@ export function CrmPipelinePage() {
   const stages = useCrmStages();
   const { deals, move } = useDealMoves(query.data);
   const { customers, orderCounts } = useDealCustomers(query.data);
-  const activities = usePendingActivityStatuses();
+  const { statuses: activities, query: pending } = usePendingActivityStatuses();
   const [view, setView] = useAddressParam<'kanban' | 'list'>('visao', 'kanban');
   const [search, setSearch] = useAddressSearch();
   const [filters, setFilters] = useAddressFilters(noFilters);
@@ -93,6 +94,7 @@ export function CrmPipelinePage() {
           found={used > 0 ? shown.length : null}
         />
       )}
+      <UnreadNote what="Os avisos de atividades pendentes" queries={[pending]} />
       <DealDeskContext value={desk}>
         <QueryState query={stages}>
           {(columns) => (

@@ -5,7 +5,7 @@ import { useWrite } from '@/backend/useWrite';
 import { nearestVisit } from '@/customers/scheduling/rules/visitProposal';
 import { type DayKey, formatDate, todayKey } from '@/shared/dates';
 import { positionOf } from '@/shared/geo';
-import { asLoginId, type LoginId, type VendedorId } from '@/shared/ids';
+import { asLoginId, type LoginId, type VendedorId, workLoginOf } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { useCrmCompanyId } from '../../data/catalogs';
 
@@ -25,8 +25,9 @@ async function loginOf(vendedorId: VendedorId | null): Promise<LoginId | null> {
     const signedIn = storedUserId();
     return signedIn ? asLoginId(signedIn) : null;
   }
-  const seller = await supabase.from('vendedores').select('user_id').eq('id', vendedorId).maybeSingle();
-  return (dataOrThrow(seller) as { user_id: LoginId | null } | null)?.user_id ?? null;
+  const answer = await supabase.from('vendedores').select('id, user_id').eq('id', vendedorId).maybeSingle();
+  const seller = dataOrThrow(answer) as { id: VendedorId; user_id: LoginId | null } | null;
+  return seller && workLoginOf(seller);
 }
 
 async function findNearestVisit({ cliente_id, vendedor_id }: VisitLead) {

@@ -21,7 +21,7 @@ type Props = DialogState & { template: CampaignTemplate | null };
 
 export function CampaignTemplateDialog({ open, onOpenChange, template }: Props) {
   const { company } = useCrmCompany();
-  const { form, change, newId } = useDialogForm(open, {
+  const { form, seen, change, newId } = useDialogForm(open, {
     name: template?.name ?? '',
     content: template?.content ?? '',
     category: template?.category || 'geral',
@@ -34,7 +34,7 @@ export function CampaignTemplateDialog({ open, onOpenChange, template }: Props) 
     closeWhenDone(
       save.mutateAsync({
         id: template?.id ?? newId,
-        stored: template,
+        stored: template && { ...template, ...seen },
         columns: {
           name: form.name.trim(),
           content: form.content.trim(),

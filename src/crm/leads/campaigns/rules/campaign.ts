@@ -6,6 +6,7 @@ import {
 } from '@/crm/messaging/words/rules/templateVariables';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { brazilianToday } from '@/shared/validity';
 
 export const campaignTemplateCategories = [
   { value: 'promocao', label: 'Promoção' },
@@ -55,7 +56,8 @@ type Lead = {
 };
 
 const general = (company: string | undefined, now: Date) => ({
-  data_atual: formatDate(now),
+  // Campaigns are also filled in on servers, whose clocks stand where they like.
+  data_atual: formatDate(brazilianToday(now)),
   empresa: { nome: company },
 });
 

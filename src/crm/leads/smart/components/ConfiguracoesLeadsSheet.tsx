@@ -1,14 +1,15 @@
-import { useState } from 'react';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
-import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { ShareSlider } from '@/kit/fields/ShareSlider';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
+import { useDialogForm } from '@/kit/records/useDialogForm';
 import { useFreshStart } from '@/kit/records/useFreshStart';
+import { changedColumns } from '@/shared/changedColumns';
+import { loadedValues } from '@/shared/recordForm';
 import { useCrmLeadsConfig, useSaveCrmLeadsConfig } from '../data/leads';
-import { type LeadsConfig, usualLeadsConfig } from '../rules/generation';
+import { usualLeadsConfig } from '../rules/generation';
 import styles from './leads.module.css';
 
 const weights = [
@@ -22,20 +23,18 @@ const weights = [
   { name: 'peso_credito', label: 'Crédito', description: 'Situação de crédito e disponibilidade' },
 ] as const;
 
+const about = {
+  fields: [...weights, { name: 'limite_alerta_percentual', label: 'Limite para ALERTA (%)' }],
+  together: weights.map(({ name }) => name),
+};
+
 /** How the company scores its leads. */
 export function ConfiguracoesLeadsSheet({ open, onOpenChange }: DialogState) {
   const stored = useFreshStart(useCrmLeadsConfig(), open);
-  const [changes, setChanges] = useState<Partial<LeadsConfig>>({});
+  const { form: config, seen, change } = useDialogForm(open, loadedValues(usualLeadsConfig, stored.data));
   const save = useSaveCrmLeadsConfig();
-  useOnOpen(open, () => setChanges({}));
-  const { peso_recencia, peso_frequencia, peso_ticket, peso_credito, limite_alerta_percentual } = {
-    ...usualLeadsConfig,
-    ...stored.data,
-    ...changes,
-  };
-  const config = { peso_recencia, peso_frequencia, peso_ticket, peso_credito, limite_alerta_percentual };
+  const { peso_recencia, peso_frequencia, peso_ticket, peso_credito, limite_alerta_percentual } = config;
   const total = peso_recencia + peso_frequencia + peso_ticket + peso_credito;
-  const change = (more: Partial<LeadsConfig>) => setChanges((before) => ({ ...before, ...more }));
   const close = () => onOpenChange(false);
 
   return (
@@ -44,7 +43,9 @@ export function ConfiguracoesLeadsSheet({ open, onOpenChange }: DialogState) {
       onClose={close}
       title="Configurações de Leads"
       submitDisabled={stored.data === undefined || total !== 100}
-      onSubmit={() => closeWhenDone(save.mutateAsync(config), close)}
+      onSubmit={() =>
+        closeWhenDone(save.mutateAsync(stored.data ? changedColumns(seen, config, about) : config), close)
+      }
     >
       <p className={parts.quiet}>Configure os pesos do score e regras de crédito</p>
       <QueryState query={stored}>

@@ -53,7 +53,7 @@ export function LeadsGeradosDialog({ leads, onClose, onSaveSuccess }: Props) {
       opened
       onClose={onClose}
       title="Leads Gerados"
-      size="xl"
+      size="min(1240px, 94vw)"
       submitLabel={`Salvar ${selected.length} Leads`}
       submitDisabled={selected.length === 0}
       changed={false}

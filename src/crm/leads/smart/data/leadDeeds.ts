@@ -1,7 +1,7 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { isNetworkErrorMessage } from '@/backend/network';
-import { insertRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
 import {
@@ -72,9 +72,10 @@ async function writeDeals(chosen: readonly Chosen[], target: Target, ids: Repeat
       await supabase.from('crm_opportunities').upsert(rows, { ignoreDuplicates: true }).select('id'),
     );
   }
-  const { error } = await supabase.from('crm_leads').delete().in('id', leadIds);
   // The deals are there; a lead that stayed finds its own when it is turned again.
-  if (error) console.error('Erro ao remover leads convertidos:', error);
+  await changeRows(supabase.from('crm_leads').delete().in('id', leadIds).select('id'), 'any').catch((error) =>
+    console.error('Erro ao remover leads convertidos:', error),
+  );
 }
 
 const LEADS_PER_REQUEST = 100;

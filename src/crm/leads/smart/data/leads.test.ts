@@ -10,9 +10,6 @@ import { signToken } from '../../../../../local-backend/server/tokens';
 import type { GeneratedLead } from '../rules/generation';
 import { dealsFromLeads } from './leadDeeds';
 
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 let companyId: string;
 

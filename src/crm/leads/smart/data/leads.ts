@@ -1,7 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
-import { deleteRow, updateRow, upsertRow } from '@/backend/rowWrites';
+import { changeRows, deleteRow, updateRow, upsertRow } from '@/backend/rowWrites';
 import type { Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
@@ -77,11 +77,12 @@ export const useDeleteCrmLead = () =>
 export const useDeleteCrmLeads = () =>
   useWrite({
     write: async (ids: readonly string[]) => {
-      const deleted = await fetchInChunks(ids, async (part) => {
-        const { data, error } = await supabase.from('crm_leads').delete().in('id', part).select('id');
-        if (error) console.error('Erro ao deletar leads:', error);
-        return data ?? [];
-      });
+      const deleted = await fetchInChunks(ids, (part) =>
+        changeRows(supabase.from('crm_leads').delete().in('id', part).select('id'), 'any').catch((error) => {
+          console.error('Erro ao deletar leads:', error);
+          return [];
+        }),
+      );
       return { deleted: deleted.length, failed: ids.length - deleted.length };
     },
     failure: 'Erro ao deletar leads',
@@ -132,7 +133,7 @@ export function useCrmLeadsConfig() {
 export function useSaveCrmLeadsConfig() {
   const company_id = useCrmCompanyId();
   return useWrite({
-    write: (config: LeadsConfig) => {
+    write: (config: Partial<LeadsConfig>) => {
       if (!company_id) throw new Error('Empresa não encontrada');
       return upsertRow('crm_leads_config', { ...config, company_id }, 'company_id');
     },

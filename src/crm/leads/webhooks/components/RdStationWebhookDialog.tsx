@@ -13,13 +13,20 @@ const tagsIn = (text: string) =>
     .map((tag) => tag.trim())
     .filter(Boolean);
 
+const columnsOf = (form: { nome: string; stage: string | null; tags: string; ativo: boolean }) => ({
+  nome: form.nome,
+  pipeline_stage_id: form.stage,
+  default_tags: tagsIn(form.tags),
+  ativo: form.ativo,
+});
+
 export function RdStationWebhookDialog({
   open,
   onOpenChange,
   webhook,
 }: DialogState & { webhook: Webhook | null }) {
   const stages = useCrmStages();
-  const { form, change, newId } = useDialogForm(open, {
+  const { form, seen, change, newId } = useDialogForm(open, {
     nome: webhook?.nome ?? '',
     stage: webhook ? webhook.pipeline_stage_id : (stages.data?.[0]?.id ?? null),
     tags: webhook?.default_tags.join(', ') ?? '',
@@ -27,12 +34,6 @@ export function RdStationWebhookDialog({
   });
   const save = useSaveRdStationWebhook();
   const close = () => onOpenChange(false);
-  const columns = {
-    nome: form.nome,
-    pipeline_stage_id: form.stage,
-    default_tags: tagsIn(form.tags),
-    ativo: form.ativo,
-  };
   return (
     <FormDialog
       opened={open}
@@ -40,7 +41,14 @@ export function RdStationWebhookDialog({
       title={webhook ? 'Editar integração' : 'Nova integração RD Station'}
       submitDisabled={!form.nome.trim()}
       onSubmit={() =>
-        closeWhenDone(save.mutateAsync({ id: webhook?.id ?? newId, stored: webhook, columns }), close)
+        closeWhenDone(
+          save.mutateAsync({
+            id: webhook?.id ?? newId,
+            seen: webhook && columnsOf(seen),
+            columns: columnsOf(form),
+          }),
+          close,
+        )
       }
     >
       <TextInput

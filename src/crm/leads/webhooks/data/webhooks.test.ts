@@ -1,12 +1,9 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
 import { webhookAddress } from './webhooks';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 beforeAll(async () => {

@@ -38,16 +38,16 @@ export const webhookAddress = ({ id, secret_token }: Webhook) =>
   `${functionsUrl}/rdstation-webhook?id=${id}&token=${secret_token}`;
 
 export type WebhookColumns = Pick<Webhook, 'nome' | 'pipeline_stage_id' | 'default_tags' | 'ativo'>;
-type SavedWebhook = { id: string; stored: Webhook | null; columns: WebhookColumns };
+type SavedWebhook = { id: string; seen: WebhookColumns | null; columns: WebhookColumns };
 const changes = ['crm_rdstation_webhooks'] as const;
 
 export function useSaveRdStationWebhook() {
   const company_id = useCrmCompanyId();
   const { withTenant } = useTenant();
   return useWrite({
-    write: async ({ id, stored, columns }: SavedWebhook) => {
+    write: async ({ id, seen, columns }: SavedWebhook) => {
       if (!company_id) throw new Error('Sem company do CRM');
-      if (stored) return updateRow('crm_rdstation_webhooks', id, changedColumns(stored, columns));
+      if (seen) return updateRow('crm_rdstation_webhooks', id, changedColumns(seen, columns));
       const row = { ...columns, id, company_id };
       return insertRow('crm_rdstation_webhooks', withTenant(row) as typeof row & { tenant_id: string });
     },

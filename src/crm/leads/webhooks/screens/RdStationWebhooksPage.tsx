@@ -1,6 +1,7 @@
 import { ActionIcon, Button, TextInput } from '@mantine/core';
 import { IconPencil, IconPlugConnected, IconPlus, IconRefresh, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
+import { Link } from 'react-router';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { CrmPage } from '@/crm/core/components/CrmPage';
 import { isCrmAdminRole } from '@/crm/core/rules/memberRoles';
@@ -10,7 +11,6 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { CopyTextButton } from '@/kit/marks/CopyTextButton';
 import { StatusPill } from '@/kit/marks/StatusPill';
-import { ScreenLink } from '@/kit/page/ScreenLink';
 import { Section } from '@/kit/page/Section';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { newestOf } from '@/kit/records/useDialogForm';
@@ -185,7 +185,7 @@ const RdStationWebhookLogList = ({ webhookId }: { webhookId: string }) => (
             cell: ({ error, opportunity_id }) =>
               error ??
               (opportunity_id && (
-                <ScreenLink to={`/crm/pipeline?opportunity=${opportunity_id}`}>Abrir oportunidade</ScreenLink>
+                <Link to={`/crm/pipeline?opportunity=${opportunity_id}`}>Abrir oportunidade</Link>
               )),
           },
         ]}

@@ -14,7 +14,7 @@ import { type ActivityForm, activityDefaults, activityForm } from '../rules/acti
 type Props = DialogState & { activity: Activity | null; start?: Partial<ActivityForm> };
 
 export function ActivityFormDialog({ open, onOpenChange, activity, start }: Props) {
-  const { form, change, newId } = useDialogForm(
+  const { form, seen, change, newId } = useDialogForm(
     open,
     activity ? activityForm(activity) : { ...activityDefaults, ...start },
   );
@@ -25,7 +25,10 @@ export function ActivityFormDialog({ open, onOpenChange, activity, start }: Prop
 
   function submit() {
     if (!form.title.trim()) return notice.error('Título é obrigatório');
-    return closeWhenDone(save.mutateAsync({ id: activity?.id ?? newId, stored: activity, form }), close);
+    return closeWhenDone(
+      save.mutateAsync({ id: activity?.id ?? newId, seen: activity && seen, form }),
+      close,
+    );
   }
 
   return (

@@ -5,7 +5,8 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { changedColumns } from '@/shared/changedColumns';
 import { useCrmCompanyId } from '../../../core/data/catalogs';
-import { type ActivityForm, activityColumns, activityForm } from '../rules/activities';
+import { activityColumns } from '../../../core/rules/activityColumns';
+import type { ActivityForm } from '../rules/activities';
 
 export type ActivityState = 'all' | 'pending' | 'completed';
 
@@ -61,13 +62,13 @@ export function useSaveActivity() {
   const company_id = useCrmCompanyId();
   const userId = useAuth().user?.id ?? null;
   return useWrite({
-    write: ({ id, stored, form }: { id: string; stored: Activity | null; form: ActivityForm }) => {
+    write: ({ id, seen, form }: { id: string; seen: ActivityForm | null; form: ActivityForm }) => {
       const columns = activityColumns(form);
-      return stored
-        ? updateRow('crm_activities', id, changedColumns(activityColumns(activityForm(stored)), columns))
+      return seen
+        ? updateRow('crm_activities', id, changedColumns(activityColumns(seen), columns))
         : insertRow('crm_activities', { ...columns, id, company_id, assigned_to: userId });
     },
-    success: (_, { stored }) => (stored ? 'Atividade atualizada!' : 'Atividade criada!'),
+    success: (_, { seen }) => (seen ? 'Atividade atualizada!' : 'Atividade criada!'),
     failure: '',
     changes,
   });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { activityColumns, activityDefaults, localMoment } from './activities';
+import { activityColumns } from '../../../core/rules/activityColumns';
+import { activityDefaults, localMoment } from './activities';
 
 test('an hour that was typed is shown and edited as the same hour', () => {
   const { due_date } = activityColumns({ ...activityDefaults, due_date: '2026-03-10T09:00' });

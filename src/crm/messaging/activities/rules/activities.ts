@@ -30,13 +30,6 @@ export const activityForm = (stored: StoredActivity): ActivityForm => ({
   opportunity_id: stored.opportunity_id,
 });
 
-export const activityColumns = (form: ActivityForm) => ({
-  ...form,
-  description: form.description || null,
-  // The moment meant here, whatever the server's clock says.
-  due_date: form.due_date ? new Date(form.due_date).toISOString() : null,
-});
-
 export const activityTones: Record<string, string> = {
   call: 'info',
   meeting: 'purple',

@@ -56,7 +56,9 @@ export function useFreshConversations() {
             .limit(1),
         );
         const mark = `${newest?.id} ${newest?.updated_at}`;
-        if (seen !== undefined && mark !== seen) void refreshTables(client, 'crm_conversations');
+        // The open talk, too: where its own channel is blocked, this is all that brings new words.
+        if (seen !== undefined && mark !== seen)
+          void refreshTables(client, 'crm_conversations', 'crm_messages');
         seen = mark;
       } catch {
         // The next look is two seconds away, and the list itself tells when it cannot be read.

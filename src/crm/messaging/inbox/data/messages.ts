@@ -94,21 +94,26 @@ export function useMessages(conversationId: string) {
 const changes = ['crm_messages', 'crm_conversations', 'crm_evolution_instances'] as const;
 /** The function itself waits for the gateway, and for an earlier try. */
 const LONGEST_SENDING_MS = 60_000;
-const KEPT_ONLY = 'Mensagem salva (WhatsApp não configurado)';
+
+type Sent = { via_evolution?: boolean };
+
+/** Without a gateway the talk keeps the message, and the customer gets nothing. */
+const tellUnsent = (sent: string | null) => (answer: Sent) => {
+  if (answer.via_evolution !== false) return sent;
+  notice.info('Mensagem salva (WhatsApp não configurado)');
+  return null;
+};
 
 /** Tried again after a lost answer it is the same message, and the customer gets it once. */
 export const useSendText = () =>
   useWrite({
     write: ({ id, conversationId, content }: { id: string; conversationId: string; content: string }) =>
-      callFunction<{ via_evolution?: boolean }>(
+      callFunction<Sent>(
         'evolution-send-text',
         { conversation_id: conversationId, content, message_id: id },
         LONGEST_SENDING_MS,
       ),
-    success: ({ via_evolution }) => {
-      if (via_evolution === false) notice.info(KEPT_ONLY);
-      return null;
-    },
+    success: tellUnsent(null),
     failure: null,
     changes,
   });
@@ -129,7 +134,7 @@ export const useSendFile = () =>
       const ending = file.name.split('.').pop()!;
       const name = `${Date.now()}-${Math.random().toString(36).slice(2, 8)}.${ending}`;
       const path = await uploadFile(BUCKET, [conversationId, name], file);
-      return callFunction(
+      return callFunction<Sent>(
         'evolution-send-media',
         {
           conversation_id: conversationId,
@@ -142,7 +147,7 @@ export const useSendFile = () =>
         LONGEST_SENDING_MS,
       );
     },
-    success: 'Mídia enviada!',
+    success: tellUnsent('Mídia enviada!'),
     failure: '',
     changes,
   });

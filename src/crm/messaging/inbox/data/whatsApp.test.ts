@@ -1,11 +1,8 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
 import { backendUrl } from '@/backend/env';
 import { openTestBackend } from '@/backend/testBackend';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 type TestBackend = Awaited<ReturnType<typeof openTestBackend>>;
 let backend: TestBackend;

@@ -39,17 +39,21 @@ export function GatewaySettings() {
 type Outcome = { isGood: boolean; text: string };
 
 function Connection({ stored }: { stored: Gateway | null }) {
-  const { changes, change, markSaved } = useChanges<GatewayForm>();
+  const {
+    values: form,
+    changesOf,
+    change,
+    markSaved,
+  } = useChanges<GatewayForm>({
+    instance_name: stored?.instance_name ?? '',
+    api_url: stored?.api_url ?? '',
+    api_key: stored?.api_key ?? '',
+  });
   const [newRowId] = useState(newId);
   const [outcome, setOutcome] = useState<Outcome | null>(null);
   const [isTesting, setIsTesting] = useState(false);
   const save = useSaveGateway();
   const mark = useMarkConnected();
-  const form: GatewayForm = {
-    instance_name: changes.instance_name ?? stored?.instance_name ?? '',
-    api_url: changes.api_url ?? stored?.api_url ?? '',
-    api_key: changes.api_key ?? stored?.api_key ?? '',
-  };
   const isComplete = Boolean(form.instance_name && form.api_url && form.api_key);
   const field = (name: keyof GatewayForm) => ({
     value: form[name],
@@ -131,10 +135,9 @@ function Connection({ stored }: { stored: Gateway | null }) {
           disabled={!isComplete}
           loading={save.isPending}
           onClick={() =>
-            save.mutate(
-              { ...form, id: stored?.id ?? newRowId, isNew: !stored },
-              { onSuccess: () => markSaved(form) },
-            )
+            save.mutate(stored ? { id: stored.id, changes: changesOf() } : { id: newRowId, form }, {
+              onSuccess: () => markSaved(form),
+            })
           }
         >
           Salvar Configuração

@@ -22,7 +22,7 @@ type Props = {
   placeholder: string;
   color: string;
   emptyText: string;
-  removal: { title: string; message: string };
+  removal: { title: string; message: string | ((id: string) => Promise<string>) };
   query: QueryLike<unknown>;
   labels: readonly Label[];
   writes: RecordWrites<Columns, string>;
@@ -41,7 +41,13 @@ export function LabelList({ color, removal, labels, writes, onRemove, ...texts }
   }
 
   async function askToRemove({ id }: Label) {
-    if (await confirmDeletion({ ...removal, confirmLabel: 'Remover' })) onRemove(id);
+    const { title, message } = removal;
+    const isSure = await confirmDeletion({
+      title,
+      message: typeof message === 'string' ? message : () => message(id),
+      confirmLabel: 'Remover',
+    });
+    if (isSure) onRemove(id);
   }
 
   return (

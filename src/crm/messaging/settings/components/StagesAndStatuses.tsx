@@ -4,7 +4,7 @@ import {
   useDeleteCrmLeadStatus,
   useUpdateCrmLeadStatus,
 } from '../../../core/data/leadStatuses';
-import { stageWrites, useDeleteStage } from '../data/stages';
+import { countDealsInStage, stageWrites, useDeleteStage } from '../data/stages';
 import { LabelList } from './LabelList';
 
 export function StageSettings() {
@@ -22,7 +22,12 @@ export function StageSettings() {
       emptyText="Nenhum estágio cadastrado"
       removal={{
         title: 'Remover estágio?',
-        message: 'Esta ação não pode ser desfeita. Oportunidades neste estágio podem ser afetadas.',
+        message: async (id) => {
+          const deals = await countDealsInStage(id);
+          return `Esta ação não pode ser desfeita. ${
+            deals ? `Ficam sem estágio: ${deals}.` : 'Nenhuma oportunidade aberta está neste estágio.'
+          }`;
+        },
       }}
       query={stages}
       labels={stages.data ?? []}

@@ -114,10 +114,13 @@ export function useGatewayLine(): { name: string; isConnected: boolean } | null 
 export function useSaveGateway() {
   const company_id = useCrmCompanyId();
   return useWrite({
-    write: ({ id, isNew, ...form }: GatewayForm & { id: string; isNew: boolean }) =>
-      isNew
-        ? insertRow('crm_evolution_instances', { ...form, id, company_id })
-        : updateRow('crm_evolution_instances', id, form),
+    write: ({
+      id,
+      ...saved
+    }: { id: string } & ({ form: GatewayForm } | { changes: Partial<GatewayForm> })) =>
+      'form' in saved
+        ? insertRow('crm_evolution_instances', { ...saved.form, id, company_id })
+        : updateRow('crm_evolution_instances', id, saved.changes),
     success: 'Configuração da Evolution API salva',
     failure: 'Erro ao salvar configuração',
     changes: ['crm_evolution_instances'],

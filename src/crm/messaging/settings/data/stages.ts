@@ -1,3 +1,5 @@
+import { supabase } from '@/backend/client';
+import { countAlong } from '@/backend/countAlong';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId, useCrmStages } from '../../../core/data/catalogs';
@@ -38,3 +40,16 @@ export const useDeleteStage = () =>
     failure: 'Erro ao remover estágio',
     changes,
   });
+
+export const countDealsInStage = (id: string) =>
+  countAlong([
+    [
+      supabase
+        .from('crm_opportunities')
+        .select('id', { count: 'exact', head: true })
+        .eq('stage_id', id)
+        .eq('status', 'open'),
+      'oportunidade aberta',
+      'oportunidades abertas',
+    ],
+  ]);

@@ -1,7 +1,7 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { insertRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '../../../core/data/catalogs';
 import { stampsFor, type ticketDefaults } from '../rules/tickets';
@@ -94,12 +94,15 @@ export function useAddCrmTicketComment() {
         is_internal: isInternal,
       });
       // Only where nobody answered before, however many write at this moment. Without it the comment still stands.
-      const { error } = await supabase
-        .from('crm_tickets')
-        .update({ first_response_at: new Date().toISOString() })
-        .eq('id', ticketId)
-        .is('first_response_at', null);
-      if (error) console.error(error);
+      await changeRows(
+        supabase
+          .from('crm_tickets')
+          .update({ first_response_at: new Date().toISOString() })
+          .eq('id', ticketId)
+          .is('first_response_at', null)
+          .select('id'),
+        'any',
+      ).catch(console.error);
       return comment;
     },
     success: 'Comentário adicionado!',

@@ -2,6 +2,7 @@ import { ActionIcon, Badge, Button, Textarea, TextInput } from '@mantine/core';
 import { IconPlus, IconTrash } from '@tabler/icons-react';
 import { type FormEvent, type ReactNode, useState } from 'react';
 import {
+  countTicksOfObjection,
   type PlaybookDetail,
   useCreatePlaybookEtapa,
   useCreatePlaybookObjecao,
@@ -13,6 +14,7 @@ import {
   useDeletePlaybookScript,
 } from '@/guided/data/playbooks';
 import { inOrder } from '@/guided/rules/playbook';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -29,6 +31,8 @@ type EditorProps<Row extends { id: string }> = {
   rows: readonly Row[];
   nameOf: (row: Row) => string;
   renderRow: (row: Row, index: number) => ReactNode;
+  /** Asked first, where others' work goes along. */
+  mayRemove?: (row: Row) => Promise<boolean>;
   remove: { mutate: (id: string) => void; isPending: boolean; variables?: string };
   addLabel: string;
   /** The texts that a new row needs, and those it may have. */
@@ -45,6 +49,10 @@ function PartEditor<Row extends { id: string }>(props: EditorProps<Row>) {
   const textOf = (name: string) => texts[name] ?? '';
   const isComplete = fields.every(({ name, isOptional }) => isOptional || textOf(name).trim() !== '');
   useAskBeforeLeaving(Object.values(texts).some(Boolean));
+
+  async function askToRemove(row: Row) {
+    if (!props.mayRemove || (await props.mayRemove(row))) remove.mutate(row.id);
+  }
 
   async function submit(event: FormEvent) {
     event.preventDefault();
@@ -69,7 +77,7 @@ function PartEditor<Row extends { id: string }>(props: EditorProps<Row>) {
                 color="red"
                 aria-label={`Excluir ${props.nameOf(row)}`}
                 loading={remove.isPending && remove.variables === row.id}
-                onClick={() => remove.mutate(row.id)}
+                onClick={() => askToRemove(row)}
               >
                 <IconTrash size={18} aria-hidden />
               </ActionIcon>
@@ -135,7 +143,8 @@ export function PlaybookEtapasEditor({ playbook }: Props) {
       onAdd={({ titulo = '', instrucoes }) =>
         create.mutateAsync({
           playbook_id: playbook.id,
-          ordem: steps.length + 1,
+          // One may have been deleted in between.
+          ordem: (steps.at(-1)?.ordem ?? 0) + 1,
           titulo,
           ...(instrucoes && { instrucoes }),
         })
@@ -196,6 +205,15 @@ export function PlaybookObjecoesEditor({ playbook }: Props) {
           <p className={styles.typed}>→ {resposta_sugerida}</p>
         </>
       )}
+      mayRemove={({ id, objecao }) =>
+        confirmDeletion({
+          title: 'Excluir objeção?',
+          message: async () => {
+            const ticks = await countTicksOfObjection(id);
+            return `“${objecao}”${ticks && ` Também saem do relatório de objeções: ${ticks}.`}`;
+          },
+        })
+      }
       remove={useDeletePlaybookObjecao()}
       addLabel="Adicionar Objeção"
       fields={[

@@ -49,6 +49,7 @@ type Props = { proposal: Proposal | null; onClose: () => void };
 /** Mounted anew for each proposal, and for an edit only once it was read. */
 export function ProposalEditorDialog({ proposal, onClose }: Props) {
   const [stored] = useState(() => (proposal ? formOf(proposal) : emptyProposal));
+  const [storedTotal] = useState(proposal?.total_value ?? 0);
   const [form, setForm] = useState(stored);
   const [id] = useState(newId);
   const contacts = useCrmContactsByName();
@@ -66,7 +67,7 @@ export function ProposalEditorDialog({ proposal, onClose }: Props) {
       proposal
         ? update.mutateAsync({
             id: proposal.id,
-            ...editedProposalColumns(form, stored, proposal.total_value),
+            ...editedProposalColumns(form, stored, storedTotal),
           })
         : create.mutateAsync({ id, ...newProposalColumns(form) }),
       onClose,

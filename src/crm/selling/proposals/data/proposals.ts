@@ -4,6 +4,7 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { useCrmCompanyId } from '@/crm/core/data/catalogs';
+import { itemsOf, proposalTotal } from '../rules/proposal';
 
 type Filter = { status?: string; opportunityId?: string };
 
@@ -64,8 +65,14 @@ export function useCreateCrmProposal() {
 
 export const useUpdateCrmProposal = () =>
   useWrite({
-    write: ({ id, ...columns }: Update<'crm_proposals'> & { id: string }) =>
-      updateRow('crm_proposals', id, columns),
+    write: async ({ id, ...columns }: Update<'crm_proposals'> & { id: string }) => {
+      const saved = await updateRow('crm_proposals', id, columns);
+      // A colleague's lines may have come in between, and count, too.
+      const total_value = proposalTotal(itemsOf(saved));
+      return columns.total_value === undefined || columns.total_value === total_value
+        ? saved
+        : updateRow('crm_proposals', id, { total_value });
+    },
     success: 'Proposta atualizada!',
     failure: 'Erro ao atualizar proposta',
     changes: ['crm_proposals'],

@@ -1,10 +1,7 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
-
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 let backend: Awaited<ReturnType<typeof openTestBackend>>;
 let company_id: string;

@@ -18,9 +18,9 @@ test('a discount lowers the line, which is not rounded', () =>
 describe('an edited proposal', () => {
   const stored = { ...emptyProposal, title: 'Mix', items: [item()] };
   test('keeps its state while the offer is the same, and what nobody touched', () =>
-    expect(editedProposalColumns({ ...stored, title: 'Mix novo' }, stored, 10)).toEqual({
-      title: 'Mix novo',
-    }));
+    expect(Object.keys(editedProposalColumns({ ...stored, title: 'Mix novo' }, stored, 10))).toEqual([
+      'title',
+    ]));
   test('is a draft again at another price', () =>
     expect(editedProposalColumns({ ...stored, items: [item('Arroz', 11)] }, stored, 10)).toMatchObject({
       status: 'draft',

@@ -77,24 +77,30 @@ export const formOf = (proposal: Row<'crm_proposals'> & Stored): ProposalForm =>
   items: itemsOf(proposal),
 });
 
-const toColumns = ({ notes, items, ...columns }: ProposalForm) => ({
-  ...columns,
-  total_value: proposalTotal(items),
-  content: { notes, items },
-});
+const toColumns = ({ notes, items, ...columns }: ProposalForm) => ({ ...columns, content: { notes, items } });
 
-export const newProposalColumns = (form: ProposalForm) => ({ ...toColumns(form), status: 'draft' });
+export const newProposalColumns = (form: ProposalForm) => ({
+  ...toColumns(form),
+  total_value: proposalTotal(form.items),
+  status: 'draft',
+});
 
 /** Other prices are another offer: what was sent or accepted was not this one. */
 export function editedProposalColumns(form: ProposalForm, stored: ProposalForm, storedTotal: number) {
-  const columns = toColumns(form);
+  const total_value = proposalTotal(form.items);
   // A proposal from elsewhere may have a total that its lines don't add up to.
   const isSameOffer =
     JSON.stringify(form.items) === JSON.stringify(stored.items) &&
-    Math.abs(columns.total_value - storedTotal) < 0.005;
+    Math.abs(total_value - storedTotal) < 0.005;
   return {
     // A colleague may have changed the rest meanwhile.
-    ...changedColumns({ ...toColumns(stored), total_value: storedTotal }, columns),
-    ...(!isSameOffer && { status: 'draft', accepted_at: null, last_viewed_at: null, pdf_url: null }),
+    ...changedColumns(toColumns(stored), toColumns(form)),
+    ...(!isSameOffer && {
+      total_value,
+      status: 'draft',
+      accepted_at: null,
+      last_viewed_at: null,
+      pdf_url: null,
+    }),
   };
 }

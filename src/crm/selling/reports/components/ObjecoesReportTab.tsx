@@ -5,9 +5,8 @@ import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
-import { formatPercentPoint } from '@/shared/numbers';
+import { formatPercentPoint, shareOf } from '@/shared/numbers';
 import { useObjecoesAnalytics } from '../data/reports';
-import { shareOf } from '../rules/figures';
 import type { DateRange } from '../rules/period';
 import styles from './reports.module.css';
 

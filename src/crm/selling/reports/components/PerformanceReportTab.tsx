@@ -5,9 +5,9 @@ import parts from '@/kit/look/parts.module.css';
 import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
-import { formatPercentPoint } from '@/shared/numbers';
+import { formatPercentPoint, shareOf } from '@/shared/numbers';
 import { useCrmReport } from '../data/reports';
-import { averageOf, type SellerPerformance, shareOf, topConverter, winRate } from '../rules/figures';
+import { averageOf, type SellerPerformance, topConverter, winRate } from '../rules/figures';
 import type { DateRange } from '../rules/period';
 import styles from './reports.module.css';
 
@@ -32,7 +32,12 @@ export function PerformanceReportTab({ dateRange }: { dateRange: DateRange }) {
                 description="Negócios ganhos entre os ganhos e perdidos; os abertos não contam."
                 value={formatPercentPoint(rate)}
                 icon={IconPercentage}
-                subtitle={<Progress value={rate} mt={6} aria-label="Taxa de conversão" />}
+                subtitle={
+                  <>
+                    dos negócios encerrados
+                    <Progress value={rate} mt={6} aria-label="Taxa de conversão" />
+                  </>
+                }
               />
               <KpiTile
                 title="Valor Total Ganho"

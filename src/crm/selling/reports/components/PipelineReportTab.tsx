@@ -13,7 +13,7 @@ import { Section } from '@/kit/page/Section';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { formatDate } from '@/shared/dates';
 import { formatCompactMoney, formatMoney, formatMoneyBrief } from '@/shared/money';
-import { formatPercentPoint } from '@/shared/numbers';
+import { formatPercentPoint, shareOf } from '@/shared/numbers';
 import { useCrmPipelineMetrics, useCrmReport } from '../data/reports';
 import {
   averageOf,
@@ -21,7 +21,6 @@ import {
   changeOf,
   type LossReason,
   type SellerPerformance,
-  shareOf,
   winRate,
 } from '../rules/figures';
 import type { DateRange } from '../rules/period';

@@ -1,3 +1,4 @@
+import { shareOf } from '@/shared/numbers';
 export type LossReason = { reason: string; count: number; total_value: number };
 export type SellerPerformance = {
   user_id: string;
@@ -19,8 +20,6 @@ export type CrmReport = {
   lossReasons: LossReason[];
 };
 
-/** In percent; nothing of nothing is nothing. */
-export const shareOf = (part: number, whole: number) => (whole > 0 ? (part / whole) * 100 : 0);
 export const averageOf = (sum: number, count: number) => (count > 0 ? sum / count : 0);
 
 export const winRate = ({ deals_won, deals_lost }: SellerPerformance) =>

@@ -6,6 +6,7 @@ import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { notice } from '@/shared/notices';
 import { useAprovarPedido, useRejeitarPedido } from '../data/approvals';
 import { type HeldOrder, type HoldReason, holdReasonWords } from '../rules/priceApproval';
+import { WaitReasons } from './WaitReasons';
 
 export type DecisionKind = 'approve' | 'reject';
 
@@ -27,7 +28,9 @@ export function DecisionDialog({ order, reason, kind, open, onClose }: Props) {
   const approve = useAprovarPedido();
   const reject = useRejeitarPedido();
   const isRejecting = kind === 'reject';
-  const words = holdReasonWords[reason];
+  const reasons = order.motivos_espera ?? [];
+  // What the lines show besides need not be why it waits.
+  const words = holdReasonWords[reasons.length > 0 ? 'outro' : reason];
 
   function close() {
     setText('');
@@ -55,6 +58,7 @@ export function DecisionDialog({ order, reason, kind, open, onClose }: Props) {
           ? `Você está prestes a rejeitar o pedido ${order.numero}. Este pedido será cancelado.`
           : `Você está prestes a aprovar o pedido ${order.numero} ${words.approving}`}
       </p>
+      {!isRejecting && reasons.length > 0 && <WaitReasons reasons={reasons} />}
       <Textarea
         label={isRejecting ? 'Motivo da rejeição' : 'Justificativa (opcional)'}
         withAsterisk={isRejecting}

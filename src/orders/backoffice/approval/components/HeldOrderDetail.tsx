@@ -12,6 +12,8 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { bonusNote } from '@/shared/orderFigures';
+import { joinFilled } from '@/shared/text';
 import { useFaltaFlex, useHistoricoAprovacoes, useItensPedidoAprovacao } from '../data/approvals';
 import {
   approvalSettingsOf,
@@ -24,18 +26,20 @@ import {
   type HoldReason,
   holdReasonOf,
   holdReasonWords,
+  priceCutOf,
   reductionOf,
   reductionText,
 } from '../rules/priceApproval';
 import { ApprovalHistory } from './ApprovalHistory';
 import styles from './approval.module.css';
 import { DecisionDialog, type DecisionKind } from './DecisionDialog';
+import { WaitReasons } from './WaitReasons';
 
 /** Why the order was held, and the decision about it. */
 export function HeldOrderDetail({ order, isDecided }: { order: HeldOrder; isDecided: boolean }) {
   const lines = useItensPedidoAprovacao(order.id);
   const config = useEmpresaConfig();
-  const missingFlex = useFaltaFlex(order.id).data ?? 0;
+  const missingFlex = useFaltaFlex(order.id);
   const history = useHistoricoAprovacoes(order.id);
   const settings = approvalSettingsOf(config.data);
   const reason = holdReasonOf(order, lines.data ?? [], settings);
@@ -44,7 +48,8 @@ export function HeldOrderDetail({ order, isDecided }: { order: HeldOrder; isDeci
     isOpen: false,
   });
   // Nobody decides about what he could not see.
-  const isUnseen = config.data === undefined || lines.data === undefined;
+  const isUnseen = [config, lines, missingFlex].some(({ data }) => data === undefined);
+  const reasons = order.motivos_espera ?? [];
 
   return (
     <div className={styles.detail}>
@@ -53,24 +58,38 @@ export function HeldOrderDetail({ order, isDecided }: { order: HeldOrder; isDeci
           ['Pedido:', order.numero],
           ['Cliente:', customerNameOf(order.cliente)],
           ['Data Entrega:', formatDate(order.data_entrega) || '-'],
-          ['Total:', formatMoney(order.valor_total)],
+          ['Total:', joinFilled([formatMoney(order.valor_total), bonusNote(order)], ', ')],
         ]}
       />
-      {!isDecided && missingFlex > 0 && (
-        <p className={styles.note}>
-          <strong>Verba FLEX insuficiente:</strong> faltam {formatMoney(missingFlex)} no saldo do vendedor
-          para os descontos deste pedido.
-        </p>
+      {reasons.length > 0 && (
+        <div>
+          <h3 className={styles.subtitle}>Por que o pedido espera</h3>
+          <WaitReasons reasons={reasons} />
+        </div>
+      )}
+      {!isDecided && (
+        <QueryState query={missingFlex}>
+          {(missing) =>
+            missing > 0 && (
+              <p className={styles.note}>
+                <strong>Verba FLEX insuficiente:</strong> faltam {formatMoney(missing)} no saldo do vendedor
+                para os descontos deste pedido.
+              </p>
+            )
+          }
+        </QueryState>
       )}
       <QueryState query={config}>
         {() => (
           <QueryState query={lines}>
-            {(held) => (
-              <div>
-                <h3 className={styles.subtitle}>{holdReasonWords[reason].title}</h3>
-                <Reason reason={reason} order={order} lines={held} settings={settings} />
-              </div>
-            )}
+            {(held) =>
+              reason !== 'outro' && (
+                <div>
+                  <h3 className={styles.subtitle}>{holdReasonWords[reason].title}</h3>
+                  <Reason reason={reason} order={order} lines={held} settings={settings} />
+                </div>
+              )
+            }
           </QueryState>
         )}
       </QueryState>
@@ -120,7 +139,7 @@ export function HeldOrderDetail({ order, isDecided }: { order: HeldOrder; isDeci
 }
 
 type ReasonProps = {
-  reason: HoldReason;
+  reason: Exclude<HoldReason, 'outro'>;
   order: HeldOrder;
   lines: readonly HeldLine[];
   settings: ReturnType<typeof approvalSettingsOf>;
@@ -172,7 +191,7 @@ const flexColumns = (limit: number): readonly TableColumn<HeldLine>[] => [
     key: 'flex',
     title: 'Flex %',
     align: 'right',
-    cell: (line) => reductionText(line.percentual_flexibilidade),
+    cell: (line) => reductionText(priceCutOf(line)),
   },
   {
     key: 'desc',

@@ -1,15 +1,13 @@
-import { fetchSellerScopeOrOwn, type SellerReader, useSellerReader } from '@/access/data/sellerScope';
+import { fetchSellerScope, type SellerReader, useSellerReader } from '@/access/data/sellerScope';
 import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
-import { insertRow } from '@/backend/rowWrites';
+import { changeRows } from '@/backend/rowWrites';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { enqueueMutation } from '@/offline/outbox/mutationQueue';
-import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
+import { recordDeed } from '@/offline/outbox/recordDeed';
 import { fetchWithin } from '@/shared/chunks';
 import { errorMessageOf } from '@/shared/errors';
-import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import type { HeldLine, HeldOrder } from '../rules/priceApproval';
 
@@ -18,13 +16,13 @@ const DECIDED_ALREADY = 'Este pedido já foi aprovado ou rejeitado por outro usu
 const CHANGED_MEANWHILE = 'O pedido foi alterado enquanto você decidia. Confira-o de novo.';
 
 export async function fetchHeldOrders(reader: SellerReader): Promise<HeldOrder[]> {
-  const scope = await fetchSellerScopeOrOwn(reader);
+  const scope = await fetchSellerScope(reader);
   const orders = await fetchWithin(scope, (sellers) =>
     fetchAllPages((from, to) => {
       const held = supabase
         .from('pedidos')
         .select(
-          'id, numero, data_pedido, data_entrega, updated_at, valor_total, observacoes, cliente:clientes!pedidos_cliente_id_fkey(id, razao_social, nome_fantasia, codigo), vendedor:vendedores!pedidos_vendedor_id_fkey(id, nome)',
+          'id, numero, data_pedido, data_entrega, updated_at, valor_total, valor_bonificacao, observacoes, motivos_espera, cliente:clientes!pedidos_cliente_id_fkey(id, razao_social, nome_fantasia, codigo), vendedor:vendedores!pedidos_vendedor_id_fkey(id, nome)',
         )
         .eq('requer_aprovacao_preco', true)
         .is('aprovado_por', null)
@@ -128,35 +126,25 @@ async function reasonForNone(pedidoId: string): Promise<string> {
 /** The first decision counts: a later one finds no order left to decide. Gives whether the history knows it, too. */
 async function decide(pedidoId: string, { seenAt, acao, motivo, columns }: Written): Promise<boolean> {
   const actor = await readActor();
-  const undecided = supabase
-    .from('pedidos')
-    .update(columns(actor, new Date().toISOString()))
-    .eq('id', pedidoId)
-    .is('aprovado_por', null)
-    // Cancelled, or gone on its way in the meantime.
-    .in('status', WAITING);
-  const decided = dataOrThrow(await (seenAt ? undecided.eq('updated_at', seenAt) : undecided).select('id'));
+  const decided = await changeRows(
+    supabase
+      .from('pedidos')
+      .update(columns(actor, new Date().toISOString()))
+      .match({ id: pedidoId, ...(seenAt && { updated_at: seenAt }) })
+      .is('aprovado_por', null)
+      // Cancelled, or gone on its way in the meantime.
+      .in('status', WAITING)
+      .select('id'),
+    'any',
+  );
   if (decided.length === 0) throw new Error(await reasonForNone(pedidoId));
-  const entry = {
-    id: newId(),
+  return recordDeed('historico_aprovacoes', {
     pedido_id: pedidoId,
     usuario_id: actor.id,
     usuario_nome: actor.nome,
     acao,
     motivo,
-  };
-  try {
-    // The order is decided: a line that breaks now must not leave it without its history.
-    await sendOrQueue<unknown>(
-      true,
-      () => insertRow('historico_aprovacoes', entry),
-      () => enqueueMutation({ type: 'insert', table: 'historico_aprovacoes', data: entry }),
-    );
-    return true;
-  } catch (error) {
-    console.error('Error inserting history:', error);
-    return false;
-  }
+  });
 }
 
 export const approvePedido = ({ pedidoId, motivo, seenAt }: Decision) =>

@@ -18,6 +18,7 @@ const order: HeldOrder = {
   updated_at: '2026-03-10T12:00:00-03:00',
   valor_total: 100,
   observacoes: 'Entregar cedo',
+  motivos_espera: null,
   cliente: null,
   vendedor: null,
 };
@@ -47,6 +48,15 @@ test.each([
   ['neither rule switched on', {}, [gift], 'flex'],
 ] as const)('held for %s', (_name, stored, lines, reason) => {
   expect(holdReasonOf(order, lines, approvalSettingsOf(stored))).toBe(reason);
+});
+
+test('a price below the reference is seen although the line tells of none', () => {
+  const cheap = line({ preco_unitario: 27.35, preco_referencia: 35 });
+  expect(flexedLinesOf([cheap], 10)).toEqual([cheap]);
+  expect(reductionText(reductionOf(cheap))).toBe('-21.9%');
+  const blocked = { ...order, observacoes: null, motivos_espera: ['Cliente bloqueado.'] };
+  expect(holdReasonOf(blocked, [line({})], approvalSettingsOf({}))).toBe('outro');
+  expect(holdReasonOf(blocked, [cheap], approvalSettingsOf({}))).toBe('flex');
 });
 
 test('price cut and discount count together', () => {

@@ -1,4 +1,5 @@
 import { getFlexColor } from '@/orders/entry/rules/formulas/flexColor';
+import { roundAsErp } from '@/orders/entry/rules/formulas/roundAsErp';
 import { formatPercentPoint } from '@/shared/numbers';
 import { matchesSearch } from '@/shared/text';
 
@@ -21,7 +22,10 @@ export type HeldOrder = {
   data_entrega: string | null;
   updated_at: string;
   valor_total: number;
+  valor_bonificacao?: number | null;
   observacoes: string | null;
+  /** Why it waits, in the backend's words. */
+  motivos_espera: string[] | null;
   cliente: {
     id: string;
     razao_social: string | null;
@@ -48,7 +52,8 @@ export const approvalSettingsOf = (stored: StoredSettings): ApprovalSettings => 
   aprovacao_pedido_com_observacao: stored?.aprovacao_pedido_com_observacao ?? false,
 });
 
-export type HoldReason = 'bonus' | 'observacao' | 'flex';
+/** What is shown besides the reasons: `outro` where nothing of the lines explains them. */
+export type HoldReason = 'bonus' | 'observacao' | 'flex' | 'outro';
 
 export const bonusLinesOf = (lines: readonly HeldLine[]) =>
   lines.filter(({ is_bonificado }) => is_bonificado);
@@ -67,14 +72,21 @@ export function holdReasonOf(
     bonusLinesOf(lines).length > 0 &&
     bonusTotalOf(lines) > settings.valor_maximo_bonificacao_sem_aprovacao;
   if (isOverBonus) return 'bonus';
-  return settings.aprovacao_pedido_com_observacao && order.observacoes?.trim() ? 'observacao' : 'flex';
+  if (settings.aprovacao_pedido_com_observacao && order.observacoes?.trim()) return 'observacao';
+  const isFlexed = flexedLinesOf(lines, settings.limite_flexibilidade_preco).length > 0;
+  return isFlexed || !order.motivos_espera?.length ? 'flex' : 'outro';
 }
 
-export const reductionOf = (line: HeldLine) =>
-  (line.percentual_flexibilidade ?? 0) + (line.percentual_desconto ?? 0);
+/** What was taken off the price itself, told or not: the reference may have risen since the order was typed. */
+export const priceCutOf = ({ percentual_flexibilidade, preco_unitario, preco_referencia }: HeldLine) => {
+  const below = preco_referencia ? (1 - preco_unitario / preco_referencia) * 100 : 0;
+  return Math.max(percentual_flexibilidade ?? 0, roundAsErp(below));
+};
+
+export const reductionOf = (line: HeldLine) => priceCutOf(line) + (line.percentual_desconto ?? 0);
 
 export const flexColorOf = (line: HeldLine, limit: number) =>
-  getFlexColor(line.percentual_flexibilidade ?? 0, limit, line.percentual_desconto ?? 0);
+  getFlexColor(priceCutOf(line), limit, line.percentual_desconto ?? 0);
 
 export const flexedLinesOf = (lines: readonly HeldLine[], limit: number) =>
   lines.filter((line) => !line.is_bonificado && flexColorOf(line, limit) !== 'green');
@@ -98,6 +110,11 @@ export const holdReasonWords = {
     title: 'Itens com Preço Flexionado',
     approving: 'com preço flexionado.',
     placeholder: 'Ex: Cliente especial, promoção autorizada...',
+  },
+  outro: {
+    title: null,
+    approving: 'que espera por:',
+    placeholder: 'Ex: Conferido com o cliente...',
   },
 } as const satisfies Record<HoldReason, object>;
 

@@ -18,6 +18,7 @@ import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { formatDateTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { bonusNote } from '@/shared/orderFigures';
 import styles from '../components/approval.module.css';
 import { HeldOrderDetail } from '../components/HeldOrderDetail';
 import { usePedidosPendentesAprovacao } from '../data/approvals';
@@ -143,6 +144,7 @@ const HeldOrderRow = ({ order, isSelected, onSelect }: RowProps) => (
     </span>
     <span>
       <strong>{formatMoney(order.valor_total)}</strong>
+      <span className={parts.quiet}>{bonusNote(order)}</span>
       <span className={parts.quiet}>{formatDateTime(order.data_pedido)}</span>
     </span>
   </button>

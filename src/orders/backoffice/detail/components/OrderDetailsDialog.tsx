@@ -15,7 +15,9 @@ import { calcPesoTotal, formatPeso } from '@/orders/entry/rules/formulas/weight'
 import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
 import { formatDate, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { orderNetValue } from '@/shared/orderFigures';
 import { ApprovalHistory } from '../../approval/components/ApprovalHistory';
+import { WaitReasons } from '../../approval/components/WaitReasons';
 import { useHistoricoAprovacoes } from '../../approval/data/approvals';
 import { OrderStatePill } from '../../list/components/OrderStatePill';
 import { usePedidoRow } from '../../list/data/orders';
@@ -64,6 +66,8 @@ function OrderDetails({ order, ...props }: DetailsProps) {
   const { isOnline } = useOnlineStatus();
   const items = useOrderItems(order.id);
   const history = useHistoricoAprovacoes(order.id);
+  const reasons = useOrderDetails(order.id).data?.motivos_espera ?? [];
+  const isHeld = order.aguarda_aprovacao || status === 'draft';
   return (
     <>
       <div className={styles.body}>
@@ -79,6 +83,7 @@ function OrderDetails({ order, ...props }: DetailsProps) {
         <div>
           <OrderStatePill state={{ key: shown, ...orderDetailStatusConfig[shown] }} />
           {order.aguarda_aprovacao && <p className={styles.quiet}>{AWAITS_APPROVAL}</p>}
+          {isHeld && reasons.length > 0 && <WaitReasons reasons={reasons} />}
         </div>
         {status === 'cancelled' && order.motivo_cancelamento && (
           <div className={`${styles.box} ${styles.cancelled}`}>
@@ -222,7 +227,7 @@ function Totals({ order, items }: { order: PedidoListRow; items: readonly Stored
       })),
       (id) => weights.get(id),
     );
-  const net = order.valor_total - order.valor_bonificacao;
+  const net = orderNetValue(order);
   const taxes = order.valor_st + order.valor_ipi;
   return (
     <div>

@@ -1,5 +1,6 @@
 import { useAuth } from '@/access/data/AuthProvider';
-import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
+import { dataOrNone, supabase } from '@/backend/client';
+import { changeRows } from '@/backend/rowWrites';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { tellHeldOrder } from '@/offline/outbox/sendOrder';
@@ -14,38 +15,44 @@ const CHANGED_MEANWHILE = 'Este pedido mudou desde que foi aberto. Confira a sit
 
 /** Writes only from the status that was shown, so that nobody overwrites a decision that he has not seen. */
 export async function changeSeenOrder({ id, status }: SeenOrder, columns: Update<'pedidos'>): Promise<void> {
-  const changed = dataOrThrow(
-    await supabase.from('pedidos').update(columns).eq('id', id).eq('status', status).select('id'),
+  const order = supabase.from('pedidos');
+  await changeRows(
+    order.update(columns).eq('id', id).eq('status', status).select('id'),
+    1,
+    CHANGED_MEANWHILE,
   );
-  if (changed.length === 0) throw new Error(CHANGED_MEANWHILE);
 }
 
-/** A draft beyond the FLEX budget doesn't go its way when it is sent: the answer to the change comes too early to say so. */
-const readHeldOrder = async (id: string) =>
+/**
+ * A draft beyond the FLEX budget doesn't go its way when it is sent: the answer to the change comes too early to say
+ * so. Undefined where nobody could look.
+ */
+const readSentOrder = async (id: string) =>
   dataOrNone(
-    await supabase
-      .from('pedidos')
-      .select('numero')
-      .eq('id', id)
-      .eq('status', 'pending_approval')
-      .maybeSingle(),
-  );
+    await supabase.from('pedidos').select('numero, status, motivos_espera').eq('id', id).maybeSingle(),
+  ) ?? undefined;
 
 export function useUpdatePedidoStatus() {
   return useWrite({
     write: async ({ order, status }: { order: SeenOrder; status: ManualStatus }) => {
       try {
         await changeSeenOrder(order, { status });
-        return status === 'pending' ? await readHeldOrder(order.id) : null;
+        return status === 'pending' ? await readSentOrder(order.id) : null;
       } catch (error) {
         console.error('Error updating order status:', error);
         notice.error('Erro ao atualizar status do pedido', { description: explainFailure(error) });
         throw error;
       }
     },
-    success: (held, { status }) => {
-      if (!held) return `Pedido alterado para "${orderDetailStatusConfig[status].label}"`;
-      tellHeldOrder(held.numero);
+    success: (sent, { status }) => {
+      if (sent === undefined)
+        return {
+          title: 'Pedido enviado',
+          description: 'Não foi possível ver se ele aguarda aprovação. Confira a situação dele.',
+        };
+      if (sent?.status !== 'pending_approval')
+        return `Pedido alterado para "${orderDetailStatusConfig[status].label}"`;
+      tellHeldOrder(sent);
       return null;
     },
     failure: null,
@@ -63,7 +70,7 @@ export function useCancelPedido() {
         data_cancelamento: new Date().toISOString(),
         cancelado_por: userId,
       }),
-    success: 'Pedido cancelado, estoque e FLEX restaurados',
+    success: 'Pedido cancelado',
     failure: 'Erro ao cancelar pedido',
     changes: ['pedidos'],
   });
@@ -71,9 +78,9 @@ export function useCancelPedido() {
 
 /** Lines, history and stock movements vanish with the order; a refused deletion leaves all of them. */
 export async function deletePedido(orderId: string): Promise<void> {
-  const deleted = dataOrThrow(await supabase.from('pedidos').delete().eq('id', orderId).select('id'));
-  if (deleted.length > 0) return;
-  throw new Error(
+  await changeRows(
+    supabase.from('pedidos').delete().eq('id', orderId).select('id'),
+    1,
     'Você não tem permissão para excluir este pedido (somente rascunhos ou pedidos cancelados podem ser excluídos).',
   );
 }
@@ -81,7 +88,7 @@ export async function deletePedido(orderId: string): Promise<void> {
 export const useDeletePedido = () =>
   useWrite({
     write: deletePedido,
-    success: 'Pedido excluído e estoque restaurado',
+    success: 'Pedido excluído',
     failure: 'Erro ao excluir pedido',
     changes: ['pedidos'],
   });

@@ -4,9 +4,10 @@ import { type EmpresaConfig, useEmpresaConfig, useEmpresaCredencial } from '@/ac
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
+import { useChanges } from '@/kit/records/useChanges';
 import { notice } from '@/shared/notices';
 import { useSaveErpSendSettings } from '../data/erpSend';
-import { type ErpSendSettings, isTimeOfDay, sendSettingsOf } from '../rules/sendSettings';
+import { isTimeOfDay, sendSettingsOf } from '../rules/sendSettings';
 import styles from './erp.module.css';
 
 /** When and where orders are sent by themselves. */
@@ -18,9 +19,7 @@ export function ErpExportSettings() {
       <QueryState query={config}>
         {(row) => (
           <QueryState query={token}>
-            {/* A refresh in the background leaves what is being typed alone; a saved change begins anew. The new
-                token may come after the row: a form that still held the old one would save it back. */}
-            {(secret) => row && <SettingsForm key={`${row.updated_at} ${secret}`} row={row} token={secret} />}
+            {(secret) => row && <SettingsForm row={row} token={secret} />}
           </QueryState>
         )}
       </QueryState>
@@ -29,9 +28,8 @@ export function ErpExportSettings() {
 }
 
 function SettingsForm({ row, token }: { row: EmpresaConfig; token: string | null }) {
-  const [settings, setSettings] = useState(() => sendSettingsOf(row, token));
+  const { values: settings, changes, changesOf, change, markSaved } = useChanges(sendSettingsOf(row, token));
   const save = useSaveErpSendSettings();
-  const change = (changes: Partial<ErpSendSettings>) => setSettings((before) => ({ ...before, ...changes }));
   const text = (name: 'erp_api_url' | 'erp_api_token' | 'erp_status_pos_envio') => ({
     value: settings[name],
     onChange: (event: ChangeEvent<HTMLInputElement>) => change({ [name]: event.currentTarget.value }),
@@ -41,7 +39,8 @@ function SettingsForm({ row, token }: { row: EmpresaConfig; token: string | null
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
-        if (row.id) save.mutate({ id: row.id, settings });
+        if (row.id)
+          save.mutate({ id: row.id, settings: changesOf() }, { onSuccess: () => markSaved(changes) });
       }}
     >
       <TextInput
@@ -59,7 +58,7 @@ function SettingsForm({ row, token }: { row: EmpresaConfig; token: string | null
       />
       <Switch
         label="Envio automático"
-        description="Quando ativado, o sistema envia pedidos pendentes nos horários configurados."
+        description="Quando ativado, o sistema envia pedidos pendentes nos horários configurados. Os administradores são avisados se algum não puder ser enviado."
         checked={settings.erp_envio_automatico}
         onChange={(event) => change({ erp_envio_automatico: event.currentTarget.checked })}
       />

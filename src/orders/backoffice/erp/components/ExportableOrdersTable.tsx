@@ -1,8 +1,10 @@
 import { Checkbox } from '@mantine/core';
 import { DataTable } from '@/kit/lists/DataTable';
+import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { bonusNote } from '@/shared/orderFigures';
 import { joinFilled } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import type { ExportableOrder } from '../rules/erpOrder';
@@ -62,7 +64,12 @@ export function ExportableOrdersTable({ orders, selected, onChange }: Props) {
           key: 'total',
           title: 'Total',
           align: 'right',
-          cell: ({ valor_total }) => formatMoney(valor_total),
+          cell: (order) => (
+            <>
+              {formatMoney(order.valor_total)}
+              <div className={parts.quiet}>{bonusNote(order)}</div>
+            </>
+          ),
         },
         {
           key: 'status',

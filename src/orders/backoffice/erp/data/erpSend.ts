@@ -1,6 +1,7 @@
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
+import { updateRow } from '@/backend/rowWrites';
 import type { Json, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import type { ErpSendSettings } from '../rules/sendSettings';
@@ -58,16 +59,8 @@ export async function fetchErpConfig(): Promise<Json | null> {
 
 export const useSaveErpSendSettings = () =>
   useWrite({
-    write: async ({ id, settings }: { id: string; settings: ErpSendSettings }) => {
-      dataOrThrow(
-        await supabase
-          .from('empresa_configuracoes')
-          .update(settings as Update<'empresa_configuracoes'>)
-          .eq('id', id)
-          .select('id')
-          .single(),
-      );
-    },
+    write: ({ id, settings }: { id: string; settings: Partial<ErpSendSettings> }) =>
+      updateRow('empresa_configuracoes', id, settings as Update<'empresa_configuracoes'>),
     success: 'Configuração de agendamento salva',
     failureTitle: 'Erro ao salvar',
     changes: ['empresa_configuracoes'],

@@ -19,7 +19,7 @@ export async function fetchExportableOrders(start: DayKey, end: DayKey): Promise
     supabase
       .from('pedidos')
       .select(
-        'id, numero, data_pedido, data_entrega, status, valor_total, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, uf), vendedor:vendedores!pedidos_vendedor_id_fkey(codigo), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(codigo), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(codigo), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(codigo), operacao:operacoes!pedidos_operacao_id_fkey(codigo)',
+        'id, numero, data_pedido, data_entrega, status, valor_total, valor_bonificacao, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, uf), vendedor:vendedores!pedidos_vendedor_id_fkey(codigo), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(codigo), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(codigo), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(codigo), operacao:operacoes!pedidos_operacao_id_fkey(codigo)',
       )
       .gte('data_pedido', exportRangeBound(start, 'first'))
       .lte('data_pedido', exportRangeBound(end, 'last'))
@@ -37,6 +37,7 @@ export async function fetchExportableOrders(start: DayKey, end: DayKey): Promise
       // The ERP is given the day and hour of the universal time.
       data_pedido: new Date(order.data_pedido).toISOString(),
       valor_total: toNumber(order.valor_total),
+      valor_bonificacao: order.valor_bonificacao,
       cliente_codigo: cliente?.codigo || null,
       cliente_nome: cliente?.razao_social || null,
       cliente_uf: cliente?.uf || null,
@@ -77,7 +78,7 @@ const readLines = (orderIds: readonly string[]) =>
     supabase
       .from('itens_pedido')
       .select(
-        'id, pedido_id, produto_id, quantidade, preco_unitario, fator_conversao, percentual_desconto, valor_total, campanha_operacao, combo_id, combo_codigo, produto:produtos!itens_pedido_produto_id_fkey(codigo), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
+        'id, pedido_id, produto_id, quantidade, preco_unitario, fator_conversao, percentual_desconto, valor_total, campanha_operacao, is_bonificado, combo_id, combo_codigo, produto:produtos!itens_pedido_produto_id_fkey(codigo), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
       )
       .in('pedido_id', [...orderIds])
       .gt('quantidade', 0)
@@ -147,6 +148,7 @@ export async function loadExportLines(orderIds: readonly string[]): Promise<Map<
       margem_percent: price?.margem ?? null,
       combo_codigo: line.combo_codigo,
       is_combo: line.combo_id !== null,
+      is_bonificado: line.is_bonificado,
     });
   }
   return byOrder;

@@ -8,6 +8,7 @@ export type ExportableOrder = {
   data_entrega: string | null;
   status: string;
   valor_total: number;
+  valor_bonificacao?: number | null;
   observacoes: string | null;
   ordem_compra: string | null;
   cliente_codigo: string | null;
@@ -38,6 +39,7 @@ export type ErpExportLine = {
   margem_percent: number | null;
   combo_codigo: string | null;
   is_combo: boolean;
+  is_bonificado: boolean;
 };
 
 export type ErpExportOrder = {

@@ -17,6 +17,7 @@ const line = (fields: Partial<ErpExportLine>): ErpExportLine => ({
   margem_percent: null,
   combo_codigo: null,
   is_combo: false,
+  is_bonificado: false,
   ...fields,
 });
 
@@ -114,6 +115,18 @@ test.each([
 ])('operation %j in %j is booked as %i', (operacao_codigo, cliente_uf, expected) => {
   const { pedido } = buildMobiletecPayload(order({ operacao_codigo, cliente_uf }));
   expect(pedido.operacaovenda).toBe(expected);
+});
+
+test.each([
+  ['without an operation of its own', null, 2],
+  ['under that of a sale', '1', 2],
+  ["under the company's own", '900', 900],
+])('a gift %s is not billed', (_name, campanha_operacao, operacao) => {
+  const gift = order({ itens: [line({}), line({ is_bonificado: true, campanha_operacao })] });
+  const { pedido, itens } = buildMobiletecPayload(gift);
+  expect(pedido).toMatchObject({ totalpedido: 10, totalbonificacaopedido: 10 });
+  expect(itens.map((item) => item.operacao)).toEqual([1, operacao]);
+  expect(buildHeaderInsert(gift)).toContain("'10.00'");
 });
 
 test('an order of gifts sells nothing, and one without a delivery date is refused', () => {

@@ -36,8 +36,19 @@ export const parseCodeInt = (code: string | null | undefined) => Number.parseInt
 /** "PED-000123" is 123. */
 export const trailingNumber = (text: string) => Number(/\d+$/.exec(text)?.[0] ?? 0);
 
-const lineOperation = (line: ErpExportLine, orderOperation: number) =>
-  line.campanha_operacao ? parseCodeInt(line.campanha_operacao) : orderOperation;
+const SALE_OPERATIONS = new Set([0, 1, 341, 436, 481]);
+const GIFT_OPERATION = 2;
+
+/** A gift goes out under an operation for gifts, whatever the company left empty: the ERP would bill it. */
+function lineOperation(line: ErpExportLine, orderOperation: number): number {
+  const operation = line.campanha_operacao ? parseCodeInt(line.campanha_operacao) : orderOperation;
+  const isSale =
+    SALE_OPERATIONS.has(operation) || (operation === orderOperation && !BONUS_OPERATIONS.has(operation));
+  return line.is_bonificado && isSale ? GIFT_OPERATION : operation;
+}
+
+const isGiven = (line: ErpExportLine, operation: number) =>
+  line.is_bonificado || BONUS_OPERATIONS.has(operation);
 
 /** Such an order would reach the ERP without the fields that it is found by. */
 function requireIdentity({ id, pedido_numero, data_entrega }: ErpExportOrder) {
@@ -99,7 +110,7 @@ export function buildMobiletecPayload(
 
   const itens = order.itens.map((line, index) => {
     const operacao = lineOperation(line, operation);
-    const isBonus = BONUS_OPERATIONS.has(operacao);
+    const isBonus = isGiven(line, operacao);
     const { preco, precobase, precomin } = pricesOf(line, isBonus, surcharge);
     const value = round2(line.quantidade * preco);
     if (isBonus) givenAway += value;
@@ -179,7 +190,7 @@ export function buildHeaderInsert(order: ErpExportOrder): string {
   const { numero, entrega } = requireIdentity(order);
   const operation = parseCodeInt(order.operacao_codigo);
   const total = order.itens
-    .filter((line) => !BONUS_OPERATIONS.has(lineOperation(line, operation)))
+    .filter((line) => !isGiven(line, lineOperation(line, operation)))
     .reduce((sum, line) => sum + storedValueOf(line), 0);
   return insertInto('pedido', {
     empresaped: companyOf(order.cliente_uf),

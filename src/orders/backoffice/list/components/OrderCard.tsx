@@ -1,6 +1,7 @@
 import { IconNote } from '@tabler/icons-react';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatMoney } from '@/shared/money';
+import { orderNetValue } from '@/shared/orderFigures';
 import { countOf, joinFilled } from '@/shared/text';
 import type { PedidoListRow } from '../rules/orderRow';
 import { AWAITS_APPROVAL, displayStateOf, formatOrderDateLabel } from '../rules/orderStatus';
@@ -13,7 +14,7 @@ type Props = { order: PedidoListRow; onClick: () => void; showVendedor: boolean 
 /** One order of the list, with what can be done at once. */
 export function OrderCard({ order, onClick, showVendedor }: Props) {
   const state = displayStateOf(order);
-  const net = order.valor_total - order.valor_bonificacao;
+  const net = orderNetValue(order);
   const taxes = order.valor_st + order.valor_ipi;
   return (
     <article className={`${styles.card} ${stateToneClass(state.tone)}`}>

@@ -12,7 +12,12 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { PendingOrderDialog } from '@/offline/components/PendingOrderDialog';
 import { discardPendingOrder, useSendPendingOrders } from '@/offline/components/pendingOrderActions';
 import { usePendingOrders } from '@/offline/outbox/usePendingOrders';
-import { netValueOf, type OrderOutboxEntry, orderStatusWords } from '@/offline/rules/storedRecords';
+import {
+  netValueOf,
+  type OrderOutboxEntry,
+  orderKindWord,
+  orderStatusWords,
+} from '@/offline/rules/storedRecords';
 import { formatDateTime } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
@@ -81,6 +86,7 @@ export function PendingOrdersOutboxCard() {
                       />
                     </span>
                     <span className={styles.small}>
+                      <strong>{orderKindWord(entry)}</strong>{' '}
                       <span className={styles.mono}>{entry.numeroLocal}</span> ·{' '}
                       {formatDateTime(entry.createdAt)} · {entry.itens.length} item(ns) ·{' '}
                       {formatMoney(netValueOf(entry))}

@@ -15,9 +15,6 @@ import { buildMobiletecPayload } from '../../erp/rules/mobiletec';
 import { openChamado, requestApproval, storeMensagem } from '../../tickets/data/chamadoWrites';
 import { fetchPedidos } from './orders';
 
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
-
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 let clienteId: string;
 let produtoId: string;
@@ -146,7 +143,7 @@ test('a decision whose line breaks halfway still gets its entry in the history',
 test('an order moved to "pending" by hand still waits for its approval', async () => {
   const id = await takeOrder({ ...held, status: 'draft' });
   await changeSeenOrder({ id, status: 'draft' }, { status: 'pending' });
-  const approve = () => changeSeenOrder({ id, status: 'pending' }, { status: 'approved' });
+  const approve = () => changeSeenOrder({ id, status: 'pending_approval' }, { status: 'approved' });
   await expect(approve()).rejects.toThrow('administradores e líderes');
   await signIn('admin@x.com');
   const offered = await fetchExportableOrders('2020-01-01', '2099-12-31');
@@ -194,6 +191,8 @@ test('the ERP gets what was previewed, once, and only from an administrator', as
     });
   await expect(send()).rejects.toThrow('Somente administradores');
   await signIn('admin@x.com');
+  // Goods that the table names no price for go nowhere unseen.
+  await approvePedido({ pedidoId: id, motivo: '' });
   const offered = await fetchExportableOrders('2020-01-01', '2099-12-31');
   const order = offered.find((each) => each.id === id)!;
   const previewed = buildMobiletecPayload(toErpExportOrder(order, (await loadExportLines([id])).get(id)!));

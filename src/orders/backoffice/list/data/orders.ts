@@ -1,3 +1,4 @@
+import { useCallback } from 'react';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { hasRole } from '@/access/data/roles';
 import {
@@ -10,15 +11,19 @@ import {
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
-import { isOfflineNow } from '@/offline/connection/monitor';
-import { fetchWithOfflineCache } from '@/offline/queries/fetchWithOfflineCache';
-import { keepCopy, readCopy, readLatestCopy } from '@/offline/queries/savedCopies';
+import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
+import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { savedResults } from '@/offline/queries/queryClient';
+import { findCopy, keepCopy } from '@/offline/queries/savedCopies';
+import { netValueOf, type OrderOutboxEntry, takenAt } from '@/offline/rules/storedRecords';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { queryCacheEra } from '@/offline/store/queryCache';
 import { chunksOf, fetchWithin } from '@/shared/chunks';
 import { addDays, dateOfDay, todayKey } from '@/shared/dates';
 import type { LoginId } from '@/shared/ids';
+import { CANCELLED, orderNetValue } from '@/shared/orderFigures';
 import { toNumber } from '@/shared/toNumber';
+import { withArrivedOrders } from '../rules/arrivedOrders';
 import { matchesFilters, type PedidosFilters } from '../rules/orderFilters';
 import {
   type CatalogCustomer,
@@ -116,21 +121,16 @@ export async function keepRecentOrders(userId: LoginId): Promise<number> {
   return orders.length;
 }
 
-/** The list of these filters, else of others of the same reader, with what has come to the device since. */
+type SavedList = { data: PedidoListRow[]; at: number };
+
+/** All lists of the same reader that lie on the device; of each order the newest row. */
 async function readSavedPedidos(
-  queryKey: readonly unknown[],
-  readerKey: readonly unknown[],
+  lists: readonly SavedList[],
   filters: PedidosFilters,
-  atHand: unknown,
 ): Promise<PedidoListRow[]> {
-  const own = await readCopy(queryKey);
-  const shown = isSavedList(own) ? own : await readLatestCopy('pedidos', ...readerKey);
-  const known = isSavedList(shown) ? shown : [];
-  const recent = isSavedList(atHand) ? atHand : null;
-  if (!isSavedList(shown) && !recent) throw new Error('Sem conexão e sem dados em cache');
-  const ids = new Set(known.map(({ id }) => id));
-  const rows = [...known, ...(recent ?? []).filter(({ id }) => !ids.has(id))];
-  const newest = rows.sort((a, b) => Date.parse(b.data_pedido) - Date.parse(a.data_pedido));
+  const oldestFirst = lists.toSorted((a, b) => a.at - b.at);
+  const byId = new Map(oldestFirst.flatMap(({ data }) => data.map((row) => [row.id, row] as const)));
+  const newest = [...byId.values()].sort((a, b) => Date.parse(b.data_pedido) - Date.parse(a.data_pedido));
   return enrichOrderRowsFromCatalog(newest.filter((row) => matchesFilters(row, filters)));
 }
 
@@ -151,21 +151,34 @@ export function usePedidosList(filters: PedidosFilters) {
     clienteId,
     sortedText(situacoes),
   ];
+  const filtersKey = JSON.stringify(filters);
   const query = useQuery({
     queryKey,
     reads: ['clientes', 'hierarquia_comercial', 'itens_pedido', 'pedidos', 'operacoes', 'vendedores'],
     enabled: isKnown,
     staleTime: FRESH_MS,
-    queryFn: async () => {
-      if (isOfflineNow()) {
-        // They are the signed-in user's own: nobody sees them as those of the one who is simulated.
-        const atHand = isSimulating ? null : await readCopy(atHandKey(key[0]));
-        return readSavedPedidos(queryKey, key, filters, atHand);
-      }
-      return fetchWithOfflineCache(queryKey, () => fetchPedidos(reader, filters));
-    },
+    queryFn: () =>
+      fetchOrReadSaved(
+        () => fetchPedidos(reader, filters),
+        async (tellAge) => {
+          // They are the signed-in user's own: nobody sees them as those of the one who is simulated.
+          const atHand = isSimulating ? undefined : await findCopy<PedidoListRow[]>(atHandKey(key[0]));
+          const [own] = savedResults<PedidoListRow[]>(queryKey, { exact: true });
+          const lists = [...savedResults<PedidoListRow[]>(['pedidos', ...key]), ...(atHand ? [atHand] : [])];
+          const usable = lists.filter(({ data }) => isSavedList(data));
+          if (usable.length === 0) throw new Error('Sem conexão e sem dados em cache');
+          // The other lists may hold a single customer's orders.
+          tellAge(Math.max(own?.at ?? 0, atHand?.at ?? 0) || usable[0]!.at);
+          return readSavedPedidos(usable, filters);
+        },
+      ),
   });
-  return orFailure(query);
+  const lay = useCallback(
+    (rows: PedidoListRow[], orders: readonly OwnOrder[]) =>
+      withArrivedOrders(rows, orders, JSON.parse(filtersKey)),
+    [filtersKey],
+  );
+  return orFailure(useWithOwnOrders(query, lay, !isSimulating));
 }
 
 /** The row as it stands now; until it is read, the one that the list showed. */
@@ -196,19 +209,23 @@ async function fetchVendasHoje(reader: SellerReader): Promise<number> {
         .from('pedidos')
         .select('valor_total, valor_bonificacao, vendedor_id')
         .gte('data_pedido', dateOfDay(todayKey()).toISOString())
-        .neq('status', 'cancelled');
+        .not('status', 'in', CANCELLED);
       return (sellers ? today.in('vendedor_id', sellers) : today).order('id').range(from, to);
     }),
   );
-  return orders.reduce(
-    (sum, order) => sum + Math.max(0, toNumber(order.valor_total) - toNumber(order.valor_bonificacao)),
-    0,
-  );
+  return orders.reduce((sum, order) => sum + orderNetValue(order), 0);
 }
+
+/** Drafts, too, as the backend's sum. */
+const withTakenToday = (value: number, orders: readonly OrderOutboxEntry[]) =>
+  orders
+    .filter((order) => takenAt(order) >= dateOfDay(todayKey()))
+    .reduce((sum, order) => sum + netValueOf(order), value);
 
 /** The value sold today by those whose orders the user follows. */
 export function useVendasHoje() {
   const { isKnown, reader, key, orFailure } = useSellerReader();
+  const { isSimulating } = useEffectiveUser();
   // With its day: after midnight, and offline the next morning, yesterday's sales are not today's.
   const queryKey = ['pedidos-today-total', ...key, todayKey()];
   const query = useQuery({
@@ -216,7 +233,7 @@ export function useVendasHoje() {
     reads: ['hierarquia_comercial', 'pedidos'],
     enabled: isKnown,
     staleTime: FRESH_MS,
-    queryFn: () => fetchWithOfflineCache(queryKey, () => fetchVendasHoje(reader)),
+    queryFn: () => fetchVendasHoje(reader),
   });
-  return orFailure(query);
+  return orFailure(useWithOwnOrders(query, withTakenToday, !isSimulating));
 }

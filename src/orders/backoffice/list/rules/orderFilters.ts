@@ -1,3 +1,4 @@
+import { rightNow } from '@/shared/clock';
 import { addDays, type DayKey, toDate, todayKey } from '@/shared/dates';
 import { matchesSearch } from '@/shared/text';
 import type { PedidoListRow } from './orderRow';
@@ -26,7 +27,7 @@ export type PeriodBounds = { dateFrom: string | null; dateTo: string | null };
 /** Periods stand in the address, where anybody may have changed them: what is no day limits nothing. */
 const midnight = (day: DayKey | null) => toDate(day)?.toISOString() ?? null;
 
-export function periodBounds({ code, from, to }: Period, now = new Date()): PeriodBounds {
+export function periodBounds({ code, from, to }: Period, now = rightNow()): PeriodBounds {
   const today = todayKey(now);
   switch (code) {
     case '-1':

@@ -1,3 +1,4 @@
+import { rightNow } from '@/shared/clock';
 import { dayKeyOf, formatDayMonth, formatTime, toDate } from '@/shared/dates';
 import type { PedidoListRow } from './orderRow';
 
@@ -51,7 +52,7 @@ export function displayStateOf({ status, situacao_codigo, enviado_erp_em }: Know
 }
 
 /** "Hoje, 09:05", "Ontem, 17:40", then "25/12, 14:05". */
-export function formatOrderDateLabel(timestamp: string, now = new Date()): string {
+export function formatOrderDateLabel(timestamp: string, now = rightNow()): string {
   const date = toDate(timestamp);
   if (!date) return '';
   const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);

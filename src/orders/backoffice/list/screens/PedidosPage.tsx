@@ -18,6 +18,7 @@ import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
 import { salesCounted } from '@/shared/salesCounted';
 import { AppPage } from '@/shell/components/AppPage';
+import { NextStep } from '@/shell/components/NextStep';
 import { OrderDetailsDialog } from '../../detail/components/OrderDetailsDialog';
 import { usePreparedOrderDocuments } from '../../documents/components/useOrderDocuments';
 import { OrderCard } from '../components/OrderCard';
@@ -28,6 +29,7 @@ import { PendingOrdersOutboxCard } from '../components/PendingOrdersOutboxCard';
 import { PEDIDOS_LIST_LIMIT, usePedidosList, useVendasHoje } from '../data/orders';
 import {
   CUSTOM,
+  countActiveFilters,
   type ListFilters,
   noFilters,
   type Period,
@@ -64,6 +66,8 @@ export function PedidosPage() {
   });
   const { isOnline } = useOnlineStatus();
   const rows = orders.data ?? NO_ORDERS;
+  const isWholeList = period.code === WHOLE_TIME && !cliente && countActiveFilters(filters) === 0;
+  const hasNoOrders = isWholeList && isOnline && rows.length === 0;
   const clienteNome = rows.find(({ cliente_id }) => cliente_id === cliente)?.cliente_nome ?? 'Cliente';
 
   const wantsNewOrder = params.get('novo') === 'true' && params.has('cliente_id');
@@ -140,7 +144,10 @@ export function PedidosPage() {
           renderItem={(order) => (
             <OrderCard order={order} onClick={() => setSelected(order)} showVendedor={isAdmin || isLeader} />
           )}
-          empty={{ title: rows.length === 0 ? 'Nenhum pedido cadastrado ainda' : 'Nenhum pedido encontrado' }}
+          empty={{
+            title: hasNoOrders ? 'Nenhum pedido cadastrado ainda' : 'Nenhum pedido encontrado',
+            text: rows.length === 0 && <NextStep />,
+          }}
         />
       </OrderCardDialogs>
 

@@ -24,8 +24,10 @@ export function ChamadoAprovacoesPanel({ chamadoId, setor }: { chamadoId: string
   const [isAsking, setIsAsking] = useState(false);
   const aprovacoes = useChamadoAprovacoes(chamadoId);
   const membros = useChamadoSetorMembros(setor);
+  const userId = useAuth().user?.id;
   const approvers = (membros.data ?? [])
-    .filter(({ pode_aprovar }) => pode_aprovar)
+    // Nobody answers himself.
+    .filter(({ pode_aprovar, user_id }) => pode_aprovar && user_id !== userId)
     .map(({ user_id }) => user_id);
   const involved = (aprovacoes.data ?? []).flatMap(({ solicitante_id, aprovador_id }) =>
     aprovador_id ? [solicitante_id, aprovador_id] : [solicitante_id],

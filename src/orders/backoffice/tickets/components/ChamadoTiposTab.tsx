@@ -3,8 +3,9 @@ import { useState } from 'react';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { FOR_INFORMATION } from '@/shared/recordForm';
 import { useChamadoTipos } from '../data/chamados';
-import { useDesativarChamadoTipo, useSaveChamadoTipo } from '../data/chamadoWrites';
+import { useCreateChamadoTipo, useTurnChamadoTipo } from '../data/chamadoWrites';
 import { slaFault } from '../rules/tickets';
 import { chamadoPrioridadeLabels, chamadoSetores, optionsOf, wordOf } from '../rules/vocabulary';
 import { RemoveButton } from './RemoveButton';
@@ -20,8 +21,8 @@ export function ChamadoTiposTab() {
   const [prioridade, setPrioridade] = useState('normal');
   const [exigeAprovacao, setExigeAprovacao] = useState(false);
   const tipos = useChamadoTipos(false);
-  const save = useSaveChamadoTipo();
-  const deactivate = useDesativarChamadoTipo();
+  const save = useCreateChamadoTipo();
+  const turn = useTurnChamadoTipo();
 
   function add() {
     if (nome.trim() === '' || slaFault(sla)) return;
@@ -72,6 +73,7 @@ export function ChamadoTiposTab() {
         <div className={styles.bar}>
           <Switch
             label="Exige aprovação"
+            description={FOR_INFORMATION}
             checked={exigeAprovacao}
             onChange={(event) => setExigeAprovacao(event.currentTarget.checked)}
           />
@@ -118,8 +120,8 @@ export function ChamadoTiposTab() {
                     display="inline-block"
                     aria-label={`${tipo.nome} ativo`}
                     checked={tipo.ativo}
-                    disabled={save.isPending}
-                    onChange={(event) => save.mutate({ ...tipo, ativo: event.currentTarget.checked })}
+                    disabled={turn.isPending}
+                    onChange={(event) => turn.mutate({ id: tipo.id, ativo: event.currentTarget.checked })}
                   />
                 ),
               },
@@ -128,7 +130,10 @@ export function ChamadoTiposTab() {
                 title: '',
                 onPhone: 'corner',
                 cell: (tipo) => (
-                  <RemoveButton label={`Remover ${tipo.nome}`} onClick={() => deactivate.mutate(tipo.id)} />
+                  <RemoveButton
+                    label={`Remover ${tipo.nome}`}
+                    onClick={() => turn.mutate({ id: tipo.id, ativo: false })}
+                  />
                 ),
               },
             ]}

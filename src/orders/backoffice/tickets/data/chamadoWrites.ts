@@ -1,6 +1,6 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { deleteRow, updateRow, upsertRow } from '@/backend/rowWrites';
+import { changeRows, deleteRow, insertRow, updateRow, upsertRow } from '@/backend/rowWrites';
 import type { Insert, Row, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { explainFailure } from '@/shared/errors';
@@ -90,14 +90,7 @@ export async function requestApproval(request: NewAprovacao & { id: string }): P
   // Its id taken: the first attempt had arrived.
   if (stored.error?.code !== '23505') dataOrThrow(stored);
   try {
-    dataOrThrow(
-      await supabase
-        .from('chamados_operacionais')
-        .update({ status: 'aguardando_aprovacao' })
-        .eq('id', request.chamado_id)
-        .select('id')
-        .single(),
-    );
+    await updateRow('chamados_operacionais', request.chamado_id, { status: 'aguardando_aprovacao' });
     return null;
   } catch (failure) {
     return explainFailure(failure);
@@ -129,8 +122,8 @@ export function useResponderAprovacaoChamado() {
   const userId = useAuth().user?.id;
   return useWrite({
     write: async ({ id, aprovada, resposta = undefined }: Resposta) => {
-      const answered = dataOrThrow(
-        await supabase
+      await changeRows(
+        supabase
           .from('chamados_aprovacoes')
           .update({
             status: aprovada ? 'aprovada' : 'rejeitada',
@@ -141,8 +134,9 @@ export function useResponderAprovacaoChamado() {
           .eq('status', 'pendente')
           .eq('aprovador_id', userId!)
           .select('id'),
+        1,
+        'Esta aprovação já foi respondida ou não é sua.',
       );
-      if (answered.length === 0) throw new Error('Esta aprovação já foi respondida ou não é sua.');
     },
     success: (_done, { aprovada }) => (aprovada ? 'Aprovação concedida' : 'Aprovação rejeitada'),
     failureTitle: 'Erro',
@@ -152,37 +146,30 @@ export function useResponderAprovacaoChamado() {
 
 export type ChamadoTipo = Row<'chamados_tipos'>;
 
-export function useSaveChamadoTipo() {
-  return useWrite({
-    write: async ({ id, ...type }: Partial<ChamadoTipo> & { nome: string }, ids) => {
-      const columns = {
-        nome: type.nome,
-        descricao: type.descricao ?? null,
-        setor_padrao: type.setor_padrao ?? null,
-        prioridade_padrao: type.prioridade_padrao ?? 'normal',
-        sla_horas: type.sla_horas ?? 24,
-        exige_aprovacao: type.exige_aprovacao ?? false,
-        ativo: type.ativo ?? true,
-        ordem: type.ordem ?? 0,
-      };
-      const types = supabase.from('chamados_tipos');
-      const write = id
-        ? types.update(columns).eq('id', id)
-        : types.upsert({ id: ids(), ...columns } as Insert<'chamados_tipos'>);
-      const saved = dataOrThrow(await write.select('id').single()) as { id: string };
-      return saved.id;
-    },
+type NewTipo = Pick<
+  ChamadoTipo,
+  'nome' | 'setor_padrao' | 'prioridade_padrao' | 'sla_horas' | 'exige_aprovacao'
+>;
+
+export const useCreateChamadoTipo = () =>
+  useWrite({
+    write: (type: NewTipo, ids) =>
+      insertRow('chamados_tipos', {
+        ...type,
+        id: ids(),
+        ativo: true,
+        ordem: 0,
+      }),
     success: 'Tipo salvo',
     failureTitle: 'Erro ao salvar tipo',
     changes: ['chamados_tipos'],
   });
-}
 
-export const useDesativarChamadoTipo = () =>
+export const useTurnChamadoTipo = () =>
   useWrite({
-    write: (id: string) => updateRow('chamados_tipos', id, { ativo: false }),
-    success: 'Tipo desativado',
-    failureTitle: 'Erro ao desativar tipo',
+    write: ({ id, ativo }: { id: string; ativo: boolean }) => updateRow('chamados_tipos', id, { ativo }),
+    success: (_, { ativo }) => (ativo ? 'Tipo salvo' : 'Tipo desativado'),
+    failureTitle: 'Erro ao salvar tipo',
     changes: ['chamados_tipos'],
   });
 

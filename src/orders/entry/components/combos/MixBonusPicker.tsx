@@ -13,6 +13,20 @@ type Props = {
 /** The bonus that the order has earned, to be chosen from the products of its tier. */
 export function MixBonusPicker({ sugestao, onAplicar, aplicado = false }: Props) {
   const { comboNome, qtdVendaMinima, qtdVendaAtual, qtdBonusMaxima, proximaFaixaQtd } = sugestao;
+  if (aplicado && qtdVendaAtual < qtdVendaMinima) {
+    return (
+      <div className={styles.offer} data-state="missing">
+        <IconGift size={22} aria-hidden />
+        <div className={styles.text}>
+          <b>{comboNome}: quantidade não atingida</b>
+          <span>
+            Faltam {formatNumber(qtdVendaMinima - qtdVendaAtual, 3)} un. para manter os itens bonificados.
+            Assim o pedido espera por aprovação.
+          </span>
+        </div>
+      </div>
+    );
+  }
   if (aplicado) {
     return (
       <div className={styles.offer} data-state="applied">

@@ -2,6 +2,7 @@ import { formatMoney } from '@/shared/money';
 import { countOf } from '@/shared/text';
 import { orderTotals } from '../../rules/checks/totals';
 import type { OrderDraft } from '../../rules/draft';
+import { isDraftStatus } from '../../rules/opening/openEdited';
 import { ChoiceDialog } from './ChoiceDialog';
 import type { SaveFlow } from './useSaveFlow';
 
@@ -9,6 +10,7 @@ import type { SaveFlow } from './useSaveFlow';
 export function SaveDialogs({ draft, flow }: { draft: OrderDraft; flow: SaveFlow }) {
   const { question, ask, isSaving, canKeep, requiresApproval } = flow;
   const close = () => ask(null);
+  const { editedOrder } = draft;
   return (
     <>
       <ChoiceDialog
@@ -20,9 +22,11 @@ export function SaveDialogs({ draft, flow }: { draft: OrderDraft; flow: SaveFlow
           { label: 'Cancelar', onChoose: close, disabled: isSaving },
         ]}
       >
-        Tem certeza que deseja salvar as alterações no pedido {draft.editedOrder?.numero}?{'\n\n'}
-        Total: {formatMoney(orderTotals(draft).orderTotal)} • {countOf(draft.items.length, 'item', 'itens')}
-        {'\n'}O pedido será enviado e deixará de ser rascunho.
+        Tem certeza que deseja salvar as alterações no pedido {editedOrder?.numero}?{'\n\n'}
+        Total: {formatMoney(orderTotals(draft).soldTotal)} • {countOf(draft.items.length, 'item', 'itens')}
+        {editedOrder && isDraftStatus(editedOrder.status) && (
+          <>{'\n'}O pedido será enviado e deixará de ser rascunho.</>
+        )}
       </ChoiceDialog>
 
       <ChoiceDialog

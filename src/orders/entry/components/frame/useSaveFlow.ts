@@ -1,6 +1,5 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
-import { hasChangedSince } from '../../data/saving/updateOrder';
 import type { OrderForm } from '../../data/useOrderForm';
 import { orderChecks } from '../../rules/checks/orderChecks';
 
@@ -20,11 +19,7 @@ const confirmOverwriting = () =>
 export function useSaveFlow(form: OrderForm) {
   const { draft, send, saveOrder, saveDraft } = form;
   const [asked, setAsked] = useState<SaveQuestion | null>(null);
-  // A second tap can come before the buttons are drawn as disabled, and would take the first one's save for a colleague's.
-  const isUnderWay = useRef(false);
-  const [isLookingUp, setIsLookingUp] = useState(false);
-  const isSaving = form.isSaving || isLookingUp;
-  const isSaveBlocked = form.isSaveBlocked || isLookingUp;
+  const { isSaving, isSaveBlocked } = form;
   const isEdit = draft.mode === 'edit';
   const canKeep = draft.clientId !== '' && !isSaving;
 
@@ -34,23 +29,10 @@ export function useSaveFlow(form: OrderForm) {
     else void saveDraft();
   }
 
-  async function mayReplace() {
-    const { editedOrder } = draft;
-    if (!editedOrder) return true;
-    setIsLookingUp(true);
-    const hasChanged = await hasChangedSince(editedOrder).finally(() => setIsLookingUp(false));
-    return !hasChanged || confirmOverwriting();
-  }
-
-  async function saveOver(save: () => Promise<unknown>) {
+  async function saveAsked(save: OrderForm['saveOrder']) {
     setAsked(null);
-    if (isUnderWay.current) return;
-    isUnderWay.current = true;
-    try {
-      if (await mayReplace()) await save();
-    } finally {
-      isUnderWay.current = false;
-    }
+    let result = await save();
+    while (result === 'changed' && (await confirmOverwriting())) result = await save(true);
   }
 
   return {
@@ -58,8 +40,8 @@ export function useSaveFlow(form: OrderForm) {
     question: asked === 'confirmChanges' && isSaveBlocked ? null : asked,
     ask: setAsked,
     requestSave,
-    saveOrder: () => void saveOver(saveOrder),
-    saveDraft: () => void saveOver(saveDraft),
+    saveOrder: () => void saveAsked(saveOrder),
+    saveDraft: () => void saveAsked(saveDraft),
     setKeepAsDraft: (keep: boolean) => send({ type: 'draftKept', keep }),
     isSaving,
     canKeep,

@@ -1,5 +1,4 @@
 import { NumericKeypadDialog } from '@/kit/fields/NumericKeypadDialog';
-import { keypadTitle } from '@/mix/rules/smartOrder';
 import type { OrderFormItem } from '../../rules/orderLine';
 import type { LineContext } from './lineContext';
 
@@ -23,7 +22,8 @@ export function LineKeypad({ field, item, isAsking, onAnswered, send, onClose }:
     return (
       <NumericKeypadDialog
         {...common}
-        title={isAsking ? keypadTitle(item.productName) : 'Quantidade'}
+        // Whole: sizes stand at the end of a name.
+        title={isAsking ? `Quantidade — ${item.productName}` : 'Quantidade'}
         value={item.quantity}
         // Confirmed without a figure, the quantity stays as it is.
         onConfirm={(quantity) => {

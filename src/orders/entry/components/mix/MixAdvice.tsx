@@ -4,6 +4,7 @@ import { MixIdealScoreCard } from '@/mix/components/MixIdealScoreCard';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import type { OrderForm } from '../../data/useOrderForm';
 import { customerOf } from '../../rules/header/customer';
+import { resolveTablePrice } from '../../rules/pricing/tablePrice';
 import { MixSuggestionsPanel } from './MixSuggestionsPanel';
 
 /** What the customer's ideal mix says about the order, where the company works with one. */
@@ -33,7 +34,12 @@ export function MixAdvice({ form }: { form: OrderForm }) {
       {tipoClienteId && <MixIdealScoreCard tipoClienteId={tipoClienteId} itensAtuais={lines} />}
       {/* The engine can't be asked without a network, and the order goes on without it. */}
       {isOnline && (
-        <MixSuggestionsPanel clienteId={clientId} itensAtuais={lines} onAddProduto={addProductById} />
+        <MixSuggestionsPanel
+          clienteId={clientId}
+          itensAtuais={lines}
+          priceOf={(productId, price) => resolveTablePrice(draft, productId, price)}
+          onAddProduto={addProductById}
+        />
       )}
     </>
   );

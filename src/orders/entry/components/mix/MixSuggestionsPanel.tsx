@@ -27,6 +27,8 @@ import styles from './mix.module.css';
 type Props = {
   clienteId: string | null;
   itensAtuais: readonly { produto_id: string; quantidade: number }[];
+  /** What the order will charge for one unit of a product with this base price. */
+  priceOf: (productId: string, price: number | null | undefined) => number;
   /** Answers whether the product is in the order now. */
   onAddProduto: (
     productId: string,
@@ -55,7 +57,7 @@ export function MixSuggestionsPanel(props: Props) {
 
 const NOTHING: ReadonlySet<string> = new Set();
 
-function CustomerSuggestions({ clienteId, itensAtuais, onAddProduto }: Props) {
+function CustomerSuggestions({ clienteId, itensAtuais, priceOf, onAddProduto }: Props) {
   const reply = useMixSuggestions(clienteId, itensAtuais);
   const log = useLogSugestaoMix();
   const [opened, setOpened] = useState(false);
@@ -68,9 +70,9 @@ function CustomerSuggestions({ clienteId, itensAtuais, onAddProduto }: Props) {
   if (!reply.data) return <p className={styles.note}>Erro ao carregar sugestões</p>;
 
   const inOrder = new Set(itensAtuais.map((item) => item.produto_id));
-  const shown = reply.data.sugestoes.filter(
-    ({ produto_id }) => !inOrder.has(produto_id) && !added.has(produto_id),
-  );
+  const shown = reply.data.sugestoes
+    .filter(({ produto_id }) => !inOrder.has(produto_id) && !added.has(produto_id))
+    .map((each) => ({ ...each, preco_venda: priceOf(each.produto_id, each.preco_venda) }));
   if (shown.length === 0) {
     return <p className={styles.note}>{reply.data.mensagem || 'Sem sugestões de mix para este cliente'}</p>;
   }

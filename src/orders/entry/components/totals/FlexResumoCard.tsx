@@ -6,6 +6,9 @@ import styles from './totals.module.css';
 
 type Props = { summary: OrderFlexSummary; isLoading: boolean; flexEnabled: boolean };
 
+/** A balance that could not be read is none of 0,00. */
+const moneyOrUnread = (value: number | null) => (value === null ? 'não carregado' : formatMoney(value));
+
 /** What the order gives to, and takes from, the salesperson's budget of the month. */
 export function FlexResumoCard({ summary, isLoading, flexEnabled }: Props) {
   if (!flexEnabled) return null;
@@ -34,7 +37,7 @@ export function FlexResumoCard({ summary, isLoading, flexEnabled }: Props) {
       <section className={styles.flex} data-blocked={!canProceed || undefined} aria-label="Resumo FLEX">
         <div className={styles.row} data-strong>
           <span>Resumo FLEX</span>
-          <span className={styles.balance}>Saldo: {formatMoney(summary.currentBalance)}</span>
+          <span className={styles.balance}>Saldo: {moneyOrUnread(summary.currentBalance)}</span>
         </div>
         <FigureRow
           plain
@@ -50,8 +53,8 @@ export function FlexResumoCard({ summary, isLoading, flexEnabled }: Props) {
             {
               key: 'projetado',
               title: 'Projetado',
-              value: formatMoney(projectedBalance),
-              tone: projectedBalance >= 0 ? 'success' : 'danger',
+              value: moneyOrUnread(projectedBalance),
+              tone: projectedBalance === null ? undefined : projectedBalance >= 0 ? 'success' : 'danger',
             },
           ]}
         />

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { formatMoney, formatMoneyPlain } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
+import { bonusNote } from '@/shared/orderFigures';
 import { toNumber } from '@/shared/toNumber';
 import {
   type LineOverCeiling,
@@ -11,6 +12,7 @@ import {
   yellowLines,
 } from '../../rules/checks/lineChecks';
 import { orderChecks } from '../../rules/checks/orderChecks';
+import { standingReasons } from '../../rules/checks/standing';
 import { orderTotals } from '../../rules/checks/totals';
 import type { OrderDraft } from '../../rules/draft';
 import { orderFlex } from '../../rules/flex/orderFlex';
@@ -36,7 +38,8 @@ const OverCeiling = ({ lines, word = '' }: { lines: readonly LineOverCeiling[]; 
 /** What the order as a whole still lacks, or what becomes of it when it is sent. */
 export const OrderAlerts = memo(function OrderAlerts({ draft }: { draft: OrderDraft }) {
   const checks = orderChecks(draft);
-  const { orderTotal, grossTotal, bonusTotal } = orderTotals(draft);
+  const { orderTotal, soldTotal, grossTotal, bonusTotal } = orderTotals(draft);
+  const givenAway = bonusNote({ valor_bonificacao: orderTotal - soldTotal });
   const { company } = draft.market;
   const condition = conditionOf(draft);
   const minimumInstalment = toNumber(condition?.valor_minimo_parcela);
@@ -50,7 +53,8 @@ export const OrderAlerts = memo(function OrderAlerts({ draft }: { draft: OrderDr
       {checks.belowMinimumOrder && (
         <OrderAlert tone="danger">
           O valor mínimo do pedido é {formatMoney(toNumber(company?.valor_minimo_pedido))}. Valor atual:{' '}
-          {formatMoney(orderTotal)}. Adicione mais produtos para continuar.
+          {[formatMoney(orderTotal), givenAway].filter(Boolean).join(', ')}. Adicione mais produtos para
+          continuar.
         </OrderAlert>
       )}
       {checks.belowMinimumInstalment && condition && (
@@ -112,6 +116,11 @@ export const OrderAlerts = memo(function OrderAlerts({ draft }: { draft: OrderDr
           <b>Atenção:</b> Este pedido contém observações. Será enviado para <b>aprovação do supervisor</b>.
         </OrderAlert>
       )}
+      {standingReasons(draft).length > 0 && (
+        <OrderAlert tone="warning">
+          <b>Atenção:</b> {standingReasons(draft).join(' ')} Este pedido vai esperar por <b>aprovação</b>.
+        </OrderAlert>
+      )}
       {yellow > 0 && !checks.requiresApproval && (
         <OrderAlert tone="warning">
           {yellow} item(ns) com preço flexionado. Permitido, mas reduz a margem de lucro.
@@ -120,8 +129,8 @@ export const OrderAlerts = memo(function OrderAlerts({ draft }: { draft: OrderDr
       {checks.flexInsufficient && (
         <OrderAlert tone="danger">
           <b>Saldo FLEX insuficiente:</b> consumo de {formatMoneyPlain(flex.totalConsumed)} excede o saldo do
-          vendedor ({formatMoneyPlain(flex.currentBalance)}). O pedido só pode ser <b>salvo como rascunho</b>{' '}
-          até que o vendedor tenha saldo suficiente.
+          vendedor ({formatMoneyPlain(toNumber(flex.currentBalance))}). O pedido só pode ser{' '}
+          <b>salvo como rascunho</b> até que o vendedor tenha saldo suficiente.
         </OrderAlert>
       )}
     </>

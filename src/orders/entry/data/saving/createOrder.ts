@@ -2,12 +2,11 @@ import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
 import { supabase } from '@/backend/client';
-import { withNetworkTimeout } from '@/backend/network';
 import { refreshTables } from '@/backend/queries';
 import type { Json, Row } from '@/backend/types';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { closeVisit } from '@/offline/outbox/closeVisit';
-import { enqueueOrder } from '@/offline/outbox/orderOutbox';
+import { enqueueOrder, rememberSentOrder } from '@/offline/outbox/orderOutbox';
 import { findSender } from '@/offline/outbox/sender';
 import { findArrivedOrder } from '@/offline/outbox/sendOrder';
 import { sendOrQueue } from '@/offline/outbox/sendOrQueue';
@@ -16,13 +15,13 @@ import type { RoteiroUpdate } from '@/offline/rules/storedRecords';
 import { readCatalogRow } from '@/offline/store/catalogRows';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { requestSync } from '@/offline/sync/scheduler';
+import { rightNow } from '@/shared/clock';
 import type { VendedorId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import type { CreateOrderInput } from '../../rules/saving/orderInput';
 import { createPayload, linePayload } from '../../rules/saving/payload';
 import { memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
 import { orderDetailsQuery, orderItemsQuery } from '../storedOrder';
-import { postOrderFlex, tellFlexBlocked } from './orderFlex';
 import { NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
 
 type Header = ReturnType<typeof createPayload>;
@@ -53,7 +52,7 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
   const queue = async (wasTried: boolean): Promise<QueuedOrder> => {
     vendedorId ??= await savedSeller(input, userId);
     const header = createPayload(input, { vendedorId, tenantId, key: memory.key });
-    const data_pedido = new Date().toISOString();
+    const data_pedido = rightNow().toISOString();
     await enqueueOrder({
       id: memory.localId,
       pedido: { ...header, data_pedido },
@@ -62,6 +61,7 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
       idempotencyKey: memory.key,
       tenantId,
       userId,
+      flexConsumido: input.flexConsumido,
     });
     if (wasTried) {
       notice.info('Sem conexão estável — pedido salvo na fila', {
@@ -90,11 +90,22 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
   if (order.isLocal) return order;
 
   const visit = visitOf(input);
-  const [isHeldBack] = await Promise.all([
-    !input.isDraft && tenantId !== null && spendFlex(tenantId, order, input),
+  await Promise.all([
     visit && closeOrderVisit(visit, order.id, saver),
+    rememberSentOrder({
+      id: memory.localId,
+      pedido: order,
+      itens: input.items.map(linePayload),
+      roteiroUpdate: visit,
+      idempotencyKey: memory.key,
+      tenantId,
+      userId,
+      remoteId: order.id,
+      arrived: { numero: order.numero, status: order.status },
+      flexConsumido: order.status === 'draft' ? 0 : input.flexConsumido,
+    }),
   ]);
-  return isHeldBack ? { ...order, status: 'draft' } : order;
+  return order;
 }
 
 const visitOf = ({ roteiroId, latitude, longitude }: CreateOrderInput): RoteiroUpdate | null =>
@@ -123,20 +134,6 @@ async function savedSeller({ vendedorIdOverride, clientId }: CreateOrderInput, u
   if (vendedorIdOverride) return vendedorIdOverride;
   const customer = await readCatalogRow<{ vendedor_id: VendedorId | null }>('clientes', clientId);
   return customer?.vendedor_id || getOfflineUserSnapshot(userId)?.vendedor?.id || null;
-}
-
-/** True when the budget doesn't carry the order, which the backend has then made a draft. */
-async function spendFlex(tenantId: string, order: Row<'pedidos'>, input: CreateOrderInput): Promise<boolean> {
-  try {
-    const placed = { ...order, tabela_preco_id: input.priceTableId || null };
-    const verdict = await withNetworkTimeout(postOrderFlex(tenantId, placed, input.items));
-    if (!verdict?.blocked) return false;
-    tellFlexBlocked('Pedido salvo como rascunho: verba FLEX insuficiente', verdict.faltante);
-    return true;
-  } catch (error) {
-    console.error('Error processing FLEX transactions:', error);
-    return false;
-  }
 }
 
 /** Without its id, the order is looked up by its key. */
@@ -168,7 +165,7 @@ export function useCreateOrder(memory: { current: SaveMemory | null }) {
     },
     onSuccess: (order, { roteiroId, isDraft }) => {
       memory.current = null;
-      void refreshTables(queryClient, 'create_pedido_com_itens', 'process_order_flex_batch');
+      void refreshTables(queryClient, 'create_pedido_com_itens');
       if (roteiroId) void refreshTables(queryClient, 'roteiros_visita');
       // An order in the queue was told of as such: it isn't created yet.
       // Its lines are to be there later on without a network, too.

@@ -1,4 +1,4 @@
-import { asVendedorId } from '@/shared/ids';
+import { asVendedorId, newId } from '@/shared/ids';
 import 'fake-indexeddb/auto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
@@ -11,13 +11,11 @@ import { MemoryStorage } from '@/offline/testing/freshDevice';
 import { listenToNotices } from '@/shared/notices';
 import { openForm } from '../../rules/fixture';
 import { type CreateOrderInput, orderInput } from '../../rules/saving/orderInput';
-import { memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
+import { editMemoryFor, memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
 import { fetchOrderEffect } from '../flexBudget';
 import { createOrder } from './createOrder';
-import { hasChangedSince, updateOrder } from './updateOrder';
+import { isChangedMeanwhile, readVersion, updateOrder } from './updateOrder';
 
-// The client wants one to exist as soon as it is loaded; nothing here listens to changes.
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 vi.stubGlobal('localStorage', new MemoryStorage());
 
 let company: Awaited<ReturnType<typeof openTestBackend>>;
@@ -164,15 +162,14 @@ test('the month has to carry what an order spends, also when it is changed later
     [company.tenantId],
   );
   const cheap = order({}, 10);
-  expect(await save(cheap, memoryFor(null, cheap))).toMatchObject({ status: 'draft' });
-  expect(told).toEqual(['Pedido salvo como rascunho: verba FLEX insuficiente']);
+  const short = { status: 'draft', motivos_espera: [expect.stringContaining('FLEX')] };
+  expect(await save(cheap, memoryFor(null, cheap))).toMatchObject(short);
 
   // Half a real of use for each of three units: 95 % is still free.
   const fair = order({}, 5);
   const placed = await save(fair, memoryFor(null, fair));
   expect(placed.status).toBe('pending');
-  await updateOrder({ ...order({}, 10), orderId: placed.id }, company.tenantId);
-  expect(told.at(-1)).toBe('Pedido voltou para rascunho: verba FLEX insuficiente');
+  expect(await updateOrder({ ...order({}, 10), orderId: placed.id }, { key: newId() })).toMatchObject(short);
   expect((await stored()).map(({ status }) => status)).toEqual(['draft', 'draft']);
 
   await company.db.query(`select process_flex_transaction($1, $2, null, null, 'ADJUSTMENT', 0, 0, 0, 0, 2)`, [
@@ -186,14 +183,25 @@ test('the month has to carry what an order spends, also when it is changed later
   await company.db.query('delete from flex_settings');
 });
 
-test('an order that somebody saved since it was opened is not replaced unasked', async () => {
+test('an order that somebody saved since it was opened is not replaced unasked, nor is his own work taken for it', async () => {
   const input = order();
   const { id } = await save(input, memoryFor(null, input));
-  const { data } = await supabase.from('pedidos').select('updated_at').eq('id', id).single();
-  const opened = { id, changedAt: data?.updated_at };
-  expect(await hasChangedSince(opened)).toBe(false);
-  await updateOrder({ ...input, orderId: id, purchaseOrder: 'OC-7' }, company.tenantId);
-  expect(await hasChangedSince(opened)).toBe(true);
+  const version = await readVersion(id);
+  const edit = { ...input, orderId: id, version };
+  const first = editMemoryFor(null, { ...edit, purchaseOrder: 'OC-7' });
+  const restore = loseAnswers('update_pedido');
+  await expect(updateOrder({ ...edit, purchaseOrder: 'OC-7' }, first)).rejects.toThrow();
+  restore();
+  // The same once more, and then changed further.
+  await updateOrder({ ...edit, purchaseOrder: 'OC-7' }, first);
+  const more = { ...edit, purchaseOrder: 'OC-8' };
+  await updateOrder(more, editMemoryFor(first, more));
+
+  const refused = await updateOrder(edit, { key: newId() }).catch((error: unknown) => error);
+  expect(isChangedMeanwhile(refused)).toBe(true);
+  expect((await stored())[0]!.ordem_compra).toBe('OC-8');
+  await updateOrder({ ...edit, version: await readVersion(id) }, { key: newId() });
+  expect((await stored())[0]!.ordem_compra).toBeNull();
 });
 
 test('a look-up that never answers holds the order back for a few seconds only', async () => {

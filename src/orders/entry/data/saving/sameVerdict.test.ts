@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { fetchCartMarket } from '@/b2b/data/market';
 import { sendB2BOrder } from '@/b2b/data/orders';
 import { priceCart } from '@/b2b/rules/order';
@@ -20,8 +20,6 @@ import {
 import type { CompanyRules } from '../../rules/market';
 import { orderInput } from '../../rules/saving/orderInput';
 import { createPayload, linePayload } from '../../rules/saving/payload';
-
-vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 const id = (place: number) => `00000000-0000-4000-8000-${String(place).padStart(12, '0')}`;
 const coffee = id(1);

@@ -1,41 +1,46 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, storedUserId, supabase } from '@/backend/client';
-import { withNetworkTimeout } from '@/backend/network';
 import { refreshTables } from '@/backend/queries';
-import type { Json } from '@/backend/types';
-import { SEND_LIMIT_MS } from '@/shared/backoff';
+import type { Json, Row } from '@/backend/types';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
-import type { EditedOrder } from '../../rules/opening/storedOrder';
 import type { UpdateOrderInput } from '../../rules/saving/orderInput';
 import { updateLinePayload, updatePayload } from '../../rules/saving/payload';
-import { type FlexVerdict, processOrderFlex, tellFlexBlocked } from './orderFlex';
-import { answerInTime, LONGEST_LOOKUP_MS, NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
+import { editMemoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
+import { answerInTime, NO_LINES, OrderSaveError, responsibleSeller } from './orderSave';
 
-/** A save replaces the whole order, also what somebody else has put into it since it was opened. */
-export async function hasChangedSince({ id, changedAt }: Pick<EditedOrder, 'id' | 'changedAt'>) {
-  if (!changedAt) return false;
-  const read = supabase.from('pedidos').select('updated_at').eq('id', id).maybeSingle();
-  try {
-    const now = dataOrThrow(await withNetworkTimeout(read, LONGEST_LOOKUP_MS));
-    return now?.updated_at !== changedAt;
-  } catch {
-    // Without an answer the save itself tells what is wrong.
-    return false;
-  }
-}
+const CHANGED = 'PT409';
+export const isChangedMeanwhile = (error: unknown) =>
+  error instanceof OrderSaveError && error.pgCode === CHANGED;
 
-/** Replaces a stored order with its lines; only online. */
-export async function updateOrder(input: UpdateOrderInput, tenantId: string | null): Promise<string> {
+export type SavedOrder = Pick<Row<'pedidos'>, 'id' | 'numero' | 'status' | 'motivos_espera'>;
+
+/** The order as it stands now, for whoever saves over it knowingly. */
+export const readVersion = async (orderId: string) =>
+  dataOrThrow(await supabase.from('pedidos').select('updated_at').eq('id', orderId).single()).updated_at;
+
+/**
+ * Replaces a stored order with its lines, unless somebody has changed it since `version`; only online. Sent twice under
+ * one key it is written once, and what an earlier attempt has written, whose answer was lost, is the user's own. Null when
+ * the order is saved and nobody could tell what became of it.
+ */
+export async function updateOrder(
+  { version, ...input }: UpdateOrderInput,
+  { key, earlier = [] }: Pick<SaveMemory, 'key' | 'earlier'>,
+): Promise<SavedOrder | null> {
   const { orderId } = input;
   if (input.items.length === 0) throw new Error(NO_LINES);
   const vendedorId = await responsibleSeller(input, storedUserId());
-
+  const header = {
+    ...updatePayload(input, vendedorId),
+    versao: version ?? null,
+    edicao_id: key,
+    edicoes_anteriores: [...earlier],
+  };
   const { error } = await answerInTime(
     supabase.rpc('update_pedido_com_itens', {
       p_pedido_id: orderId,
-      p_pedido: updatePayload(input, vendedorId) as Json,
+      p_pedido: header as Json,
       p_itens: input.items.map(updateLinePayload) as Json,
     }),
   );
@@ -43,42 +48,30 @@ export async function updateOrder(input: UpdateOrderInput, tenantId: string | nu
     console.error('[useUpdateOrder] RPC update_pedido_com_itens falhou:', error);
     throw new OrderSaveError(error, 'Erro ao atualizar pedido');
   }
-  if (!input.isDraft && tenantId) await repostFlex(input, tenantId);
-  return orderId;
+  const saved = await answerInTime(
+    supabase.from('pedidos').select('id, numero, status, motivos_espera').eq('id', orderId).single(),
+  );
+  return saved.data;
 }
 
-/** The order is stored: a failure here is for the log. */
-async function repostFlex(input: UpdateOrderInput, tenantId: string) {
-  try {
-    const verdict = await withNetworkTimeout(flexVerdict(input, tenantId), SEND_LIMIT_MS);
-    if (verdict?.blocked) {
-      tellFlexBlocked('Pedido voltou para rascunho: verba FLEX insuficiente', verdict.faltante);
-    }
-  } catch (error) {
-    console.error('Error reprocessing FLEX on update:', error);
-  }
-}
-
-async function flexVerdict({ orderId, clientId, items }: UpdateOrderInput, tenantId: string) {
-  const reversal = await supabase.rpc('reverse_pedido_flex', { p_pedido_id: orderId });
-  if (reversal.error) throw reversal.error;
-  await processOrderFlex({ tenantId, orderId, clienteId: clientId, items });
-  const { data, error } = await supabase.rpc('enforce_flex_saldo_pedido', { p_pedido_id: orderId });
-  if (error) throw error;
-  return data as FlexVerdict;
-}
-
-export function useUpdateOrder() {
-  const { tenantId } = useTenant();
+export function useUpdateOrder(memory: { current: SaveMemory | null }) {
   const queryClient = useQueryClient();
-  return useMutation<string, Error, UpdateOrderInput>({
-    mutationFn: (input) => updateOrder(input, tenantId),
-    onSuccess: () => {
-      void refreshTables(queryClient, 'update_pedido_com_itens', 'process_order_flex_batch');
-      notice.success('Pedido atualizado com sucesso!');
+  return useMutation<SavedOrder | null, Error, UpdateOrderInput>({
+    mutationFn: (input) => {
+      memory.current = editMemoryFor(memory.current, input);
+      return updateOrder(input, memory.current);
+    },
+    onSuccess: (saved) => {
+      memory.current = null;
+      void refreshTables(queryClient, 'update_pedido_com_itens');
+      if (!saved) {
+        notice.success('Pedido atualizado', { description: 'Confira na lista se ele aguarda aprovação.' });
+      } else if (saved.status !== 'draft') notice.success('Pedido atualizado com sucesso!');
     },
     onError: (error) => {
       console.error('Error updating order:', error);
+      // The user is asked about it.
+      if (isChangedMeanwhile(error)) return;
       // The backend's reason is what the user can act on.
       notice.error('Erro ao atualizar pedido', { description: explainFailure(error) });
     },

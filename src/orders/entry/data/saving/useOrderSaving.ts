@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo, useRef } from 'react';
 import { refreshTables } from '@/backend/queries';
+import { tellDearerOrder } from '@/offline/outbox/sendOrder';
+import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import {
   approvalNotice,
@@ -10,11 +12,13 @@ import {
   missingFieldsText,
   orderChecks,
 } from '../../rules/checks/orderChecks';
+import type { OrderDraft } from '../../rules/draft';
+import { orderFlex } from '../../rules/flex/orderFlex';
 import { orderInput } from '../../rules/saving/orderInput';
 import type { DraftStore } from '../draftStore';
 import type { KeptOrder } from '../keptOrder';
 import { useCreateOrder } from './createOrder';
-import { useUpdateOrder } from './updateOrder';
+import { isChangedMeanwhile, readVersion, type SavedOrder, useUpdateOrder } from './updateOrder';
 
 export type SaveOrigin = { roteiroId?: string | null; recommendActionId?: string | null };
 
@@ -28,6 +32,27 @@ const PRICES = [
   'desconto_maximo_uf_valor',
 ] as const;
 
+/** `changed`: somebody else has saved the order since it was opened, and nothing was written. */
+export type SaveResult = 'saved' | 'failed' | 'changed';
+
+/** An order that doesn't go its way tells why, whatever the form knew of it. */
+function tellWaiting(draft: OrderDraft, { status, motivos_espera }: SavedOrder) {
+  const description = motivos_espera?.join(' ');
+  if (status === 'pending_approval') {
+    notice.info(approvalNotice(draft), { description, duration: 8_000 });
+  } else if (status === 'draft') {
+    const what = draft.editedOrder ? 'Pedido voltou para rascunho' : 'Pedido salvo como rascunho';
+    notice.error(`${what}: verba FLEX insuficiente`, { description, duration: 10_000 });
+  }
+}
+
+/** Whether the order waits or costs more than the form has announced; the cost is told here. */
+async function wasJudgedOtherwise(draft: OrderDraft, order: SavedOrder): Promise<boolean> {
+  if (order.status !== 'pending') return !orderChecks(draft).requiresApproval;
+  const { flexEnabled, totalConsumed } = orderFlex(draft);
+  return flexEnabled && tellDearerOrder(order, totalConsumed).catch(() => false);
+}
+
 /** Saves the order as it stands in the form, once however often it is asked to. */
 export function useOrderSaving(
   read: DraftStore['read'],
@@ -39,14 +64,16 @@ export function useOrderSaving(
 ) {
   const memory = useMemo(() => kept.saveMemoryOf(read), [kept, read]);
   const create = useCreateOrder(memory);
-  const update = useUpdateOrder();
+  const update = useUpdateOrder(memory);
   const queryClient = useQueryClient();
   // Two taps can come before the buttons are drawn as disabled.
   const isUnderWay = useRef(false);
+  /** The version that stands in the way of a save. */
+  const newest = useRef<string | null>(null);
 
   const save = useCallback(
-    async (isDraft: boolean): Promise<boolean> => {
-      if (isUnderWay.current) return false;
+    async (isDraft: boolean, overwrites = false): Promise<SaveResult> => {
+      if (isUnderWay.current) return 'failed';
       isUnderWay.current = true;
       try {
         const draft = read();
@@ -55,27 +82,35 @@ export function useOrderSaving(
           recommendActionId: recommendActionId ?? undefined,
         };
         const input = orderInput(draft, { isDraft, origin });
-        if (draft.editedOrder) await update.mutateAsync({ ...input, orderId: draft.editedOrder.id });
-        else {
-          const order = await create.mutateAsync(input);
-          const isSent = !isDraft && order.status !== 'draft';
-          const { requiresApproval } = orderChecks(draft);
-          if (isSent && (requiresApproval || order.status === 'pending_approval')) {
-            notice.info(approvalNotice(draft), { duration: 5_000 });
-          }
-          // The backend held what the form let pass: it knew newer prices, which the next order needs, too.
-          if (!isDraft && !requiresApproval && ['pending_approval', 'draft'].includes(order.status)) {
-            void refreshTables(queryClient, ...PRICES);
-          }
+        const { editedOrder } = draft;
+        const order = editedOrder
+          ? await update.mutateAsync({
+              ...input,
+              orderId: editedOrder.id,
+              version: overwrites ? newest.current : editedOrder.changedAt,
+            })
+          : await create.mutateAsync(input);
+        if (order && !isDraft && !('isLocal' in order)) {
+          tellWaiting(draft, order);
+          void wasJudgedOtherwise(draft, order).then(
+            // By newer prices and rules, which the next order needs, too.
+            (isNews) => void (isNews && refreshTables(queryClient, ...PRICES)),
+          );
         }
         kept.finish();
         if (isDraft) notice.success('Rascunho salvo com sucesso!');
         onSaved();
-        return true;
+        return 'saved';
       } catch (error) {
+        if (isChangedMeanwhile(error)) {
+          // What the user is about to be asked about, and nothing that comes later.
+          newest.current = await readVersion(read().editedOrder!.id).catch(() => null);
+          if (newest.current) return 'changed';
+          notice.error('Erro ao atualizar pedido', { description: explainFailure(error) });
+        }
         // The mutation has told the user; the form keeps everything that was typed.
         if (isDraft) console.error('Error saving draft:', error);
-        return false;
+        return 'failed';
       } finally {
         isUnderWay.current = false;
       }
@@ -83,31 +118,37 @@ export function useOrderSaving(
     [read, kept, roteiroId, recommendActionId, onSaved, create.mutateAsync, update.mutateAsync, queryClient],
   );
 
-  const saveOrder = useCallback(async () => {
-    await Promise.all(additions);
-    const draft = read();
-    if (!draft.deliveryDate) return false;
-    if (draft.items.length === 0) {
-      notice.error('Não é possível salvar um pedido sem itens. Adicione pelo menos um produto.');
-      return false;
-    }
-    if (isSaveBlocked(draft)) {
-      const reason = blockMessage(draft);
-      if (reason) notice.error(reason);
-      return false;
-    }
-    return save(false);
-  }, [read, save, additions]);
+  const saveOrder = useCallback(
+    async (overwrites?: boolean): Promise<SaveResult> => {
+      await Promise.all(additions);
+      const draft = read();
+      if (!draft.deliveryDate) return 'failed';
+      if (draft.items.length === 0) {
+        notice.error('Não é possível salvar um pedido sem itens. Adicione pelo menos um produto.');
+        return 'failed';
+      }
+      if (isSaveBlocked(draft)) {
+        const reason = blockMessage(draft);
+        if (reason) notice.error(reason);
+        return 'failed';
+      }
+      return save(false, overwrites);
+    },
+    [read, save, additions],
+  );
 
-  const saveDraft = useCallback(async () => {
-    await Promise.all(additions);
-    const { customerBlocked, missingHeaderFields } = orderChecks(read());
-    if (customerBlocked || missingHeaderFields.length > 0) {
-      notice.error(customerBlocked ? BLOCKED_CUSTOMER : missingFieldsText(missingHeaderFields));
-      return false;
-    }
-    return save(true);
-  }, [read, save, additions]);
+  const saveDraft = useCallback(
+    async (overwrites?: boolean): Promise<SaveResult> => {
+      await Promise.all(additions);
+      const { customerBlocked, missingHeaderFields } = orderChecks(read());
+      if (customerBlocked || missingHeaderFields.length > 0) {
+        notice.error(customerBlocked ? BLOCKED_CUSTOMER : missingFieldsText(missingHeaderFields));
+        return 'failed';
+      }
+      return save(true, overwrites);
+    },
+    [read, save, additions],
+  );
 
   return { saveOrder, saveDraft, isSaving: create.isPending || update.isPending };
 }

@@ -1,28 +1,21 @@
 import { findDescontoMaximoUfValor } from '@/catalog/discounts/rules/ceilings';
-import { toNumber } from '@/shared/toNumber';
+import { isGroupDiscount } from '../combos/groupCombos';
 import { type OrderDraft, perDraft } from '../draft';
 import { getFlexColor } from '../formulas/flexColor';
-import { isVolumeDiscount, reductionOf } from '../formulas/reduction';
+import { exceeds, isVolumeDiscount, reductionOf } from '../formulas/reduction';
 import { roundAsErp } from '../formulas/roundAsErp';
 import { customerUf } from '../header/customer';
+import { isGift } from '../lineKinds';
+import { agreedOrder, isAgreed } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
 import { ceilingOf } from '../pricing/priceRules';
 
-/** A line entered exactly at its ceiling may lie above it in the last binary digit. */
-const ROUNDING = 1e-9;
-const exceeds = (line: OrderFormItem, ceiling: number) => reductionOf(line) > ceiling + ROUNDING;
-
-/** The discount of the combo group, and nothing typed on top of it. */
-function isGroupDiscount({ market }: OrderDraft, line: OrderFormItem): boolean {
-  if (!line.comboGrupoId) return false;
-  const group = market.groupCombos.find(({ id }) => id === line.comboGrupoId);
-  // The group of a stored order may have ended: its discount was agreed.
-  return !group || !exceeds(line, toNumber(group.desconto_percentual));
-}
-
 /** Discounts with a rule of their own; what is typed on top of them is judged like any other. */
-const hasOwnRule = (draft: OrderDraft, line: OrderFormItem) =>
+const isOffered = (draft: OrderDraft, line: OrderFormItem) =>
   !!line.comboId || isGroupDiscount(draft, line) || isVolumeDiscount(line);
+
+const hasOwnRule = (draft: OrderDraft, line: OrderFormItem) =>
+  isAgreed(draft, line) || isOffered(draft, line);
 
 const isCapped = (draft: OrderDraft, line: OrderFormItem) => !hasOwnRule(draft, line) && !line.campanhaId;
 
@@ -37,21 +30,27 @@ export const linesOverSellerCeiling = perDraft((draft): readonly LineOverCeiling
   }),
 );
 
-/** The highest discount for an order of this value in the customer's state. */
-export const stateCeiling = perDraft((draft) => {
+/** The highest discount for an order with these lines in the customer's state. */
+function stateCeilingFor(draft: OrderDraft, lines: readonly OrderFormItem[]) {
   // In the cents that the backend will add up: just beside a band's end it would find another ceiling.
-  const value = draft.items.reduce(
+  const value = lines.reduce(
     (sum, line) => (line.isBonificado ? sum : sum + roundAsErp(line.price) * line.quantity),
     0,
   );
   return findDescontoMaximoUfValor(draft.market.stateBands ?? [], customerUf(draft), roundAsErp(value));
-});
+}
+
+export const stateCeiling = perDraft((draft) => stateCeilingFor(draft, draft.items));
 
 export const linesOverStateCeiling = perDraft((draft): readonly LineOverCeiling[] => {
   const ceiling = stateCeiling(draft);
   if (ceiling === null) return [];
+  // What a big order has earned is not kept by what is left of it.
+  const agreed = stateCeilingFor(draft, agreedOrder(draft)?.agreedLines ?? []);
+  const isStricter = ceiling < (agreed ?? 100);
   return draft.items
-    .filter((line) => isCapped(draft, line) && exceeds(line, ceiling))
+    .filter((line) => isStricter || !isAgreed(draft, line))
+    .filter((line) => !isOffered(draft, line) && !isGift(line) && exceeds(line, ceiling))
     .map((line) => ({ line, reduction: reductionOf(line), ceiling }));
 });
 

@@ -1,6 +1,5 @@
 import { formatMoneyPlain } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
-import { hasUnearnedGift } from '../combos/mixBonus';
 import { type OrderDraft, perDraft } from '../draft';
 import { orderFlex } from '../flex/orderFlex';
 import { roundAsErp } from '../formulas/roundAsErp';
@@ -12,11 +11,11 @@ import {
   isAdvanceOnly,
 } from '../header/choices';
 import { isCustomerBlocked } from '../header/customer';
+import { agreedOrder, isAgreed } from '../opening/agreed';
 import { conditionSurcharge } from '../pricing/tablePrice';
 import { linesOverSellerCeiling, linesOverStateCeiling, linesWithoutPrice, redLines } from './lineChecks';
+import { standingReasons } from './standing';
 import { orderTotals } from './totals';
-
-const FLEX_TOLERANCE = 0.001;
 
 const REQUIRED: readonly [keyof OrderDraft, string][] = [
   ['clientId', 'Cliente'],
@@ -52,8 +51,16 @@ export const orderChecks = perDraft((draft) => {
   const bonusLimit = toNumber(company?.valor_maximo_bonificacao_sem_aprovacao);
   const hasRedLines = redLines(draft).length > 0;
   const sendsToApproval = company?.permitir_envio_aprovacao ?? true;
-  const bonusOverLimit = !!company?.controle_bonificacao_ativo && bonusLimit > 0 && bonusTotal > bonusLimit;
-  const observationApproval = !!company?.aprovacao_pedido_com_observacao && draft.observations.trim() !== '';
+  const hasNewGift = items.some(
+    (line) => line.isBonificado && !line.comboMixBonusId && !isAgreed(draft, line),
+  );
+  const bonusOverLimit =
+    !!company?.controle_bonificacao_ativo && bonusLimit > 0 && bonusTotal > bonusLimit && hasNewGift;
+  const remarks = draft.observations.trim();
+  const observationApproval =
+    !!company?.aprovacao_pedido_com_observacao &&
+    remarks !== '' &&
+    remarks !== agreedOrder(draft)?.observations.trim();
   const areCeilingsRead = market.sellerCeilings?.customerId === draft.clientId && market.stateBands !== null;
 
   return {
@@ -76,11 +83,7 @@ export const orderChecks = perDraft((draft) => {
     conditionMinimumValue,
     overSellerCeiling: linesOverSellerCeiling(draft).length > 0,
     overStateCeiling: linesOverStateCeiling(draft).length > 0,
-    flexInsufficient:
-      flex.flexEnabled &&
-      !flex.isLoading &&
-      flex.totalConsumed > FLEX_TOLERANCE &&
-      flex.totalConsumed > flex.currentBalance + FLEX_TOLERANCE,
+    flexInsufficient: flex.flexEnabled && !flex.isLoading && !flex.canProceed,
     rulesLoading:
       hasLines &&
       ((draft.clientId !== '' && !areCeilingsRead) ||
@@ -91,7 +94,11 @@ export const orderChecks = perDraft((draft) => {
     bonusOverLimit,
     observationApproval,
     approvalDisabled: !sendsToApproval && hasRedLines,
-    requiresApproval: (sendsToApproval && hasRedLines) || bonusOverLimit || observationApproval,
+    requiresApproval:
+      (sendsToApproval && hasRedLines) ||
+      bonusOverLimit ||
+      observationApproval ||
+      standingReasons(draft).length > 0,
     missingHeaderFields: REQUIRED.flatMap(([field, label]) => (draft[field] ? [] : [label])),
     sellerMissing: market.isAdmin && !draft.vendedorIdOverride,
   };
@@ -156,7 +163,7 @@ export function blockMessage(draft: OrderDraft): string | null {
   if (checks.rulesLoading) return 'Aguarde o carregamento das regras comerciais para salvar o pedido.';
   if (checks.flexInsufficient) {
     const { currentBalance, totalConsumed } = orderFlex(draft);
-    return `Saldo FLEX insuficiente do vendedor (${formatMoneyPlain(currentBalance)}) para o consumo deste pedido (${formatMoneyPlain(totalConsumed)}). Salve como rascunho até que haja saldo suficiente.`;
+    return `Saldo FLEX insuficiente do vendedor (${formatMoneyPlain(toNumber(currentBalance))}) para o consumo deste pedido (${formatMoneyPlain(totalConsumed)}). Salve como rascunho até que haja saldo suficiente.`;
   }
   if (checks.overStateCeiling) {
     return 'Pedido bloqueado pela regra obrigatória de desconto máximo por estado e faixa de valor.';
@@ -178,12 +185,8 @@ export function approvalNotice(draft: OrderDraft): string {
     const limit = toNumber(draft.market.company?.valor_maximo_bonificacao_sem_aprovacao);
     return `Pedido enviado para aprovação devido a itens bonificados (total: ${formatMoneyPlain(orderTotals(draft).bonusTotal)} > limite: ${formatMoneyPlain(limit)}).`;
   }
-  if (checks.requiresApproval) {
+  if (redLines(draft).length > 0) {
     return 'Pedido enviado para aprovação do coordenador devido à flexibilização de preço.';
   }
-  if (hasUnearnedGift(draft)) {
-    return 'Pedido enviado para aprovação: ele não atinge mais a quantidade da bonificação do combo.';
-  }
-  // The backend asked for it, by prices and rules newer than those in the form.
-  return 'Pedido enviado para aprovação: preços ou condições mudaram desde que ele foi digitado.';
+  return 'Pedido enviado para aprovação';
 }

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import type { ComboWithItens, GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
 import { orderChecks } from '../checks/orderChecks';
+import { standingReasons } from '../checks/standing';
 import { customer, market, openForm, product } from '../fixture';
 import { comboSummaries } from './fixedCombos';
 import { appliedComboGroups, comboGroupPickers, comboGroupSuggestions } from './groupCombos';
-import { hasUnearnedGift, mixBonusSuggestions } from './mixBonus';
+import { mixBonusSuggestions, unearnedGifts } from './mixBonus';
 
 const label = (id: string) => ({ id, codigo: id.toUpperCase(), nome: id });
 const group = {
@@ -52,9 +53,9 @@ test('a group stays behind when the order goes to a customer who does not get it
   form.add('a', 6);
   form.send({ type: 'comboGroupApplied', suggestion: form.draft.comboGroupPrompt! });
   form.send({ type: 'customerChosen', clientId: 'c2' });
-  form.read({ groupCombos: [], groupCombosFor: null });
+  form.read({ groupCombos: [], combosFor: null });
   expect(form.line('a').discountPercent).toBe(10);
-  form.read({ groupCombosFor: 'c2' });
+  form.read({ combosFor: 'c2' });
   expect(form.line('a').discountPercent).toBe(0);
   expect(form.texts().at(-1)).toBe('Leve 6 removido: não disponível para este cliente');
 });
@@ -152,9 +153,11 @@ test('bonus goods earn no further bonus', () => {
   expect(form.draft.items[0], 'no more than the tier gives').toMatchObject({ quantity: 2 });
   const sold = form.draft.items.find((line) => !line.isBonificado)!;
   form.send({ type: 'quantityEntered', lineId: sold.id, quantity: 9 });
-  expect(hasUnearnedGift(form.draft)).toBe(true);
+  expect(orderChecks(form.draft).requiresApproval).toBe(true);
+  expect(standingReasons(form.draft).join()).toContain('não atinge mais');
+  expect(unearnedGifts(form.draft)).toEqual([expect.objectContaining({ productId: 'a' })]);
   form.send({ type: 'quantityEntered', lineId: sold.id, quantity: 10 });
-  expect(hasUnearnedGift(form.draft)).toBe(false);
+  expect(unearnedGifts(form.draft)).toEqual([]);
   form.send({ type: 'lineRemoved', lineId: gift.id });
   expect(mixBonusSuggestions(form.draft)).toHaveLength(1);
 });

@@ -3,6 +3,7 @@ import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
 import { changed, isGift, mapLines, quantityOf } from '../lineKinds';
+import { agreedOrder, isAgreedOffer } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
 import { ceilingsFor } from '../pricing/addProduct';
 import { volumeDiscount } from '../pricing/volumeDiscount';
@@ -120,15 +121,16 @@ export function reopenComboGroup(
 }
 
 /** Groups that were applied for another customer. A stored order keeps what was agreed for its own. */
-function foreignGroups({ market, clientId, editedOrder, appliedComboGroupIds }: OrderDraft) {
-  if (market.groupCombosFor !== clientId || editedOrder?.clientId === clientId) return [];
+function foreignGroups(draft: OrderDraft) {
+  const { market, clientId, appliedComboGroupIds } = draft;
+  if (market.combosFor !== clientId || agreedOrder(draft)) return [];
   return appliedComboGroupIds.filter((id) => !market.groupCombos.some((group) => group.id === id));
 }
 
 /** A group that no longer holds its minimum, or that the customer doesn't get, gives its discount back. */
 export function undoUnearnedGroups(draft: OrderDraft, { tell }: Turn): OrderDraft {
   const incomplete = appliedComboGroups(draft).filter(
-    (group) => group.quantidadeAtual < group.quantidadeMinima,
+    (group) => group.quantidadeAtual < group.quantidadeMinima && !isAgreedOffer(draft, group.comboGrupoId),
   );
   const foreign = foreignGroups(draft);
   if (incomplete.length === 0 && foreign.length === 0) return draft;

@@ -1,6 +1,7 @@
 import type { GroupCombo, GroupComboProduct } from '@/catalog/combos/rules/combo';
 import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
+import { exceeds } from '../formulas/reduction';
 import { quantityOf, totalValueOf } from '../lineKinds';
 import type { Market } from '../market';
 import type { OrderFormItem } from '../orderLine';
@@ -90,3 +91,11 @@ export const hasOwnPriceInGroup = ({ groupCombos }: Market, groupId: string, pro
     ?.combos_grupo_produtos?.some(
       (product) => product.produto_id === productId && toNumber(product.preco_unitario),
     );
+
+/** The discount of the combo group, and nothing typed on top of it. */
+export function isGroupDiscount({ market }: OrderDraft, line: OrderFormItem): boolean {
+  if (!line.comboGrupoId) return false;
+  const group = market.groupCombos.find(({ id }) => id === line.comboGrupoId);
+  // The group of a stored order may have ended: its discount was agreed.
+  return !group || !exceeds(line, toNumber(group.desconto_percentual));
+}

@@ -3,6 +3,7 @@ import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
 import { changed, mapLines, quantityOf } from '../lineKinds';
+import { agreedOrder, isAgreed, isPurchaseKept } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
 import type { MixBonusSuggestion } from './records';
 
@@ -64,19 +65,76 @@ export const appliedMixBonus = perDraft((draft): readonly MixBonusSuggestion[] =
   }),
 );
 
-/** A gift that stayed although so much was taken out of the order that it is no longer earned. */
-export const hasUnearnedGift = (draft: OrderDraft) =>
-  draft.items.some(({ comboMixBonusId, comboMixBonusFaixaId }) => {
-    const combo = draft.market.mixBonusCombos.find(({ id }) => id === comboMixBonusId);
-    const tier = combo?.faixas.find(({ id }) => id === comboMixBonusFaixaId);
-    return !!combo && !!tier && bonusTierFor(combo, soldLines(draft)).bought < tier.qtd_venda_minima;
-  });
+/**
+ * The tiers that the purchase reaches give together: each of their products at its price there, and as many as the best
+ * of them.
+ */
+function earnedOf(draft: OrderDraft, combo: MixBonusCombo) {
+  const { bought } = bonusTierFor(combo, soldLines(draft));
+  const isReached = (tier: MixBonusCombo['faixas'][number]) => tier.qtd_venda_minima <= bought;
+  return {
+    most: Math.max(0, ...combo.faixas.filter(isReached).map((tier) => tier.qtd_bonus_maxima)),
+    /** The tier whose price the gift has must be reached, not just any that holds the product. */
+    gives: ({ productId, price }: OrderFormItem) => {
+      const offers = combo.faixas.flatMap((tier) =>
+        tier.itens
+          .filter(({ produto_id }) => produto_id === productId)
+          .map((item) => ({ distance: Math.abs(item.preco_unitario - price), isReached: isReached(tier) })),
+      );
+      const nearest = Math.min(...offers.map(({ distance }) => distance));
+      return offers.some((offer) => offer.isReached && offer.distance === nearest);
+    },
+  };
+}
+
+/** What the highest tier that is reached asks for the gift; without one, the first that holds it. */
+export function mixBonusPrice(draft: OrderDraft, line: OrderFormItem): number | undefined {
+  const combo = draft.market.mixBonusCombos.find(({ id }) => id === line.comboMixBonusId);
+  if (!combo) return undefined;
+  const { bought } = bonusTierFor(combo, soldLines(draft));
+  const isGift = ({ produto_id }: { produto_id: string }) => produto_id === line.productId;
+  const tiers = combo.faixas.filter(({ itens }) => itens.some(isGift));
+  const tier = tiers.findLast(({ qtd_venda_minima }) => qtd_venda_minima <= bought) ?? tiers[0];
+  return tier?.itens.find(isGift)?.preco_unitario;
+}
+
+const giftsOf = ({ items }: OrderDraft, comboId: string) =>
+  items.filter(({ comboMixBonusId }) => comboMixBonusId === comboId);
+
+/** Gifts that stayed although so much was taken out of the order that it no longer earns them. */
+export const unearnedGifts = perDraft((draft): readonly OrderFormItem[] =>
+  [...appliedMixBonusIds(draft)].flatMap((id) => {
+    const gifts = giftsOf(draft, id);
+    if (isPurchaseKept(draft) && gifts.every((line) => isAgreed(draft, line))) return [];
+    const combo = draft.market.mixBonusCombos.find((each) => each.id === id);
+    // The combo is over; while the list is on its way nothing is known of it.
+    if (!combo) return draft.market.combosFor === draft.clientId ? gifts : [];
+    const { most, gives } = earnedOf(draft, combo);
+    return quantityOf(gifts) > most ? gifts : gifts.filter((line) => !gives(line));
+  }),
+);
+
+/** Gifts that the customer's combos don't hold, or no more; a stored order keeps what was given to its own. */
+export function removeForeignGifts(draft: OrderDraft, { tell }: Turn): OrderDraft {
+  const { market, clientId } = draft;
+  if (market.combosFor !== clientId || agreedOrder(draft)) return draft;
+  const holds = ({ faixas }: MixBonusCombo, productId: string) =>
+    faixas.some(({ itens }) => itens.some(({ produto_id }) => produto_id === productId));
+  const isForeign = ({ comboMixBonusId, productId }: OrderFormItem) =>
+    !!comboMixBonusId &&
+    !market.mixBonusCombos.some((combo) => combo.id === comboMixBonusId && holds(combo, productId));
+  const foreign = draft.items.filter(isForeign);
+  if (foreign.length === 0) return draft;
+  for (const name of new Set(foreign.map((line) => line.comboMixBonusNome)))
+    tell('info', `${name} removido: não disponível para este cliente`);
+  return { ...draft, items: draft.items.filter((line) => !isForeign(line)) };
+}
 
 const HALF_A_CENT = 0.005;
 
 /**
- * A stored order doesn't name the mix combos that gave its bonus lines. Taken for ordinary ones they would spend the
- * salesperson's budget, and the combo would be offered once more.
+ * Orders from before don't name the mix combos that gave their bonus lines. Taken for ordinary ones they would spend
+ * the salesperson's budget, and the combo would be offered once more.
  */
 export function recognizeMixBonus(draft: OrderDraft): OrderDraft {
   const { mixBonusCombos, bonusPrices } = draft.market;
@@ -94,7 +152,6 @@ export function recognizeMixBonus(draft: OrderDraft): OrderDraft {
         ...line,
         hasUnknownOrigin: undefined,
         comboMixBonusId: id,
-        comboMixBonusFaixaId: tier.id,
         comboMixBonusNome: nome,
       };
     }
@@ -103,15 +160,12 @@ export function recognizeMixBonus(draft: OrderDraft): OrderDraft {
   return items === draft.items ? draft : { ...draft, items };
 }
 
-/** What the line's tier still gives beside its other lines; without the tier at hand nothing is known of a limit. */
-export function mostOfGift({ market, items }: OrderDraft, line: OrderFormItem): number {
-  const combo = market.mixBonusCombos.find(({ id }) => id === line.comboMixBonusId);
-  const tier = combo?.faixas.find(({ id }) => id === line.comboMixBonusFaixaId);
-  if (!tier) return Number.POSITIVE_INFINITY;
-  const others = items.filter(
-    ({ id, comboMixBonusId }) => id !== line.id && comboMixBonusId === line.comboMixBonusId,
-  );
-  return tier.qtd_bonus_maxima - quantityOf(others);
+/** What the purchase still earns beside the combo's other gifts; a gift that it no longer earns can't grow. */
+export function mostOfGift(draft: OrderDraft, line: OrderFormItem): number {
+  const combo = draft.market.mixBonusCombos.find(({ id }) => id === line.comboMixBonusId);
+  if (!combo) return Number.POSITIVE_INFINITY;
+  const others = giftsOf(draft, combo.id).filter(({ id }) => id !== line.id);
+  return Math.max(earnedOf(draft, combo).most - quantityOf(others), line.quantity);
 }
 
 export function addMixBonusLines(
@@ -137,7 +191,6 @@ export function addMixBonusLines(
       isBonificado: true,
       campanhaOperacao: suggestion.operacao ?? undefined,
       comboMixBonusId: suggestion.comboId,
-      comboMixBonusFaixaId: suggestion.faixaId,
       comboMixBonusNome: suggestion.comboNome,
     };
     return changed(line, {});

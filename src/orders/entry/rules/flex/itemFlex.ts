@@ -8,13 +8,19 @@ type Marked = Parameters<typeof isVolumeDiscount>[0] & {
   comboGrupoId?: string | null;
   comboMixBonusId?: string | null;
   campanhaId?: number | null;
+  isBonificado?: boolean;
 };
 
-/** The commercial policy that a line stands under. What is typed on top of a volume discount is under none. */
-export function policyTypeOf(line: Marked): PolicyType | null {
+/**
+ * The commercial policy that a line stands under. What is typed on top of a group's or a volume discount is under none,
+ * and neither is a gift that no combo or campaign gives.
+ */
+export function policyTypeOf(line: Marked, isGroupDiscount = !!line.comboGrupoId): PolicyType | null {
   if (line.comboId) return 'COMBO';
-  if (line.comboGrupoId || line.comboMixBonusId) return 'MIX';
+  if (line.comboMixBonusId) return 'MIX';
   if (line.campanhaId) return 'CAMPANHA';
+  if (line.isBonificado) return null;
+  if (isGroupDiscount) return 'MIX';
   return isVolumeDiscount(line) ? 'ESCALONADO' : null;
 }
 
@@ -24,6 +30,7 @@ export type FlexRuleSettings = {
   flex_exclude_items_with_commercial_policy: boolean | null;
   flex_policy_types_excluded: readonly string[] | null;
   flex_generate_credit_above_base: boolean | null;
+  flex_allow_negative_balance?: boolean | null;
 };
 
 export type FlexItemInput = {
@@ -37,6 +44,8 @@ export type FlexItemInput = {
   policyType: PolicyType | null;
   margemProduto: number | null;
   isBonificado?: boolean;
+  /** What a line that stands as it was sent has cost. */
+  agreedCost?: number | null;
 };
 
 export type FlexItemResult = {
@@ -81,6 +90,7 @@ export function calcItemFlex(input: FlexItemInput, settings: FlexRuleSettings | 
   });
 
   if (settings?.flex_enabled !== true) return none;
+  if (input.agreedCost != null) return input.agreedCost > 0 ? debit(input.agreedCost) : none;
   if (policyType && policyType !== 'ESCALONADO') {
     return excluded(`Item de ${policyType.toLowerCase()} não interfere no FLEX`);
   }

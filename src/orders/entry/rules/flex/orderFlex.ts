@@ -1,7 +1,9 @@
 import { formatMoneyPoint } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
+import { isGroupDiscount } from '../combos/groupCombos';
 import { type OrderDraft, perDraft } from '../draft';
 import { roundAsErp } from '../formulas/roundAsErp';
+import { agreedOrder, isAgreed } from '../opening/agreed';
 import {
   calcItemFlex,
   type FlexItemInput,
@@ -14,9 +16,10 @@ export type OrderFlexSummary = {
   totalGenerated: number;
   totalConsumed: number;
   netFlexImpact: number;
-  currentBalance: number;
+  /** Null when it could not be read: the backend then decides alone. */
+  currentBalance: number | null;
   /** Credits count only once the order is invoiced. */
-  projectedBalance: number;
+  projectedBalance: number | null;
   itemsWithFlex: readonly FlexItemResult[];
   canProceed: boolean;
   blockReason?: string;
@@ -25,24 +28,33 @@ export type OrderFlexSummary = {
   settings: FlexRuleSettings | null;
 };
 
-const HALF_A_CENT = 0.005;
-
 export function summarizeOrderFlex(
   inputs: readonly FlexItemInput[],
   {
     settings,
     balance,
     isLoading,
-  }: { settings: FlexRuleSettings | null; balance: number; isLoading: boolean },
+  }: { settings: FlexRuleSettings | null; balance: number | null; isLoading: boolean },
+  /** Booked already for the order that is changed: it is short only of what it costs more. */
+  booked = 0,
 ): OrderFlexSummary {
   const flexEnabled = settings?.flex_enabled === true;
   const itemsWithFlex = flexEnabled ? inputs.map((input) => calcItemFlex(input, settings)) : [];
+  // In the cents in which each line is booked.
   const sum = (type: FlexItemResult['flexType']) =>
-    itemsWithFlex.reduce((total, item) => (item.flexType === type ? total + item.flexAmount : total), 0);
+    itemsWithFlex.reduce(
+      (total, item) => (item.flexType === type ? total + roundAsErp(item.flexAmount) : total),
+      0,
+    );
   const totalGenerated = sum('CREDIT');
   const totalConsumed = sum('DEBIT');
-  const projectedBalance = balance - totalConsumed;
-  const canProceed = !(totalConsumed > 0 && projectedBalance < -HALF_A_CENT);
+  const projectedBalance = balance === null ? null : roundAsErp(balance - totalConsumed);
+  const canProceed =
+    totalConsumed <= booked ||
+    balance === null ||
+    projectedBalance === null ||
+    projectedBalance >= 0 ||
+    !!settings?.flex_allow_negative_balance;
   return {
     totalGenerated,
     totalConsumed,
@@ -60,16 +72,15 @@ export function summarizeOrderFlex(
   };
 }
 
-/** The table's own margin counts when it has one; in the form a margin of 0 is none. */
-function marginOf({ market }: OrderDraft, productId: string): number | null {
-  const inTable = toNumber(market.prices?.byProduct.get(productId)?.margem);
-  return inTable > 0 ? inTable : (market.products.get(productId)?.margem ?? null);
-}
+/** A margin of 0 in the table is none, in the product it is one. */
+const marginOf = ({ market }: OrderDraft, productId: string): number | null =>
+  toNumber(market.prices?.byProduct.get(productId)?.margem) ||
+  (market.products.get(productId)?.margem ?? null);
 
 export const orderFlex = perDraft((draft): OrderFlexSummary => {
   const inputs = draft.clientId
     ? draft.items.map((line): FlexItemInput => {
-        const policyType = policyTypeOf(line);
+        const policyType = policyTypeOf(line, isGroupDiscount(draft, line));
         return {
           productId: line.productId,
           productName: line.productName,
@@ -82,8 +93,11 @@ export const orderFlex = perDraft((draft): OrderFlexSummary => {
           policyType,
           margemProduto: marginOf(draft, line.productId),
           isBonificado: !!line.isBonificado && !line.comboMixBonusId,
+          agreedCost: isAgreed(draft, line) ? line.agreed?.flexCost : null,
         };
       })
     : [];
-  return summarizeOrderFlex(inputs, draft.market.flex);
+  const agreed = agreedOrder(draft)?.agreedLines ?? [];
+  const booked = agreed.reduce((sum, line) => sum + (line.agreed?.flexCost ?? 0), 0);
+  return summarizeOrderFlex(inputs, draft.market.flex, booked);
 });

@@ -1,3 +1,5 @@
+import { roundAsErp } from './roundAsErp';
+
 type Reduced = {
   discountPercent: number;
   percentualFlexibilidade?: number;
@@ -7,11 +9,12 @@ type Reduced = {
 /** Price cut and discount together, in percent. */
 export const reductionOf = (line: Reduced) => (line.percentualFlexibilidade ?? 0) + line.discountPercent;
 
-/** Stored percentages have two decimals, the office's tiers may have more. */
-const STORED_ROUNDING = 0.005;
+/** In hundredths, as percentages are stored: the office's limits and tiers may have more places. */
+export const exceeds = (line: Reduced, percent: number) =>
+  roundAsErp(reductionOf(line)) > roundAsErp(percent);
 
 /** The volume discount, and nothing typed on top of it. */
 export const isVolumeDiscount = (line: Reduced) => {
   const volume = line.volumeDiscountPercent ?? 0;
-  return volume > 0 && reductionOf(line) <= volume + STORED_ROUNDING;
+  return volume > 0 && !exceeds(line, volume);
 };

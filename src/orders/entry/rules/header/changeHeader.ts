@@ -3,6 +3,7 @@ import type { DraftEvent } from '../events';
 import { isGift } from '../lineKinds';
 import type { Market, OrderCustomer } from '../market';
 import { allowedPriceTables, only } from './choices';
+import { sellerFor } from './customer';
 
 type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type }>;
 
@@ -50,7 +51,8 @@ export function chooseCustomer(draft: OrderDraft, clientId: string): OrderDraft 
   const next: OrderDraft = {
     ...draft,
     clientId,
-    vendedorIdOverride: customer?.vendedor_id ?? '',
+    usualTableId: '',
+    vendedorIdOverride: sellerFor(market, clientId) ?? '',
     filialId: usualBranch(market, clientId) || draft.filialId,
   };
   if (!customer) return next;

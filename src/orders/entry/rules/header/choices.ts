@@ -5,8 +5,10 @@ import { customerOf, isCustomerBlocked } from './customer';
 
 export const only = <T>(items: readonly T[]): T | null => (items.length === 1 ? items[0]! : null);
 
-export const tableOf = (draft: OrderDraft): OrderTable | null =>
-  draft.market.tables.find((table) => table.id === draft.priceTableId) ?? null;
+/** An order keeps the table by which it was sold, also one that is offered no more. */
+export const tableOf = ({ market, priceTableId }: OrderDraft): OrderTable | null =>
+  market.tables.find((table) => table.id === priceTableId) ??
+  (market.retiredTable?.id === priceTableId ? market.retiredTable : null);
 
 export const conditionOf = (draft: OrderDraft): OrderCondition | null =>
   draft.market.conditions.find((condition) => condition.id === draft.paymentConditionId) ?? null;
@@ -22,7 +24,8 @@ export const allowedPriceTables = perDraft((draft): readonly OrderTable[] => {
 /** Rows that link payment conditions to the chosen table; `null` while they are on their way. */
 export function tableTerms(draft: OrderDraft) {
   const code = tableOf(draft)?.codigo;
-  if (!code) return [];
+  // A stored order's own table may still be on its way: without it no surcharge would be known.
+  if (!code) return draft.priceTableId && draft.editedOrder?.priceTableId === draft.priceTableId ? null : [];
   const { tableTerms: read } = draft.market;
   return read?.tableCode === code ? read.rows : null;
 }

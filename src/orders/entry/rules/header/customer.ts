@@ -2,14 +2,18 @@ import { customerNameOf } from '@/customers/rules/customerNameOf';
 import type { VendedorId } from '@/shared/ids';
 import { joinFilled } from '@/shared/text';
 import type { OrderDraft } from '../draft';
-import type { OrderCustomer } from '../market';
+import type { Market, OrderCustomer } from '../market';
 
 export const customerOf = (draft: OrderDraft): OrderCustomer | null =>
   draft.market.customers.get(draft.clientId) ?? null;
 
-/** For whom the order counts while nobody else was chosen: an order opened for a visit names no salesperson. */
+/** A customer may have several salespeople: whoever of them takes the order sells it. */
+export const sellerFor = ({ ownSeller, customers }: Market, clientId: string): VendedorId | null =>
+  ownSeller?.customers.has(clientId) ? ownSeller.id : (customers.get(clientId)?.vendedor_id ?? null);
+
+/** For whom the order counts, and whose budget it spends. An order opened for a visit names no salesperson. */
 export const responsibleSellerOf = (draft: OrderDraft): VendedorId | null =>
-  draft.vendedorIdOverride || customerOf(draft)?.vendedor_id || null;
+  draft.vendedorIdOverride || sellerFor(draft.market, draft.clientId);
 
 /** The stored order, while it is still for the same customer: he may be missing from the form's list. */
 const sameCustomersOrder = (draft: OrderDraft) =>

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { asVendedorId } from '@/shared/ids';
 import { company, customer, market, openForm } from '../fixture';
 import { allowedPriceTables } from './choices';
 
@@ -19,6 +20,14 @@ test('a new order starts with what leaves no choice', () => {
     priceTableId: 't1',
     deliveryDate: '2026-12-22',
   });
+});
+
+test('of several salespeople of a customer the one who takes the order sells it', () => {
+  const ownSeller = { id: asVendedorId('v2'), customers: new Set(['c1']) };
+  const customers = ['c1', 'c2'].map((id) => customer(id));
+  const form = openForm(market({ ownSeller, customers }));
+  expect(form.draft.vendedorIdOverride).toBe('v2');
+  expect(form.send({ type: 'customerChosen', clientId: 'c2' }).vendedorIdOverride).toBe('v1');
 });
 
 test('an order leaves from the branch that last served the customer, or anybody', () => {

@@ -16,6 +16,8 @@ import type { CopiedOrder } from './storedOrder';
 
 type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type }>;
 
+const NOT_YET_SOLD = new Set(['draft', 'rascunho', 'pending_approval', 'cancelled']);
+
 /** Takes the header over; delivery date and salesperson are found anew. */
 export function copyStoredOrder(draft: OrderDraft, event: EventOf<'storedOrderCopied'>): OrderDraft {
   const { order, lines, parts, otherProducts } = event;
@@ -24,6 +26,7 @@ export function copyStoredOrder(draft: OrderDraft, event: EventOf<'storedOrderCo
     ...newDraft(draft.market),
     ...header,
     priceTableId: '',
+    usualTableId: NOT_YET_SOLD.has(order.status) ? '' : header.priceTableId,
     vendedorIdOverride: '',
     deliveryDate: null,
     mode: 'replicate',

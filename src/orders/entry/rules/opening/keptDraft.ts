@@ -20,11 +20,14 @@ export const keptPartOf = (draft: OrderDraft): KeptDraft => ({
   items: draft.items,
   itemsLoaded: draft.itemsLoaded,
   editedOrder: draft.editedOrder,
+  usualTableId: draft.usualTableId,
   appliedComboGroupIds: draft.appliedComboGroupIds,
   promptedComboGroupIds: draft.promptedComboGroupIds,
   comboGroupPrefill: draft.comboGroupPrefill,
   surcharge: draft.followed.surcharge,
 });
+
+const NOTHING_AGREED = { agreedLines: [], observations: '' };
 
 export function restoreDraft(
   draft: OrderDraft,
@@ -42,6 +45,9 @@ export function restoreDraft(
   return {
     ...draft,
     ...kept,
+    // Earlier versions of the app kept less of a stored order.
+    editedOrder: kept.editedOrder && { ...NOTHING_AGREED, ...kept.editedOrder },
+    usualTableId: kept.usualTableId ?? '',
     items,
     // Typed days ago, the order would be promised for yesterday.
     deliveryDate: kept.mode !== 'edit' && isDayGone ? null : kept.deliveryDate,

@@ -9,6 +9,7 @@ export type KeptDraft = OrderHeader & {
   items: readonly OrderFormItem[];
   itemsLoaded: boolean;
   editedOrder: EditedOrder | null;
+  usualTableId: string;
   appliedComboGroupIds: readonly string[];
   promptedComboGroupIds: readonly string[];
   comboGroupPrefill: Readonly<Record<string, Readonly<Record<string, number>>>>;

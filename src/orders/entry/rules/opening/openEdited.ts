@@ -10,7 +10,7 @@ import type { StoredLine, StoredOrder } from './storedOrder';
 
 type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type }>;
 
-const isDraftStatus = (status: string) => status === 'draft' || status === 'rascunho';
+export const isDraftStatus = (status: string) => status === 'draft' || status === 'rascunho';
 
 export const headerOf = (order: StoredOrder): OrderHeader => ({
   clientId: order.cliente_id ?? '',
@@ -33,15 +33,19 @@ export function openStoredOrder(draft: OrderDraft, event: EventOf<'storedOrderOp
   const isDraft = isDraftStatus(order.status);
   const reserved = isDraft || market.own?.reservar_estoque_pedido === false ? [] : lines;
   const units = groupBy(parts.units, (unit) => unit.produto_id);
-  const items = lines.map((line) => lineOf(line, units.get(line.produto_id ?? ''), reserved, market));
+  const built = lines.map((line) =>
+    lineOf(line, units.get(line.produto_id ?? ''), reserved, market, isDraft, parts.flexCosts),
+  );
+  const items = withComboCounts(built, parts);
   return {
     ...newDraft(market),
     ...header,
     mode: 'edit',
     tab: draft.tab,
     keepAsDraft: isDraft,
-    items: withComboCounts(items, parts),
+    items,
     itemsLoaded: true,
+    usualTableId: isDraft ? '' : header.priceTableId,
     editedOrder: {
       id: order.id,
       changedAt: order.updated_at,
@@ -56,6 +60,8 @@ export function openStoredOrder(draft: OrderDraft, event: EventOf<'storedOrderOp
       paymentConditionId: header.paymentConditionId,
       latitude: order.latitude,
       longitude: order.longitude,
+      observations: header.observations,
+      agreedLines: isDraft ? [] : items,
     },
     appliedComboGroupIds: [
       ...new Set(items.flatMap((line) => (line.comboGrupoId ? [line.comboGrupoId] : []))),
@@ -75,6 +81,8 @@ function lineOf(
   units: readonly ProductUnit[] | undefined,
   reserved: readonly StoredLine[],
   market: Market,
+  isDraft: boolean,
+  flexCosts: StoredParts['flexCosts'],
 ): OrderFormItem {
   const product = market.products.get(line.produto_id ?? '');
   const fatorConversao = conversionFactor(line);
@@ -108,7 +116,11 @@ function lineOf(
     availableUnits: hasTablePrice && units?.length ? units : undefined,
     estoqueDisponivel: (product?.estoque_disponivel ?? 0) + own,
     grupoId: product?.grupo_id,
-    percentualFlexibilidade: line.percentual_flexibilidade ?? 0,
+    // The price may have been below its reference without the form knowing.
+    percentualFlexibilidade: Math.max(
+      line.percentual_flexibilidade ?? 0,
+      hasTablePrice && reference > 0 ? (1 - line.preco_unitario / reference) * 100 : 0,
+    ),
     comboId: line.combo_id ?? undefined,
     comboCodigo: line.combo_codigo ?? undefined,
     comboOrigem: line.combo_nome ?? undefined,
@@ -119,7 +131,20 @@ function lineOf(
     campanhaOperacao: line.campanha_operacao ?? undefined,
     hasComboPrice: isComposed && (!group || hasOwnPriceInGroup(market, group.id, line.produto_id ?? '')),
     isBonificado: line.is_bonificado,
-    hasUnknownOrigin: line.is_bonificado || undefined,
+    comboMixBonusId: line.combo_mix_bonus_id ?? undefined,
+    comboMixBonusNome: market.mixBonusCombos.find(({ id }) => id === line.combo_mix_bonus_id)?.nome,
+    hasUnknownOrigin: (line.is_bonificado && !line.combo_mix_bonus_id) || undefined,
+    // What a draft was typed by holds no more.
+    awaitsPrice: isDraft && !line.campanha_id,
+    agreed: isDraft
+      ? undefined
+      : {
+          quantity: line.quantidade,
+          price: line.preco_unitario,
+          discountPercent: line.percentual_desconto,
+          unidadeId: line.unidade_id ?? undefined,
+          flexCost: flexCosts && (flexCosts[line.id] ?? 0),
+        },
   };
 }
 

@@ -4,6 +4,8 @@ import { asVendedorId } from '@/shared/ids';
 import { isSaveBlocked, orderChecks } from '../checks/orderChecks';
 import { mixBonusSuggestions } from '../combos/mixBonus';
 import { market, openForm, pricesOf, product, unit } from '../fixture';
+import { orderFlex } from '../flex/orderFlex';
+import type { Market } from '../market';
 import { orderInput } from '../saving/orderInput';
 import { keptPartOf } from './keptDraft';
 import { groupDiscardedByReason, splitReplicableItems } from './replicate';
@@ -52,6 +54,7 @@ const stored = (fields: Partial<StoredLine> = {}): StoredLine => ({
   combo_grupo_id: null,
   combo_grupo_aplicado: false,
   is_bonificado: false,
+  combo_mix_bonus_id: null,
   campanha_id: null,
   campanha_operacao: null,
   ...fields,
@@ -65,7 +68,7 @@ const link = (forma_pagamento_id: string) => ({
 });
 
 const units = [{ ...unit('cx', 12), produto_id: 'a' }];
-const nothing = { units, combos: [], comboItems: [] };
+const nothing = { units, combos: [], comboItems: [], flexCosts: null };
 const surcharged = market({
   products: [product('a', { estoque_disponivel: 6 })],
   conditions: [{ id: 'p5', codigo: '5', descricao: '30 dias', parcelas: 1, valor_minimo_parcela: null }],
@@ -103,6 +106,68 @@ test('a stored order opens as it was sold, and can be changed and saved', () => 
   });
 });
 
+test('what was agreed stays so, and what is changed is judged by today', () => {
+  const settings = {
+    flex_enabled: true,
+    flex_margin_percent: 0,
+    flex_exclude_items_with_commercial_policy: false,
+    flex_policy_types_excluded: [],
+    flex_generate_credit_above_base: true,
+  };
+  const today = market({
+    flex: { settings, balance: 0, isLoading: false },
+    tables: [],
+    retiredTable: market().tables[0]!,
+    sellerCeilings: { customerId: 'c1', byProduct: { a: 2 } },
+  });
+  const line = stored({ percentual_desconto: 5, valor_total: 239.4 });
+  const parts = { ...nothing, flexCosts: { l1: 3 } };
+  const open = (status: string) => {
+    const form = openForm(today, '');
+    form.send({ type: 'storedOrderOpened', order: { ...order, status }, lines: [line], parts });
+    return form;
+  };
+  const sent = open('pending');
+  expect(orderFlex(sent.draft)).toMatchObject({ totalConsumed: 3, canProceed: true });
+  expect(orderChecks(sent.draft)).toMatchObject({ overSellerCeiling: false, requiresApproval: false });
+  sent.send({ type: 'quantityEntered', lineId: 'l1', quantity: 3 });
+  expect(orderFlex(sent.draft)).toMatchObject({ totalConsumed: 18.9, canProceed: false });
+  expect(orderChecks(sent.draft).overSellerCeiling).toBe(true);
+
+  expect(orderChecks(open('pending_approval').draft).requiresApproval).toBe(true);
+  expect(orderChecks(open('draft').draft)).toMatchObject({ overSellerCeiling: true, requiresApproval: true });
+});
+
+test('what is left of a big order keeps no discount that only its value has earned', () => {
+  const stateBands = [
+    { sg_uf: 'SP', vl_pedido: 300, vl_desconto: 1 },
+    { sg_uf: 'SP', vl_pedido: 9999, vl_desconto: 9 },
+  ];
+  const form = openForm(market({ stateBands }), '');
+  const lines = [stored({ percentual_desconto: 9 }), stored({ id: 'l2', produto_id: 'b' })];
+  form.send({ type: 'storedOrderOpened', order, lines, parts: nothing });
+  expect(orderChecks(form.draft).overStateCeiling).toBe(false);
+  form.send({ type: 'lineRemoved', lineId: 'l2' });
+  expect(orderChecks(form.draft).overStateCeiling).toBe(true);
+});
+
+test('the combo of a reopened draft is priced by today', () => {
+  const itens = [{ produto_id: 'a', unidade_id: 'cx', preco_unitario: 8 }];
+  const kit = { codigo: 'K1', desconto_percentual: 4, itens };
+  const fixedCombos = [kit] as unknown as Market['fixedCombos'];
+  const form = openForm(surcharged, '');
+  const line = stored({ combo_id: 'k', combo_codigo: 'K1', preco_unitario: 7, percentual_desconto: 5 });
+  form.send({
+    type: 'storedOrderOpened',
+    order: { ...order, status: 'draft' },
+    lines: [line],
+    parts: nothing,
+  });
+  expect(orderChecks(form.draft).rulesLoading).toBe(true);
+  form.read({ ...terms, prices: pricesOf('t1', {}), fixedCombos });
+  expect(form.line('a')).toMatchObject({ price: 8.4, discountPercent: 4, awaitsPrice: false });
+});
+
 test('how many fixed combos an old order holds follows from what one consists of', () => {
   const line = (id: string, quantidade: number) =>
     stored({ id, produto_id: id, quantidade, combo_id: 'k', combo_codigo: 'K1', combo_nome: 'Kit' });
@@ -111,7 +176,7 @@ test('how many fixed combos an old order holds follows from what one consists of
     { combo_id: 'd', produto_id: 'a', quantidade: 2 },
     { combo_id: 'd', produto_id: 'b', quantidade: 4 },
   ];
-  const parts = { units: [], combos: [{ id: 'd', codigo: 'K1' }], comboItems };
+  const parts = { ...nothing, combos: [{ id: 'd', codigo: 'K1' }], comboItems };
   form.send({ type: 'storedOrderOpened', order, lines: [line('a', 6), line('b', 12)], parts });
   expect(form.draft.items.map((each) => each.comboQuantidade)).toEqual([3, 3]);
 });

@@ -1,5 +1,6 @@
 import type { VendedorId } from '@/shared/ids';
 import type { OrderProduct, ProductUnit } from '../market';
+import type { OrderFormItem } from '../orderLine';
 
 /** A line of a stored order as editing and copying read it. */
 export type StoredLine = {
@@ -22,6 +23,7 @@ export type StoredLine = {
   combo_quantidade: number | null;
   combo_grupo_id: string | null;
   combo_grupo_aplicado: boolean;
+  combo_mix_bonus_id: string | null;
   is_bonificado: boolean;
   campanha_id: number | null;
   campanha_operacao: string | null;
@@ -67,6 +69,9 @@ export type EditedOrder = {
   paymentConditionId: string;
   latitude: number | null;
   longitude: number | null;
+  observations: string;
+  /** As they were sent; none of a draft. */
+  agreedLines: readonly OrderFormItem[];
 };
 
 /** The order being copied, until its lines can be priced. */

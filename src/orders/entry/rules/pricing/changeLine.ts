@@ -1,4 +1,5 @@
 import { saleUnitPrice } from '@/catalog/prices/rules/saleUnits';
+import { formatMoney, roundToCents } from '@/shared/money';
 import { formatNumber, roundTo } from '@/shared/numbers';
 import { toNumber } from '@/shared/toNumber';
 import { mostOfGift } from '../combos/mixBonus';
@@ -92,6 +93,9 @@ export const enterPrice = (draft: OrderDraft, event: EventOf<'priceEntered'>, tu
     const price = Math.max(0, event.price || 0);
     const reference = line.precoReferencia || line.price;
     if (reference <= 0 || price >= reference) {
+      if (reference > 0 && roundToCents(price) > roundToCents(reference)) {
+        turn.tell('warning', `Preço acima da tabela não é aceito. Fica em ${formatMoney(reference)}.`);
+      }
       return { price: reference, discountPercent: 0, percentualFlexibilidade: 0 };
     }
     // Without the last binary digits: a price exactly at a limit must not lie below it.

@@ -1,9 +1,18 @@
 import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../draft';
+import type { Turn } from '../events';
 import { roundAsErp } from '../formulas/roundAsErp';
 import { changed, isGift, isPlainLine, mapLines } from '../lineKinds';
+import { isAgreedOffer } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
-import { arePricesRead, conditionSurcharge, priced, unitOfLine } from './tablePrice';
+import {
+  arePricesRead,
+  conditionSurcharge,
+  priced,
+  pricedByCombo,
+  resolveTablePrice,
+  unitOfLine,
+} from './tablePrice';
 import { volumeDiscount } from './volumeDiscount';
 
 /** Prices carry the surcharge of the payment condition, so a new one scales them. */
@@ -22,21 +31,30 @@ export function followSurcharge(draft: OrderDraft): OrderDraft {
   return {
     ...draft,
     followed: { ...followed, surcharge },
-    items: Number.isFinite(factor) ? mapLines(items, (line) => scaled(line, factor)) : items,
+    items: Number.isFinite(factor) ? mapLines(items, (line) => scaled(draft, line, factor)) : items,
   };
 }
 
-function scaled(line: OrderFormItem, factor: number): OrderFormItem {
+function scaled(draft: OrderDraft, line: OrderFormItem, factor: number): OrderFormItem {
   if (isGift(line)) return line;
-  const basePrice = line.basePrice * factor;
+  const exact = exactBasePrice(draft, line);
+  const basePrice = exact * factor;
   // A unit with a price of its own is sold at that price under every condition.
   if (toNumber(unitOfLine(line)?.preco)) return { ...line, basePrice };
-  const scale = (price: number) => exactPrice(line, price) * factor;
+  const scale = (price: number) => exactPrice({ ...line, basePrice: exact }, price) * factor;
   return changed(line, {
     basePrice,
     price: scale(line.price),
     precoReferencia: line.precoReferencia && scale(line.precoReferencia),
   });
+}
+
+/** A stored line knows only its cents; the table still knows what they were rounded from. */
+function exactBasePrice(draft: OrderDraft, line: OrderFormItem): number {
+  const { basePrice, fatorConversao = 1, precoReferencia } = line;
+  if (!line.agreed || !precoReferencia || !arePricesRead(draft)) return basePrice;
+  const inTable = resolveTablePrice(draft, line.productId, line.originalBasePrice);
+  return roundAsErp(inTable * fatorConversao) === precoReferencia ? inTable : basePrice;
 }
 
 /** What was rounded to this price: scaled itself, a cheap product would drift with every change of the condition. */
@@ -46,12 +64,36 @@ function exactPrice({ basePrice, fatorConversao = 1 }: OrderFormItem, price: num
 }
 
 /** Lines that were added or moved to another table before its prices had been read. */
-export function priceWaitingLines(draft: OrderDraft): OrderDraft {
+export function priceWaitingLines(draft: OrderDraft, { tell }: Turn): OrderDraft {
   if (!draft.items.some((line) => line.awaitsPrice) || !arePricesRead(draft)) return draft;
-  const items = mapLines(draft.items, (line) =>
-    line.awaitsPrice ? changed(line, priced(draft, line)) : line,
-  );
+  const items = mapLines(draft.items, (line) => {
+    const price = line.awaitsPrice && priced(draft, line);
+    // Combos may be on their way for longer than the table.
+    return price && !price.awaitsPrice ? changed(line, price) : line;
+  });
+  if (items === draft.items) return draft;
+  const { editedOrder } = draft;
+  const isReopened = editedOrder?.agreedLines.length === 0 && editedOrder.priceTableId === draft.priceTableId;
+  if (isReopened && items.some((line, index) => line.price !== draft.items[index]!.price)) {
+    tell('info', 'Os preços deste rascunho mudaram desde que ele foi salvo e foram atualizados');
+  }
   return { ...draft, items };
+}
+
+/** A combo that is no longer taken as it was agreed costs what it asks today. */
+export function priceReopenedCombos(draft: OrderDraft): OrderDraft {
+  const items = mapLines(draft.items, (line) => {
+    const offerId = line.comboId ?? (line.hasComboPrice ? line.comboGrupoId : undefined);
+    if (!line.agreed || !offerId || isAgreedOffer(draft, offerId)) return line;
+    const today = pricedByCombo(draft, line);
+    const price = roundAsErp(today.price ?? line.price);
+    // On a group's discount somebody may have typed another one.
+    const discountPercent = (line.comboId ? today.discountPercent : undefined) ?? line.discountPercent;
+    return price === line.price && discountPercent === line.discountPercent
+      ? line
+      : changed(line, { price, discountPercent });
+  });
+  return items === draft.items ? draft : { ...draft, items };
 }
 
 /** Another customer has other volume discounts; a discount typed by hand stays. */

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { DiscountPolicy } from '@/catalog/discounts/rules/volumePolicy';
+import { formatMoney } from '@/shared/money';
 import { orderChecks } from '../checks/orderChecks';
 import { orderTotals } from '../checks/totals';
 import { company, customer, market, openForm, pricesOf, product, unit } from '../fixture';
@@ -185,7 +186,8 @@ describe('discounts', () => {
     [0.12, 100, 98.8, []],
     [7, 20, 20, ['Desconto máximo permitido: 20.00%. Preço ajustado ao limite.']],
     [7.99995, 20, 20, []],
-    [12, 20, 0, []],
+    [10, 20, 0, []],
+    [12, 20, 0, [`Preço acima da tabela não é aceito. Fica em ${formatMoney(10)}.`]],
   ])('a price of %d under a ceiling of %d%% is a discount of %d%%', (price, ceiling, discount, texts) => {
     const form = openForm(market({ products: [product('a', { desconto_maximo: ceiling })] }));
     form.add('a');

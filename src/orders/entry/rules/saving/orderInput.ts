@@ -4,6 +4,7 @@ import type { VendedorId } from '@/shared/ids';
 import { orderChecks, positionOf } from '../checks/orderChecks';
 import { orderTotals } from '../checks/totals';
 import type { OrderDraft } from '../draft';
+import { orderFlex } from '../flex/orderFlex';
 import { calcDataEntregaPadrao } from '../formulas/deliveryDate';
 import { customerOf } from '../header/customer';
 
@@ -54,9 +55,15 @@ export type CreateOrderInput = {
   vendedorIdOverride?: VendedorId;
   recommendActionId?: string;
   isDraft?: boolean;
+  /** What the order takes from the salesperson's FLEX budget, as the form has announced it. */
+  flexConsumido?: number;
 };
 
-export type UpdateOrderInput = CreateOrderInput & { orderId: string };
+export type UpdateOrderInput = CreateOrderInput & {
+  orderId: string;
+  /** The `updated_at` on which the changes rest. */
+  version?: string | null;
+};
 
 /** What led to the order, as whoever opened the form says it. */
 export type OrderOrigin = { roteiroId?: string; recommendActionId?: string };
@@ -112,6 +119,7 @@ export function orderInput(
     filialId: draft.filialId || undefined,
     operacaoId: draft.operacaoId || undefined,
     vendedorIdOverride: draft.vendedorIdOverride || undefined,
+    flexConsumido: isDraft ? 0 : orderFlex(draft).totalConsumed,
     ...(isDraft ? { isDraft } : { ...origin, requerAprovacaoPreco: orderChecks(draft).requiresApproval }),
   };
 }

@@ -23,6 +23,7 @@ export const linePayload = (line: OrderInputLine) => ({
   combo_grupo_id: orNull(line.comboGrupoId),
   combo_grupo_aplicado: line.comboGrupoAplicado ?? false,
   is_bonificado: line.isBonificado ?? false,
+  combo_mix_bonus_id: orNull(line.comboMixBonusId),
   quantidade_sugerida: orNull(line.quantidadeSugerida),
   suggestion_run_id: orNull(line.suggestionRunId),
   campanha_id: orNull(line.campanhaId),

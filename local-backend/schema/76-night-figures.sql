@@ -1,0 +1,157 @@
+-- What an ERP may bring, and is otherwise worked out each night from the orders that are there.
+
+/* The history names customer and product twice, by code and by id; a source brings either. */
+create function private.complete_history() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  buyer clientes;
+  product produtos;
+begin
+  new.data := coalesce(new.data, new.datapedido, new.data_pedido);
+  new.datapedido := coalesce(new.datapedido, new.data);
+  new.data_pedido := coalesce(new.data_pedido, new.data);
+  new.produto := coalesce(new.produto, new.produto_codigo);
+  if new.cliente_id is not null then
+    select * into buyer from clientes where id = new.cliente_id;
+  else
+    -- Systems that count their customers drop the zeros in front.
+    select * into buyer from clientes
+    where tenant_id = new.tenant_id and ltrim(codigo, '0') = ltrim(trim(new.cliente), '0')
+    order by codigo = new.cliente desc limit 1;
+  end if;
+  new.cliente_id := buyer.id;
+  new.cliente := coalesce(buyer.codigo, new.cliente);
+  if new.produto_id is not null then
+    select * into product from produtos where id = new.produto_id;
+  else
+    select * into product from produtos where tenant_id = new.tenant_id and codigo = trim(new.produto);
+  end if;
+  new.produto_id := product.id;
+  new.produto := coalesce(product.codigo, new.produto);
+  new.produto_codigo := new.produto;
+  new.produto_nome := coalesce(product.nome, new.produto_nome);
+  return new;
+end $$;
+create index on clientes (tenant_id, ltrim(codigo, '0'));
+create trigger complete_history before insert or update on pedido_historico
+  for each row execute function private.complete_history();
+
+/*
+ * An ERP that brings its sales also brings the app's orders, under numbers of its own: up to its last sale the history
+ * is its own, and only what is newer comes from the orders.
+ */
+create function private.fill_purchase_history(p_tenant_id uuid) returns void language plpgsql as $$
+declare
+  known_until date := (
+    select max(data) from pedido_historico where tenant_id = p_tenant_id and pedido_id is null and data <= current_date);
+begin
+  -- Customers and products that came after their sales.
+  update pedido_historico set cliente = cliente
+  where tenant_id = p_tenant_id and pedido_id is null and (
+    cliente_id is null and exists (
+      select from clientes where tenant_id = p_tenant_id and ltrim(codigo, '0') = ltrim(trim(pedido_historico.cliente), '0'))
+    or produto_id is null and exists (
+      select from produtos where tenant_id = p_tenant_id and codigo = trim(pedido_historico.produto)));
+  delete from pedido_historico h using pedidos o
+  where h.tenant_id = p_tenant_id and o.id = h.pedido_id
+    and (not private.is_sale(o.status) or o.updated_at > h.created_at or h.data <= known_until);
+  insert into pedido_historico (
+    tenant_id, pedido_id, pedido, cliente, cliente_id, produto, produto_id, quantidade, valortotal, data, created_at)
+  select o.tenant_id, o.id, nullif(right(regexp_replace(o.numero, '\D', '', 'g'), 15), '')::bigint, c.codigo, c.id,
+    p.codigo, p.id, sum(i.quantidade * i.fator_conversao), sum(i.valor_total), o.data_pedido::date, clock_timestamp()
+  from pedidos o
+  join clientes c on c.id = o.cliente_id
+  join itens_pedido i on i.pedido_id = o.id and not i.is_bonificado and i.quantidade > 0
+  join produtos p on p.id = i.produto_id
+  where o.tenant_id = p_tenant_id and private.is_sale(o.status) and o.data_pedido >= now() - interval '2 years'
+    and (known_until is null or o.data_pedido::date > known_until)
+    and not exists (select from pedido_historico h where h.pedido_id = o.id)
+  group by o.id, c.id, p.id;
+end $$;
+
+/* A curve that came from outside stays; what was worked out here is known by being the last one written. */
+create table private.curvas_abc (
+  produto_id uuid primary key references produtos on delete cascade,
+  curva text
+);
+grant select, insert, update, delete on private.curvas_abc to service_role;
+
+create function private.fill_abc_curve(p_tenant_id uuid) returns void language sql as $$
+  with found as (
+    select (item ->> 'id')::uuid as id, item ->> 'classe' as curva
+    from analytics_snapshot s cross join jsonb_array_elements(s.payload -> 'items') item
+    where s.tenant_id = p_tenant_id and s.kind = 'abc_produtos' and s.vendedor_id is null
+  ), changed as (
+    update produtos p set curva_abc = f.curva
+    from produtos known left join found f on f.id = known.id left join private.curvas_abc own on own.produto_id = known.id
+    where known.id = p.id and p.tenant_id = p_tenant_id and p.curva_abc is distinct from f.curva
+      and (p.curva_abc is null or p.curva_abc = own.curva)
+    returning p.id, p.curva_abc
+  )
+  insert into private.curvas_abc select * from changed
+  on conflict (produto_id) do update set curva = excluded.curva
+$$;
+
+/*
+ * How the smart order served each salesperson, this month and the last. Orders hold what was taken of a suggestion;
+ * offers that nobody took leave no trace. The mix is that of each customer who bought: which of the lines that his type
+ * should have, or of all lines, were in the month's orders.
+ */
+create function private.fill_smart_order_kpis(p_tenant_id uuid) returns void language sql set jit = off as $$
+  with orders as materialized (
+    select id, vendedor_id, cliente_id, to_char(data_pedido, 'YYYY-MM') as mes from pedidos
+    where tenant_id = p_tenant_id and vendedor_id is not null and private.is_sale(status)
+      and data_pedido >= date_trunc('month', now()) - interval '1 month'
+  ), lines as materialized (
+    select o.*, i.quantidade, i.quantidade_sugerida as sugerida, i.produto_id from orders o join itens_pedido i on i.pedido_id = o.id
+  ), used as (
+    select id, vendedor_id, mes, count(*) filter (where sugerida > 0) as itens,
+      count(*) filter (where sugerida > 0 and quantidade = sugerida) as aceitos,
+      coalesce(sum(sugerida) filter (where sugerida > 0), 0) as sugerido,
+      coalesce(sum(quantidade) filter (where sugerida > 0), 0) as comprado,
+      coalesce(sum(abs(quantidade - sugerida)) filter (where sugerida > 0), 0) as erro
+    from lines group by 1, 2, 3
+  ), basic as (
+    select distinct tipo_cliente_id, linha_produto_id from mix_ideal_tipo_cliente
+    where tenant_id = p_tenant_id and ativo and tipo_item = 'BASE'
+  ), buyers as (
+    select l.vendedor_id, l.mes, l.cliente_id, c.tipo_cliente_id, array_agg(distinct p.linha_produto_id) as linhas
+    from lines l join clientes c on c.id = l.cliente_id join produtos p on p.id = l.produto_id
+    group by 1, 2, 3, 4
+  ), wanted as (
+    select b.vendedor_id, b.mes, b.cliente_id, coalesce(w.linha_produto_id = any (b.linhas), false) as tem
+    from buyers b cross join lateral (
+      select linha_produto_id from basic where tipo_cliente_id = b.tipo_cliente_id
+      union all
+      select id from linhas_produto
+      where tenant_id = p_tenant_id and ativo and not exists (select from basic where tipo_cliente_id = b.tipo_cliente_id)
+    ) w
+  ), scores as (
+    select vendedor_id, mes, avg(score) as score from (
+      select vendedor_id, mes, cliente_id, avg(tem::int) * 100 as score from wanted group by 1, 2, 3) customers
+    group by 1, 2
+  )
+  insert into smart_order_kpis as k (
+    tenant_id, vendedor_id, periodo_referencia, total_pedidos, pedidos_com_sugestao, pedidos_aplicou_tudo,
+    total_itens_sugeridos, itens_aceitos, itens_editados, soma_sugerido, soma_comprado, soma_erro_absoluto, mix_score_medio)
+  select p_tenant_id, vendedor_id, mes, count(*), count(*) filter (where itens > 0),
+    count(*) filter (where itens > 0 and itens = aceitos), sum(itens), sum(aceitos), sum(itens - aceitos), sum(sugerido),
+    sum(comprado), sum(erro), round(coalesce(max(score), 0), 1)
+  from used left join scores using (vendedor_id, mes)
+  group by vendedor_id, mes
+  having sum(itens) > 0
+  on conflict (tenant_id, vendedor_id, periodo_referencia) do update set
+    (total_pedidos, pedidos_com_sugestao, pedidos_aplicou_tudo, total_itens_sugeridos, itens_aceitos, itens_editados,
+      soma_sugerido, soma_comprado, soma_erro_absoluto, mix_score_medio)
+    = (excluded.total_pedidos, excluded.pedidos_com_sugestao, excluded.pedidos_aplicou_tudo, excluded.total_itens_sugeridos,
+      excluded.itens_aceitos, excluded.itens_editados, excluded.soma_sugerido, excluded.soma_comprado,
+      excluded.soma_erro_absoluto, excluded.mix_score_medio)
+$$;
+
+/* After the company's analyses, whose curve it takes over. */
+create function private.fill_figures(p_tenant_id uuid) returns void language plpgsql as $$
+begin
+  perform private.fill_purchase_history(p_tenant_id);
+  perform private.fill_abc_curve(p_tenant_id);
+  perform private.fill_smart_order_kpis(p_tenant_id);
+end $$;

@@ -1,0 +1,438 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { fillSample } from '../sample';
+import { type Database, withClaims } from '../server/database';
+import { createTestDatabase } from '../server/testDatabase';
+
+type Line = Record<string, unknown> & { produto_id: string; quantidade: number; preco_unitario: number };
+type Order = {
+  id: string;
+  status: string;
+  motivos_espera: string[] | null;
+  vendedor_id: string;
+  updated_at: string;
+  valor_ipi: string;
+};
+
+let db: Database;
+const logins: Record<string, string> = {};
+const seller = 'vendedor@exemplo.com.br';
+const colleague = 'fernanda@exemplo.com.br';
+const customer = 'cliente@exemplo.com.br';
+const admin = 'admin@exemplo.com.br';
+let own: { cliente_id: string; tabela_preco_id: string; tenant_id: string; vendedor_id: string };
+let goods: { id: string; codigo: string; price: number }[];
+
+beforeAll(async () => {
+  db = await createTestDatabase({ fill: fillSample });
+  const { rows } = await db.query<{ id: string; email: string }>('select id, email from auth.users');
+  for (const { id, email } of rows) logins[email] = id;
+  await db.exec(`
+    update empresa_configuracoes set valor_minimo_pedido = 0, tabela_preco_bonificacao_id = null;
+    update flex_settings set flex_margin_percent = 0, flex_enabled = true;
+    update produtos set margem = null, estoque_disponivel = null; update precos_produto set margem = null;
+    delete from desconto_maximo_vendedor; delete from desconto_maximo_uf_valor; delete from politicas_desconto;
+    delete from boletos; delete from produtos_unidades`);
+  own = await one(
+    `select c.id as cliente_id, c.tabela_preco_id, c.tenant_id, c.vendedor_id from clientes c
+     join vendedores v on v.id = c.vendedor_id where v.user_id = $1 and c.status = 'ativo' order by c.codigo limit 1`,
+    [logins[seller]],
+  );
+  goods = (
+    await db.query<(typeof goods)[0]>(
+      `update precos_produto t set preco = 20 from produtos p
+       where p.id = t.produto_id and t.tabela_preco_id = $1 and p.ativo returning p.id, p.codigo, t.preco::int as price`,
+      [own.tabela_preco_id],
+    )
+  ).rows;
+  await db.exec('delete from private.precos_passados');
+}, 120_000);
+afterAll(() => db?.close());
+beforeEach(() =>
+  db.exec(`update empresa_configuracoes set limite_flexibilidade_preco = 10, aprovacao_pedido_com_observacao = false;
+    update precos_produto set preco = 20 where tabela_preco_id = '${own.tabela_preco_id}';
+    delete from private.precos_passados; update produtos set ativo = true; update tabelas_preco set ativo = true`),
+);
+
+const one = async <Row>(sql: string, args: unknown[] = []) => (await db.query<Row>(sql, args)).rows[0]!;
+const as = <Row>(who: string, sql: string, args: unknown[] = []) =>
+  withClaims(
+    db,
+    { sub: logins[who] },
+    'authenticated',
+    async (tx) => (await tx.query<Row>(sql, args)).rows[0]!,
+  );
+const stored = (id: string) => one<Order>('select * from pedidos where id = $1', [id]);
+const line = (place = 0, fields: Partial<Line> = {}): Line => ({
+  produto_id: goods[place]!.id,
+  quantidade: 10,
+  preco_unitario: 20,
+  preco_referencia: 20,
+  ...fields,
+});
+const payload = (lines: Line[], header: object) => {
+  const itens = lines.map((each) => ({
+    ...each,
+    valor_total: each.quantidade * each.preco_unitario * (1 - Number(each.percentual_desconto ?? 0) / 100),
+  }));
+  const valor_total = itens.reduce((sum, each) => sum + each.valor_total, 0);
+  return [{ ...own, vendedor_id: null, valor_total, ...header }, JSON.stringify(itens)];
+};
+const create = (lines: Line[], header: object = {}, who = seller) =>
+  as<Order>(who, 'select * from create_pedido_com_itens($1, $2)', payload(lines, header));
+const edit = async (id: string, lines: Line[], header: object = {}, who = seller) => {
+  await as(who, 'select update_pedido_com_itens($3, $1, $2)', [...payload(lines, header), id]);
+  return stored(id);
+};
+const movements = async (id: string) =>
+  (
+    await db.query<{ type: string; amount: number; vendedor_id: string }>(
+      `select transaction_type as type, amount::float, vendedor_id from flex_transaction where pedido_id = $1
+       order by created_at`,
+      [id],
+    )
+  ).rows;
+const spent = async (id: string) =>
+  (await movements(id)).reduce((sum, { type, amount }) => sum + (type === 'DEBIT' ? amount : -amount), 0);
+
+test('what was agreed stays agreed, and only what has changed is judged by today', async () => {
+  const sold = [
+    line(0, { percentual_desconto: 5 }),
+    line(0, { percentual_desconto: 5, quantidade: 1 }),
+    line(1),
+  ];
+  const { id } = await create(sold);
+  const before = await movements(id);
+  expect(await spent(id)).toBeCloseTo(11);
+  await db.exec(`update precos_produto set preco = 30; update empresa_configuracoes set limite_flexibilidade_preco = 0;
+    update produtos set ativo = false; update tabelas_preco set ativo = false`);
+  expect(await edit(id, sold, { observacoes: 'Cedo' })).toMatchObject({
+    status: 'pending',
+    motivos_espera: null,
+  });
+  expect(await movements(id), 'a remark moves no budget').toEqual(before);
+  await as(seller, 'select reverse_pedido_flex($1)', [id]);
+  expect(await movements(id)).toEqual(before);
+
+  await db.exec(`update produtos set ativo = true; delete from private.precos_passados;
+    update empresa_configuracoes set limite_flexibilidade_preco = 10`);
+  await edit(id, [{ ...sold[0]!, quantidade: 20 }, sold[1]!, sold[2]!]);
+  expect(await spent(id), 'more of it at the price of then').toBeCloseTo(21);
+  const dearer = await edit(id, [...sold, line(2)]);
+  expect(dearer.status).toBe('pending_approval');
+  expect(dearer.motivos_espera).toEqual([expect.stringContaining('abaixo do preço de R$ 30,00')]);
+  expect((await edit(id, sold)).status, 'it goes on waiting').toBe('pending_approval');
+});
+
+test('what is left of a big order keeps no discount that only its value has earned', async () => {
+  await db.query(
+    `insert into desconto_maximo_uf_valor (tenant_id, sg_uf, vl_pedido, vl_desconto) values ($1, '', 300, 1), ($1, '', 9999, 9)`,
+    [own.tenant_id],
+  );
+  try {
+    const cheap = line(0, { percentual_desconto: 9 });
+    const { id } = await create([cheap, line(1), line(2, { quantidade: 1 })]);
+    expect((await edit(id, [cheap, line(1)])).status, 'still in its band').toBe('pending');
+    await expect(edit(id, [cheap])).rejects.toThrow('acima do limite de 1.00 % para o estado');
+    expect((await edit(id, [line(1)])).status).toBe('pending');
+  } finally {
+    await db.exec('delete from desconto_maximo_uf_valor');
+  }
+});
+
+test('an order from before its terms were kept costs what was booked', async () => {
+  const { id } = await create([line(0, { percentual_desconto: 5 })]);
+  await db.exec('delete from private.termos_itens; update precos_produto set preco = 30');
+  const before = await movements(id);
+  expect(await edit(id, [line(0, { percentual_desconto: 5 })])).toMatchObject({ status: 'pending' });
+  expect(await movements(id)).toEqual(before);
+});
+
+test('a device without a network knows the prices of its day, for seven days', async () => {
+  await db.exec(`update precos_produto set preco = 30;
+    update private.precos_passados set ate = now() - interval '2 days'`);
+  const taken = (days: number) =>
+    create([line()], { data_pedido: new Date(Date.now() - days * 86_400_000).toISOString() });
+  const honest = await taken(3);
+  expect([honest.status, await spent(honest.id)]).toEqual(['pending', 0]);
+  expect((await taken(1)).status, 'the list on the device may be older than the order').toBe('pending');
+  expect((await create([line()])).status, 'online the form knows better').toBe('pending_approval');
+  await db.exec(`update private.precos_passados set ate = now() - interval '8 days'`);
+  expect((await taken(9)).status).toBe('pending_approval');
+
+  // An offer that ended long ago doesn't come back with an order that claims to be older still.
+  await db.query(
+    `with policy as (
+       insert into politicas_desconto (tenant_id, nome, produto_id, data_inicio, data_fim)
+       values ($1, 'Ontem', $2, current_date - 60, current_date - 30) returning id)
+     insert into faixas_desconto (politica_id, quantidade_minima, percentual_desconto) select id, 1, 40 from policy`,
+    [own.tenant_id, goods[1]!.id],
+  );
+  const late = [line(1, { preco_unitario: 30, preco_referencia: 30, percentual_desconto: 40 })];
+  const data_pedido = new Date(Date.now() - 40 * 86_400_000).toISOString();
+  expect((await create(late, { data_pedido })).status).toBe('pending_approval');
+});
+
+test('an order waits with all its reasons, and a refused one says the first', async () => {
+  await db.exec('update empresa_configuracoes set aprovacao_pedido_com_observacao = true');
+  await db.query('update produtos set ativo = false where id = $1', [goods[1]!.id]);
+  const lines = [line(0, { percentual_desconto: 12 }), line(1)];
+  const { status, motivos_espera } = await create(lines, { observacoes: 'Cedo' });
+  expect(status).toBe('pending_approval');
+  expect(motivos_espera).toEqual([
+    expect.stringContaining('desconto de 12,00 %'),
+    expect.stringContaining('desativado'),
+    expect.stringContaining('observação'),
+  ]);
+  await db.query(`update clientes set status = 'bloqueado' where id = $1`, [own.cliente_id]);
+  const sendLater = create(lines, { data_pedido: new Date().toISOString() });
+  expect((await sendLater).motivos_espera).toContain(
+    'Cliente bloqueado. Não é possível digitar pedidos para este cliente.',
+  );
+  await expect(create(lines)).rejects.toThrow('Cliente bloqueado');
+  await db.query(`update clientes set status = 'ativo' where id = $1`, [own.cliente_id]);
+  // Nobody but the judge says why.
+  await as(admin, `update pedidos set motivos_espera = '{}' returning id`);
+  expect(
+    await one<Order>(
+      `select * from pedidos where status = 'pending_approval' and motivos_espera is not null limit 1`,
+    ),
+  ).toBeDefined();
+});
+
+test.each<[string, Partial<Line>, object?, string?]>([
+  ['a campaign that does not exist', { campanha_id: 999_999, is_bonificado: true }],
+  [
+    'a combo that nobody knows',
+    { combo_id: crypto.randomUUID(), combo_codigo: 'nenhum', percentual_desconto: 50 },
+  ],
+  ['a mix combo that nobody knows', { combo_mix_bonus_id: crypto.randomUUID(), is_bonificado: true }],
+])('%s gives nothing: the budget pays', async (_, fields) => {
+  const { id } = await create([line(0, { quantidade: 1, ...fields })]);
+  expect(await spent(id)).toBeCloseTo(fields.percentual_desconto ? 10 : 20);
+});
+
+test.each([
+  ['by a table that is switched off', 'update tabelas_preco set ativo = false', 20],
+  ['of goods that are switched off', 'update produtos set ativo = false', 20],
+  ['of goods without a price, for a cent', 'update precos_produto set preco = null', 0.01],
+])('an order %s waits', async (_, change, price) => {
+  await db.exec(change);
+  const order = await create([line(0, { preco_unitario: price, preco_referencia: price })]);
+  expect(order.status).toBe('pending_approval');
+});
+
+test.each([seller, 'lider@exemplo.com.br', admin, customer])(
+  'whoever sends it, goods for a cent do not go on: %s',
+  async (who) => {
+    const { cliente_id } = await one<{ cliente_id: string }>(
+      'select cliente_id from clientes_usuarios where user_id = $1',
+      [logins[customer]],
+    );
+    const forged = line(0, { preco_unitario: 0.01, preco_referencia: 0.01 });
+    const { status } = await create([forged], { cliente_id, status: 'approved' }, who);
+    expect(['draft', 'pending_approval']).toContain(status);
+  },
+);
+
+test('with a dearer payment condition a stored order is judged and charged again', async () => {
+  const { cheap, dear } = await one<{ cheap: string; dear: string }>(
+    `select min(id::text) as cheap, max(id::text) as dear from condicoes_pagamento where tenant_id = $1`,
+    [own.tenant_id],
+  );
+  await db.query(`delete from condicao_pag_tabela where tenant_id = $1`, [own.tenant_id]);
+  await db.query(
+    `insert into condicao_pag_tabela (tenant_id, tabela_preco_codigo, condicao_pagamento_codigo, pr_acrescimo)
+     select c.tenant_id, t.codigo, c.codigo, 5 from condicoes_pagamento c, tabelas_preco t where c.id = $1 and t.id = $2`,
+    [dear, own.tabela_preco_id],
+  );
+  const { id } = await create([line()], { condicao_pagamento_id: cheap });
+  expect(await spent(id)).toBe(0);
+  await as(seller, 'update pedidos set condicao_pagamento_id = $2 where id = $1', [id, dear]);
+  expect(await spent(id)).toBe(10);
+});
+
+test('nobody orders more than a million units of anything', async () => {
+  await expect(create([line(0, { quantidade: 1_000_001 })])).rejects.toThrow('1.000.000');
+  const { cliente_id } = await one<{ cliente_id: string }>(
+    'select cliente_id from clientes_usuarios where user_id = $1',
+    [logins[customer]],
+  );
+  await expect(create([line(0, { quantidade: 2e6 })], { cliente_id }, customer)).rejects.toThrow('1.000.000');
+});
+
+test("a customer's order that a salesperson rewrites is judged as his", async () => {
+  const { cliente_id } = await one<{ cliente_id: string }>(
+    'select cliente_id from clientes_usuarios where user_id = $1',
+    [logins[customer]],
+  );
+  const [product] = (
+    await db.query<{ id: string; price: number }>(
+      `select p.id, coalesce(t.preco, p.preco_base)::float as price from produtos p join clientes c on c.tenant_id = p.tenant_id
+       left join precos_produto t on t.produto_id = p.id and t.tabela_preco_id = c.tabela_preco_id
+       where c.id = $1 and p.visivel_b2b and p.preco_base > 0 order by p.codigo limit 1`,
+      [cliente_id],
+    )
+  ).rows;
+  const ordered: Line = { produto_id: product!.id, quantidade: 1, preco_unitario: product!.price };
+  const order = await create([ordered], { cliente_id }, customer);
+  expect(order).toMatchObject({ status: 'pending', origem: 'b2b' });
+  const header = { cliente_id };
+  const given = { ...ordered, quantidade: 1000, is_bonificado: true, campanha_id: 999_999 };
+  const changed = await edit(order.id, [given], header, admin);
+  expect(['draft', 'pending_approval']).toContain(changed.status);
+});
+
+test('who pays: whoever serves the customer, not whom the sender names', async () => {
+  const { id: other } = await one<{ id: string }>('select id from vendedores where user_id = $1', [
+    logins[colleague],
+  ]);
+  const discounted = [line(0, { percentual_desconto: 5 })];
+  const named = { vendedor_id: other };
+  const order = await create(discounted, named);
+  expect(order.vendedor_id).toBe(own.vendedor_id);
+  expect((await create(discounted, named, admin)).vendedor_id).toBe(other);
+
+  // The customer goes to a colleague; the order and what it cost stay.
+  await db.query('update clientes set vendedor_id = $2 where id = $1', [own.cliente_id, other]);
+  await db.query('update clientes_vendedores set vendedor_id = $2 where cliente_id = $1', [
+    own.cliente_id,
+    other,
+  ]);
+  expect((await edit(order.id, [...discounted, line(1, { percentual_desconto: 5 })])).vendedor_id).toBe(
+    own.vendedor_id,
+  );
+  expect(new Set((await movements(order.id)).map(({ vendedor_id }) => vendedor_id))).toEqual(
+    new Set([own.vendedor_id]),
+  );
+  // The second of two salespeople keeps his orders.
+  await db.query('insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id) values ($1, $2, $3)', [
+    own.tenant_id,
+    own.cliente_id,
+    own.vendedor_id,
+  ]);
+  expect((await create(discounted)).vendedor_id).toBe(own.vendedor_id);
+});
+
+test('of two who change one order the second is told, and an edit sent twice is one', async () => {
+  const order = await create([line()]);
+  const versao = (
+    await one<{ seen: string }>('select to_jsonb(updated_at) as seen from pedidos where id = $1', [order.id])
+  ).seen;
+  const edicao_id = crypto.randomUUID();
+  const first = await edit(order.id, [line(1)], { versao, edicao_id, ordem_compra: 'OC-1' });
+  await expect(edit(order.id, [line(2)], { versao, edicao_id: crypto.randomUUID() })).rejects.toMatchObject({
+    code: 'PT409',
+    message: 'O pedido mudou enquanto você o editava.',
+  });
+  expect(await edit(order.id, [line(1)], { versao, edicao_id })).toEqual(first);
+});
+
+test('orders that come from an import or a backup are facts', async () => {
+  const { id } = await create([line(0, { percentual_desconto: 50 })], { status: 'draft' });
+  const restore = `insert into pedidos (id, cliente_id, status) select id, cliente_id, $2 from pedidos where id = $1
+    on conflict (id) do update set status = excluded.status`;
+  await as(admin, restore, [id, 'pending']);
+  expect([(await stored(id)).status, await spent(id)]).toEqual(['pending', 0]);
+});
+
+test('open orders follow the tax rates, until they are sent to the ERP', async () => {
+  await db.query(`update clientes set uf = 'SP' where id = $1`, [own.cliente_id]);
+  await db.exec('delete from impostos_produto');
+  const [open, gone] = [await create([line()]), await create([line()])];
+  await db.query('update pedidos set enviado_erp_em = now() where id = $1', [gone.id]);
+  const before = await stored(open.id);
+  await db.query(
+    `insert into impostos_produto (tenant_id, produto_codigo, uf, pc_ipi) values ($1, $2::bigint, 'SP', 10)`,
+    [own.tenant_id, goods[0]!.codigo],
+  );
+  expect(Number((await stored(open.id)).valor_ipi)).toBe(20);
+  expect(Number((await stored(gone.id)).valor_ipi)).toBe(0);
+  expect((await stored(open.id)).updated_at, 'which is no change that somebody made').toEqual(
+    before.updated_at,
+  );
+});
+
+test('an offer gives what it says: not by the box, not for other goods, and none of tomorrow', async () => {
+  const { unit, group, mix } = await one<{ [name: string]: string }>(
+    `with made as (
+       select gen_random_uuid() as "group", gen_random_uuid() as combo, gen_random_uuid() as mix, gen_random_uuid() as tier,
+         (select id from unidades_medida where tenant_id = $1 limit 1) as unit),
+     boxes as (insert into produtos_unidades (produto_id, unidade_id, fator_conversao) select $2, unit, 24 from made),
+     groups as (insert into combos_grupo (id, tenant_id, codigo, nome, desconto_percentual, quantidade_minima)
+       select "group", $1, 'G9', 'Grupo', 10, 10 from made returning id),
+     of_group as (insert into combos_grupo_produtos (combo_grupo_id, produto_id, preco_unitario) select id, $2, 20 from groups),
+     kits as (insert into combos (id, tenant_id, codigo, nome) select combo, $1, 'C9', 'Combo' from made returning id),
+     of_kit as (insert into combos_itens (combo_id, produto_id, quantidade, preco_unitario) select id, $2, 1, 15 from kits),
+     mixes as (insert into combos_mix_bonus (id, tenant_id, codigo, nome) select mix, $1, 'M9', 'Mix' from made returning id),
+     sold as (insert into combos_mix_bonus_elegiveis (combo_id, produto_id) select id, $3 from mixes),
+     tiers as (insert into combos_mix_bonus_faixas (id, combo_id, qtd_venda_minima, qtd_bonus_maxima)
+       select tier, mix, 1, 48 from made returning id),
+     of_tier as (insert into combos_mix_bonus_faixa_itens (faixa_id, produto_id, preco_unitario) select id, $2, 10 from tiers),
+     soon as (insert into politicas_desconto (tenant_id, nome, produto_id, data_inicio, data_fim)
+       values ($1, 'Amanhã', $4, current_date + 1, current_date + 9) returning id),
+     of_soon as (insert into faixas_desconto (politica_id, quantidade_minima, percentual_desconto) select id, 1, 40 from soon)
+     select * from made`,
+    [own.tenant_id, goods[0]!.id, goods[1]!.id, goods[2]!.id],
+  );
+  const inGroup = { combo_grupo_id: group, preco_referencia: null, percentual_desconto: 10 };
+  const inKit = { combo_id: crypto.randomUUID(), combo_codigo: 'C9', preco_unitario: 15 };
+  const gift = { is_bonificado: true, combo_mix_bonus_id: mix, quantidade: 2, preco_unitario: 10 };
+  const tomorrow = new Date(Date.now() + 23 * 3_600_000).toISOString();
+  const outcomes = [];
+  for (const [lines, header] of [
+    [[line(0, inGroup)]],
+    [[line(0, inKit)]],
+    [[line(1), line(0, gift)]],
+    [[line(0, { ...inGroup, unidade_id: unit })]],
+    [[line(0, { ...inGroup, quantidade: 1 }), line(1, { combo_grupo_id: group })]],
+    [[line(0, { ...inKit, unidade_id: unit })]],
+    [[line(1), line(0, { ...gift, unidade_id: unit })]],
+    [[line(2, { percentual_desconto: 40 })], { data_pedido: tomorrow }],
+  ] as [Line[], object?][]) {
+    outcomes.push((await create(lines, header)).status === 'pending');
+  }
+  expect(outcomes).toEqual([true, true, true, false, false, false, false, false]);
+});
+
+test('an approval covers what was approved, not what is added to it', async () => {
+  const { id } = await create([line()], { status: 'pending_approval' });
+  await as(admin, `update pedidos set status = 'pending', aprovado_por = auth.uid() where id = $1`, [id]);
+  const more = await edit(id, [line(), line(1, { percentual_desconto: 9, quantidade: 100_000 })]);
+  expect(['draft', 'pending_approval']).toContain(more.status);
+  expect(await spent(id)).toBe(0);
+});
+
+test('a price does not sink cent by cent with every edit', async () => {
+  const { id } = await create([line()]);
+  for (const price of [19.99, 19.98, 19.97])
+    await edit(id, [line(0, { preco_unitario: price, preco_referencia: price })]);
+  expect(await spent(id)).toBeCloseTo(0.3);
+});
+
+test.each([
+  ['a gift without a price', { is_bonificado: true, preco_unitario: 0, preco_referencia: 0 }],
+  ['a line that names no goods', { produto_id: '' }],
+])('%s waits', async (_, fields) => {
+  await db.exec('update precos_produto set preco = null');
+  expect((await create([line(0, fields)])).status).toBe('pending_approval');
+});
+
+test('what the portal asked of one customer is no price for another', async () => {
+  const { cliente_id } = await one<{ cliente_id: string }>(
+    `with cheap as (insert into tabelas_preco (tenant_id, codigo, nome) values ($1, '999', 'Barata') returning id),
+     price as (insert into precos_produto (tenant_id, tabela_preco_id, produto_id, preco) select $1, id, $3, 5 from cheap),
+     shown as (update produtos set visivel_b2b = true where id = $3)
+     update clientes c set tabela_preco_id = cheap.id from cheap, clientes_usuarios u
+     where u.cliente_id = c.id and u.user_id = $2 returning c.id as cliente_id`,
+    [own.tenant_id, logins[customer], goods[0]!.id],
+  );
+  const { id, status } = await create([line(0, { preco_unitario: 5 })], { cliente_id }, customer);
+  expect(status).toBe('pending');
+  await as(
+    admin,
+    `update pedidos set tabela_preco_id = $3, cliente_id = (
+       select id from clientes where tenant_id = $4 and status = 'ativo' and id <> $2 limit 1) where id = $1`,
+    [id, cliente_id, own.tabela_preco_id, own.tenant_id],
+  );
+  expect((await stored(id)).status).toBe('pending_approval');
+});

@@ -1,0 +1,151 @@
+import { parseArgs } from 'node:util';
+import { type Browser, chromium } from '@playwright/test';
+import { prepareCompany, runningApp, startCompany } from '../e2e/company/start.ts';
+import { goToStop, nameOfStop, type Visit, visits } from '../e2e/screens.ts';
+import { signIn } from '../e2e/signIn.ts';
+import { ensureBrowser } from './browser.mjs';
+
+/**
+ * `npx tsx scripts/silentReads.ts` opens every screen once for each of its reads and lets that one fail. A screen that
+ * then looks different has to say that something could not be read: else a zero, an empty list or a missing warning
+ * passes for the truth. Words after the command limit it to addresses or people that contain one of them; with PORT
+ * set, an app that is already served there is asked. All screens take about half an hour: for the evening before a
+ * release.
+ */
+const { positionals } = parseArgs({ allowPositionals: true });
+const isWanted = (text: string) =>
+  positionals.length === 0 || positionals.some((word) => text.includes(word));
+
+/** "screen | read", with the reason why nobody is misled. */
+const known: Record<string, string> = {};
+
+/** What the app reads behind every page: for the road, the menus and the bell. */
+const BEHIND =
+  /^(profiles|user_roles|tenants|tenant_members|notificacoes|offline_sync_reports|log_user_activity|resumo_do_catalogo|custom_fields|precos_produto|faixas_desconto|condicao_\w+|unidades_medida|produtos_unidades|filiais|operacoes|desconto_\w+|impostos_produto|politicas_desconto|campanhas_comerciais|combo\w*|crm_company\w*|crm_companies)$/;
+const SAID =
+  /Não foi possível|falha de teste|Tentar novamente|não pud|não pôde|não foram|Cópia salva|Sem conexão/i;
+const AT_A_TIME = 4;
+
+type Stop = Visit['stops'][number];
+type Look = { isThere: boolean; reads: ReadonlySet<string>; lines: ReadonlySet<string> };
+
+async function sessionOf(browser: Browser, baseURL: string, email: string) {
+  const context = await browser.newContext({ baseURL, serviceWorkers: 'block' });
+  await signIn(await context.newPage(), email);
+  const state = await context.storageState();
+  await context.close();
+  return state;
+}
+
+type Site = { browser: Browser; baseURL: string; session: Awaited<ReturnType<typeof sessionOf>> };
+
+async function look({ browser, baseURL, session }: Site, visit: Visit, stop: Stop, failing?: string) {
+  const context = await browser.newContext({
+    baseURL,
+    // Only who is signed in: copies kept on the device would stand in for the read that fails.
+    storageState: session,
+    viewport: visit.isAtDesk ? { width: 1440, height: 900 } : { width: 390, height: 844 },
+    locale: 'pt-BR',
+    timezoneId: 'America/Sao_Paulo',
+    serviceWorkers: 'block',
+  });
+  // A read is tried again after 1, 2 and 4 seconds; here it fails at once.
+  await context.addInitScript({
+    content: `const later = setTimeout;
+      globalThis.setTimeout = (work, ms, ...rest) => later(work, [1000, 2000, 4000].includes(ms) ? 0 : ms, ...rest);`,
+  });
+  const page = await context.newPage();
+  page.setDefaultTimeout(45_000);
+  const reads = new Set<string>();
+  await page.route(/\/(rest|functions)\/v1\//, (route) => {
+    const request = route.request();
+    const [, kind, read] = /\/v1\/(rpc\/)?([\w-]+)/.exec(request.url()) ?? [];
+    const isWrite = !kind && !/functions/.test(request.url()) && !/GET|HEAD/.test(request.method());
+    if (!read || request.method() === 'OPTIONS' || isWrite) return route.continue();
+    reads.add(read);
+    if (read !== failing) return route.continue();
+    const headers = { 'access-control-allow-origin': '*' };
+    return route.fulfill({
+      status: 400,
+      headers,
+      json: { message: 'falha de teste', error: 'falha de teste' },
+    });
+  });
+  try {
+    const isThere = await goToStop(page, stop).then(
+      () => true,
+      () => false,
+    );
+    // Once without any sign of loading; what loads for ever is told as a difference.
+    const signs = page
+      .locator('.mantine-Skeleton-root, .mantine-Loader-root')
+      .or(page.getByText('Carregando…'));
+    await page.waitForTimeout(500);
+    await signs
+      .first()
+      .waitFor({ state: 'detached', timeout: 20_000 })
+      .catch(() => {});
+    await page.waitForTimeout(1_500);
+    // Counters and ages differ by themselves.
+    const lines = (await page.locator('body').innerText())
+      .split('\n')
+      .map((line) => line.trim().replace(/^[\d/]+$|Atualizado às.*|há \d+.*/, ''));
+    return { isThere, reads, lines: new Set(lines.filter(Boolean)) } satisfies Look;
+  } finally {
+    await context.unrouteAll({ behavior: 'ignoreErrors' });
+    await context.close();
+  }
+}
+
+/** Answers what the screen shows and no longer shows while one read after the other fails without a word. */
+async function silentReadsOf(site: Site, visit: Visit, stop: Stop) {
+  // Twice: what differs between two whole looks says nothing.
+  const whole = [await look(site, visit, stop), await look(site, visit, stop)] as const;
+  const found: string[] = [];
+  if (!whole[0].isThere) return [`${nameOfStop(stop)}: not reached`];
+  for (const read of whole[0].reads) {
+    const place = `${nameOfStop(stop)} | ${read}`;
+    if (BEHIND.test(read) || known[place]) continue;
+    const { isThere, lines } = await look(site, visit, stop, read);
+    const fresh = [...lines].filter((line) => whole.every((one) => !one.lines.has(line)));
+    const gone = [...whole[0].lines].filter((line) => whole[1].lines.has(line) && !lines.has(line));
+    if (!isThere || SAID.test(fresh.join()) || fresh.length + gone.length === 0) continue;
+    found.push(`${place}\n  + ${fresh.slice(0, 5).join(' / ')}\n  - ${gone.slice(0, 5).join(' / ')}`);
+  }
+  return found;
+}
+
+const running = await runningApp();
+if (!running) await prepareCompany();
+const company = running ? null : await startCompany('leituras');
+const baseURL = running ?? company!.address;
+const browser = await chromium.launch({ executablePath: ensureBrowser() || undefined });
+let count = 0;
+try {
+  const sessions = new Map<string, Site['session']>();
+  const waiting: [Visit, Stop][] = [];
+  for (const visit of visits) {
+    const stops = isWanted(visit.who) ? visit.stops : visit.stops.filter(([address]) => isWanted(address));
+    if (!visit.email || stops.length === 0) continue;
+    if (!sessions.has(visit.email)) sessions.set(visit.email, await sessionOf(browser, baseURL, visit.email));
+    waiting.push(...stops.map((stop): [Visit, Stop] => [visit, stop]));
+  }
+  const goOn = async () => {
+    for (let next = waiting.shift(); next; next = waiting.shift()) {
+      const [visit, stop] = next;
+      const found = await silentReadsOf(
+        { browser, baseURL, session: sessions.get(visit.email!)! },
+        visit,
+        stop,
+      ).catch((error: Error) => [`${nameOfStop(stop)}: ${error.message.split('\n')[0]}`]);
+      count += found.length;
+      for (const text of found) console.log(text);
+    }
+  };
+  await Promise.all(Array.from({ length: AT_A_TIME }, goOn));
+} finally {
+  await browser.close();
+  await company?.close();
+}
+console.log(count === 0 ? 'Every screen says what it could not read.' : `${count} silent reads`);
+process.exitCode = count > 0 ? 1 : 0;

@@ -1,0 +1,234 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { useUpdateUsuario } from '@/access/users/data/usuarios';
+import { dataOrThrow, supabase } from '@/backend/client';
+import { openTestBackend } from '@/backend/testBackend';
+import { openHooks } from '@/backend/testHooks';
+import { useUpdateBiDashboard } from '@/bi/dashboards/data/useBiDashboards';
+import { useComboVisibilidade, useSaveComboVisibilidade } from '@/catalog/combos/data/comboVisibility';
+import { createCombo, fetchCombo, updateCombo } from '@/catalog/combos/data/fixedCombos';
+import { useCreateComboGrupo, useUpdateComboGrupo } from '@/catalog/combos/data/groupCombos';
+import { comboItems, comboLines } from '@/catalog/combos/rules/comboDraft';
+import { saveTags } from '@/crm/core/pipeline/data/dealWrites';
+import { useUpdateCrmProposal } from '@/crm/selling/proposals/data/proposals';
+import {
+  editedProposalColumns,
+  emptyProposal,
+  type ProposalItem,
+} from '@/crm/selling/proposals/rules/proposal';
+import { useSaveMixIdealProdutos, useSaveMixIdealTipoCliente } from '@/mix/admin/data/idealMixWrites';
+import { answerBothChanged } from '@/shared/bothChanged';
+import { changedColumns } from '@/shared/changedColumns';
+import { asVendedorId, newId } from '@/shared/ids';
+import { saveRoteiro } from '@/visits/plans/data/roteiros';
+
+const who = vi.hoisted(() => ({ tenantId: '', companyId: '' }));
+vi.mock('@/access/data/TenantProvider', () => ({
+  useTenant: () => ({ tenantId: who.tenantId }),
+  useTenantId: () => who.tenantId,
+}));
+vi.mock('@/access/data/CrmCompanyProvider', () => ({
+  useCrmCompany: () => ({ company: { id: who.companyId } }),
+}));
+
+let backend: Awaited<ReturnType<typeof openTestBackend>>;
+const hooks = openHooks();
+const [own, colleagues, third] = [newId(), newId(), newId()];
+const asked = vi.fn(async () => true);
+
+beforeAll(async () => {
+  backend = await openTestBackend();
+  const { db, tenantId, addMember, password } = backend;
+  await addMember('ana@exemplo.com.br', { isAdmin: true });
+  Object.assign(who, { tenantId, companyId: newId() });
+  await supabase.auth.signInWithPassword({ email: 'ana@exemplo.com.br', password });
+  await db.exec(`
+    insert into produtos (id, tenant_id, codigo, nome) values
+      ('${own}', '${tenantId}', '1', 'Água'), ('${colleagues}', '${tenantId}', '2', 'Suco'),
+      ('${third}', '${tenantId}', '3', 'Chá');`);
+  who.companyId = dataOrThrow(await supabase.rpc('preparar_crm'));
+  answerBothChanged(asked);
+}, 60_000);
+afterAll(async () => {
+  await backend.close();
+  // Each of them has changed another thing.
+  expect(asked).not.toHaveBeenCalled();
+});
+
+/** What a colleague saves while the form is open. */
+const colleague = (statement: string, values: unknown[] = []) => backend.db.query(statement, values);
+const rowsOf = async (statement: string, values: unknown[] = []) =>
+  (await backend.db.query<Record<string, unknown>>(statement, values)).rows;
+
+test('a combo keeps the product that a colleague has added, and its price counts it', async () => {
+  const id = newId();
+  const line = { produto_id: own, quantidade: 1, preco_unitario: 10 };
+  await createCombo({ id, codigo: 'K', nome: 'Kit', itens: [line] });
+  const seen = { itens: comboItems(comboLines(await fetchCombo(id))) };
+  await colleague(
+    'insert into combos_itens (combo_id, produto_id, quantidade, preco_unitario) values ($1, $2, 2, 5)',
+    [id, colleagues],
+  );
+  const added = {
+    produto_id: third,
+    quantidade: 1,
+    preco_unitario: 3,
+    unidade_id: null,
+    operacao_codigo: null,
+  };
+  await updateCombo({ id, ...changedColumns(seen, { itens: [...seen.itens, added] }) });
+  const combo = await fetchCombo(id);
+  expect(combo.itens.map(({ produto_id }) => produto_id)).toEqual([own, colleagues, third]);
+  expect(combo.preco_sugerido).toBe(23);
+});
+
+test('a group combo loses only the product that was taken out', async () => {
+  const id = newId();
+  const entry = (produto_id: string) => ({ produto_id, operacao: null, preco_unitario: null });
+  const combo = { id, codigo: 'G', nome: 'Grupo', ativo: true, produtos: [entry(own), entry(third)] };
+  const create = await hooks.use(useCreateComboGrupo);
+  await create.mutateAsync(combo as unknown as Parameters<typeof create.mutateAsync>[0]);
+  await colleague('insert into combos_grupo_produtos (combo_grupo_id, produto_id) values ($1, $2)', [
+    id,
+    colleagues,
+  ]);
+  const { mutateAsync } = await hooks.use(useUpdateComboGrupo);
+  await mutateAsync({ id, ...changedColumns({ produtos: combo.produtos }, { produtos: [entry(own)] }) });
+  expect(
+    await rowsOf('select produto_id from combos_grupo_produtos where combo_grupo_id = $1', [id]),
+  ).toEqual([{ produto_id: own }, { produto_id: colleagues }]);
+});
+
+test('who sees a combo: one picks a salesperson, the other a state', async () => {
+  const combo_id = newId();
+  await colleague(`insert into combos (id, tenant_id, codigo, nome) values ($1, $2, 'V', 'V')`, [
+    combo_id,
+    who.tenantId,
+  ]);
+  const seen = (await hooks.use(() => useComboVisibilidade(combo_id))).data!;
+  await colleague(
+    `insert into combo_visibilidade (tenant_id, combo_id, tipo, valor, modo) values ($1, $2, 'uf', 'MG', 'permitir')`,
+    [who.tenantId, combo_id],
+  );
+  const rules = { ...seen, vendedor: { modo: 'permitir' as const, valores: ['rita'] } };
+  const { mutateAsync } = await hooks.use(useSaveComboVisibilidade);
+  await mutateAsync({ combo_id, escopo: 'combo', seen, rules });
+  expect(await rowsOf('select tipo, valor from combo_visibilidade order by tipo')).toEqual([
+    { tipo: 'uf', valor: 'MG' },
+    { tipo: 'vendedor', valor: 'rita' },
+  ]);
+});
+
+test('a dashboard stays restricted, and a login keeps its new address', async () => {
+  const id = newId();
+  const seen = { description: '', allowed_cargos: [] as string[] };
+  await colleague(
+    `insert into bi_dashboards (id, tenant_id, user_id, name, is_public, allowed_cargos)
+     select $1, $2, id, 'Vendas', true, '{gerente}' from profiles`,
+    [id, who.tenantId],
+  );
+  const dashboard = await hooks.use(useUpdateBiDashboard);
+  await dashboard.mutateAsync({ id, ...changedColumns(seen, { ...seen, description: 'Do mês' }) });
+  expect(await rowsOf('select description, allowed_cargos from bi_dashboards')).toEqual([
+    { description: 'Do mês', allowed_cargos: ['gerente'] },
+  ]);
+
+  const userId = await backend.addMember('novo@exemplo.com.br');
+  const login = await hooks.use(useUpdateUsuario);
+  const shown = { nome: '', email: 'velho@exemplo.com.br' };
+  await login.mutateAsync({ userId, changes: changedColumns(shown, { ...shown, nome: 'Bia' }) });
+  expect(await rowsOf('select nome, email from profiles where id = $1', [userId])).toEqual([
+    { nome: 'Bia', email: 'novo@exemplo.com.br' },
+  ]);
+});
+
+test('a proposal keeps the line of a colleague, and its total', async () => {
+  const item = (description: string, price: number): ProposalItem => ({
+    id: description,
+    description,
+    quantity: 1,
+    unit_price: price,
+    discount_percent: 0,
+    total_price: price,
+  });
+  const stored = { ...emptyProposal, title: 'Mix', items: [item('Arroz', 10)] };
+  const id = newId();
+  await colleague(
+    `insert into crm_proposals (id, company_id, title, total_value, content) values ($1, $2, 'Mix', 510, $3)`,
+    [id, who.companyId, { notes: '', items: [...stored.items, item('Feijão', 500)] }],
+  );
+  const { mutateAsync } = await hooks.use(useUpdateCrmProposal);
+  const total = async () =>
+    (await rowsOf('select total_value::float as total, content from crm_proposals'))[0]!;
+  await mutateAsync({ id, ...editedProposalColumns({ ...stored, notes: 'Frete' }, stored, 10) });
+  expect(await total()).toMatchObject({ total: 510, content: { notes: 'Frete', items: [{}, {}] } });
+  const longer = { ...stored, items: [...stored.items, item('Café', 5)] };
+  await mutateAsync({ id, ...editedProposalColumns(longer, stored, 10) });
+  expect(await total()).toMatchObject({ total: 515, content: { items: [{}, {}, {}] } });
+});
+
+test('a deal keeps the tag of a colleague', async () => {
+  const [deal, mine, theirs] = [newId(), newId(), newId()];
+  await backend.db.exec(`
+    insert into crm_opportunities (id, company_id, title) values ('${deal}', '${who.companyId}', 'Bebidas');
+    insert into crm_tags (id, company_id, name) values
+      ('${mine}', '${who.companyId}', 'Minha'), ('${theirs}', '${who.companyId}', 'Dela');
+    insert into crm_opportunity_tags (opportunity_id, tag_id) values ('${deal}', '${theirs}');`);
+  await saveTags(deal, [], []);
+  await saveTags(deal, [mine], []);
+  expect(await rowsOf('select 1 from crm_opportunity_tags')).toHaveLength(2);
+});
+
+test('the ideal mix: products are merged, and so are quantities beside new shares', async () => {
+  const [type, one, other] = [newId(), newId(), newId()];
+  await backend.db.exec(`
+    insert into tipos_cliente (id, tenant_id, codigo, descricao) values ('${type}', '${who.tenantId}', 'M', 'Mercado');
+    insert into linhas_produto (id, tenant_id, codigo, nome) values
+      ('${one}', '${who.tenantId}', '1', 'Bebidas'), ('${other}', '${who.tenantId}', '2', 'Doces');
+    insert into mix_ideal_produtos (tenant_id, tipo_cliente_id, produto_id) values
+      ('${who.tenantId}', '${type}', '${colleagues}');
+    insert into mix_ideal_tipo_cliente (
+      tenant_id, tipo_cliente_id, linha_produto_id, percentual_ideal, quantidade_sugerida, tipo_item
+    ) values
+      ('${who.tenantId}', '${type}', '${one}', 50, 9, 'BASE'), ('${who.tenantId}', '${type}', '${other}', 50, 1, 'BASE');`);
+  const products = await hooks.use(useSaveMixIdealProdutos);
+  const product = { produto_id: own, codigo: '1', nome: 'Água', motivo: '', tipo_item: 'BASE' };
+  await products.mutateAsync({ tipoClienteId: type, produtos: [product], seen: [] });
+  expect(await rowsOf('select 1 from mix_ideal_produtos where ativo')).toHaveLength(2);
+
+  const shares = (first: number) =>
+    [one, other].map((linha_produto_id, place) => ({
+      linha_produto_id,
+      percentual_ideal: place === 0 ? first : 100 - first,
+      quantidade_sugerida: 1,
+      tipo_item: 'BASE',
+    }));
+  const lines = await hooks.use(useSaveMixIdealTipoCliente);
+  await lines.mutateAsync({ tipoClienteId: type, configs: shares(70), seen: shares(50) });
+  expect(
+    await rowsOf(
+      'select percentual_ideal::int as share, quantidade_sugerida::int as quantity from mix_ideal_tipo_cliente order by 1',
+    ),
+  ).toEqual([
+    { share: 30, quantity: 1 },
+    { share: 70, quantity: 9 },
+  ]);
+});
+
+test('a renamed plan does not bring back the customer whom a colleague has taken out', async () => {
+  const [id, seller, anna, bruno] = [newId(), newId(), newId(), newId()];
+  await backend.db.exec(`
+    insert into vendedores (id, tenant_id, codigo, nome) values ('${seller}', '${who.tenantId}', '1', 'Rita');
+    insert into clientes (id, tenant_id, codigo, razao_social) values
+      ('${anna}', '${who.tenantId}', '1', 'Anna'), ('${bruno}', '${who.tenantId}', '2', 'Bruno');`);
+  const stop = (cliente_id: string) => ({ cliente_id, dia_semana: 'segunda' as const });
+  const content = { vendedor_id: asVendedorId(seller), itens: [stop(anna), stop(bruno)] };
+  const head = { id, nome: 'Centro', data_inicio: '2026-03-02' as const, vendedor_id: content.vendedor_id };
+  const roteiro = { ...head, distancia_total_km: null, tempo_estimado_minutos: null };
+  await saveRoteiro({ roteiro, itens: content.itens, dias: [] });
+  await colleague('delete from roteiro_itens where cliente_id = $1', [bruno]);
+  const seen = { ...content, nome: 'Centro', data_inicio: head.data_inicio };
+  await saveRoteiro({ roteiro: { ...roteiro, nome: 'Bairros' }, itens: content.itens, dias: [], seen });
+  expect(
+    await rowsOf('select nome, (select count(*)::int from roteiro_itens) as stops from roteiros'),
+  ).toEqual([{ nome: 'Bairros', stops: 1 }]);
+});

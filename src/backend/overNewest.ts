@@ -1,0 +1,89 @@
+import { keepsOwnVersion } from '@/shared/bothChanged';
+import { type AboutColumns, changedColumns } from '@/shared/changedColumns';
+import { describeChange } from '@/shared/columnNames';
+import { isSameValue, mergeValue } from '@/shared/mergeChanges';
+
+type Columns = { readonly [Name: string]: unknown };
+
+/**
+ * Changes that were made to `seen`, brought over the record as it is `now`. Columns changed there, too, are merged
+ * where they can be; for the others the user decides, and those that he leaves to his colleague drop out, as does what
+ * stands there already.
+ */
+export async function overNewest<Changes extends object>(
+  changes: Changes,
+  seen: AboutColumns & { values: Columns },
+  now: object,
+): Promise<Partial<Changes>> {
+  const merged: Record<string, unknown> = {};
+  const disputed: Record<string, unknown> = {};
+  const newest = now as Columns;
+  for (const [name, mine] of Object.entries(changes)) {
+    if (name in newest && isSameValue(mine, newest[name])) continue;
+    const isKnown = name in seen.values && name in newest;
+    const value = isKnown ? mergeValue(seen.values[name], mine, newest[name]) : mine;
+    if (value === undefined) disputed[name] = mine;
+    else merged[name] = value;
+  }
+  const names = Object.keys(disputed);
+  if (names.length > 0) {
+    const record = await seen.recordName?.();
+    const questions = names.map((name) => {
+      const question = describeChange(name, disputed[name], newest[name], seen.fields);
+      return record ? { ...question, label: `${record}: ${question.label}` } : question;
+    });
+    if (await keepsOwnVersion(questions)) Object.assign(merged, disputed);
+    else if (names.some((name) => seen.together?.includes(name)))
+      for (const name of seen.together ?? []) delete merged[name];
+  }
+  return merged as Partial<Changes>;
+}
+
+/** Equal keys count one by one: a list may hold the same product twice. */
+function byKey<Line>(lines: readonly Line[], keyOf: (line: Line) => unknown) {
+  const counts = new Map<unknown, number>();
+  return new Map(
+    lines.map((line) => {
+      const key = keyOf(line);
+      const count = (counts.get(key) ?? 0) + 1;
+      counts.set(key, count);
+      return [`${key} ${count}`, line];
+    }),
+  );
+}
+
+/**
+ * The lines of a record, such as the products of a combo: what was added to `seen`, taken out of it and changed in it,
+ * done again on the lines as they are `now`. Both carry the columns of `mine`.
+ */
+export async function overNewestLines<Line extends object>(
+  seen: readonly Line[],
+  mine: readonly Line[],
+  now: readonly Line[],
+  keyOf: (line: Line) => unknown,
+  nameOf?: (line: Line) => Promise<string | undefined>,
+): Promise<Line[]> {
+  const isSame = (one: Line | undefined, other: Line) =>
+    one !== undefined &&
+    Object.entries(other).every(([name, value]) => isSameValue(one[name as keyof Line], value));
+  // Nobody else has touched them: what was typed stands, with its order.
+  if (seen.length === now.length && seen.every((line, place) => isSame(now[place], line))) return [...mine];
+  const [before, after, newest] = [byKey(seen, keyOf), byKey(mine, keyOf), byKey(now, keyOf)];
+  const merged: Line[] = [];
+  for (const [key, line] of newest) {
+    const changed = after.get(key);
+    const known = before.get(key);
+    if (!changed && !known) merged.push(line);
+    if (!changed) continue;
+    const values = (known ?? {}) as Columns;
+    const changes = changedColumns(values as Partial<Line>, changed);
+    const recordName = nameOf && (() => nameOf(line));
+    const about = { values: { ...emptyOf(changes), ...values }, recordName };
+    merged.push({ ...line, ...(await overNewest(changes, about, line)) });
+  }
+  for (const [key, line] of after) if (!newest.has(key) && !isSame(before.get(key), line)) merged.push(line);
+  return merged;
+}
+
+/** A line that both have added: what differs between them was nobody's before. */
+const emptyOf = (columns: object) => Object.fromEntries(Object.keys(columns).map((name) => [name, null]));

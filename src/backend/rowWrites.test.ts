@@ -1,0 +1,118 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { answerBothChanged, type BothChanged } from '@/shared/bothChanged';
+import { changedColumns } from '@/shared/changedColumns';
+import { dataOrThrow, supabase } from './client';
+import { updateRow, upsertRow } from './rowWrites';
+import { openTestBackend } from './testBackend';
+import type { Update } from './types';
+
+let backend: Awaited<ReturnType<typeof openTestBackend>>;
+const id = crypto.randomUUID();
+const asked: BothChanged[] = [];
+let stopAnswering = () => {};
+
+function answer(isMine: boolean) {
+  stopAnswering();
+  asked.length = 0;
+  stopAnswering = answerBothChanged(async (changes) => {
+    asked.push(...changes);
+    return isMine;
+  });
+}
+
+beforeAll(async () => {
+  backend = await openTestBackend();
+  await backend.addMember('ana@exemplo.com.br', { isAdmin: true });
+  await supabase.auth.signInWithPassword({ email: 'ana@exemplo.com.br', password: backend.password });
+  await backend.db.query('insert into produtos (id, tenant_id, codigo, nome) values ($1, $2, $3, $4)', [
+    id,
+    backend.tenantId,
+    'P1',
+    'Suco, 1 l (uva)',
+  ]);
+});
+afterAll(() => backend.close());
+afterEach(() => stopAnswering());
+
+const stored = async () => dataOrThrow(await supabase.from('produtos').select().single());
+const long = 'x'.repeat(5_000);
+
+test.each<{
+  what: string;
+  mine: object;
+  theirs: object;
+  isMine?: boolean;
+  result: object;
+  questions?: object[];
+}>([
+  {
+    what: 'another column',
+    mine: { nome: 'Suco' },
+    theirs: { preco_base: 12.5 },
+    result: { nome: 'Suco', preco_base: 12.5 },
+  },
+  {
+    what: 'the same column, mine stays',
+    mine: { preco_base: 11, nome: 'Suco' },
+    theirs: { preco_base: 12.5 },
+    isMine: true,
+    result: { preco_base: 11, nome: 'Suco' },
+    questions: [{ label: 'Preço base', mine: '11', theirs: '12,5' }],
+  },
+  {
+    what: 'the same column, theirs stays',
+    mine: { preco_base: 11, nome: 'Suco' },
+    theirs: { preco_base: 12.5 },
+    isMine: false,
+    result: { preco_base: 12.5, nome: 'Suco' },
+    questions: [{ label: 'Preço base', mine: '11', theirs: '12,5' }],
+  },
+  {
+    what: 'the same column to the same value',
+    mine: { preco_base: 12.5 },
+    theirs: { preco_base: 12.5 },
+    result: { preco_base: 12.5 },
+  },
+  {
+    what: 'nothing, beside a date that was missing',
+    mine: { data_fim_promocao: '2026-01-31' },
+    theirs: {},
+    result: { data_fim_promocao: '2026-01-31' },
+  },
+  {
+    what: 'a text too long for an address',
+    mine: { descricao: 'curta' },
+    theirs: { descricao: long },
+    isMine: false,
+    result: { descricao: long },
+    questions: [{ label: 'Descrição' }],
+  },
+])('a colleague changes $what', async ({ mine, theirs, isMine = true, result, questions = [] }) => {
+  answer(isMine);
+  await backend.db.query(
+    `update produtos set nome = 'Suco, 1 l (uva)', preco_base = 10, descricao = 'antes'`,
+  );
+  const loaded = { ...(await stored()), data_fim_promocao: '' } as unknown as Update<'produtos'>;
+  for (const [column, value] of Object.entries(theirs))
+    await backend.db.query(`update produtos set ${column} = $1`, [value]);
+  await updateRow('produtos', id, changedColumns(loaded, { ...loaded, ...mine }));
+  expect(await stored()).toMatchObject(result);
+  expect(asked).toMatchObject(questions);
+});
+
+test('settings keep what another administrator has saved, and lists what he has added', async () => {
+  answer(true);
+  const tenant_id = backend.tenantId;
+  await upsertRow('flex_settings', { tenant_id, flex_policy_types_excluded: ['MIX'] }, 'tenant_id');
+  const loaded = { flex_enabled: true, flex_policy_types_excluded: ['MIX'] };
+  await backend.db.query(
+    `update flex_settings set flex_margin_percent = 4, flex_policy_types_excluded = '{MIX,COMBO}'`,
+  );
+  const changes = changedColumns(loaded, { ...loaded, flex_policy_types_excluded: ['ESCALONADO'] });
+  const saved = await upsertRow('flex_settings', { tenant_id, ...changes }, 'tenant_id');
+  expect(saved).toMatchObject({
+    flex_margin_percent: 4,
+    flex_policy_types_excluded: ['COMBO', 'ESCALONADO'],
+  });
+  expect(asked).toEqual([]);
+});

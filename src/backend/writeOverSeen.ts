@@ -1,0 +1,80 @@
+import type { Seen } from '@/shared/changedColumns';
+import { isEmpty, isSameValue } from '@/shared/mergeChanges';
+import { dataOrThrow, supabase } from './client';
+import { overNewest } from './overNewest';
+
+type Columns = Record<string, unknown>;
+
+const MOST_ATTEMPTS = 4;
+/** Addresses have a limit, and a change may carry many columns. */
+const LONGEST_COMPARED = 200;
+
+const isComparable = (value: unknown) =>
+  typeof value === 'string' ? value.length <= LONGEST_COMPARED : typeof value !== 'object' || value === null;
+
+/** A value that its column could not hold, such as an emptied date, matches nothing. */
+const isUncomparable = (error: { code?: string } | null) => error?.code?.startsWith('22');
+
+/** What this device itself has written or tried to: a list that is not read again yet makes it look like news. */
+const ownWrites = new Map<string, Columns>();
+
+export function rememberOwnWrite(table: string, match: object, changes: object) {
+  const row = `${table} ${JSON.stringify(match)}`;
+  ownWrites.set(row, { ...ownWrites.get(row), ...changes });
+}
+
+const ownWriteOf = (table: string, match: object) => ownWrites.get(`${table} ${JSON.stringify(match)}`) ?? {};
+
+/** Writes while the row still holds `held`; nothing where it doesn't. */
+async function writeWhile(table: string, match: Columns, changes: Columns, held: [string, unknown][]) {
+  let update = supabase
+    .from(table as 'produtos')
+    .update(changes as never)
+    .match(match);
+  for (const [name, value] of held)
+    update = value === null ? update.is(name as 'id', null) : update.eq(name as 'id', value as string);
+  const written = await update.select();
+  return isUncomparable(written.error) && held.length > 0 ? [] : dataOrThrow(written);
+}
+
+/**
+ * Changes the row that `match` names, as long as the changed columns still hold what the user had seen; otherwise
+ * his changes are brought over what they hold now, and tried again. Gives the written row, if there is one.
+ */
+export async function writeOverSeen(table: string, match: Columns, given: Columns, seen: Seen) {
+  let changes = Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined));
+  // An emptied field of a form is a missing value in the table.
+  let before: Columns = Object.fromEntries(
+    Object.entries(seen.values).map(([name, value]) => [name, isEmpty(value) ? null : value]),
+  );
+  const own = ownWriteOf(table, match);
+  let isRead = false;
+  for (let attempt = 1; ; attempt++) {
+    const held = Object.entries(before).filter(([name]) => name in changes);
+    const comparable = held.filter(([, value]) => isComparable(value));
+    const isLast = attempt === MOST_ATTEMPTS;
+    if (Object.keys(changes).length > 0 && (isRead || comparable.length === held.length)) {
+      rememberOwnWrite(table, match, changes);
+      const written = await writeWhile(table, match, changes, isLast ? [] : comparable);
+      if (written.length > 0 || isLast) return written;
+    }
+    const rows = dataOrThrow(
+      await supabase
+        .from(table as 'produtos')
+        .select()
+        .match(match),
+    );
+    const [now] = rows as Columns[];
+    if (!now) return [];
+    // Lists and objects are merged anyway, and an own one may hold what a colleague had put in.
+    const isOwn = (name: string) =>
+      !isRead && name in own && typeof now[name] !== 'object' && isSameValue(own[name], now[name]);
+    const values = Object.fromEntries(
+      Object.entries(before).map(([name, value]) => [name, isOwn(name) ? now[name] : value]),
+    );
+    changes = await overNewest(changes, { ...seen, values }, now);
+    if (Object.keys(changes).length === 0) return rows;
+    before = Object.fromEntries(Object.keys(before).map((name) => [name, now[name] ?? null]));
+    isRead = true;
+  }
+}

@@ -1,0 +1,52 @@
+import { withoutAccents } from '@/shared/text';
+
+const wordOf = (text: string) => withoutAccents(text).trim().toLowerCase();
+
+const wordList = (text: string) => new Set(text.split(' '));
+const yes = wordList('true 1 sim s yes y ativo ativa ativado a');
+const no = wordList('false 0 nao n no inativo inativa desativado i');
+
+/** "Sim", "S" and "Ativo" are true, "Não", "N" and "Inativo" false; undefined for what tells neither. */
+export function truthOf(text: string): boolean | undefined {
+  const word = wordOf(text);
+  return yes.has(word) ? true : no.has(word) ? false : undefined;
+}
+
+const stateCodes = new Map(
+  `AC acre, AL alagoas, AP amapa, AM amazonas, BA bahia, CE ceara, DF distrito federal, ES espirito santo, GO goias,
+  MA maranhao, MT mato grosso, MS mato grosso do sul, MG minas gerais, PA para, PB paraiba, PR parana, PE pernambuco,
+  PI piaui, RJ rio de janeiro, RN rio grande do norte, RS rio grande do sul, RO rondonia, RR roraima,
+  SC santa catarina, SP sao paulo, SE sergipe, TO tocantins`
+    .split(/,\s+/)
+    .map((entry) => [entry.slice(3), entry.slice(0, 2)]),
+);
+
+const billStates = new Map(
+  Object.entries({
+    aberto: 'aberto|em aberto|a vencer|pendente|a',
+    pago: 'pago|paga|quitado|liquidado|baixado|p|l',
+    vencido: 'vencido|atrasado|v',
+    cancelado: 'cancelado|estornado|c',
+  }).flatMap(([state, words]) => words.split('|').map((word) => [word, state] as const)),
+);
+
+const readers: { readonly [column: string]: (text: string) => string } = {
+  'clientes.status': (text) => {
+    const isActive = truthOf(text);
+    return isActive === undefined ? wordOf(text) : isActive ? 'ativo' : 'inativo';
+  },
+  'boletos.status': (text) => billStates.get(wordOf(text)) ?? wordOf(text),
+};
+
+/**
+ * Words by which the app finds and judges a record, as it writes them itself. Every import reads them here: files,
+ * databases, REST sources, webhooks and backups. Anything else comes back as it was.
+ */
+export function importedValue<Value>(table: string, column: string, value: Value): Value | string {
+  if (typeof value !== 'string' || value.trim() === '') return value;
+  if (column === 'uf' || column === 'sg_uf') {
+    const text = value.trim();
+    return text.length === 2 ? text.toUpperCase() : (stateCodes.get(wordOf(text)) ?? text);
+  }
+  return readers[`${table}.${column}`]?.(value) ?? value;
+}

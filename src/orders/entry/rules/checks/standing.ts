@@ -1,0 +1,71 @@
+import { toNumber } from '@/shared/toNumber';
+import { unearnedGifts } from '../combos/mixBonus';
+import { type OrderDraft, perDraft } from '../draft';
+import { allowedPriceTables } from '../header/choices';
+import { agreedOrder, isAgreed, isAgreedOffer, isPurchaseKept } from '../opening/agreed';
+import type { OrderFormItem } from '../orderLine';
+
+/** A table that is offered no more, or not to this customer; he may have bought by it before. */
+export const isTableRetired = (draft: OrderDraft) =>
+  draft.priceTableId !== '' &&
+  draft.priceTableId !== draft.usualTableId &&
+  !allowedPriceTables(draft).some(({ id }) => id === draft.priceTableId);
+
+/** Goods that the office has taken out of use since they were put into the order. */
+const retiredGoods = (draft: OrderDraft) =>
+  draft.items.filter(
+    (line) => line.productId && !draft.market.products.has(line.productId) && !isAgreed(draft, line),
+  );
+
+/** Without a campaign in force the gifts of a stored order stay as they are, and somebody looks at them. */
+const lostCampaignGifts = (draft: OrderDraft) =>
+  draft.market.campaigns?.length !== 0
+    ? []
+    : draft.items.filter((line) => line.campanhaId && !(isPurchaseKept(draft) && isAgreed(draft, line)));
+
+/** The combo's price is that of the whole kit, as often as it is taken. */
+function isWholeKit({ market }: OrderDraft, lines: readonly OrderFormItem[]): boolean {
+  const combo = market.fixedCombos?.find(({ codigo }) => codigo === lines[0]?.comboCodigo);
+  const counts = combo?.itens.map(({ produto_id, quantidade }) => {
+    const held = lines.filter(({ productId }) => productId === produto_id);
+    return held.reduce((sum, line) => sum + line.quantity, 0) / (toNumber(quantidade) || 1);
+  });
+  return !!counts && Math.min(...counts) >= Math.max(...counts) - 0.001;
+}
+
+/** Combos that are over, or are no longer whole. */
+function brokenCombos(draft: OrderDraft): string[] {
+  const { market, items, clientId } = draft;
+  const kits = new Set(items.flatMap(({ comboId }) => comboId ?? []));
+  const groups = new Set(items.flatMap(({ comboGrupoId }) => comboGrupoId ?? []));
+  const areGroupsRead = market.combosFor === clientId;
+  return [
+    ...(market.fixedCombos ? [...kits] : []).filter(
+      (id) =>
+        !isAgreedOffer(draft, id) &&
+        !isWholeKit(
+          draft,
+          items.filter(({ comboId }) => comboId === id),
+        ),
+    ),
+    ...(areGroupsRead ? [...groups] : []).filter(
+      (id) => !isAgreedOffer(draft, id) && !market.groupCombos.some((group) => group.id === id),
+    ),
+  ];
+}
+
+const named = (lines: readonly OrderFormItem[]) =>
+  [...new Set(lines.map((line) => line.productName || line.productCode))].join(', ');
+
+/** Why an approver will look at the order although its prices are within the limits. */
+export const standingReasons = perDraft((draft): readonly string[] => {
+  const gifts = [...unearnedGifts(draft), ...lostCampaignGifts(draft)];
+  const retired = retiredGoods(draft);
+  return [
+    agreedOrder(draft)?.status === 'pending_approval' && 'O pedido já aguarda aprovação.',
+    gifts.length > 0 && `A compra não atinge mais a quantidade do brinde: ${named(gifts)}.`,
+    brokenCombos(draft).length > 0 && 'Um combo do pedido não vale mais ou não está completo.',
+    isTableRetired(draft) && 'A tabela de preço não está mais disponível para este cliente.',
+    retired.length > 0 && `Fora de linha: ${named(retired)}.`,
+  ].filter((reason) => reason !== false);
+});
