@@ -18,16 +18,12 @@ async function scroll(page: Page, region: string, by: number) {
   if ((await box.evaluate((element) => element.scrollTop)) === from) throw new Error('Nothing has scrolled.');
 }
 
-const scrolled = (what: string, region: string, by: number): Measure => ({
-  what,
-  aim: 34,
-  unit: ' ms',
-  take: (house) => framesWhileMoving(house, 'inbox.tsx', MESSAGES, (page) => scroll(page, region, by)),
-});
+const scrolled = (what: string, region: string, by: number) =>
+  framesWhileMoving(what, 'inbox.tsx', MESSAGES, (page) => scroll(page, region, by));
 
 export const measure: Measure[] = [
-  scrolled('a frame while 2,000 talks are scrolled', 'Lista de conversas', 600),
-  scrolled('a frame while a talk of 5,000 messages is scrolled', 'Mensagens', -600),
+  scrolled('2,000 talks are scrolled', 'Lista de conversas', 600),
+  scrolled('a talk of 5,000 messages is scrolled', 'Mensagens', -600),
   {
     what: "a key typed in the inbox's search over 2,000 talks, to the painted result",
     aim: 25,

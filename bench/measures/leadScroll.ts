@@ -1,19 +1,12 @@
-import type { Measure } from '../measure.ts';
 import { framesWhileMoving } from '../moving.ts';
 
 const TURNS = 60;
 
-export const measure: Measure = {
-  what: 'a frame while 5,000 leads are scrolled',
-  aim: 34,
-  unit: ' ms',
-  take: (house) =>
-    framesWhileMoving(house, 'leadList.tsx', 5_000, async (page) => {
-      await page.mouse.move(700, 500);
-      for (let turn = 0; turn < TURNS; turn++) {
-        await page.mouse.wheel(0, 600);
-        await page.waitForTimeout(30);
-      }
-      if ((await page.evaluate(() => window.scrollY)) === 0) throw new Error('Nothing has scrolled.');
-    }),
-};
+export const measure = framesWhileMoving('5,000 leads are scrolled', 'leadList.tsx', 5_000, async (page) => {
+  await page.mouse.move(700, 500);
+  for (let turn = 0; turn < TURNS; turn++) {
+    await page.mouse.wheel(0, 600);
+    await page.waitForTimeout(30);
+  }
+  if ((await page.evaluate(() => window.scrollY)) === 0) throw new Error('Nothing has scrolled.');
+});
