@@ -34,7 +34,7 @@ const report = `get_relatorio_vendas(${month}, now(), current_setting('TimeZone'
 /** Whoever shows the figure, by how he asks for it. */
 const places = {
   net: {
-    'reports by day': `(select sum((day ->> 'total')::numeric) from jsonb_array_elements(${report} -> 'dias') day)`,
+    'reports by day, home': `(select sum((day ->> 'total')::numeric) from jsonb_array_elements(${report} -> 'dias') day)`,
     'reports by salesperson': `get_vendas_por_vendedor(${month}, now()) -> 0 -> 'totalVendas'`,
     'health of the customer': `get_cliente_saude('${bar}') -> 'faturamento' -> 'mes_atual'`,
     'typed questions': `(${writeSql('vendas do mês')})`,

@@ -4,19 +4,12 @@ import { fetchSellerReader, fetchSellerScope, unlessFailed } from '@/access/data
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
-import { netValueOf, soldSince, takenAt } from '@/offline/rules/storedRecords';
-import { fetchWithin } from '@/shared/chunks';
+import { isDraftOrder, netValueOf, takenAt } from '@/offline/rules/storedRecords';
+import { fetchSalesReport } from '@/reports/analytics/data/salesReport';
 import { rightNow } from '@/shared/clock';
-import { type DayKey, todayKey } from '@/shared/dates';
+import { addDays, type DayKey, dateOfDay, dayKeyOf, todayKey } from '@/shared/dates';
 import type { LoginId, VendedorId } from '@/shared/ids';
-import { NOT_SOLD } from '@/shared/orderFigures';
-import {
-  figuresOnDay,
-  type SalesFigures,
-  type SoldOrder,
-  salesBounds,
-  salesFigures,
-} from '../rules/salesDay';
+import { figuresOnDay, type SalesFigures, salesFigures } from '../rules/salesDay';
 
 export type DashboardStats = SalesFigures & {
   metaMes: number;
@@ -25,18 +18,17 @@ export type DashboardStats = SalesFigures & {
   dia?: DayKey;
 };
 
-function fetchSoldOrders(scope: VendedorId[] | null, now: Date): Promise<SoldOrder[]> {
-  const { month, yesterday } = salesBounds(now);
-  const since = new Date(Math.min(month.getTime(), yesterday.getTime()));
-  return fetchWithin(scope, async (sellers) => {
-    let read = supabase
-      .from('pedidos')
-      .select('data_pedido, valor_total, valor_bonificacao')
-      .not('status', 'in', NOT_SOLD)
-      .gte('data_pedido', since.toISOString());
-    if (sellers) read = read.in('vendedor_id', sellers);
-    return dataOrThrow(await read.order('id')) as SoldOrder[];
-  });
+/** Added up by the backend: a large company sells thousands of times a month. */
+async function fetchSales(scope: VendedorId[] | null, now: Date): Promise<SalesFigures> {
+  const today = todayKey(now);
+  const yesterday = addDays(today, -1);
+  const month = `${today.slice(0, 7)}-01`;
+  const { dias } = await fetchSalesReport(
+    // An order may be dated a day ahead.
+    { start: dateOfDay(yesterday < month ? yesterday : month), end: dateOfDay(addDays(today, 2)) },
+    scope ?? undefined,
+  );
+  return salesFigures(dias, today);
 }
 
 async function fetchMonthGoal(userId: LoginId, now: Date): Promise<number> {
@@ -55,22 +47,23 @@ async function fetchMonthGoal(userId: LoginId, now: Date): Promise<number> {
 async function fetchStats(userId: LoginId, isAdmin: boolean): Promise<DashboardStats> {
   const now = rightNow();
   const scope = await fetchSellerScope(await fetchSellerReader(userId, isAdmin));
-  const [orders, clientesAtivos, metaMes] = await Promise.all([
-    fetchSoldOrders(scope, now),
+  const [sales, clientesAtivos, metaMes] = await Promise.all([
+    fetchSales(scope, now),
     supabase.rpc('contar_clientes_ativos', scope ? { p_vendedores: scope } : {}).then(dataOrThrow),
     fetchMonthGoal(userId, now),
   ]);
-  return { ...salesFigures(orders, now), clientesAtivos, metaMes, dia: todayKey(now) };
+  return { ...sales, clientesAtivos, metaMes, dia: todayKey(now) };
 }
 
 /** What this device has sold since the figures were read. */
 function withOwnSales(stats: DashboardStats, orders: readonly OwnOrder[]): DashboardStats {
   const own = salesFigures(
-    soldSince(orders, salesBounds().month).map((order) => ({
-      data_pedido: takenAt(order).toISOString(),
-      valor_total: netValueOf(order),
-      valor_bonificacao: 0,
-    })),
+    orders
+      .filter((order) => !isDraftOrder(order))
+      .map((order) => {
+        const total = netValueOf(order);
+        return { date: dayKeyOf(takenAt(order)), total, count: total > 0 ? 1 : 0 };
+      }),
   );
   return {
     ...stats,
@@ -88,7 +81,13 @@ export function useDashboardStats() {
   const isAdmin = admin.data;
   const stats = useQuery({
     queryKey: ['dashboard-stats', effectiveUserId, isAdmin],
-    reads: ['contar_clientes_ativos', 'hierarquia_comercial', 'metas_vendas', 'pedidos', 'vendedores'],
+    reads: [
+      'contar_clientes_ativos',
+      'get_relatorio_vendas',
+      'hierarquia_comercial',
+      'metas_vendas',
+      'vendedores',
+    ],
     enabled: effectiveUserId !== null && isAdmin !== undefined,
     staleTime: 15 * 60_000,
     // An app left open over night would say all day that nothing was sold.

@@ -3,25 +3,19 @@ import { figuresOnDay, goalProgress, isVisitOverdue, percentChange, salesFigures
 
 const at = (hour: string) => new Date(`2026-03-01T${hour}:00`);
 
-test('the figures follow the local day, and goods given away are no sale', () => {
-  const order = (data_pedido: string, valor_total: number, valor_bonificacao: number | null = null) => ({
-    data_pedido,
-    valor_total,
-    valor_bonificacao,
-  });
-  const orders = [
-    order('2026-03-01T00:30:00-03:00', 100, 30),
-    order('2026-03-01T09:00:00-03:00', 50, 50),
-    // Already March in Greenwich, still February here.
-    order('2026-03-01T02:00:00Z', 200),
-    order('2026-02-27T12:00:00-03:00', 999),
+test('on the first of a month yesterday counts, but not for the month, and tomorrow of a fast clock for today', () => {
+  const days = [
+    { date: '2026-02-27', total: 999, count: 9 },
+    { date: '2026-02-28', total: 200, count: 2 },
+    { date: '2026-03-01', total: 70, count: 1 },
+    { date: '2026-03-02', total: 5, count: 1 },
   ];
-  expect(salesFigures(orders, at('10:00'))).toEqual({
-    vendasHoje: 70,
-    pedidosHoje: 1,
+  expect(salesFigures(days, '2026-03-01')).toEqual({
+    vendasHoje: 75,
+    pedidosHoje: 2,
     vendasOntem: 200,
-    pedidosOntem: 1,
-    vendasMes: 70,
+    pedidosOntem: 2,
+    vendasMes: 75,
   });
 });
 

@@ -1,26 +1,6 @@
-import { rightNow } from '@/shared/clock';
-import { type DayKey, daysBetween, todayKey } from '@/shared/dates';
+import type { SalesDay } from '@/reports/analytics/rules/salesReport';
+import { addDays, type DayKey, daysBetween, todayKey } from '@/shared/dates';
 import { wholePercentReached } from '@/shared/numbers';
-import { orderNetValue } from '@/shared/orderFigures';
-
-export type SoldOrder = {
-  data_pedido: string;
-  valor_total: number | null;
-  valor_bonificacao: number | null;
-};
-
-/** Local midnights: the user's day, not the server's. */
-export function salesBounds(now = rightNow()) {
-  const year = now.getFullYear();
-  const month = now.getMonth();
-  const day = now.getDate();
-  return {
-    today: new Date(year, month, day),
-    yesterday: new Date(year, month, day - 1),
-    month: new Date(year, month, 1),
-    nextMonth: new Date(year, month + 1, 1),
-  };
-}
 
 export type SalesFigures = {
   vendasHoje: number;
@@ -30,8 +10,9 @@ export type SalesFigures = {
   vendasMes: number;
 };
 
-export function salesFigures(orders: readonly SoldOrder[], now = rightNow()): SalesFigures {
-  const { today, yesterday, month, nextMonth } = salesBounds(now);
+/** Today's hold what phones with a fast clock have dated tomorrow. */
+export function salesFigures(days: readonly SalesDay[], today = todayKey()): SalesFigures {
+  const yesterday = addDays(today, -1);
   const figures: SalesFigures = {
     vendasHoje: 0,
     pedidosHoje: 0,
@@ -39,18 +20,15 @@ export function salesFigures(orders: readonly SoldOrder[], now = rightNow()): Sa
     pedidosOntem: 0,
     vendasMes: 0,
   };
-  for (const order of orders) {
-    const value = orderNetValue(order);
-    if (value === 0) continue;
-    const moment = new Date(order.data_pedido);
-    if (moment >= today) {
-      figures.vendasHoje += value;
-      figures.pedidosHoje += 1;
-    } else if (moment >= yesterday) {
-      figures.vendasOntem += value;
-      figures.pedidosOntem += 1;
+  for (const { date, total, count } of days) {
+    if (date >= today) {
+      figures.vendasHoje += total;
+      figures.pedidosHoje += count;
+    } else if (date === yesterday) {
+      figures.vendasOntem += total;
+      figures.pedidosOntem += count;
     }
-    if (moment >= month && moment < nextMonth) figures.vendasMes += value;
+    if (date.slice(0, 7) === today.slice(0, 7)) figures.vendasMes += total;
   }
   return figures;
 }

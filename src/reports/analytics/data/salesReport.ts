@@ -24,6 +24,16 @@ const boundsOf = ({ start, end }: ReportPeriod) => ({
   p_fim: end.toISOString(),
 });
 
+/** Net sales by day and by state; without salespeople those of everybody whom the backend shows. */
+export const fetchSalesReport = async (period: ReportPeriod, sellers?: VendedorId[]) =>
+  dataOrThrow(
+    await supabase.rpc('get_relatorio_vendas', {
+      ...boundsOf(period),
+      p_fuso: Intl.DateTimeFormat().resolvedOptions().timeZone,
+      p_vendedores: sellers,
+    }),
+  ) as unknown as SalesReport;
+
 /** Orders come in while nobody looks: each time the page opens it asks again. */
 const staleTime = 0;
 
@@ -47,14 +57,7 @@ export function useSalesReport(periodOf: () => ReportPeriod, filter: SellerFilte
     reads: READS,
     staleTime,
     enabled: effectiveUserId !== null,
-    queryFn: async () =>
-      dataOrThrow(
-        await supabase.rpc('get_relatorio_vendas', {
-          ...boundsOf(periodOf()),
-          p_fuso: Intl.DateTimeFormat().resolvedOptions().timeZone,
-          p_vendedores: await resolveSellerScope(filter, effectiveUserId!),
-        }),
-      ) as unknown as SalesReport,
+    queryFn: async () => fetchSalesReport(periodOf(), await resolveSellerScope(filter, effectiveUserId!)),
   });
 }
 
