@@ -17,6 +17,12 @@ import { usePricedCart } from '../components/usePricedCart';
 import type { Store } from '../data/shopRows';
 import { lineKey } from '../rules/cart';
 
+const RemoveButton = ({ name, onRemove }: { name: string; onRemove: () => void }) => (
+  <ActionIcon variant="subtle" size={44} aria-label={`Remover ${name}`} onClick={onRemove}>
+    <IconTrash size={20} aria-hidden />
+  </ActionIcon>
+);
+
 function LojaCartView({ store }: { store: Store }) {
   const { own, foreign, totalItens, cupons, query } = usePricedCart(store);
   const { removeItem, updateQuantidade } = useLojaCartContext();
@@ -89,14 +95,7 @@ function LojaCartView({ store }: { store: Store }) {
                               />
                             )}
                           </div>
-                          <ActionIcon
-                            variant="subtle"
-                            size={44}
-                            aria-label={`Remover ${produto.nome}`}
-                            onClick={() => removeItem(lineKey(produto))}
-                          >
-                            <IconTrash size={20} aria-hidden />
-                          </ActionIcon>
+                          <RemoveButton name={produto.nome} onRemove={() => removeItem(lineKey(produto))} />
                         </div>
                         {quantidade > 0 && (
                           <div className={styles.spread}>
@@ -156,14 +155,7 @@ function LojaCartView({ store }: { store: Store }) {
                 <span>
                   {quantidade} × {produto.nome}
                 </span>
-                <ActionIcon
-                  variant="subtle"
-                  size={44}
-                  aria-label={`Remover ${produto.nome}`}
-                  onClick={() => removeItem(lineKey(produto))}
-                >
-                  <IconTrash size={20} aria-hidden />
-                </ActionIcon>
+                <RemoveButton name={produto.nome} onRemove={() => removeItem(lineKey(produto))} />
               </div>
             ))}
           </div>
