@@ -275,17 +275,58 @@ create function listar_combos_mix_bonus_visiveis(
 $$;
 
 create function salvar_regras_visibilidade_combo(
-  p_combo_id uuid, p_tipo text, p_modo text, p_valores text[], p_escopo text default 'combo'
+  p_combo_id uuid, p_tipo text, p_modo text, p_valores text[], p_escopo text default 'combo', p_versao text default null
 ) returns void language plpgsql as $$
 begin
   if not is_admin() then
     raise exception 'Somente administradores podem alterar a visibilidade de combos.' using errcode = '42501';
   end if;
+  perform private.expect_version('combo_visibilidade', 'combo_id', p_combo_id, p_versao);
   delete from combo_visibilidade
   where combo_id = p_combo_id and tipo = p_tipo and coalesce(escopo, 'combo') = coalesce(p_escopo, 'combo');
   insert into combo_visibilidade (combo_id, tipo, valor, modo, escopo)
   select p_combo_id, p_tipo, valor, p_modo, coalesce(p_escopo, 'combo')
   from (select distinct unnest(p_valores) as valor) given;
+end $$;
+
+/* The price that a fixed combo suggests is the one of its lines: both change together. */
+create function salvar_itens_combo(
+  p_combo_id uuid, p_itens jsonb, p_preco_sugerido numeric, p_versao text default null
+) returns void language plpgsql as $$
+begin
+  perform trocar_linhas('combos_itens', 'combo_id', p_combo_id, p_itens, p_versao);
+  update combos set preco_sugerido = p_preco_sugerido where id = p_combo_id;
+end $$;
+
+/* Each tier brings an id of its own and what it gives, in `itens`. */
+create function salvar_faixas_combo(p_combo_id uuid, p_faixas jsonb, p_versao text default null) returns void
+language plpgsql as $$
+begin
+  perform trocar_linhas(
+    'combos_mix_bonus_faixas', 'combo_id', p_combo_id,
+    (select coalesce(jsonb_agg(tier - 'itens'), '[]') from jsonb_array_elements(p_faixas) tier), p_versao);
+  insert into combos_mix_bonus_faixa_itens (faixa_id, produto_id, preco_unitario)
+  select (tier ->> 'id')::uuid, produto_id, preco_unitario
+  from jsonb_array_elements(p_faixas) tier,
+    jsonb_to_recordset(tier -> 'itens') as item (produto_id uuid, preco_unitario numeric);
+end $$;
+
+/* The products suggested to a type of customer, the first one first. Those that are left out are switched off. */
+create function salvar_mix_ideal_produtos(p_tipo_cliente_id uuid, p_produtos jsonb, p_versao text default null)
+returns void language plpgsql as $$
+begin
+  if not is_admin() then
+    raise exception 'Somente administradores podem alterar o mix ideal.' using errcode = '42501';
+  end if;
+  perform private.expect_version('mix_ideal_produtos', 'tipo_cliente_id', p_tipo_cliente_id, p_versao);
+  update mix_ideal_produtos set ativo = false
+  where tipo_cliente_id = p_tipo_cliente_id and ativo
+    and produto_id not in (select (product ->> 'produto_id')::uuid from jsonb_array_elements(p_produtos) product);
+  insert into mix_ideal_produtos as m (tipo_cliente_id, produto_id, motivo, tipo_item, prioridade)
+  select p_tipo_cliente_id, (product ->> 'produto_id')::uuid, product ->> 'motivo', product ->> 'tipo_item', place - 1
+  from jsonb_array_elements(p_produtos) with ordinality given (product, place)
+  on conflict (tipo_cliente_id, produto_id) do update set
+    ativo = true, motivo = excluded.motivo, tipo_item = excluded.tipo_item, prioridade = excluded.prioridade;
 end $$;
 
 /* One row a product: the narrowest ceiling wins, 100 means none. */

@@ -241,10 +241,13 @@ create view vitrine_catalogo with (security_barrier) as
     and exists (select from vitrines where cliente_id = any ((select my_customer_ids())::uuid[]));
 
 /* A kit and all its lines at once; of a stored kit only what was changed comes in `p_combo`. */
-create function salvar_combo_vitrine(p_id uuid, p_combo jsonb, p_itens jsonb) returns void language plpgsql as $$
+create function salvar_combo_vitrine(p_id uuid, p_combo jsonb, p_itens jsonb, p_versao text default null) returns void
+language plpgsql as $$
 declare
   combo vitrine_combos;
 begin
+  -- Every save gives the kit new lines, so they tell also whether its own data has changed.
+  perform private.expect_version('vitrine_combo_itens', 'combo_id', p_id, p_versao);
   select * into combo from vitrine_combos where id = p_id for update;
   if found then
     combo := jsonb_populate_record(combo, p_combo);

@@ -5,8 +5,8 @@
  * customers whom it changes. Sent again after a lost answer it is the same plan. Distance and time are kept where
  * none are given and the stops are the same.
  */
-create function salvar_roteiro(p_roteiro jsonb, p_itens jsonb, p_dias jsonb default '[]') returns void
-language plpgsql as $$
+create function salvar_roteiro(p_roteiro jsonb, p_itens jsonb, p_dias jsonb default '[]', p_versao text default null)
+returns void language plpgsql as $$
 declare
   plan_id uuid := p_roteiro ->> 'id';
   written integer;
@@ -15,6 +15,8 @@ begin
   if jsonb_array_length(p_itens) = 0 then
     raise exception 'Selecione pelo menos um cliente com dia de atendimento';
   end if;
+  -- Every save gives the plan new stops, so they tell also whether its own data has changed.
+  perform private.expect_version('roteiro_itens', 'roteiro_id', plan_id, p_versao);
   select coalesce((
     select jsonb_agg(jsonb_build_array(cliente_id, dia_semana) order by cliente_id, dia_semana)
     from roteiro_itens where roteiro_id = plan_id

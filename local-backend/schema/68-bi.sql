@@ -102,7 +102,8 @@ create policy shared on bi_dashboards for select to authenticated using (
  * as a change that loses its row. Tells whether he still sees it.
  */
 create function salvar_bi_dashboard(
-  p_id uuid, p_name text, p_description text, p_is_public boolean, p_allowed_cargos text[], p_allowed_user_ids uuid[]
+  p_id uuid, p_name text, p_description text, p_is_public boolean, p_allowed_cargos text[], p_allowed_user_ids uuid[],
+  p_versao text default null
 ) returns boolean language plpgsql security definer set search_path = public as $$
 declare
   found_one bi_dashboards;
@@ -111,6 +112,7 @@ begin
   if found_one.id is null or not (is_staff() and is_admin() and private.shows_dashboard(found_one)) then
     raise exception 'Este dashboard não existe mais ou não é visível para você.' using errcode = '42501';
   end if;
+  perform private.expect_version('bi_dashboards', 'id', p_id, p_versao);
   update bi_dashboards set name = p_name, description = p_description, is_public = p_is_public,
     allowed_cargos = p_allowed_cargos, allowed_user_ids = p_allowed_user_ids
   where id = p_id returning * into found_one;

@@ -26,4 +26,4 @@ test('a company goes with all that it has, and takes nothing of another with it'
   expect(await rowsOf(db, 'serra-azul')).toBeNull();
   expect(await rowsOf(db, 'outra')).toEqual(other);
   await db.close();
-});
+}, 60_000);

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { useUpdateUsuario } from '@/access/users/data/usuarios';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
@@ -7,7 +7,13 @@ import { useUpdateBiDashboard } from '@/bi/dashboards/data/useBiDashboards';
 import { useComboVisibilidade, useSaveComboVisibilidade } from '@/catalog/combos/data/comboVisibility';
 import { createCombo, fetchCombo, updateCombo } from '@/catalog/combos/data/fixedCombos';
 import { useCreateComboGrupo, useUpdateComboGrupo } from '@/catalog/combos/data/groupCombos';
+import {
+  useCombosMixBonus,
+  useCreateComboMixBonus,
+  useUpdateComboMixBonus,
+} from '@/catalog/combos/data/mixBonusCombos';
 import { comboItems, comboLines } from '@/catalog/combos/rules/comboDraft';
+import { noVisibilityRules } from '@/catalog/combos/rules/visibility';
 import { saveTags } from '@/crm/core/pipeline/data/dealWrites';
 import { useUpdateCrmProposal } from '@/crm/selling/proposals/data/proposals';
 import {
@@ -19,6 +25,7 @@ import { useSaveMixIdealProdutos, useSaveMixIdealTipoCliente } from '@/mix/admin
 import { answerBothChanged } from '@/shared/bothChanged';
 import { changedColumns } from '@/shared/changedColumns';
 import { asVendedorId, newId } from '@/shared/ids';
+import { useSaveCombo } from '@/shop/owner/data/promotions';
 import { saveRoteiro } from '@/visits/plans/data/roteiros';
 
 const who = vi.hoisted(() => ({ tenantId: '', companyId: '' }));
@@ -231,4 +238,154 @@ test('a renamed plan does not bring back the customer whom a colleague has taken
   expect(
     await rowsOf('select nome, (select count(*)::int from roteiro_itens) as stops from roteiros'),
   ).toEqual([{ nome: 'Bairros', stops: 1 }]);
+});
+
+describe('two save the same list in the same moment', () => {
+  const bonusCombo = async (id: string) =>
+    (await hooks.use(useCombosMixBonus)).data!.find((combo) => combo.id === id)!;
+  const tier = (atLeast: number, product: string) => ({
+    id: newId(),
+    qtd_venda_minima: atLeast,
+    qtd_bonus_maxima: 1,
+    itens: [{ id: newId(), produto_id: product, preco_unitario: 0 }],
+  });
+  const shopLine = (produto_externo_id: string) => ({
+    produto_tipo: 'externo' as const,
+    produto_interno_id: null,
+    produto_externo_id,
+    quantidade: 1,
+  });
+
+  test.each<{
+    what: string;
+    begin: (id: string) => Promise<(added: string) => Promise<unknown>>;
+    left: string;
+  }>([
+    {
+      what: 'products of a combo, with its price',
+      begin: async (id) => {
+        await createCombo({ id, codigo: id, nome: 'Kit', itens: [] });
+        const lineOf = (produto_id: string) => ({ produto_id, quantidade: 1, preco_unitario: 10 });
+        return (added) => updateCombo({ id, ...changedColumns({ itens: [] }, { itens: [lineOf(added)] }) });
+      },
+      left: `select i.produto_id as id from combos c join combos_itens i on i.combo_id = c.id
+             where c.id = $1 and c.preco_sugerido = 20`,
+    },
+    {
+      what: 'products of a group combo',
+      begin: async (id) => {
+        const create = await hooks.use(useCreateComboGrupo);
+        const combo = { id, codigo: id, nome: 'Grupo', produtos: [] };
+        await create.mutateAsync(combo as unknown as Parameters<typeof create.mutateAsync>[0]);
+        return async (added) => {
+          const produtos = [{ produto_id: added, operacao: null, preco_unitario: null }];
+          const { mutateAsync } = await hooks.use(useUpdateComboGrupo);
+          return mutateAsync({ id, ...changedColumns({ produtos: [] }, { produtos }) });
+        };
+      },
+      left: 'select produto_id as id from combos_grupo_produtos where combo_grupo_id = $1',
+    },
+    {
+      what: 'tiers of a bonus combo',
+      begin: async (id) => {
+        const create = await hooks.use(useCreateComboMixBonus);
+        const combo = { id, codigo: id, nome: 'Bônus', produtos_elegiveis_ids: [], faixas: [] };
+        await create.mutateAsync(combo as unknown as Parameters<typeof create.mutateAsync>[0]);
+        const { faixas } = await bonusCombo(id);
+        return async (added) => {
+          const { mutateAsync } = await hooks.use(useUpdateComboMixBonus);
+          const more = [tier(added === own ? 10 : 20, added)];
+          return mutateAsync({ id, ...changedColumns({ faixas }, { faixas: more }) });
+        };
+      },
+      left: `select i.produto_id as id from combos_mix_bonus_faixas f
+             join combos_mix_bonus_faixa_itens i on i.faixa_id = f.id where f.combo_id = $1`,
+    },
+    {
+      what: 'customers who see a combo',
+      begin: async (combo_id) => async (added) => {
+        const seen = noVisibilityRules();
+        const rules = { ...seen, cliente: { modo: 'permitir' as const, valores: [added] } };
+        const { mutateAsync } = await hooks.use(useSaveComboVisibilidade);
+        return mutateAsync({ combo_id, escopo: 'combo', seen, rules });
+      },
+      left: 'select valor as id from combo_visibilidade where combo_id = $1',
+    },
+    {
+      what: 'recommended products',
+      begin: async (tipoClienteId) => {
+        await colleague(
+          `insert into tipos_cliente (id, tenant_id, codigo, descricao) values ($1, $2, 'B', 'Bar')`,
+          [tipoClienteId, who.tenantId],
+        );
+        return async (produto_id) => {
+          const { mutateAsync } = await hooks.use(useSaveMixIdealProdutos);
+          const product = { produto_id, codigo: '', nome: '', motivo: '', tipo_item: 'BASE' };
+          return mutateAsync({ tipoClienteId, produtos: [product], seen: [] });
+        };
+      },
+      left: 'select produto_id as id from mix_ideal_produtos where tipo_cliente_id = $1 and ativo',
+    },
+    {
+      what: 'goods of a shop kit',
+      begin: async (id) => {
+        const shop = newId();
+        await backend.db.exec(`
+          insert into clientes (id, tenant_id, codigo, razao_social) values ('${shop}', '${who.tenantId}', 'L', 'Loja');
+          insert into vitrines (id, tenant_id, cliente_id, nome_loja) values ('${shop}', '${who.tenantId}', '${shop}', 'Loja');
+          insert into vitrine_produtos_externos (id, tenant_id, vitrine_id, nome, preco_venda) values
+            ('${own}', '${who.tenantId}', '${shop}', 'Vela', 5), ('${colleagues}', '${who.tenantId}', '${shop}', 'Copo', 5),
+            ('${third}', '${who.tenantId}', '${shop}', 'Prato', 5);
+          insert into vitrine_combos (id, tenant_id, vitrine_id, nome, preco_combo) values ('${id}', '${who.tenantId}', '${shop}', 'Festa', 9);
+          insert into vitrine_combo_itens (combo_id, produto_tipo, produto_externo_id) values ('${id}', 'externo', '${third}')`);
+        const seenLines = [shopLine(third)];
+        return async (added) => {
+          const { mutateAsync } = await hooks.use(useSaveCombo);
+          return mutateAsync({ id, combo: {}, seenLines, lines: [shopLine(added)], sold: [] });
+        };
+      },
+      left: 'select produto_externo_id as id from vitrine_combo_itens where combo_id = $1',
+    },
+    {
+      what: 'stops of a plan',
+      begin: async (id) => {
+        const seller = asVendedorId(newId());
+        await backend.db.exec(`
+          insert into vendedores (id, tenant_id, codigo, nome) values ('${seller}', '${who.tenantId}', '2', 'Davi');
+          insert into clientes (id, tenant_id, codigo, razao_social) values
+            ('${own}', '${who.tenantId}', '3', 'Carla'), ('${colleagues}', '${who.tenantId}', '4', 'Duda'),
+            ('${third}', '${who.tenantId}', '5', 'Edu');`);
+        const stop = (cliente_id: string) => ({ cliente_id, dia_semana: 'terca' as const });
+        const seen = { nome: 'Norte', data_inicio: '2026-03-02' as const, vendedor_id: seller };
+        const roteiro = { ...seen, id, distancia_total_km: null, tempo_estimado_minutos: null };
+        await saveRoteiro({ roteiro, itens: [stop(third)], dias: [] });
+        return (added) =>
+          saveRoteiro({ roteiro, itens: [stop(added)], dias: [], seen: { ...seen, itens: [stop(third)] } });
+      },
+      left: 'select cliente_id as id from roteiro_itens where roteiro_id = $1',
+    },
+    {
+      what: 'people who see a dashboard',
+      begin: async (id) => {
+        await colleague(
+          `insert into bi_dashboards (id, tenant_id, user_id, name) select $1, $2, id, 'Metas' from profiles limit 1`,
+          [id, who.tenantId],
+        );
+        return async (added) => {
+          const { mutateAsync } = await hooks.use(useUpdateBiDashboard);
+          return mutateAsync({
+            id,
+            ...changedColumns({ allowed_user_ids: [] as string[] }, { allowed_user_ids: [added] }),
+          });
+        };
+      },
+      left: 'select unnest(allowed_user_ids) as id from bi_dashboards where id = $1',
+    },
+  ])('$what', async ({ begin, left }) => {
+    const id = newId();
+    const add = await begin(id);
+    await Promise.all([add(own), add(colleagues)]);
+    const found = (await rowsOf(left, [id])).map((row) => row.id);
+    expect(found.sort()).toEqual([own, colleagues].sort());
+  });
 });

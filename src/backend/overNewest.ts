@@ -39,6 +39,17 @@ export async function overNewest<Changes extends object>(
   return merged as Partial<Changes>;
 }
 
+/** The same for a record that is written whole: `mine` is `seen` with what its user has changed. */
+export async function overNewestRecord<Columns extends object>(
+  seen: Partial<Columns>,
+  mine: Partial<Columns>,
+  now: Columns,
+  about: AboutColumns = {},
+): Promise<Columns> {
+  const changes = changedColumns<Partial<Columns>>(seen, mine);
+  return { ...now, ...(await overNewest(changes, { ...about, values: seen }, now)) };
+}
+
 /** Equal keys count one by one: a list may hold the same product twice. */
 function byKey<Line>(lines: readonly Line[], keyOf: (line: Line) => unknown) {
   const counts = new Map<unknown, number>();
@@ -52,9 +63,13 @@ function byKey<Line>(lines: readonly Line[], keyOf: (line: Line) => unknown) {
   );
 }
 
+/** What both hold, in the order of the first. */
+const orderOf = (lines: ReadonlyMap<string, unknown>, others: ReadonlyMap<string, unknown>) =>
+  [...lines.keys()].filter((key) => others.has(key)).join();
+
 /**
- * The lines of a record, such as the products of a combo: what was added to `seen`, taken out of it and changed in it,
- * done again on the lines as they are `now`. Both carry the columns of `mine`.
+ * The lines of a record, such as the products of a combo: what was added to `seen`, taken out of it, changed in it and
+ * put into another order, done again on the lines as they are `now`. Both carry the columns of `mine`.
  */
 export async function overNewestLines<Line extends object>(
   seen: readonly Line[],
@@ -69,20 +84,23 @@ export async function overNewestLines<Line extends object>(
   // Nobody else has touched them: what was typed stands, with its order.
   if (seen.length === now.length && seen.every((line, place) => isSame(now[place], line))) return [...mine];
   const [before, after, newest] = [byKey(seen, keyOf), byKey(mine, keyOf), byKey(now, keyOf)];
-  const merged: Line[] = [];
+  const merged = new Map<string, Line>();
   for (const [key, line] of newest) {
     const changed = after.get(key);
     const known = before.get(key);
-    if (!changed && !known) merged.push(line);
+    if (!changed && !known) merged.set(key, line);
     if (!changed) continue;
     const values = (known ?? {}) as Columns;
     const changes = changedColumns(values as Partial<Line>, changed);
     const recordName = nameOf && (() => nameOf(line));
     const about = { values: { ...emptyOf(changes), ...values }, recordName };
-    merged.push({ ...line, ...(await overNewest(changes, about, line)) });
+    merged.set(key, { ...line, ...(await overNewest(changes, about, line)) });
   }
-  for (const [key, line] of after) if (!newest.has(key) && !isSame(before.get(key), line)) merged.push(line);
-  return merged;
+  for (const [key, line] of after)
+    if (!newest.has(key) && !isSame(before.get(key), line)) merged.set(key, line);
+  if (orderOf(after, before) === orderOf(before, after)) return [...merged.values()];
+  const keys = new Set([...after.keys(), ...merged.keys()]);
+  return [...keys].flatMap((key) => merged.get(key) ?? []);
 }
 
 /** A line that both have added: what differs between them was nobody's before. */

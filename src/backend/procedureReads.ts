@@ -121,6 +121,7 @@ export const procedureReads = {
   preparar_crm: ['crm_companies', 'crm_company_members', 'crm_pipeline_stages', 'empresa_configuracoes'],
   // Marks of a table's rows, whose name the caller gives.
   resumo_do_catalogo: ['clientes_vendedores', 'precos_produto'],
+  versao_das_linhas: [],
 } satisfies Partial<Record<keyof Database['public']['Functions'], readonly TableName[]>>;
 
 /** A table, or a procedure that stands for all that it reads. */

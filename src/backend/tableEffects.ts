@@ -29,6 +29,11 @@ export const procedures = {
   aprovar_rezoneamento: ['clientes', 'clientes_vendedores', 'rezoneamentos'],
   salvar_bi_dashboard: ['bi_dashboards'],
   salvar_regras_visibilidade_combo: ['combo_visibilidade'],
+  salvar_itens_combo: ['combos', 'combos_itens'],
+  salvar_faixas_combo: ['combos_mix_bonus_faixas', 'combos_mix_bonus_faixa_itens'],
+  salvar_mix_ideal_produtos: ['mix_ideal_produtos'],
+  // Whoever calls it names the table.
+  trocar_linhas: [],
   gerar_relatorio_despesas: ['expense_reports', 'supervisor_expenses'],
   salvar_respostas_questionario: ['respostas_questionario'],
   reprecificar_itens: ['pricing_tabelas_itens'],

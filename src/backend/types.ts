@@ -11630,15 +11630,27 @@ export type Database = {
         Returns: undefined;
       };
       salvar_bi_dashboard: {
-        Args: { p_id: string | null; p_name: string | null; p_description: string | null; p_is_public: boolean | null; p_allowed_cargos: string[] | null; p_allowed_user_ids: string[] | null; };
+        Args: { p_id: string | null; p_name: string | null; p_description: string | null; p_is_public: boolean | null; p_allowed_cargos: string[] | null; p_allowed_user_ids: string[] | null; p_versao?: string | null; };
         Returns: boolean;
       };
       salvar_combo_vitrine: {
-        Args: { p_id: string | null; p_combo: Json | null; p_itens: Json | null; };
+        Args: { p_id: string | null; p_combo: Json | null; p_itens: Json | null; p_versao?: string | null; };
+        Returns: undefined;
+      };
+      salvar_faixas_combo: {
+        Args: { p_combo_id: string | null; p_faixas: Json | null; p_versao?: string | null; };
+        Returns: undefined;
+      };
+      salvar_itens_combo: {
+        Args: { p_combo_id: string | null; p_itens: Json | null; p_preco_sugerido: number | null; p_versao?: string | null; };
+        Returns: undefined;
+      };
+      salvar_mix_ideal_produtos: {
+        Args: { p_tipo_cliente_id: string | null; p_produtos: Json | null; p_versao?: string | null; };
         Returns: undefined;
       };
       salvar_regras_visibilidade_combo: {
-        Args: { p_combo_id: string | null; p_tipo: string | null; p_modo: string | null; p_valores: string[] | null; p_escopo?: string | null; };
+        Args: { p_combo_id: string | null; p_tipo: string | null; p_modo: string | null; p_valores: string[] | null; p_escopo?: string | null; p_versao?: string | null; };
         Returns: undefined;
       };
       salvar_respostas_questionario: {
@@ -11646,7 +11658,7 @@ export type Database = {
         Returns: undefined;
       };
       salvar_roteiro: {
-        Args: { p_roteiro: Json | null; p_itens: Json | null; p_dias?: Json | null; };
+        Args: { p_roteiro: Json | null; p_itens: Json | null; p_dias?: Json | null; p_versao?: string | null; };
         Returns: undefined;
       };
       soft_delete_absent_records: {
@@ -11665,9 +11677,17 @@ export type Database = {
         Args: { p_destinos: Json | null; };
         Returns: number;
       };
+      trocar_linhas: {
+        Args: { p_tabela: string | null; p_coluna: string | null; p_dono: string | null; p_linhas: Json | null; p_versao?: string | null; };
+        Returns: undefined;
+      };
       update_pedido_com_itens: {
         Args: { p_pedido_id: string | null; p_pedido: Json | null; p_itens: Json | null; };
         Returns: undefined;
+      };
+      versao_das_linhas: {
+        Args: { p_tabela: string | null; p_coluna: string | null; p_dono: string | null; };
+        Returns: string;
       };
     };
     Enums: Record<never, never>;

@@ -1,8 +1,9 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { overNewest } from '@/backend/overNewest';
+import { overNewestRecord } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow } from '@/backend/rowWrites';
+import { saveOverNewest } from '@/backend/saveOverNewest';
 import { useWrite } from '@/backend/useWrite';
 import { seenWith } from '@/shared/changedColumns';
 import type { BiDashboard } from '../rules/records';
@@ -49,19 +50,29 @@ export type DashboardSettings = Pick<
 export const useUpdateBiDashboard = () =>
   useWrite({
     write: async ({ id, ...changes }: Partial<DashboardSettings> & { id: string }) => {
-      const stored = dataOrThrow(await supabase.from('bi_dashboards').select('*').eq('id', id).single());
-      const merged = await overNewest(changes, seenWith(changes) ?? { values: {} }, stored);
-      const settings = { ...stored, description: stored.description ?? '', ...merged };
-      return dataOrThrow(
-        await supabase.rpc('salvar_bi_dashboard', {
-          p_id: id,
-          p_name: settings.name,
-          p_description: settings.description,
-          p_is_public: settings.is_public,
-          p_allowed_cargos: settings.allowed_cargos,
-          p_allowed_user_ids: settings.allowed_user_ids,
-        }),
-      );
+      const { values: seen = {}, ...about } = seenWith(changes) ?? {};
+      const { answer } = await saveOverNewest({
+        rows: { table: 'bi_dashboards', column: 'id', owner: id },
+        // Only what was changed; the stored ones fill in the rest.
+        seen: seen as DashboardSettings,
+        mine: changes as DashboardSettings,
+        read: async () => {
+          const stored = dataOrThrow(await supabase.from('bi_dashboards').select('*').eq('id', id).single());
+          return { ...stored, description: stored.description ?? '' };
+        },
+        merge: (before, mine, now) => overNewestRecord(before, mine, now as DashboardSettings, about),
+        write: (settings, version) =>
+          supabase.rpc('salvar_bi_dashboard', {
+            p_id: id,
+            p_name: settings.name,
+            p_description: settings.description,
+            p_is_public: settings.is_public,
+            p_allowed_cargos: settings.allowed_cargos,
+            p_allowed_user_ids: settings.allowed_user_ids,
+            p_versao: version,
+          }),
+      });
+      return answer;
     },
     success: (isVisible) =>
       isVisible

@@ -1,7 +1,8 @@
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { overNewest } from '@/backend/overNewest';
+import { overNewestRecord } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
+import { saveOverNewest } from '@/backend/saveOverNewest';
 import { useWrite } from '@/backend/useWrite';
 import { changedColumns } from '@/shared/changedColumns';
 import {
@@ -78,20 +79,24 @@ export const useSaveComboVisibilidade = () =>
   useWrite({
     /** Only the kinds that were changed, over what colleagues have chosen meanwhile. */
     write: async ({ combo_id, escopo, seen, rules }: Save) => {
-      const stored = await fetchRules(combo_id, escopo);
       for (const tipo of VISIBILITY_KINDS) {
-        const changes = changedColumns(seen[tipo], rules[tipo]);
-        if (Object.keys(changes).length === 0) continue;
-        const merged = await overNewest(changes, { values: seen[tipo], fields }, stored[tipo]);
-        const { modo, valores } = { ...stored[tipo], ...merged };
-        const { error } = await supabase.rpc('salvar_regras_visibilidade_combo', {
-          p_combo_id: combo_id,
-          p_tipo: tipo,
-          p_modo: modo,
-          p_valores: valores,
-          p_escopo: escopo,
+        if (Object.keys(changedColumns(seen[tipo], rules[tipo])).length === 0) continue;
+        await saveOverNewest({
+          rows: { table: 'combo_visibilidade', column: 'combo_id', owner: combo_id },
+          seen: seen[tipo],
+          mine: rules[tipo],
+          read: async () => (await fetchRules(combo_id, escopo))[tipo],
+          merge: (before, mine, now) => overNewestRecord(before, mine, now, { fields }),
+          write: ({ modo, valores }, version) =>
+            supabase.rpc('salvar_regras_visibilidade_combo', {
+              p_combo_id: combo_id,
+              p_tipo: tipo,
+              p_modo: modo,
+              p_valores: valores,
+              p_escopo: escopo,
+              p_versao: version,
+            }),
         });
-        if (error) throw error;
       }
     },
     success: 'Regras de visibilidade salvas',

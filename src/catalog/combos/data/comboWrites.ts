@@ -9,8 +9,8 @@ type Kind<Changes> = {
   table: 'combos' | 'combos_grupo' | 'combos_mix_bonus';
   /** The columns of the combo's own row. */
   columnsOf: (combo: Changes) => WithId;
-  /** Gives the combo its products and whatever else it consists of; answers the columns that follow from them. */
-  replaceParts: (combo: Changes) => Promise<object | undefined>;
+  /** Gives the combo its products and whatever else it consists of; those that are not among the changes stay. */
+  replaceParts: (combo: Changes) => Promise<void>;
   texts: { create: Told; update: Told; remove: Told };
 };
 
@@ -26,10 +26,9 @@ export function comboWrites<Combo extends WithId, Changes extends WithId = Combo
     await insertRow(table, emptyAsNull(columnsOf(combo)) as never);
     await replaceParts(combo);
   }
-  /** The own row goes last: its price must not tell of lines that were refused. */
   async function update(combo: Changes) {
-    const following = await replaceParts(combo);
-    await updateRow(table, combo.id, { ...emptyAsNull(columnsOf(combo)), ...following });
+    await replaceParts(combo);
+    await updateRow(table, combo.id, emptyAsNull(columnsOf(combo)));
   }
   const changes = [table];
   return {

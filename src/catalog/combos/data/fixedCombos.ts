@@ -2,6 +2,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { updateRow } from '@/backend/rowWrites';
+import type { Json } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogTable } from '@/offline/store/catalogRows';
@@ -124,13 +125,9 @@ type NewCombo = Pick<Combo, 'id' | 'codigo' | 'nome'> &
 
 const writes = comboWrites<NewCombo, Pick<NewCombo, 'id'> & Partial<NewCombo>>({
   table: 'combos',
-  columnsOf: ({ itens, ...columns }) => ({
-    ...columns,
-    ...(itens && { preco_sugerido: comboTotal(itens) }),
-  }),
-  /** Without lines among the changes the combo keeps those it has. */
+  columnsOf: ({ itens: _, ...columns }) => columns,
   async replaceParts(combo) {
-    if (!combo.itens) return undefined;
+    if (!combo.itens) return;
     const rowsOf = (itens: readonly ItemFields[]) =>
       itens.map(({ produto_id, quantidade, preco_unitario, unidade_id, operacao_codigo }) => ({
         produto_id,
@@ -140,10 +137,16 @@ const writes = comboWrites<NewCombo, Pick<NewCombo, 'id'> & Partial<NewCombo>>({
         operacao_codigo: operacao_codigo || null,
       }));
     const seen = seenWith(combo)?.values.itens as ItemFields[] | undefined;
-    const rows = await replaceRows('combos_itens', combo.id, rowsOf(combo.itens), {
+    await replaceRows('combos_itens', combo.id, rowsOf(combo.itens), {
       seen: seen && rowsOf(seen),
+      write: (rows, version) =>
+        supabase.rpc('salvar_itens_combo', {
+          p_combo_id: combo.id,
+          p_itens: rows as unknown as Json,
+          p_preco_sugerido: comboTotal(rows),
+          p_versao: version,
+        }),
     });
-    return { preco_sugerido: comboTotal(rows) };
   },
   texts: {
     create: { success: 'Combo criado com sucesso!', failure: 'Erro ao criar combo' },

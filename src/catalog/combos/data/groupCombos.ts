@@ -81,11 +81,9 @@ type Written = Omit<GroupCombo, 'combos_grupo_produtos'> & { produtos: readonly 
 const writes = comboWrites<Written, WithId & Partial<Written>>({
   table: 'combos_grupo',
   columnsOf: ({ produtos: _, ...columns }) => columns,
-  /** Without products among the changes the combo keeps those it has. */
   async replaceParts(combo) {
     const seen = seenWith(combo)?.values.produtos as GroupEntry[] | undefined;
     if (combo.produtos) await replaceRows('combos_grupo_produtos', combo.id, combo.produtos, { seen });
-    return undefined;
   },
   texts: {
     create: { success: 'Combo por grupo criado com sucesso!', failure: 'Erro ao criar combo por grupo' },

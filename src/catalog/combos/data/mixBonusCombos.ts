@@ -2,6 +2,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { overNewestLines } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
+import { saveOverNewest } from '@/backend/saveOverNewest';
 import { seenWith } from '@/shared/changedColumns';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
@@ -92,44 +93,40 @@ const tiersOf = (tiers: readonly BonusTier[]) =>
     itens: itens.map(({ produto_id, preco_unitario }) => ({ produto_id, preco_unitario })),
   }));
 
-async function tiersOverNewest(id: string, seen: readonly BonusTier[], mine: readonly BonusTier[]) {
-  const [now] = normalized([dataOrThrow(await allColumns().eq('id', id).single())]);
-  return overNewestLines(
-    tiersOf(seen),
-    tiersOf(mine),
-    tiersOf(now?.faixas ?? []),
-    (tier) => tier.qtd_venda_minima,
-  );
-}
+type Tiers = ReturnType<typeof tiersOf>;
 
-/** Parts that are not among the changes stay as they are. */
+const writeTiers = (p_combo_id: string, tiers: Tiers, p_versao?: string) =>
+  supabase.rpc('salvar_faixas_combo', {
+    p_combo_id,
+    p_faixas: tiers.map((tier) => ({ ...tier, id: newId() })),
+    p_versao,
+  });
+
 async function replaceParts(combo: Changes) {
-  const { id: combo_id, produtos_elegiveis_ids, faixas } = combo;
+  const { id, produtos_elegiveis_ids, faixas } = combo;
   const seen = seenWith(combo)?.values as Partial<Written> | undefined;
   const goods = (ids: readonly string[]) => ids.map((produto_id) => ({ produto_id }));
   if (produtos_elegiveis_ids) {
-    await replaceRows('combos_mix_bonus_elegiveis', combo_id, goods(produtos_elegiveis_ids), {
+    await replaceRows('combos_mix_bonus_elegiveis', id, goods(produtos_elegiveis_ids), {
       seen: seen?.produtos_elegiveis_ids && goods(seen.produtos_elegiveis_ids),
     });
   }
-  if (!faixas) return undefined;
-  const merged = seen?.faixas ? await tiersOverNewest(combo_id, seen.faixas, faixas) : tiersOf(faixas);
-  const tiers = merged.map((tier) => ({ ...tier, id: newId() }));
-  const items = tiers.flatMap(({ id, itens }) =>
-    itens.map(({ produto_id, preco_unitario }) => ({ faixa_id: id, produto_id, preco_unitario })),
-  );
-  await replaceRows(
-    'combos_mix_bonus_faixas',
-    combo_id,
-    tiers.map(({ id, qtd_venda_minima, qtd_bonus_maxima }) => ({ id, qtd_venda_minima, qtd_bonus_maxima })),
-    {
-      addParts: async () => {
-        if (items.length > 0)
-          dataOrThrow(await supabase.from('combos_mix_bonus_faixa_itens').insert(items).select('id'));
-      },
+  if (!faixas) return;
+  if (!seen?.faixas) {
+    dataOrThrow(await writeTiers(id, tiersOf(faixas)));
+    return;
+  }
+  await saveOverNewest({
+    rows: { table: 'combos_mix_bonus_faixas', column: 'combo_id', owner: id },
+    seen: tiersOf(seen.faixas),
+    mine: tiersOf(faixas),
+    read: async () => {
+      const [now] = normalized([dataOrThrow(await allColumns().eq('id', id).single())]);
+      return tiersOf(now?.faixas ?? []);
     },
-  );
-  return undefined;
+    merge: (before, mine, now) => overNewestLines(before, mine, now, (tier) => tier.qtd_venda_minima),
+    write: (tiers, version) => writeTiers(id, tiers, version),
+  });
 }
 
 const writes = comboWrites<Written, Changes>({

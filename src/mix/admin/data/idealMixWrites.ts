@@ -1,11 +1,12 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { overNewest, overNewestLines } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
-import { changeRows, upsertRow } from '@/backend/rowWrites';
+import { upsertRow } from '@/backend/rowWrites';
+import { saveOverNewest } from '@/backend/saveOverNewest';
+import type { Json } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { nameOfPart, replaceRows } from '@/catalog/data/replaceRows';
+import { nameOfPart } from '@/catalog/data/replaceRows';
 import { changedColumns } from '@/shared/changedColumns';
-import { fetchInChunks } from '@/shared/chunks';
 import { type EngineSettings, type LineEntry, lineEntries, type ProductEntry } from '../rules/idealMix';
 
 /** How products are suggested to this type of customer; `null` where nobody has set it yet. */
@@ -55,9 +56,7 @@ const sharesOf = (entries: readonly LineEntry[]) =>
   entries.map(({ percentual_ideal }) => `${percentual_ideal}%`).join(' · ');
 
 /** The shares add up to 100 %, so they are one decision; what else stands in a line is merged. */
-async function linesOverNewest(typeId: string, seen: readonly LineEntry[], mine: readonly LineEntry[]) {
-  const lines = mine.map(({ linha_produto_id: id }) => ({ id }));
-  const now = lineEntries(lines, await fetchLines(typeId));
+async function mergeLines(seen: readonly LineEntry[], mine: readonly LineEntry[], now: readonly LineEntry[]) {
   const { shares = sharesOf(now) } = await overNewest(
     changedColumns({ shares: sharesOf(seen) }, { shares: sharesOf(mine) }),
     { values: { shares: sharesOf(seen) }, fields: [{ name: 'shares', label: 'Percentuais das linhas' }] },
@@ -71,18 +70,34 @@ async function linesOverNewest(typeId: string, seen: readonly LineEntry[], mine:
     withoutShares(mine),
     withoutShares(now),
     ({ linha_produto_id }) => linha_produto_id,
+    nameOfPart,
   );
   return merged.map((entry, place) => ({ ...entry, percentual_ideal: chosen[place]!.percentual_ideal }));
 }
 
+const replaceLines = (typeId: string, rows: readonly object[], version?: string) =>
+  supabase.rpc('trocar_linhas', {
+    p_tabela: 'mix_ideal_tipo_cliente',
+    p_coluna: 'tipo_cliente_id',
+    p_dono: typeId,
+    p_linhas: rows as Json,
+    p_versao: version,
+  });
+
 export const useSaveMixIdealTipoCliente = () =>
   useWrite({
-    write: async ({ tipoClienteId, configs, seen }: Lines) =>
-      replaceRows(
-        'mix_ideal_tipo_cliente',
-        tipoClienteId,
-        lineRows(await linesOverNewest(tipoClienteId, seen, configs)),
-      ),
+    write: ({ tipoClienteId, configs, seen }: Lines) =>
+      saveOverNewest({
+        rows: { table: 'mix_ideal_tipo_cliente', column: 'tipo_cliente_id', owner: tipoClienteId },
+        seen,
+        mine: configs,
+        read: async () => {
+          const lines = configs.map(({ linha_produto_id: id }) => ({ id }));
+          return lineEntries(lines, await fetchLines(tipoClienteId));
+        },
+        merge: mergeLines,
+        write: (entries, version) => replaceLines(tipoClienteId, lineRows(entries), version),
+      }),
     success: 'Mix ideal salvo com sucesso',
     failure: 'Erro ao salvar mix ideal',
     changes: ['mix_ideal_tipo_cliente'],
@@ -95,10 +110,11 @@ export const useCopyMixIdealTipoCliente = () =>
     write: async ({ fromTipoClienteId, toTipoClienteId }: Copy) => {
       const rows = await fetchLines(fromTipoClienteId);
       if (rows.length === 0) throw new Error('Tipo de cliente de origem não possui configuração de mix');
-      await replaceRows(
-        'mix_ideal_tipo_cliente',
-        toTipoClienteId,
-        rows.map((row) => ({ ...row, ativo: true })),
+      dataOrThrow(
+        await replaceLines(
+          toTipoClienteId,
+          rows.map((row) => ({ ...row, ativo: true })),
+        ),
       );
     },
     success: 'Mix copiado com sucesso',
@@ -117,50 +133,32 @@ const productRow = ({ produto_id, motivo, tipo_item }: ProductEntry) => ({
   tipo_item,
 });
 
-async function saveProducts({ tipoClienteId, produtos, seen }: Products) {
-  const stored = dataOrThrow(
+const fetchProducts = async (typeId: string) =>
+  dataOrThrow(
     await supabase
       .from('mix_ideal_produtos')
-      .select('id, produto_id, motivo, tipo_item')
-      .eq('tipo_cliente_id', tipoClienteId)
+      .select('produto_id, motivo, tipo_item')
+      .eq('tipo_cliente_id', typeId)
       .eq('ativo', true)
       .order('prioridade')
       .order('id'),
   );
-  const products = await overNewestLines(
-    seen.map(productRow),
-    produtos.map(productRow),
-    stored.map(({ produto_id, motivo, tipo_item }) => ({ produto_id, motivo, tipo_item })),
-    ({ produto_id }) => produto_id,
-    nameOfPart,
-  );
-  const listed = new Set(products.map(({ produto_id }) => produto_id));
-  // The new list goes first: a failure on the way never leaves the type without any.
-  if (products.length > 0) {
-    dataOrThrow(
-      await supabase
-        .from('mix_ideal_produtos')
-        .upsert(
-          products.map((product, prioridade) => ({
-            ...product,
-            tipo_cliente_id: tipoClienteId,
-            prioridade,
-            ativo: true,
-          })),
-          { onConflict: 'tipo_cliente_id,produto_id' },
-        )
-        .select('id'),
-    );
-  }
-  await fetchInChunks(
-    stored.filter(({ produto_id }) => !listed.has(produto_id)).map(({ id }) => id),
-    (ids) =>
-      changeRows(
-        supabase.from('mix_ideal_produtos').update({ ativo: false }).in('id', ids).select('id'),
-        ids.length,
-      ),
-  );
-}
+
+const saveProducts = ({ tipoClienteId, produtos, seen }: Products) =>
+  saveOverNewest({
+    rows: { table: 'mix_ideal_produtos', column: 'tipo_cliente_id', owner: tipoClienteId },
+    seen: seen.map(productRow),
+    mine: produtos.map(productRow),
+    read: () => fetchProducts(tipoClienteId),
+    merge: (before, mine, now) =>
+      overNewestLines(before, mine, now, ({ produto_id }) => produto_id, nameOfPart),
+    write: (products, version) =>
+      supabase.rpc('salvar_mix_ideal_produtos', {
+        p_tipo_cliente_id: tipoClienteId,
+        p_produtos: products,
+        p_versao: version,
+      }),
+  });
 
 export const useSaveMixIdealProdutos = () =>
   useWrite({

@@ -1,8 +1,9 @@
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { overNewest, overNewestLines } from '@/backend/overNewest';
+import { overNewestLines, overNewestRecord } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
+import { saveOverNewest } from '@/backend/saveOverNewest';
 import type { Json, Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { seenWith } from '@/shared/changedColumns';
@@ -158,36 +159,47 @@ type ComboSave = {
 const goodOf = ({ produto_interno_id, produto_externo_id }: SavedLine) =>
   produto_interno_id ?? produto_externo_id;
 
-/** What a colleague has changed since the form began stays, in the combo and in its lines. */
-async function comboOverNewest({ id, combo, lines, seenLines }: ComboSave) {
-  if (!seenLines) return { combo, lines };
-  const now = dataOrThrow(
+type ComboContent = { combo: ComboSave['combo']; lines: readonly SavedLine[] };
+
+async function fetchComboContent(id: string): Promise<ComboContent> {
+  const stored = dataOrThrow(
     await supabase.from('vitrine_combos').select('*, vitrine_combo_itens(*)').eq('id', id).maybeSingle(),
   ) as Combo | null;
-  if (!now) return { combo, lines };
-  const stored = draftLines(now.vitrine_combo_itens).map(lineColumns);
-  return {
-    combo: await overNewest(combo, seenWith(combo) ?? { values: {} }, now),
-    lines: await overNewestLines(seenLines, lines, stored, goodOf),
-  };
+  // One that is gone is refused when it is written.
+  const { vitrine_combo_itens: lines = [], ...combo } = stored ?? {};
+  return { combo, lines: draftLines(lines).map(lineColumns) };
 }
+
+const writeCombo = ({ id, sold }: ComboSave, { combo, lines }: ComboContent, p_versao?: string) => {
+  const goods = lines.map((line) => ({ good: goodOf(line), quantidade: line.quantidade }));
+  return supabase.rpc('salvar_combo_vitrine', {
+    p_id: id,
+    p_combo: { ...combo, preco_original: individualSum(goods, sold) } as Json,
+    p_itens: lines as unknown as Json,
+    p_versao,
+  });
+};
 
 /** A combo with its lines, whole or not at all. */
 export const useSaveCombo = () =>
   useWrite({
     write: async (given: ComboSave) => {
-      const { combo, lines } = await comboOverNewest(given);
-      const preco_original = individualSum(
-        lines.map((line) => ({ good: goodOf(line), quantidade: line.quantidade })),
-        given.sold,
-      );
-      dataOrThrow(
-        await supabase.rpc('salvar_combo_vitrine', {
-          p_id: given.id,
-          p_combo: { ...combo, preco_original } as Json,
-          p_itens: lines as unknown as Json,
+      const { id, combo, lines, seenLines } = given;
+      if (!seenLines) {
+        dataOrThrow(await writeCombo(given, given));
+        return;
+      }
+      await saveOverNewest<ComboContent, unknown>({
+        rows: { table: 'vitrine_combo_itens', column: 'combo_id', owner: id },
+        seen: { combo: seenWith(combo)?.values ?? {}, lines: seenLines },
+        mine: { combo, lines },
+        read: () => fetchComboContent(id),
+        merge: async (seen, mine, now) => ({
+          combo: await overNewestRecord(seen.combo, mine.combo, now.combo),
+          lines: await overNewestLines(seen.lines, mine.lines, now.lines, goodOf),
         }),
-      );
+        write: (content, version) => writeCombo(given, content, version),
+      });
     },
     success: (_, { seenLines }) => ({ title: seenLines ? 'Combo atualizado!' : 'Combo criado!' }),
     failureTitle: 'Erro',

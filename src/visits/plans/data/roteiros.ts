@@ -1,16 +1,16 @@
-import { dataOrThrow, supabase } from '@/backend/client';
-import { overNewest } from '@/backend/overNewest';
+import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
+import { overNewestLines, overNewestRecord } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { deleteRow } from '@/backend/rowWrites';
+import { saveOverNewest } from '@/backend/saveOverNewest';
 import { useWrite } from '@/backend/useWrite';
 import { keepsOwnVersion } from '@/shared/bothChanged';
-import { changedColumns } from '@/shared/changedColumns';
 import type { DayKey } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
 import { isSameValue } from '@/shared/mergeChanges';
 import { countOf } from '@/shared/text';
 import type { DiaRoteiro } from '@/visits/rules/schedule';
-import { itemsToSave, selectionsOfItems } from '../rules/selections';
+import { customerLines, itemsToSave, selectionsOfItems, stopsOfLines } from '../rules/selections';
 
 const PLAN = '*, vendedor:vendedores!roteiros_vendedor_id_fkey (id, nome)';
 
@@ -82,8 +82,11 @@ export type RoteiroToSave = {
 const fields = [
   { name: 'nome', label: 'Nome do roteiro' },
   { name: 'data_inicio', label: 'Data de início' },
-  { name: 'itens', label: 'Clientes do roteiro' },
 ];
+
+const nameOfCliente = async ({ clienteId }: { clienteId: string }) =>
+  dataOrNone(await supabase.from('clientes').select('razao_social').eq('id', clienteId).maybeSingle())
+    ?.razao_social;
 
 /** Two salespeople's stops can't be mixed: where the plan has changed hands, whose stops it has is one decision. */
 async function stopsOverNewest(seen: PlanContent, mine: PlanContent, now: PlanContent): Promise<PlanContent> {
@@ -92,51 +95,70 @@ async function stopsOverNewest(seen: PlanContent, mine: PlanContent, now: PlanCo
   if (isSame(mine, seen)) return now;
   if (isSame(now, seen)) return mine;
   if (seen.vendedor_id === mine.vendedor_id && seen.vendedor_id === now.vendedor_id) {
-    const changes = { itens: mine.itens };
-    const { itens = now.itens } = await overNewest(changes, { values: seen, fields }, now);
-    return { ...now, itens };
+    const lines = await overNewestLines(
+      customerLines(seen.itens),
+      customerLines(mine.itens),
+      customerLines(now.itens),
+      ({ clienteId }) => clienteId,
+      nameOfCliente,
+    );
+    return { ...now, itens: stopsOfLines(lines) };
   }
   const visits = ({ itens }: PlanContent) => countOf(itens.length, 'visita', 'visitas');
   const question = { label: 'Vendedor e clientes do roteiro', mine: visits(mine), theirs: visits(now) };
   return (await keepsOwnVersion([question])) ? mine : now;
 }
 
-/** What a colleague has changed since the editor was opened stays. */
-async function planOverNewest({ roteiro, itens, dias, seen }: RoteiroToSave) {
-  const stored = seen && (await fetchRoteiro(roteiro.id));
-  if (!seen || !stored?.vendedor_id) return { roteiro, itens, dias };
-  const now = {
-    ...stored,
-    vendedor_id: stored.vendedor_id,
-    itens: itemsToSave(selectionsOfItems(stored.itens)),
-  };
-  const plan = await stopsOverNewest(seen, { vendedor_id: roteiro.vendedor_id, itens }, now);
-  const { nome, data_inicio } = now;
-  const changes = changedColumns(seen, { nome: roteiro.nome, data_inicio: roteiro.data_inicio });
-  const isMeasured = isSameValue(plan.itens, itens);
+type Plan = Pick<RoteiroToSave, 'itens'> & {
+  roteiro: Omit<RoteiroToSave['roteiro'], 'data_inicio'> & { data_inicio: DayKey | null };
+};
+
+/** The plan as it is by now; `null` where somebody has deleted it or its salesperson. */
+async function fetchPlan(id: string): Promise<Plan | null> {
+  const stored = await fetchRoteiro(id);
+  if (!stored?.vendedor_id) return null;
+  const { nome, vendedor_id, data_inicio, distancia_total_km, tempo_estimado_minutos } = stored;
   return {
-    roteiro: {
-      id: roteiro.id,
-      nome,
-      data_inicio,
-      vendedor_id: plan.vendedor_id,
-      ...(await overNewest(changes, { values: seen, fields }, now)),
-      distancia_total_km: isMeasured ? roteiro.distancia_total_km : null,
-      tempo_estimado_minutos: isMeasured ? roteiro.tempo_estimado_minutos : null,
-    },
-    itens: plan.itens,
-    dias,
+    roteiro: { id, nome, vendedor_id, data_inicio, distancia_total_km, tempo_estimado_minutos },
+    itens: itemsToSave(selectionsOfItems(stored.itens)),
   };
 }
 
-export async function saveRoteiro(plan: RoteiroToSave) {
-  const { roteiro, itens, dias } = await planOverNewest(plan);
-  const { error } = await supabase.rpc('salvar_roteiro', {
-    p_roteiro: roteiro,
-    p_itens: itens,
-    p_dias: dias,
+async function planOverNewest(seen: Plan | null, mine: Plan, now: Plan | null): Promise<Plan> {
+  if (!seen || !now) return mine;
+  const contentOf = ({ roteiro, itens }: Plan) => ({ vendedor_id: roteiro.vendedor_id, itens });
+  const { vendedor_id, itens } = await stopsOverNewest(contentOf(seen), contentOf(mine), contentOf(now));
+  const headOf = ({ roteiro: { nome, data_inicio } }: Plan) => ({ nome, data_inicio });
+  const isMeasured = isSameValue(itens, mine.itens);
+  return {
+    roteiro: {
+      id: mine.roteiro.id,
+      ...(await overNewestRecord(headOf(seen), headOf(mine), headOf(now), { fields })),
+      vendedor_id,
+      distancia_total_km: isMeasured ? mine.roteiro.distancia_total_km : null,
+      tempo_estimado_minutos: isMeasured ? mine.roteiro.tempo_estimado_minutos : null,
+    },
+    itens,
+  };
+}
+
+const writePlan = ({ roteiro, itens }: Plan, dias: RoteiroToSave['dias'], p_versao?: string) =>
+  supabase.rpc('salvar_roteiro', { p_roteiro: roteiro, p_itens: itens, p_dias: dias, p_versao });
+
+export async function saveRoteiro({ dias, seen, ...mine }: RoteiroToSave) {
+  if (!seen) {
+    dataOrThrow(await writePlan(mine, dias));
+    return;
+  }
+  const { itens, ...head } = seen;
+  await saveOverNewest<Plan | null, unknown>({
+    rows: { table: 'roteiro_itens', column: 'roteiro_id', owner: mine.roteiro.id },
+    seen: { roteiro: { ...mine.roteiro, ...head }, itens },
+    mine,
+    read: () => fetchPlan(mine.roteiro.id),
+    merge: (before, plan, now) => planOverNewest(before, plan ?? mine, now),
+    write: (plan, version) => writePlan(plan ?? mine, dias, version),
   });
-  if (error) throw new Error(error.message, { cause: error });
 }
 
 export const useSaveRoteiro = () =>

@@ -89,6 +89,23 @@ export const itemsToSave = (selections: Selections) =>
     dias.map((dia_semana) => ({ cliente_id: clienteId, dia_semana })),
   );
 
+type Stops = ReturnType<typeof itemsToSave>;
+
+/** A line for each customer, whose days read as on the screen: they are one decision. */
+export const customerLines = (stops: Stops) =>
+  selectionsOfItems(stops).map(({ clienteId, dias }) => ({
+    clienteId,
+    dias: diasRoteiro.flatMap(({ value, label }) => (dias.includes(value) ? label : [])).join(', '),
+  }));
+
+export const stopsOfLines = (lines: ReturnType<typeof customerLines>): Stops =>
+  itemsToSave(
+    lines.map(({ clienteId, dias }) => ({
+      clienteId,
+      dias: diasRoteiro.flatMap(({ value, label }) => (dias.split(', ').includes(label) ? value : [])),
+    })),
+  );
+
 /** The customers whose days differ from those in the stored stops. */
 export function changedSelections(
   stored: readonly { cliente_id: string; dia_semana: DiaRoteiro }[],
