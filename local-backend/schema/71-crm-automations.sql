@@ -117,20 +117,22 @@ create trigger watch_lead after insert on crm_leads for each row execute functio
  */
 create function private.begin_timed_automations() returns void language sql set search_path = public as $$
   insert into private.automation_runs (automation_id, entity_type, entity_id, occasion, chain)
-  select a.id, 'opportunity', o.id, 'quiet ' || o.updated_at, array[a.id]
-  from crm_automations a
-  cross join lateral (select make_interval(days =>
-    /* One company's odd number must not keep the rules of all from running. */
-    case when a.trigger_config ->> 'days' ~ '^[0-9]{1,5}$' then (a.trigger_config ->> 'days')::integer else 7 end
-  ) as rest) r
-  join lateral (
-    select d.id, d.updated_at, greatest(d.updated_at, a.active_since) + r.rest + case when d.updated_at < a.active_since
-      then make_interval(days => (row_number() over (order by d.updated_at desc, d.id) - 1)::integer / 20)
-      else '0' end as due
-    from crm_opportunities d where d.company_id = a.company_id and d.status = 'open') o on o.due <= now()
-  where a.is_active and a.trigger_type = 'inactivity' and not exists (
-    select from private.automation_runs x
-    where x.automation_id = a.id and x.entity_id = o.id and coalesce(x.finished_at, now()) >= o.updated_at)
+  select rested.id, 'opportunity', deal, case when rested_before then 'old rest ' else 'quiet ' end || updated_at, array[rested.id]
+  from (
+    select a.id, o.id as deal, o.updated_at, o.updated_at < a.active_since as rested_before,
+      row_number() over (partition by a.id, o.updated_at < a.active_since order by o.updated_at desc, o.id) as place
+    from crm_automations a
+    join crm_opportunities o on o.company_id = a.company_id and o.status = 'open'
+      and greatest(o.updated_at, a.active_since) + make_interval(days =>
+        /* One company's odd number must not keep the rules of all from running. */
+        case when a.trigger_config ->> 'days' ~ '^[0-9]{1,5}$' then (a.trigger_config ->> 'days')::integer else 7 end
+      ) <= now()
+    where a.is_active and a.trigger_type = 'inactivity' and not exists (
+      select from private.automation_runs x
+      where x.automation_id = a.id and x.entity_id = o.id and coalesce(x.finished_at, now()) >= o.updated_at)) rested
+  where not rested_before or place <= 20 - (
+    select count(*) from private.automation_runs today
+    where today.automation_id = rested.id and today.occasion like 'old rest %' and today.started_at > now() - interval '1 day')
   on conflict do nothing;
 
   insert into private.automation_runs (automation_id, entity_type, entity_id, occasion, chain)

@@ -168,6 +168,7 @@ function TriggerFields({ type, config, onChange }: TriggerProps) {
     return (
       <DecimalField
         label="Dias de Inatividade"
+        description="O que já estava parado conta a partir da ativação da regra, e vem aos poucos: 20 por dia."
         min={1}
         max={MOST_DAYS}
         maxDigits={0}

@@ -108,6 +108,7 @@ test('a deal that rests is noticed once for each rest', async () => {
 });
 
 test('stages chosen for an earlier trigger hold up no rule, and idle deals are reached a few at a time', async () => {
+  await backend.db.exec('update crm_automations set is_active = false');
   const { id } = await insertRow('crm_pipeline_stages', { id: newId(), company_id, name: 'Outra' });
   const greeting = await addRule(
     'new_opportunity',
@@ -117,15 +118,18 @@ test('stages chosen for an earlier trigger hold up no rule, and idle deals are r
   );
   const idle = await addRule('inactivity', 'create_activity', { title: 'Ligar' }, { days: 2 });
   for (const rule of [greeting, idle]) await updateRow('crm_automations', rule, { is_active: true });
-  for (let count = 0; count < 25; count++) await addDeal('Parada');
-  await backend.db.query('update crm_automations set active_since = now() - $2::interval where id = $1', [
-    idle,
-    '2 days 1 hour',
-  ]);
-  await backend.db.exec(`alter table crm_opportunities disable trigger user;
-    update crm_opportunities set updated_at = now() - interval '30 days';
+  // Those that somebody works on hold the others up in no way.
+  for (let count = 0; count < 25; count++) for (const title of ['Parada', 'Viva']) await addDeal(title);
+  await backend.db.exec(`
+    alter table crm_automations disable trigger user;
+    update crm_automations set active_since = now() - interval '2 days 1 hour' where id = '${idle}';
+    alter table crm_opportunities disable trigger user;
+    update crm_opportunities set updated_at = now() - interval '30 days' where title = 'Parada';
     alter table crm_opportunities enable trigger user`);
   for (let round = 0; round < 4; round++) await work();
-  expect(await logsOf(greeting)).toHaveLength(25);
+  expect(await logsOf(greeting)).toHaveLength(50);
   expect(await logsOf(idle)).toHaveLength(20);
+  await backend.db.exec(`update private.automation_runs set started_at = started_at - interval '1 day'`);
+  for (let round = 0; round < 3; round++) await work();
+  expect(await logsOf(idle)).toHaveLength(25);
 });
