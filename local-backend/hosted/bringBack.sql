@@ -66,6 +66,13 @@ begin
   -- Files were once imported with the word as it was typed, and such a customer is shown nowhere.
   update public.clientes set status = lower(trim(status)) where status <> lower(trim(status));
 
+  -- Shoppers' telephones were once kept with the country's code, beside which the same number could have a second account.
+  update private.loja_contas c set telefone = regexp_replace(telefone, '^\D*55\s*', '')
+  where regexp_replace(telefone, '\D', '', 'g') ~ '^55\d{10}' and not exists (
+    select from private.loja_contas
+    where vitrine_id = c.vitrine_id
+      and '55' || regexp_replace(telefone, '\D', '', 'g') = regexp_replace(c.telefone, '\D', '', 'g'));
+
   -- Running numbers go on where they stood.
   for kept in
     select c.oid::regclass as name, a.attname as column_name, pg_get_serial_sequence(c.oid::regclass::text, a.attname) as series

@@ -10,7 +10,12 @@ create view private.colegas as
   where m.ativo and p.aprovado
     and not exists (select from user_roles where user_id = m.user_id and role = 'cliente')
     and not exists (select from clientes_usuarios where user_id = m.user_id)
-    and not exists (select from solicitacoes_b2b where user_id = m.user_id);
+    and not exists (select from solicitacoes_b2b where user_id = m.user_id)
+    -- Whoever holds a link that names nobody may type a colleague's address, where no e-mail has to confirm it.
+    and not exists (
+      select from tenant_invitations i join auth.users u on u.id = i.accepted_by
+      where i.accepted_by = m.user_id and i.tenant_id = m.tenant_id and i.email is null and i.role = 'user'
+        and to_jsonb(u) ->> 'confirmation_sent_at' is null);
 
 /* Both work with the login of the same e-mail address as soon as the company has one. */
 create function private.link_by_email() returns trigger

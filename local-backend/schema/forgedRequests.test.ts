@@ -364,6 +364,27 @@ test.each(['NaN', 'Infinity', '-Infinity', '1e300'])(
   },
 );
 
+test("a link that names nobody opens no colleague's portfolio to whoever types his address", async () => {
+  const join = async (email: string, invited: string | null) => {
+    const { rows } = await db.query<{ id: string; token: string }>(
+      `with login as (insert into auth.users (id, email) values (gen_random_uuid(), $1) returning id),
+         record as (
+           insert into vendedores (tenant_id, codigo, nome, email, cargo)
+           select tenant_id, $1, 'Ausente', $1, 'diretor' from vendedores where user_id = $3)
+       insert into tenant_invitations (tenant_id, email) select tenant_id, $2 from vendedores where user_id = $3
+       returning token, (select id from login) as id`,
+      [email, invited, logins[seller]],
+    );
+    const { id, token } = rows[0]!;
+    await withClaims(db, { sub: id }, 'authenticated', (tx) =>
+      tx.query('select accept_tenant_invitation($1)', [token]),
+    );
+    return (await db.query(`select from vendedores where user_id = $1`, [id])).rows.length;
+  };
+  expect(await join('diretora@exemplo.com.br', null)).toBe(0);
+  expect(await join('diretor@exemplo.com.br', 'diretor@exemplo.com.br')).toBe(1);
+});
+
 test('what was won with an account is a sum, not an entry', async () => {
   const { rows } = await db.query<{ wrong: number }>(`
     with forged as (update crm_accounts set valor_total_negocios = 1 returning id, valor_total_negocios as total)
