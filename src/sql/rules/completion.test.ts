@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { wantedAt } from './completion';
+import { columnsStartingWith, wantedAt } from './completion';
 
 const tables = ['clientes', 'clientes_vendedores', 'pedidos', 'itens_pedido'];
 
@@ -23,4 +23,12 @@ test.each([
 
 test('an alias is found also behind the caret', () => {
   expect(wantedAt('select c. from clientes c', 9, tables)).toMatchObject({ table: 'clientes' });
+});
+
+test('a whole column name needs no other in its place', () => {
+  const columns = ['codigo', 'codigo_barras'].map((column_name) => ({ column_name, data_type: 'text' }));
+  expect([columnsStartingWith(columns, 'cod'), columnsStartingWith(columns, 'codigo')]).toEqual([
+    columns,
+    [],
+  ]);
 });

@@ -57,8 +57,11 @@ function tableOfAlias(text: string, alias: string, tables: readonly string[]): s
   }
 }
 
-export const columnsStartingWith = (columns: readonly TableColumn[], partial: string) =>
-  columns.filter(({ column_name }) => column_name.toLowerCase().startsWith(partial));
+/** None once a whole name stands there: Enter is then meant for the line. */
+export function columnsStartingWith(columns: readonly TableColumn[], partial: string): TableColumn[] {
+  const found = columns.filter(({ column_name }) => column_name.toLowerCase().startsWith(partial));
+  return found.some(({ column_name }) => column_name.length === partial.length) ? [] : found;
+}
 
 /** As the database finds it: a name with capitals or signs only between quotes. */
 export const quotedName = (name: string) =>
