@@ -22,10 +22,14 @@ import {
   type ProposalItem,
 } from '@/crm/selling/proposals/rules/proposal';
 import { useSaveMixIdealProdutos, useSaveMixIdealTipoCliente } from '@/mix/admin/data/idealMixWrites';
-import { answerBothChanged } from '@/shared/bothChanged';
+import { answerBothChanged, type BothChanged } from '@/shared/bothChanged';
 import { changedColumns } from '@/shared/changedColumns';
 import { asVendedorId, newId } from '@/shared/ids';
 import { useSaveCombo } from '@/shop/owner/data/promotions';
+import { openConsole } from '@/superadmin/data/consoleSession';
+import { useUpdateWorkspaceConfig } from '@/superadmin/data/workspace';
+import { workspaceCustomSqls, workspaceExternalDbs } from '@/superadmin/data/workspaceRecords';
+import { useSaveWorkspaceSyncMapping } from '@/superadmin/data/workspaceSync';
 import { saveRoteiro } from '@/visits/plans/data/roteiros';
 
 const who = vi.hoisted(() => ({ tenantId: '', companyId: '' }));
@@ -387,5 +391,79 @@ describe('two save the same list in the same moment', () => {
     await Promise.all([add(own), add(colleagues)]);
     const found = (await rowsOf(left, [id])).map((row) => row.id);
     expect(found.sort()).toEqual([own, colleagues].sort());
+  });
+});
+
+describe('the operator of the platform edits a record that an administrator has changed', () => {
+  beforeAll(async () => {
+    vi.stubEnv('SUPER_ADMIN_PASSWORD', 'chave');
+    const session = new Map<string, string>();
+    vi.stubGlobal('sessionStorage', {
+      getItem: (key: string) => session.get(key) ?? null,
+      setItem: (key: string, value: string) => session.set(key, value),
+    });
+    await openConsole('chave');
+  });
+  afterAll(() => {
+    vi.unstubAllEnvs();
+    answerBothChanged(asked);
+  });
+  const hookOf = (writes: { writesOf: (tenantId: string) => { useUpdate: () => unknown } }) => () =>
+    writes.writesOf(who.tenantId).useUpdate() as { mutateAsync: (changes: object) => Promise<unknown> };
+
+  test.each<{
+    what: string;
+    made: string;
+    columns: readonly [theirs: string, both: string];
+    hook: () => { mutateAsync: (changes: object) => Promise<unknown> };
+    table: string;
+  }>([
+    {
+      what: 'the settings of a company',
+      table: 'empresa_configuracoes',
+      made: `insert into empresa_configuracoes (tenant_id) values ($1) on conflict do nothing`,
+      columns: ['cidade', 'website'],
+      hook: () => useUpdateWorkspaceConfig(who.tenantId) as never,
+    },
+    {
+      what: 'an outside database',
+      table: 'external_db_config',
+      made: `insert into external_db_config (tenant_id, nome, host, database_name, username, password)
+             values ($1, 'ERP', 'erp.local', 'erp', 'leitor', 'x')`,
+      columns: ['nome', 'host'],
+      hook: hookOf(workspaceExternalDbs),
+    },
+    {
+      what: 'a query',
+      table: 'custom_sqls',
+      made: `insert into custom_sqls (tenant_id, name, sql) values ($1, 'Vendas', 'select 1')`,
+      columns: ['name', 'sql'],
+      hook: hookOf(workspaceCustomSqls),
+    },
+    {
+      what: 'a mapping',
+      table: 'sync_field_mappings',
+      made: `insert into sync_field_mappings (tenant_id, table_name, source_table) values ($1, 'clientes', 'cli')`,
+      columns: ['upsert_key', 'source_table'],
+      hook: () => useSaveWorkspaceSyncMapping(who.tenantId) as never,
+    },
+  ])('$what', async ({ made, table, columns: [theirs, both], hook }) => {
+    const questions: BothChanged[] = [];
+    answerBothChanged(async (changes) => {
+      questions.push(...changes);
+      return false;
+    });
+    await colleague(made, [who.tenantId]);
+    const read = async () =>
+      (await rowsOf(`select * from ${table} where tenant_id = $1`, [who.tenantId]))[0]!;
+    const seen = await read();
+    await colleague(`update ${table} set ${theirs} = 'Colega', ${both} = 'Colega' where tenant_id = $1`, [
+      who.tenantId,
+    ]);
+    const { mutateAsync } = await hooks.use(hook);
+    const change = changedColumns({ [both]: seen[both] }, { [both]: 'Operador' });
+    await mutateAsync({ id: seen.id, table_name: seen.table_name, ...change });
+    expect(await read()).toMatchObject({ [theirs]: 'Colega', [both]: 'Colega' });
+    expect(questions).toMatchObject([{ mine: 'Operador', theirs: 'Colega' }]);
   });
 });

@@ -1,5 +1,5 @@
 import { keepsOwnVersion } from '@/shared/bothChanged';
-import { type AboutColumns, changedColumns } from '@/shared/changedColumns';
+import { type AboutColumns, changedColumns, seenWith } from '@/shared/changedColumns';
 import { describeChange } from '@/shared/columnNames';
 import { isSameValue, mergeValue } from '@/shared/mergeChanges';
 
@@ -37,6 +37,22 @@ export async function overNewest<Changes extends object>(
       for (const name of seen.together ?? []) delete merged[name];
   }
   return merged as Partial<Changes>;
+}
+
+/**
+ * For a record that is written in a way of its own: of what is to be sent, the changes are brought over the record as
+ * `read` finds it; ids and the like go along. One that is gone is for the write to refuse.
+ */
+export async function overStored<Sent extends object>(
+  sent: Sent,
+  read: () => PromiseLike<object | null | undefined>,
+): Promise<Partial<Sent>> {
+  const seen = seenWith(sent);
+  const now = seen && (await read());
+  if (!now) return sent;
+  const part = (isChange: boolean) =>
+    Object.fromEntries(Object.entries(sent).filter(([name]) => name in seen.values === isChange));
+  return { ...part(false), ...(await overNewest(part(true), seen, now)) } as Partial<Sent>;
 }
 
 /** The same for a record that is written whole: `mine` is `seen` with what its user has changed. */

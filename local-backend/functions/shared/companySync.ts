@@ -1,3 +1,4 @@
+import type { Row } from '../../../src/backend/types';
 import { mappingColumns, mappingOf } from '../../../src/integration/rules/mapping';
 import { Refusal, requiredText } from './companyAdmins';
 import {
@@ -12,6 +13,8 @@ import { ImportRefused } from './importRecords';
 import { refuseMissing, requiredId } from './platformConsole';
 import { storedMappings, syncDatabase } from './syncDatabase';
 import { done, type WorkspaceActions, type WorkspaceCall } from './workspaceCall';
+
+type MappingRow = Row<'sync_field_mappings'>;
 
 const MOST_LOGS = 200;
 
@@ -69,19 +72,29 @@ export const companySync: WorkspaceActions = {
 
   list_sync_mappings: ({ asService, tenantId }) =>
     asService('select * from sync_field_mappings where tenant_id = $1 order by table_name', [tenantId]),
-  /** Its schedule is the company's own. */
+  /** Of a stored one what was changed. Its schedule is the company's own. */
   save_sync_mapping: async ({ asService, tenantId, data }) => {
     const table = requiredText(data, 'table_name', 'Informe a tabela');
-    const source = requiredText(data, 'source_table', 'Informe a origem');
-    const columns = mappingColumns(
-      mappingOf({ ...data, table_name: table, source_table: source } as Parameters<typeof mappingOf>[0]),
+    const [stored] = await asService<MappingRow>(
+      'select * from sync_field_mappings where tenant_id = $1 and table_name = $2',
+      [tenantId, table],
     );
-    const names = Object.keys(columns).filter((name) => !name.startsWith('schedule_'));
+    const given = { ...stored, ...data } as MappingRow;
+    requiredText(given, 'source_table', 'Informe a origem');
+    const columns = mappingColumns(mappingOf(given));
+    const names = Object.keys(columns).filter(
+      (name) => !name.startsWith('schedule_') && (!stored || name in data),
+    );
+    if (names.length === 0) return done;
     await asService(
-      `insert into sync_field_mappings (tenant_id, table_name, ${names.join(', ')})
-       select $1, $2, ${names.join(', ')} from jsonb_populate_record(null::sync_field_mappings, $3)
-       on conflict (tenant_id, table_name) do update
-         set (${names.join(', ')}) = (${names.map((name) => `excluded.${name}`).join(', ')})`,
+      `insert into sync_field_mappings (tenant_id, table_name, source_table)
+       values ($1, $2, $3) on conflict (tenant_id, table_name) do nothing`,
+      [tenantId, table, columns.source_table],
+    );
+    await asService(
+      `update sync_field_mappings m set ${names.map((name) => `${name} = given.${name}`).join(', ')}
+       from jsonb_populate_record(null::sync_field_mappings, $3) given
+       where m.tenant_id = $1 and m.table_name = $2`,
       [tenantId, table, columns],
     );
     return done;

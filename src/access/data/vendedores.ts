@@ -1,10 +1,9 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
-import { overNewest } from '@/backend/overNewest';
+import { overStored } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { changeRows } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { seenWith } from '@/shared/changedColumns';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import { useTenant } from './TenantProvider';
 
@@ -122,11 +121,11 @@ export function useCreateVendedor() {
 
 /** Documents come by another way, so only what is read with the list is compared with what it is by now. */
 async function updateVendedor(id: VendedorId, given: VendedorFormData): Promise<Vendedor> {
-  const seen = seenWith(given);
-  const now =
-    seen && dataOrThrow(await supabase.from('vendedores').select(vendedorColumns).eq('id', id).maybeSingle());
-  const changes = now ? await overNewest(given, seen, now) : given;
-  if (now && Object.keys(changes).length === 0) return now as unknown as Vendedor;
+  const stored = async () =>
+    dataOrThrow(await supabase.from('vendedores').select(vendedorColumns).eq('id', id).maybeSingle());
+  const changes = await overStored(given, stored);
+  const unchanged = Object.keys(changes).length === 0 && (await stored());
+  if (unchanged) return unchanged as unknown as Vendedor;
   const updated = await changeRows(
     supabase
       .from('vendedores')

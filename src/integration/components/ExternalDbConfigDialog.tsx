@@ -11,7 +11,7 @@ import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { testConnectionValues } from '../data/externalDb';
 import { type ExternalDbConfig, type ExternalDbConfigInput, PASSWORD_MASK } from '../data/externalDbConfigs';
-import { computeNextSyncRun, scheduleOf } from '../rules/schedule';
+import { computeNextSyncRun, scheduleOf, withNextRun } from '../rules/schedule';
 import { SyncScheduleEditor } from './SyncScheduleEditor';
 
 const sslModes = [
@@ -109,12 +109,9 @@ export function ExternalDbConfigDialog({ open, onOpenChange, config, onSave, isS
 
   async function save() {
     const columns = columnsOf(form);
-    const schedule_next_run_at = computeNextSyncRun(form.schedule);
-    const changes = changedColumns(columnsOf(seen), columns);
-    const isReplanned = Object.keys(changes).some((name) => name.startsWith('schedule_'));
     const saving = config
-      ? onSave({ id: config.id, ...changes, ...(isReplanned && { schedule_next_run_at }) })
-      : onSave({ newId, ...columns, schedule_next_run_at });
+      ? onSave({ id: config.id, ...withNextRun(changedColumns(columnsOf(seen), columns), form.schedule) })
+      : onSave({ newId, ...columns, schedule_next_run_at: computeNextSyncRun(form.schedule) });
     await saving.then(
       () => onOpenChange(false),
       () => {}, // The notice of the write has told it.

@@ -44,8 +44,8 @@ type Props = DialogState & {
   /** The own table that is filled. */
   table: string;
   currentMapping?: SyncFieldMapping | null;
-  /** The dialog closes when it is done; what it throws is shown in it. */
-  onSave: (mapping: SyncFieldMapping) => unknown;
+  /** `begun` is the mapping as the dialog began with it. The dialog closes when it is done; what it throws is shown in it. */
+  onSave: (mapping: SyncFieldMapping, begun: SyncFieldMapping | null) => unknown;
   customSqls?: readonly Pick<Row<'custom_sqls'>, 'id' | 'name' | 'sql'>[];
   access?: MappingAccess;
   /** Where schedules are kept elsewhere. */
@@ -115,7 +115,11 @@ export function FieldMappingDialog({
   sourceDeed = 'Insira o nome da tabela de origem',
 }: Props) {
   const [form, setForm] = useState(() => formOf(table, currentMapping));
-  useOnOpen(open, () => setForm(formOf(table, currentMapping)));
+  const [begun, setBegun] = useState(currentMapping ?? null);
+  useOnOpen(open, () => {
+    setForm(formOf(table, currentMapping));
+    setBegun(currentMapping ?? null);
+  });
   const change = (changes: Partial<Form>) => setForm((before) => ({ ...before, ...changes }));
 
   const isTable = form.mode === 'table';
@@ -150,7 +154,7 @@ export function FieldMappingDialog({
 
   async function save() {
     const customSql = isTable ? undefined : form.customSql;
-    await onSave({
+    const mapping = {
       sourceTable: customSql ?? form.sourceTable.trim(),
       targetTable: table,
       fields: form.fields,
@@ -162,7 +166,8 @@ export function FieldMappingDialog({
       ...form.schedule,
       schedule_next_run_at: computeNextSyncRun(form.schedule),
       ...(customSql && { customSql }),
-    });
+    };
+    await onSave(mapping, begun);
     onOpenChange(false);
   }
 

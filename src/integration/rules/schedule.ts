@@ -68,6 +68,15 @@ export function computeNextSyncRun(schedule: SyncScheduleSettings, now = new Dat
   return (next ?? at(0, now.getDate() + 1)).toISOString();
 }
 
+/**
+ * The changes of a source, with its next run where they touch the schedule: worked out only then, since whatever runs
+ * the schedule moves it on.
+ */
+export const withNextRun = <Changes extends object>(changes: Changes, schedule: SyncScheduleSettings) =>
+  Object.keys(changes).some((name) => name.startsWith('schedule_'))
+    ? { ...changes, schedule_next_run_at: computeNextSyncRun(schedule) }
+    : changes;
+
 /** The line under the editor. */
 export function scheduleSummary(schedule: SyncScheduleSettings): string {
   const times = sortedTimes(schedule);

@@ -53,6 +53,14 @@ const erpSending: readonly RecordField<Partial<WorkspaceConfig>>[] = [
   { name: 'erp_envio_intervalo_min', label: 'Atraso mínimo (min)', kind: 'whole', half: true, whenEmpty: 0 },
 ];
 
+/** They name themselves in a question about them. */
+const fields = [
+  ...company,
+  ...erpType,
+  ...erpSending,
+  { name: 'erp_config', label: 'Configurações do ERP (JSON)' },
+];
+
 /** Shown in place of missing values, and written only when somebody chooses them. */
 const shownWhenMissing = {
   erp_integration_type: 'mobilitec',
@@ -70,7 +78,7 @@ export const WorkspaceCompanySettingsPanel = ({ tenantId }: { tenantId: string }
 );
 
 function SettingsForm({ tenantId, stored }: { tenantId: string; stored: Partial<WorkspaceConfig> }) {
-  const { values, changes, isChanged, change, markSaved } = useChanges<Partial<WorkspaceConfig>>({
+  const { values, changes, changesOf, isChanged, change, markSaved } = useChanges<Partial<WorkspaceConfig>>({
     ...shownWhenMissing,
     ...withoutMissing(stored),
   });
@@ -103,7 +111,7 @@ function SettingsForm({ tenantId, stored }: { tenantId: string; stored: Partial<
       </Section>
       <Button
         disabled={save.isPending || !isChanged}
-        onClick={() => save.mutate(changes, { onSuccess: () => markSaved(changes) })}
+        onClick={() => save.mutate(changesOf(values, { fields }), { onSuccess: () => markSaved(changes) })}
       >
         {save.isPending ? 'Salvando...' : 'Salvar Configurações'}
       </Button>

@@ -9,6 +9,7 @@ import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { Section } from '@/kit/page/Section';
+import { changedColumns } from '@/shared/changedColumns';
 import { countOf } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import { workspaceCustomSqls } from '../data/workspaceRecords';
@@ -234,9 +235,13 @@ function MappingDialog({ tenantId, table, stored, onClose }: DialogProps) {
       access={access}
       hideSchedule
       sourceDeed="Selecione uma tabela de origem"
-      onSave={(mapping) =>
-        save.mutateAsync({ id: stored?.id, table_name: table, ...mappingColumns(mapping) })
-      }
+      onSave={(mapping, begun) => {
+        const columns = mappingColumns(mapping);
+        return save.mutateAsync({
+          table_name: table,
+          ...(begun ? changedColumns(mappingColumns(begun), columns) : columns),
+        });
+      }}
     />
   );
 }

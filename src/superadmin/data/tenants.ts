@@ -1,9 +1,8 @@
 import type { ModulosPermitidos } from '@/access/rules/modulos';
 import type { Tenant } from '@/access/rules/tenant';
-import { overNewest } from '@/backend/overNewest';
+import { overStored } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
-import { seenWith } from '@/shared/changedColumns';
 import type { TenantColumns } from '../rules/tenants';
 import { callSuperAdminFunction } from './callSuperAdminFunction';
 import { useIsConsoleOpen } from './consoleSession';
@@ -56,9 +55,9 @@ type TenantChanges = Partial<TenantColumns> & { modulos_permitidos?: ModulosPerm
 export const useUpdateTenant = () =>
   useWrite({
     write: async ({ id, ...changes }: TenantChanges & { id: string }) => {
-      const seen = seenWith(changes);
-      const now = seen && (await fetchTenants()).find((tenant) => tenant.id === id);
-      const merged = now ? await overNewest(changes, seen, now) : changes;
+      const merged = await overStored(changes, async () =>
+        (await fetchTenants()).find((tenant) => tenant.id === id),
+      );
       return callSuperAdminFunction('tenants', 'PUT', merged, { id });
     },
     success: 'Tenant atualizado com sucesso',

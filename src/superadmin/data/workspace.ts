@@ -28,18 +28,22 @@ export type WorkspaceUser = {
   profile: { nome: string | null; email: string | null; aprovado: boolean | null } | null;
 };
 
+const fetchConfig = async (tenantId: string) =>
+  (await callWorkspaceAction<Partial<WorkspaceConfig>>('list_config', tenantId)) ?? {};
+
 export const useWorkspaceConfig = (tenantId: string) =>
   useQuery({
     queryKey: ['workspace-config', tenantId],
     reads: ['empresa_configuracoes'],
     meta: { secret: true },
-    queryFn: async () => (await callWorkspaceAction<Partial<WorkspaceConfig>>('list_config', tenantId)) ?? {},
+    queryFn: () => fetchConfig(tenantId),
   });
 
 export const useUpdateWorkspaceConfig = (tenantId: string) =>
   useWorkspaceWrite<Partial<WorkspaceConfig>>(tenantId, 'update_config', {
     success: 'Configuração salva',
     changes: ['empresa_configuracoes'],
+    stored: () => fetchConfig(tenantId),
   });
 
 const people = ['tenant_members', 'profiles', 'user_roles'] as const;

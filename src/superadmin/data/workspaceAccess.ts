@@ -1,3 +1,4 @@
+import { overStored } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import type { Change, TableName } from '@/backend/tableEffects';
 import { useWrite } from '@/backend/useWrite';
@@ -28,16 +29,21 @@ type Write<Input, Reply> = {
   changes?: readonly Change[];
   /** Sent with every input. */
   more?: object;
+  /** For an edit: the record as it is stored by now. What an administrator has changed meanwhile stays, or is asked about. */
+  stored?: (input: Input) => Promise<object | null | undefined>;
 };
 
 /** A deed in one company; what it is given becomes the action's data. */
 export const useWorkspaceWrite = <Input extends object | undefined, Reply = unknown>(
   tenantId: string,
   action: string,
-  { success, failure = 'Erro', changes = [], more }: Write<Input, Reply>,
+  { success, failure = 'Erro', changes = [], more, stored }: Write<Input, Reply>,
 ) =>
   useWrite({
-    write: (data: Input) => callWorkspaceAction<Reply>(action, tenantId, more ? { ...data, ...more } : data),
+    write: async (data: Input) => {
+      const sent = data && stored ? await overStored(data, () => stored(data)) : data;
+      return callWorkspaceAction<Reply>(action, tenantId, more ? { ...sent, ...more } : sent);
+    },
     success: (reply: Reply | null, input: Input) =>
       typeof success === 'string' ? { title: success } : (success?.(input, reply) ?? null),
     failureTitle: failure,

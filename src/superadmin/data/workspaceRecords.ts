@@ -1,4 +1,6 @@
 import type { TableName } from '@/backend/tableEffects';
+import { PASSWORD_MASK } from '@/integration/data/externalDbConfigs';
+import { callWorkspaceAction } from './callWorkspaceAction';
 import { useWorkspaceList, useWorkspaceWrite } from './workspaceAccess';
 
 type Names = {
@@ -24,7 +26,18 @@ const records = <Row extends { id: string }>({ one, all, head, table, saved, rem
           ...told,
           more: { is_new: true },
         }),
-      useUpdate: () => useWorkspaceWrite<Partial<Row> & { id: string }>(tenantId, `save_${one}`, told),
+      useUpdate: () =>
+        useWorkspaceWrite<Partial<Row> & { id: string }>(tenantId, `save_${one}`, {
+          ...told,
+          stored: async ({ id }) => {
+            const rows = await callWorkspaceAction<Row[]>(`list_${all}`, tenantId);
+            const row = rows?.find((one) => one.id === id);
+            // The mask says nothing of the password under it.
+            return (
+              row && Object.fromEntries(Object.entries(row).filter(([, value]) => value !== PASSWORD_MASK))
+            );
+          },
+        }),
     }),
     useDelete: (tenantId: string) =>
       useWorkspaceWrite<{ id: string }>(tenantId, `delete_${one}`, { success: removed, changes: [table] }),

@@ -40,18 +40,29 @@ export async function runWorkspaceQuery(tenantId: string, sql: string) {
   return { rows: reply.data, columns: reply.columns };
 }
 
+const LIST_MAPPINGS = 'list_sync_mappings';
+
 export const useWorkspaceSyncMappings = (tenantId: string) =>
   useWorkspaceList<Row<'sync_field_mappings'>>(tenantId, {
     head: 'workspace-sync-mappings',
-    action: 'list_sync_mappings',
+    action: LIST_MAPPINGS,
     reads: ['sync_field_mappings'],
   });
 
+/** Of a stored one its changes. */
 export const useSaveWorkspaceSyncMapping = (tenantId: string) =>
-  useWorkspaceWrite<object>(tenantId, 'save_sync_mapping', {
-    success: 'Mapeamento salvo',
-    changes: ['sync_field_mappings'],
-  });
+  useWorkspaceWrite<Partial<Row<'sync_field_mappings'>> & { table_name: string }>(
+    tenantId,
+    'save_sync_mapping',
+    {
+      success: 'Mapeamento salvo',
+      changes: ['sync_field_mappings'],
+      stored: async ({ table_name }) =>
+        (await callWorkspaceAction<Row<'sync_field_mappings'>[]>(LIST_MAPPINGS, tenantId))?.find(
+          (mapping) => mapping.table_name === table_name,
+        ),
+    },
+  );
 
 export const useDeleteWorkspaceSyncMapping = (tenantId: string) =>
   useWorkspaceWrite<{ id: string }>(tenantId, 'delete_sync_mapping', {

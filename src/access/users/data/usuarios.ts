@@ -1,10 +1,9 @@
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { overNewest } from '@/backend/overNewest';
+import { overStored } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { changeRows, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
-import { seenWith } from '@/shared/changedColumns';
 import { groupBy } from '@/shared/groupBy';
 
 /** A login of the company. Only a stored `false` means waiting or switched off. */
@@ -121,13 +120,11 @@ export const useCreateUsuario = () =>
 
 export const useUpdateUsuario = () =>
   useWrite({
-    /** Name and address go out together: the one that nobody changed is the one that is stored by now. */
     write: async ({ userId, changes }: { userId: string; changes: { nome?: string; email?: string } }) => {
-      const now = dataOrThrow(
-        await supabase.from('profiles').select('nome, email').eq('id', userId).single(),
+      const merged = await overStored(changes, async () =>
+        dataOrThrow(await supabase.from('profiles').select('nome, email').eq('id', userId).single()),
       );
-      const merged = await overNewest(changes, seenWith(changes) ?? { values: {} }, now);
-      await callFunction('admin-update-user', { userId, ...now, ...merged });
+      if (Object.keys(merged).length > 0) await callFunction('admin-update-user', { userId, ...merged });
     },
     success: 'Dados do usuário atualizados com sucesso',
     changes: ['profiles', 'user_roles', 'tenant_members'],

@@ -5,6 +5,7 @@ import { functionsUrl } from '@/backend/env';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { openHooks } from '@/backend/testHooks';
+import { answerBothChanged } from '@/shared/bothChanged';
 import { newId } from '@/shared/ids';
 import { apiSourceColumns, apiSourceForm } from '../rules/apiSource';
 import { type ApiTestResult, type DryRunResult, useSaveApiSource } from './apiSources';
@@ -129,17 +130,25 @@ test('a run takes every page, shows first what it would write, and deactivates o
   ]);
 });
 
-test('a saved source keeps what a colleague has changed meanwhile', async () => {
+test('a saved source keeps what a colleague has changed meanwhile, and its next run is no question', async () => {
+  const asked = vi.fn(async () => true);
+  const stop = answerBothChanged(asked);
+  const interval = { schedule_enabled: true, schedule_frequency: 'interval' as const };
   const source = await insertRow('api_data_sources', {
-    ...apiSourceColumns({ ...apiSourceForm(null), ...address, nome: 'Preços' }),
+    ...apiSourceColumns({ ...apiSourceForm(null), ...address, ...interval, nome: 'Preços' }),
+    schedule_next_run_at: '2026-01-05T12:00:00Z',
     id: newId(),
     tenant_id: backend.tenantId,
   });
   await backend.db.query(`update api_data_sources set nome = 'Tabela' where id = $1`, [source.id]);
   const seen = apiSourceForm(source);
+  const form = { ...seen, method: 'POST', schedule_interval_minutes: 30 };
   const { mutateAsync } = await openHooks().use(useSaveApiSource);
-  const saved = await mutateAsync({ id: source.id, form: { ...seen, method: 'POST' }, seen });
-  expect(saved).toMatchObject({ nome: 'Tabela', method: 'POST' });
+  const saved = await mutateAsync({ id: source.id, form, seen });
+  stop();
+  expect(saved).toMatchObject({ nome: 'Tabela', method: 'POST', schedule_interval_minutes: 30 });
+  expect(Date.parse(saved.schedule_next_run_at!)).toBeGreaterThan(Date.now());
+  expect(asked).not.toHaveBeenCalled();
 });
 
 test('only administrators ask addresses through the server', async () => {

@@ -6,6 +6,7 @@ import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { changedColumns } from '@/shared/changedColumns';
+import { computeNextSyncRun, withNextRun } from '../../rules/schedule';
 import { type ApiSourceForm, apiSourceColumns, textToHeaders } from '../rules/apiSource';
 
 const changes = ['api_data_sources'] as const;
@@ -44,10 +45,11 @@ export function useSaveApiSource() {
         return updateRow(
           'api_data_sources',
           id,
-          changedColumns(apiSourceColumns(seen), columns) as Update<'api_data_sources'>,
+          withNextRun(changedColumns(apiSourceColumns(seen), columns), form) as Update<'api_data_sources'>,
         );
       if (!tenantId) throw new Error('Nenhuma empresa selecionada');
-      return insertRow('api_data_sources', { ...columns, id, tenant_id: tenantId });
+      const schedule_next_run_at = computeNextSyncRun(form);
+      return insertRow('api_data_sources', { ...columns, schedule_next_run_at, id, tenant_id: tenantId });
     },
     success: 'Fonte API salva com sucesso',
     changes,

@@ -1,5 +1,5 @@
 import type { Row } from '@/backend/types';
-import { computeNextSyncRun, type SyncScheduleSettings, scheduleOf } from '@/integration/rules/schedule';
+import { type SyncScheduleSettings, scheduleOf } from '@/integration/rules/schedule';
 import type { ApiFieldMappings } from './apiMapping';
 
 export type ApiSource = Row<'api_data_sources'>;
@@ -77,10 +77,9 @@ export const apiSourceForm = (source: Partial<ApiSource> | null): ApiSourceForm 
   ...scheduleOf(source),
 });
 
-export const apiSourceColumns = ({ headersText, ...form }: ApiSourceForm, now = new Date()) => ({
+export const apiSourceColumns = ({ headersText, ...form }: ApiSourceForm) => ({
   ...form,
   headers: textToHeaders(headersText),
-  schedule_next_run_at: computeNextSyncRun(form, now),
 });
 
 /** A new source with all settings of another one. */

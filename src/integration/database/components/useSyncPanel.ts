@@ -55,11 +55,10 @@ export function useSyncPanel() {
     isEdited: (table: string) => table in edited,
     toggle: (key: string) => setTicks({ selected: toggled(selected, key), offered: keys }),
     selectAll: (isOn: boolean) => setTicks({ selected: isOn ? keys : [], offered: keys }),
-    edit(mapping: SyncFieldMapping) {
+    edit(mapping: SyncFieldMapping, begun: SyncFieldMapping | null) {
       const table = mapping.targetTable;
-      const stored = saved.mappings[table];
       if (!(table in edited))
-        setSeen(({ [table]: _, ...others }) => (stored ? { ...others, [table]: stored } : others));
+        setSeen(({ [table]: _, ...others }) => (begun ? { ...others, [table]: begun } : others));
       setEdited((before) => ({ ...before, [table]: mapping }));
     },
     save: (table: string) =>
