@@ -18,5 +18,5 @@ export const bonusNote = ({ valor_bonificacao }: Pick<Valued, 'valor_bonificacao
   toNumber(valor_bonificacao) > 0 ? `com ${formatMoney(toNumber(valor_bonificacao))} de bonificação` : null;
 
 /** A line of three boxes of 24 holds 72 pieces. */
-export const piecesOf = (line: { quantidade: number | null; fator_conversao?: number | null }) =>
+export const piecesOf = (line: { quantidade?: unknown; fator_conversao?: unknown }) =>
   toNumber(line.quantidade) * (toNumber(line.fator_conversao) || 1);

@@ -13,8 +13,8 @@ import { SelectField } from '@/kit/pickers/SelectField';
 import { formatShortDate, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import type { QueryLike } from '@/shared/queryLike';
-import { countOf, matchesSearch } from '@/shared/text';
-import type { FlexUserTransaction } from '../data/movements';
+import { countOf, joinFilled, matchesSearch } from '@/shared/text';
+import { type FlexUserTransaction, LONGEST_STATEMENT } from '../data/movements';
 import styles from './flex.module.css';
 import { SignedMoney } from './MovementList';
 import { flexUserTypeIcons, shownDescription, statementFilters, statementLooks } from './movementLooks';
@@ -80,7 +80,7 @@ const personColumn: TableColumn<FlexUserTransaction> = {
   cell: ({ vendedor }) => vendedor?.nome ?? '-',
 };
 
-/** Every movement of the month, to be searched and filtered. */
+/** The newest movements of the month, to be searched and filtered. */
 export function FlexExtrato({ transactions, pending, showsPeople, vendedorSelector }: Props) {
   const [search, setSearch] = useAddressSearch();
   const [type, setType] = useAddressParam<string>('tipo', '');
@@ -97,10 +97,21 @@ export function FlexExtrato({ transactions, pending, showsPeople, vendedorSelect
         search,
       ),
   );
+  const most = showsPeople ? LONGEST_STATEMENT.ofMany : LONGEST_STATEMENT.ofOne;
   return (
     <Section
       title="Extrato de Movimentações"
-      description={rows && countOf(rows.length, 'transação encontrada', 'transações encontradas')}
+      description={
+        rows &&
+        joinFilled(
+          [
+            countOf(rows.length, 'transação encontrada', 'transações encontradas'),
+            // The search looks at no others.
+            transactions.data?.length === most && `entre as ${most} mais recentes do mês`,
+          ],
+          ' ',
+        )
+      }
     >
       <div className={styles.tools}>
         <SearchField value={search} onChange={setSearch} placeholder="Buscar..." />

@@ -107,8 +107,7 @@ async function fetchSummary(tenantId: string, month: string): Promise<Summary> {
     totalTransfersOut,
     totalAdjustments,
     netBalance: roundToCents(totalCredits + totalTransfersIn - totalTransfersOut + totalAdjustments),
-    // A month that began with nothing left over has a line of its own, though nothing moved.
-    transactionCount: rows.filter(({ amount }) => toNumber(amount) !== 0).length,
+    transactionCount: rows.length,
   };
 }
 export type FlexMonthSummary = Summary;

@@ -65,8 +65,8 @@ type Filters = {
   type?: FlexTransactionType;
 };
 
-const OF_ONE = 100;
-const OF_MANY = 500;
+/** How many movements are read of one person, and of several together. */
+export const LONGEST_STATEMENT = { ofOne: 100, ofMany: 500 };
 
 async function fetchMovements(
   whose: VendedorId | readonly VendedorId[] | null,
@@ -83,8 +83,8 @@ async function fetchMovements(
   if (month) rows = rows.eq('reference_month', month);
   if (type) rows = rows.eq('transaction_type', type);
   const newest = rows.order('created_at', { ascending: false }).order('id');
-  return dataOrThrow(await newest.limit(isOne ? OF_ONE : OF_MANY)).map((row) =>
-    toUserTransaction(row as unknown as Stored),
+  return dataOrThrow(await newest.limit(isOne ? LONGEST_STATEMENT.ofOne : LONGEST_STATEMENT.ofMany)).map(
+    (row) => toUserTransaction(row as unknown as Stored),
   );
 }
 

@@ -1,6 +1,6 @@
 import { IconAlertOctagon } from '@tabler/icons-react';
 import { BannerLink } from '@/shell/components/BannerLink';
-import { useCriticalRuptureAlerts } from '../data/dayAtGlance';
+import { MOST_ALERTS, useCriticalRuptureAlerts } from '../data/dayAtGlance';
 
 export function CriticalRuptures() {
   const count = useCriticalRuptureAlerts().data?.count ?? 0;
@@ -11,7 +11,7 @@ export function CriticalRuptures() {
       tone="danger"
       icon={IconAlertOctagon}
       title="Alertas de Ruptura Crítica"
-      text={`${count} ${count === 1 ? 'produto' : 'produtos'} com risco iminente de ruptura na sua carteira`}
+      text={`${count === MOST_ALERTS ? 'Pelo menos ' : ''}${count} ${count === 1 ? 'produto' : 'produtos'} com risco iminente de ruptura na sua carteira`}
       action="Ver"
     />
   );

@@ -130,7 +130,7 @@ export function useMeusPedidosResumo() {
   return unlessFailed([admin], useWithOwnOrders(summary, withOwnOrders, !isSimulating));
 }
 
-const MOST_ALERTS = 10;
+export const MOST_ALERTS = 10;
 
 /** Products that customers of the own portfolio are about to run out of. */
 export function useCriticalRuptureAlerts() {

@@ -16,8 +16,6 @@ const LOOKS = {
 
 type Props = { tipoClienteId: string | null; itensAtuais: readonly ScoredItem[] };
 
-const NONE: never[] = [];
-
 /** What the order still lacks of the mix that this type of customer must have. */
 export function MixIdealScoreCard({ tipoClienteId, itensAtuais }: Props) {
   const mix = useMixIdealTipoCliente(tipoClienteId);
@@ -26,8 +24,9 @@ export function MixIdealScoreCard({ tipoClienteId, itensAtuais }: Props) {
   const [opened, setOpened] = useState(false);
   const names = useMemo(() => new Map((lines ?? []).map(({ id, nome }) => [id, nome])), [lines]);
 
-  if (mix.isLoading || products.isLoading || (!mix.data && !products.data)) return null;
-  const score = idealMixScore(itensAtuais, mix.data ?? NONE, products.data ?? NONE, names);
+  // Half of what belongs to the mix would soon pass for all of it.
+  if (!mix.data || !products.data) return null;
+  const score = idealMixScore(itensAtuais, mix.data, products.data, names);
   if (!score) return null;
   const { label, tone } = LOOKS[score.status];
   return (

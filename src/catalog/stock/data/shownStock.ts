@@ -1,5 +1,6 @@
 import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
 import { isDraftOrder } from '@/offline/rules/storedRecords';
+import { piecesOf } from '@/shared/orderFigures';
 import { toNumber } from '@/shared/toNumber';
 import { useProdutos } from '../../products/data/products';
 import type { Product } from '../../products/rules/product';
@@ -7,8 +8,7 @@ import type { Product } from '../../products/rules/product';
 function lessOwnOrders(products: Product[], orders: readonly OwnOrder[]): Product[] {
   const sold = new Map<unknown, number>();
   for (const item of orders.filter((order) => !isDraftOrder(order)).flatMap(({ itens }) => itens)) {
-    const pieces = toNumber(item.quantidade) * (toNumber(item.fator_conversao) || 1);
-    sold.set(item.produto_id, (sold.get(item.produto_id) ?? 0) + pieces);
+    sold.set(item.produto_id, (sold.get(item.produto_id) ?? 0) + piecesOf(item));
   }
   return products.map((product) =>
     sold.has(product.id) && product.estoque_disponivel !== null

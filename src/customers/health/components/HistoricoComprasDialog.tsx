@@ -10,7 +10,7 @@ import { formatDate } from '@/shared/dates';
 import { orderNetValue } from '@/shared/orderFigures';
 import { salesCounted } from '@/shared/salesCounted';
 import { joinFilled } from '@/shared/text';
-import { type PurchasedOrder, useHistoricoCompras } from '../data/clienteSaude';
+import { MOST_ORDERS, type PurchasedOrder, useHistoricoCompras } from '../data/clienteSaude';
 import { OrderStatusPill, PurchasedItems, purchaseMoney } from './PurchasedItems';
 
 type Props = {
@@ -81,7 +81,7 @@ const Orders = ({ orders, onChoose }: OrdersProps) => (
     />
     <Group justify="space-between" mt="md">
       <Text size="sm" c="dimmed">
-        {orders.length} pedido(s) encontrado(s)
+        {orders.length} pedido(s) encontrado(s){orders.length === MOST_ORDERS && ', os mais recentes'}
       </Text>
       <strong>
         Total: {purchaseMoney(orders.reduce((sum, order) => sum + orderNetValue(order), 0))}{' '}

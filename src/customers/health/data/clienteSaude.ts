@@ -13,7 +13,7 @@ export const useClienteSaude = (clienteId: string) =>
       ) as unknown as ClienteSaude,
   });
 
-const MOST_ORDERS = 20;
+export const MOST_ORDERS = 20;
 
 /** The newest orders with what was in them. */
 export const useHistoricoCompras = (clienteId: string | null, enabled: boolean) =>

@@ -114,7 +114,7 @@ export function RealocacaoMassaDialog({ open, onOpenChange }: Props) {
       {origin && (
         <>
           <Group justify="space-between">
-            <Text fw={600}>Clientes do Vendedor ({customers.length})</Text>
+            <Text fw={600}>Clientes do Vendedor {links.data && `(${customers.length})`}</Text>
             {found.length > 0 && (
               <Button variant="subtle" size="compact-sm" onClick={toggleFound}>
                 {left.length > 0 ? 'Selecionar todos' : 'Desmarcar todos'}

@@ -13,6 +13,7 @@ import { formatPercentFixed } from '@/shared/numbers';
 import { joinFilled } from '@/shared/text';
 import { waitFor } from '../../components/waitFor';
 import {
+  MOST_EVENTS,
   useCustomerClusters,
   useExecutiveSnapshot,
   useForecasts,
@@ -166,7 +167,14 @@ function Events() {
     <Section
       title="Eventos Pendentes"
       description="Encontrados nos pedidos de cada cliente"
-      actions={!!events.data?.length && <Badge color="red">{events.data.length}</Badge>}
+      actions={
+        !!events.data?.length && (
+          <Badge color="red">
+            {events.data.length}
+            {events.data.length === MOST_EVENTS && '+'}
+          </Badge>
+        )
+      }
     >
       <QueryState query={events} empty={{ title: 'Nenhum evento pendente' }}>
         {(all) => (

@@ -109,7 +109,7 @@ export function useClusterMembers(clusterId: string | null) {
   });
 }
 
-const MOST_EVENTS = 100;
+export const MOST_EVENTS = 100;
 
 export function useSalesEvents(status: string) {
   const tenantId = useTenantId();

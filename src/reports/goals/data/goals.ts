@@ -9,6 +9,7 @@ import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
 import { queryClient } from '@/offline/queries/queryClient';
 import { takenAt } from '@/offline/rules/storedRecords';
 import type { LoginId } from '@/shared/ids';
+import { piecesOf } from '@/shared/orderFigures';
 import { toNumber } from '@/shared/toNumber';
 import { type GoalMonth, monthBounds, monthOf } from '../rules/goalMonth';
 
@@ -86,8 +87,7 @@ function plusOwnSales(
   const quantidadePorProduto = { ...known.quantidadePorProduto };
   for (const item of counted.flatMap(({ itens }) => itens)) {
     const id = String(item.produto_id);
-    const pieces = toNumber(item.quantidade) * (toNumber(item.fator_conversao) || 1);
-    quantidadePorProduto[id] = (quantidadePorProduto[id] ?? 0) + pieces;
+    quantidadePorProduto[id] = (quantidadePorProduto[id] ?? 0) + piecesOf(item);
   }
   // Gross and with drafts, as the backend counts what goals are about.
   const valorTotal = counted.reduce(

@@ -73,7 +73,7 @@ export function SolicitarRezoneamentoDialog({ open, onOpenChange, preselectedCli
           <div className={parts.line}>
             <div>
               <span className={parts.quiet}>Vendedor Atual</span>
-              <div>{nameOf(cliente.vendedor_id) ?? 'Sem vendedor'}</div>
+              <div>{cliente.vendedor_id ? (nameOf(cliente.vendedor_id) ?? '—') : 'Sem vendedor'}</div>
             </div>
             <IconArrowRight size={18} aria-hidden />
           </div>

@@ -2,6 +2,7 @@ import { ActionIcon, Tooltip } from '@mantine/core';
 import { IconMessageCircle, IconShoppingBag } from '@tabler/icons-react';
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
+import { joinFilled } from '@/shared/text';
 import { realPhone } from '../../rules/fields';
 import { type Deal, personOf } from '../rules/deals';
 import styles from './DealCard.module.css';
@@ -14,7 +15,7 @@ const apart = (event: MouseEvent) => event.stopPropagation();
 export function DealDeeds({ deal }: { deal: Deal }) {
   const { customers, orderCounts, onHistory } = useDealDesk();
   const customerId = customers.get(deal.id);
-  const orders = customerId ? (orderCounts.get(customerId) ?? 0) : 0;
+  const orders = customerId && orderCounts ? (orderCounts.get(customerId) ?? 0) : null;
   return (
     <>
       {customerId && (
@@ -23,16 +24,16 @@ export function DealDeeds({ deal }: { deal: Deal }) {
             size="lg"
             w="auto"
             px={8}
-            aria-label={`Histórico de compras: ${orders} pedidos`}
+            aria-label={joinFilled(['Histórico de compras', orders !== null && `${orders} pedidos`], ': ')}
             className={styles.history}
-            data-active={orders > 0 || undefined}
+            data-active={Boolean(orders) || undefined}
             onClick={(event) => {
               apart(event);
               onHistory(customerId, deal.account?.razao_social ?? deal.contact?.company_name ?? '');
             }}
           >
             <IconShoppingBag size={18} aria-hidden />
-            {orders > 0 && <span className={styles.count}>{orders}</span>}
+            {Boolean(orders) && <span className={styles.count}>{orders}</span>}
           </ActionIcon>
         </Tooltip>
       )}

@@ -4,7 +4,8 @@ import type { ActivityStatus, Deal } from '../rules/deals';
 /** What cards and rows show of a deal beyond its own row, and what they open. */
 export type DealDesk = {
   customers: ReadonlyMap<string, string>;
-  orderCounts: ReadonlyMap<string, number>;
+  /** Undefined until they are read: nobody knows then who bought nothing. */
+  orderCounts: ReadonlyMap<string, number> | undefined;
   activities: ReadonlyMap<string, ActivityStatus>;
   onOpen: (deal: Deal) => void;
   onHistory: (clienteId: string, name: string) => void;

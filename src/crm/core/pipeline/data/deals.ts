@@ -80,7 +80,7 @@ export function useDealCustomers(deals: readonly Deal[] = NONE) {
     queryFn: async () => dataOrThrow(await supabase.rpc('get_pedidos_por_cliente', { p_cliente_ids: ids })),
   });
   const orderCounts = useMemo(
-    () => new Map(counted?.map(({ cliente_id, pedidos }) => [cliente_id, pedidos])),
+    () => counted && new Map(counted.map(({ cliente_id, pedidos }) => [cliente_id, pedidos])),
     [counted],
   );
   return { customers, orderCounts };
