@@ -125,20 +125,25 @@ const currentUserId = async () => (await supabase.auth.getUser()).data.user?.id 
 
 type Decision = { titulo: string; mensagem: string; tipo: 'success' | 'error' };
 
-/** Never stands in the way of the decision that it tells of. */
-export async function notifyVendedorProspeccao({ vendedor_id, tenant_id }: Prospeccao, decision: Decision) {
-  if (!vendedor_id) return;
+/** Never stands in the way of the decision that it tells of. Answers whether nobody is left to be told. */
+export async function notifyVendedorProspeccao(
+  { vendedor_id, tenant_id }: Prospeccao,
+  decision: Decision,
+): Promise<boolean> {
+  if (!vendedor_id) return true;
   try {
     const seller = dataOrThrow(
       await supabase.from('vendedores').select('user_id').eq('id', vendedor_id).maybeSingle(),
     ) as { user_id: string | null } | null;
-    if (!seller?.user_id) return;
+    if (!seller?.user_id) return false;
     const { error } = await supabase
       .from('notificacoes')
       .insert({ ...decision, usuario_id: seller.user_id, tenant_id, lida: false });
     if (error) throw error;
+    return true;
   } catch (error) {
     console.warn('Falha ao notificar vendedor', error);
+    return false;
   }
 }
 
@@ -194,13 +199,16 @@ export const useRejectProspeccao = () =>
         rejeitado_em: now(),
         motivo_rejeicao: motivo,
       });
-      await notifyVendedorProspeccao(prospeccao, {
+      return notifyVendedorProspeccao(prospeccao, {
         titulo: 'Prospecção rejeitada',
         mensagem: `Cadastro "${prospeccao.nome}" foi rejeitado. Motivo: ${motivo}`,
         tipo: 'error',
       });
     },
-    success: { title: 'Prospecção rejeitada' },
+    success: (isTold) => ({
+      title: 'Prospecção rejeitada',
+      description: isTold ? undefined : 'O vendedor não foi notificado. Avise-o você mesmo.',
+    }),
     failureTitle: 'Erro ao rejeitar',
     changes: ['clientes_prospeccao', 'notificacoes'],
   });
