@@ -8,6 +8,7 @@ import { insertRows, type Writer } from './insertRows';
 import type { Orders } from './orders';
 import type { People, Salesperson } from './people';
 import { branchOf, type Random } from './random';
+import { signalKinds, tellingCustomers } from './salesSignals';
 import { shopGoods } from './shopGoods';
 import { addTerritories } from './territories';
 import { addTrade } from './trade';
@@ -132,51 +133,39 @@ export async function addDailyWork(
     ),
   );
 
-  const reasons = [
-    ['risco_churn', 'critico', 'Reativar', 'Não compra há mais de 30 dias, e antes comprava toda semana.'],
-    ['queda_volume', 'alto', 'Recuperar volume de', 'Comprou 40% menos que na média de três meses.'],
-    ['mix_empobrecido', 'medio', 'Ampliar mix de', 'Deixou de comprar produtos de limpeza.'],
-    [
-      'crescimento_anormal',
-      'baixo',
-      'Negociar volume com',
-      'Cresceu acima da média: ofereça preço por quantidade.',
-    ],
-  ] as const;
-  const signals = salespeople.flatMap((seller) =>
-    random.sample(portfolioOf(seller.id), 6).map((customer, index) => {
-      const [tipo_evento, prioridade, verb, descricao] = reasons[index % reasons.length]!;
-      const titulo = `${verb} ${customer.nome_fantasia}`;
+  const signals = salespeople.flatMap((seller) => {
+    const telling = tellingCustomers(portfolioOf(seller.id), orders, calendar);
+    return random.sample(telling, telling.length).map(({ customer, ...signal }, index, all) => {
       const created_at = calendar.at(-index, 7);
+      const isFirst = all.findIndex(({ tipo_evento }) => tipo_evento === signal.tipo_evento) === index;
+      const { verb, prioridade, outcome } = signalKinds[signal.tipo_evento];
       const shared = {
         tenant_id: tenantId,
         cliente_id: customer.id,
         vendedor_id: seller.id,
-        titulo,
-        descricao,
+        titulo: `${verb} ${customer.nome_fantasia}`,
+        descricao: signal.descricao,
+        prioridade,
+        created_at,
       };
       const event = {
         ...shared,
         id: random.id(),
-        tipo_evento,
-        prioridade,
-        valor_referencia: 4000,
-        valor_detectado: tipo_evento === 'crescimento_anormal' ? 5600 : 2400,
-        variacao_percentual: tipo_evento === 'crescimento_anormal' ? 40 : -40,
-        created_at,
+        tipo_evento: signal.tipo_evento,
+        valor_referencia: signal.usual,
+        valor_detectado: signal.latest,
+        variacao_percentual: signal.change,
       };
       const action = {
         ...shared,
         evento_id: event.id,
-        prioridade,
-        status: ['sugerida', 'sugerida', 'sugerida', 'aceita', 'convertida', 'dispensada'][index],
+        status: isFirst ? 'sugerida' : outcome,
         prazo_execucao: calendar.day(2 + index),
         valor_potencial: random.whole(4, 30) * 100,
-        created_at,
       };
       return { event, action };
-    }),
-  );
+    });
+  });
   await insertRows(
     db,
     'sales_events',

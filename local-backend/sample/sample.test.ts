@@ -14,7 +14,8 @@ async function companyOn(moment: string) {
            from roteiros_visita where data_programada = $1::timestamptz::date),
          'orders', (select json_agg(json_build_array(cliente_codigo, status, valor_total) order by id)
            from pedidos where data_pedido::date = $1::timestamptz::date),
-         'signals', (select json_agg(titulo order by id) from sales_events),
+         -- Whom they are about follows from what was bought up to this day.
+         'signals', (select json_agg(id order by id) from sales_events),
          'tickets', (select json_agg(titulo order by id) from chamados_operacionais),
          'future', (select count(*) from pedidos where data_pedido > $1) +
            (select count(*) from flex_transaction
