@@ -72,10 +72,11 @@ begin
   then
     raise exception 'Um dos produtos não pertence à sua empresa.' using errcode = '42501';
   end if;
-  select produto_codigo into excessive from itens_pedido
-  where pedido_id = p_pedido_id and quantidade * fator_conversao > 1000000 limit 1;
+  select coalesce(p.codigo || ' - ' || p.nome, 'Produto ' || i.produto_codigo, 'Produto sem código') into excessive
+  from itens_pedido i left join produtos p on p.id = i.produto_id
+  where i.pedido_id = p_pedido_id and i.quantidade * i.fator_conversao > 1000000 limit 1;
   if found then
-    raise exception 'Produto %: a quantidade passa de 1.000.000 de unidades.', excessive using errcode = '23514';
+    raise exception '%: a quantidade passa de 1.000.000 de unidades.', excessive using errcode = '23514';
   end if;
   if exists (
       select from itens_pedido
@@ -281,6 +282,7 @@ begin
   perform private.write_order_lines(saved, p_itens);
   perform private.sum_order(saved.id, given.valor_total);
   perform private.check_order(saved.id);
+  perform private.remember_offers(saved.id);
   if private.is_placed(coalesce(given.status, 'pending')) then
     -- Only orders that had to wait on the device name their moment.
     perform private.judge_order(
@@ -350,6 +352,7 @@ begin
   where id = p_pedido_id;
   perform private.sum_order(p_pedido_id, given.valor_total);
   perform private.check_order(p_pedido_id);
+  perform private.remember_offers(p_pedido_id);
   if private.is_placed(coalesce(given.status, 'pending')) then
     perform private.judge_order(
       p_pedido_id, 'online', given.status = 'pending_approval' or given.requer_aprovacao_preco, stored);

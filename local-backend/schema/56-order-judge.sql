@@ -3,7 +3,10 @@
 
 -- 1. What goods cost, today and on the day when an order was taken.
 
-/* Prices that have changed, with the moment until which they held: devices without a network know no later ones. */
+/*
+ * Prices that have changed or gone, with the moment until which they held: devices without a network know no later ones.
+ * `registro` is the record's id or, where the office may delete it and write it anew, the key of what it gives a price to.
+ */
 create table private.precos_passados (
   id bigint generated always as identity primary key,
   registro uuid not null,
@@ -13,9 +16,13 @@ create table private.precos_passados (
 create index on private.precos_passados (registro, ate);
 create index on private.precos_passados (ate);
 
+create function private.price_key(p_where text, p_what text) returns uuid language sql immutable as $$
+  select md5(p_where || ' ' || p_what)::uuid
+$$;
+
 /*
  * For seven days, which is as long as orders from such devices are judged by their own day. Whole price lists come in at
- * once, so it looks at a statement's rows together.
+ * once, so it looks at a statement's rows together. Its arguments are what names the price, and the price.
  */
 create function private.remember_prices() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -23,8 +30,10 @@ declare
   remembered integer;
 begin
   execute format(
-    'insert into private.precos_passados (registro, valor) select before.id, before.%1$I from before join after using (id)
-     where before.%1$I is distinct from after.%1$I', tg_argv[0]);
+    'insert into private.precos_passados (registro, valor)
+     select registro, valor from (select id, %s as registro, %s as valor from before) was', tg_argv[0], tg_argv[1])
+    || case when tg_op = 'UPDATE' then format(
+      ' join (select id, %s as now from after) is_now using (id) where valor is distinct from now', tg_argv[1]) else '' end;
   get diagnostics remembered = row_count;
   if remembered > 0 then
     delete from private.precos_passados where id in (
@@ -33,25 +42,40 @@ begin
   return null;
 end $$;
 create trigger remember_prices after update on produtos referencing old table as before new table as after
-  for each statement execute function private.remember_prices('preco_base');
-create trigger remember_prices after update on precos_produto referencing old table as before new table as after
-  for each statement execute function private.remember_prices('preco');
-create trigger remember_prices after update on produtos_unidades referencing old table as before new table as after
-  for each statement execute function private.remember_prices('preco');
+  for each statement execute function private.remember_prices('id', 'preco_base');
 create trigger remember_prices after update on tabelas_preco referencing old table as before new table as after
-  for each statement execute function private.remember_prices('percentual_ajuste');
+  for each statement execute function private.remember_prices('id', 'percentual_ajuste');
+create trigger remember_prices after update on precos_produto referencing old table as before new table as after
+  for each statement execute function private.remember_prices(
+    'private.price_key(tabela_preco_id::text, produto_id::text)', 'preco');
+create trigger remember_gone_prices after delete on precos_produto referencing old table as before
+  for each statement execute function private.remember_prices(
+    'private.price_key(tabela_preco_id::text, produto_id::text)', 'preco');
+create trigger remember_prices after update on produtos_unidades referencing old table as before new table as after
+  for each statement execute function private.remember_prices(
+    'private.price_key(produto_id::text, unidade_id::text)', 'preco');
+create trigger remember_gone_prices after delete on produtos_unidades referencing old table as before
+  for each statement execute function private.remember_prices(
+    'private.price_key(produto_id::text, unidade_id::text)', 'preco');
 create trigger remember_prices after update on condicao_pag_tabela referencing old table as before new table as after
-  for each statement execute function private.remember_prices('pr_acrescimo');
+  for each statement execute function private.remember_prices(
+    'private.price_key(tenant_id::text, tabela_preco_codigo || '' '' || condicao_pagamento_codigo)',
+    'case when situacao = ''1'' then pr_acrescimo end');
+create trigger remember_gone_prices after delete on condicao_pag_tabela referencing old table as before
+  for each statement execute function private.remember_prices(
+    'private.price_key(tenant_id::text, tabela_preco_codigo || '' '' || condicao_pagamento_codigo)',
+    'case when situacao = ''1'' then pr_acrescimo end');
 
 /* Before there was a price of its own the goods cost what the table makes of their base price, and a condition nothing. */
 create function private.remember_first_prices() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   if tg_table_name = 'condicao_pag_tabela' then
-    insert into private.precos_passados (registro) select id from after;
+    insert into private.precos_passados (registro)
+    select private.price_key(tenant_id::text, tabela_preco_codigo || ' ' || condicao_pagamento_codigo) from after;
   else
     insert into private.precos_passados (registro, valor)
-    select price.id, p.preco_base * (1 + coalesce(t.percentual_ajuste, 0) / 100)
+    select private.price_key(t.id::text, p.id::text), p.preco_base * (1 + coalesce(t.percentual_ajuste, 0) / 100)
     from after price join produtos p on p.id = price.produto_id join tabelas_preco t on t.id = price.tabela_preco_id;
   end if;
   return null;
@@ -62,7 +86,7 @@ create trigger remember_first_prices after insert on condicao_pag_tabela referen
   for each statement execute function private.remember_first_prices();
 
 /* What a record said at a moment; without one, what it says now. */
-create function private.price_at(p_registro uuid, p_now numeric, p_at timestamptz) returns double precision
+create function private.price_at(p_registro uuid, p_now double precision, p_at timestamptz) returns double precision
 language plpgsql stable security definer set search_path = public as $$
 declare
   before private.precos_passados;
@@ -85,11 +109,18 @@ language sql stable security definer set search_path = public as $$
   order by term.id limit 1
 $$;
 
+create function private.terms_key(p_order pedidos) returns uuid
+language sql stable security definer set search_path = public as $$
+  select private.price_key(p_order.tenant_id::text, t.codigo || ' ' || c.codigo)
+  from tabelas_preco t, condicoes_pagamento c
+  where t.id = p_order.tabela_preco_id and c.id = p_order.condicao_pagamento_id
+$$;
+
 /* What the payment condition makes of the table's prices. */
 create function private.surcharge_factor(p_order pedidos, p_at timestamptz default null) returns double precision
 language sql stable security definer set search_path = public as $$
-  select 1 + coalesce(private.price_at((terms).id, (terms).pr_acrescimo, p_at), 0) / 100
-  from private.order_terms(p_order) terms
+  select 1 + coalesce(
+    private.price_at(private.terms_key(p_order), (private.order_terms(p_order)).pr_acrescimo, p_at), 0) / 100
 $$;
 
 /* What one sale unit of each line's product costs in the order's table, to the cent that devices show. */
@@ -99,12 +130,14 @@ returns table (item_pedido_id uuid, preco numeric) language plpgsql stable secur
 begin
   return query
     select i.id, private.device_cents(coalesce(
-      nullif(private.price_at(u.id, u.preco, p_at), 0),
-      case when own.id is null
-        then coalesce(private.price_at(p.id, p.preco_base, p_at), 0)
-          * (1 + coalesce(private.price_at(t.id, t.percentual_ajuste, p_at), 0) / 100)
-        -- A row without a price is no price: such goods are not sold at the base price.
-        else coalesce(private.price_at(own.id, own.preco, p_at), 0) end
+      nullif(private.price_at(private.price_key(p.id::text, i.unidade_id::text), u.preco, p_at), 0),
+      -- A row without a price is no price: such goods are not sold at the base price.
+      coalesce(private.price_at(
+        private.price_key(t.id::text, p.id::text),
+        case when own.id is null
+          then coalesce(private.price_at(p.id, p.preco_base, p_at), 0)
+            * (1 + coalesce(private.price_at(t.id, t.percentual_ajuste, p_at), 0) / 100)
+          else own.preco end, p_at), 0)
         * surcharge.factor
         -- A box whose unit is gone still holds what it held; less than one base unit only a known unit holds.
         * coalesce(nullif(u.fator_conversao, 0), greatest(i.fator_conversao, 1))::float8))
@@ -147,10 +180,9 @@ begin
     concerned as (
       select produto_id as id from unexplained
       union select p_order.tabela_preco_id from unexplained
-      union select (private.order_terms(p_order)).id from unexplained
-      union select id from precos_produto
-        where tabela_preco_id = p_order.tabela_preco_id and produto_id in (select produto_id from unexplained)
-      union select id from produtos_unidades where produto_id in (select produto_id from unexplained))
+      union select private.terms_key(p_order) from unexplained
+      union select private.price_key(p_order.tabela_preco_id::text, produto_id::text) from unexplained
+      union select private.price_key(produto_id::text, unidade_id::text) from unexplained)
     select distinct ate - interval '1 microsecond' from private.precos_passados join concerned on registro = concerned.id
     where ate > case p_way
       when 'offline' then now() - interval '7 days' when 'online' then date_trunc('day', now()) else now() end
@@ -230,8 +262,33 @@ language sql stable security definer set search_path = public as $$
 $$;
 
 /*
- * The offers that lines name and that really give these goods: at which price, with which discount, and whether this
- * customer's order earns them today. One that is not found here is invented, and so is a gift that is not meant for him.
+ * The offers that have given an order's goods to its customer. The office may give other goods by them since: what the
+ * order holds was no invention.
+ */
+create table private.ofertas_pedido (
+  pedido_id uuid not null references pedidos on delete cascade,
+  cliente_id uuid not null,
+  oferta text not null,
+  produto_codigo text not null,
+  origem text not null,
+  nome text not null,
+  preco numeric,
+  percentual numeric not null,
+  primary key (pedido_id, cliente_id, oferta, produto_codigo)
+);
+
+create function private.offer_key(i itens_pedido) returns text language sql immutable as $$
+  select case
+    when i.combo_id is not null then 'combo ' || i.combo_codigo
+    when i.is_bonificado then 'mix ' || i.combo_mix_bonus_id
+    when i.campanha_id is not null then 'campanha ' || i.campanha_id
+    else 'grupo ' || i.combo_grupo_id end
+$$;
+
+/*
+ * The offers that lines name and that really give these goods, or gave them when the order was stored: at which price,
+ * with which discount, and whether this customer's order earns them today. One that is not found here is invented, and so
+ * is a gift that is not meant for him.
  */
 create function private.named_offers(p_order pedidos)
 returns table (item_pedido_id uuid, origem text, nome text, preco numeric, percentual numeric, merecido boolean)
@@ -283,41 +340,61 @@ begin
       cross join lateral (
         select coalesce(sum(quantidade), 0) / nullif(item.quantidade, 0) as share from line
         where combo_codigo = c.codigo and produto_id = item.produto_id) kit
-      where c.codigo in (select combo_codigo from line where combo_id is not null) and c.tenant_id = p_order.tenant_id)
-    select i.id, 'mix', mix.nome, mix.price * i.fator_conversao, coalesce(g.percent, 0), mix.is_earned
-    from line i
-    cross join lateral (
-      select * from mixes where id = i.combo_mix_bonus_id and produto_id = i.produto_id
-      order by abs(price * i.fator_conversao - i.preco_unitario), is_earned desc limit 1) mix
-    left join groups g on g.id = i.combo_grupo_id and g.is_earned
-    where i.is_bonificado
+      where c.codigo in (select combo_codigo from line where combo_id is not null) and c.tenant_id = p_order.tenant_id),
+    held as materialized (
+      select i.id as item_pedido_id, 'mix' as origem, mix.nome, mix.price * i.fator_conversao as preco,
+        coalesce(g.percent, 0) as percentual, mix.is_earned as merecido
+      from line i
+      cross join lateral (
+        select * from mixes where id = i.combo_mix_bonus_id and produto_id = i.produto_id
+        order by abs(price * i.fator_conversao - i.preco_unitario), is_earned desc limit 1) mix
+      left join groups g on g.id = i.combo_grupo_id and g.is_earned
+      where i.is_bonificado
+      union all
+      select i.id, 'combo', c.nome, (
+          select private.device_cents(nullif(c.price, 0)::float8 * private.surcharge_factor(p_order))), c.percent, c.is_earned
+      from line i
+      cross join lateral (
+        select * from combos where codigo = i.combo_codigo and produto_id = i.produto_id
+          and coalesce(i.unidade_id = unidade_id, i.unidade_id is null)
+        order by nullif(price, 0) limit 1) c
+      where i.combo_id is not null and not i.is_bonificado
+      union all
+      select i.id, 'campanha', 'A campanha ' || c.id, c.price * i.fator_conversao, coalesce(g.percent, 0), c.is_earned
+      from line i
+      join campaigns c on c.id = i.campanha_id and c.code = i.produto_codigo
+      left join groups g on g.id = i.combo_grupo_id and g.is_earned
+      where i.combo_id is null and not i.is_bonificado
+      union all
+      -- Goods that were on the order before the group have a reference, and keep the price of their table.
+      select i.id, 'grupo', g.nome, case when i.preco_referencia is null then (
+          select private.device_cents(
+            min(nullif(own.preco_unitario, 0))::float8 * private.surcharge_factor(p_order) * i.fator_conversao::float8)
+          from combos_grupo_produtos own where own.combo_grupo_id = g.id and own.produto_id = i.produto_id) end,
+        g.percent, g.is_earned
+      from line i
+      join groups g on g.id = i.combo_grupo_id
+      where i.combo_id is null and i.campanha_id is null and not i.is_bonificado
+        and exists (select from combos_grupo_produtos where combo_grupo_id = g.id and produto_id = i.produto_id))
+    select * from held
     union all
-    select i.id, 'combo', c.nome, (
-        select private.device_cents(nullif(c.price, 0)::float8 * private.surcharge_factor(p_order))), c.percent, c.is_earned
+    select i.id, given.origem, given.nome, given.preco, given.percentual, false
     from line i
-    cross join lateral (
-      select * from combos where codigo = i.combo_codigo and produto_id = i.produto_id
-        and coalesce(i.unidade_id = unidade_id, i.unidade_id is null)
-      order by nullif(price, 0) limit 1) c
-    where i.combo_id is not null and not i.is_bonificado
-    union all
-    select i.id, 'campanha', 'A campanha ' || c.id, c.price * i.fator_conversao, coalesce(g.percent, 0), c.is_earned
-    from line i
-    join campaigns c on c.id = i.campanha_id and c.code = i.produto_codigo
-    left join groups g on g.id = i.combo_grupo_id and g.is_earned
-    where i.combo_id is null and not i.is_bonificado
-    union all
-    -- Goods that were on the order before the group have a reference, and keep the price of their table.
-    select i.id, 'grupo', g.nome, case when i.preco_referencia is null then (
-        select private.device_cents(
-          min(nullif(own.preco_unitario, 0))::float8 * private.surcharge_factor(p_order) * i.fator_conversao::float8)
-        from combos_grupo_produtos own where own.combo_grupo_id = g.id and own.produto_id = i.produto_id) end,
-      g.percent, g.is_earned
-    from line i
-    join groups g on g.id = i.combo_grupo_id
-    where i.combo_id is null and i.campanha_id is null and not i.is_bonificado
-      and exists (select from combos_grupo_produtos where combo_grupo_id = g.id and produto_id = i.produto_id);
+    join private.ofertas_pedido given on given.pedido_id = p_order.id and given.cliente_id = p_order.cliente_id
+      and given.oferta = private.offer_key(i) and given.produto_codigo = i.produto_codigo
+    where i.id not in (select item_pedido_id from held);
 end $$;
+
+create function private.remember_offers(p_pedido_id uuid) returns void
+language sql security definer set search_path = public as $$
+  insert into private.ofertas_pedido
+  select o.id, o.cliente_id, private.offer_key(i), i.produto_codigo, offer.origem, offer.nome, offer.preco, offer.percentual
+  from pedidos o cross join lateral private.named_offers(o) offer join itens_pedido i on i.id = offer.item_pedido_id
+  where o.id = p_pedido_id and i.produto_codigo is not null and exists (
+    select from itens_pedido where pedido_id = o.id
+      and num_nonnulls(combo_id, combo_grupo_id, campanha_id, combo_mix_bonus_id) > 0)
+  on conflict do nothing
+$$;
 
 /*
  * The discount that a quantity earns. The policy is chosen before any tier is looked at: one aimed at the customer goes
@@ -408,7 +485,7 @@ declare
   has_policies boolean := exists (select from politicas_desconto where tenant_id = p_order.tenant_id and ativo);
   has_offers boolean := exists (
     select from itens_pedido where pedido_id = p_order.id
-      and (combo_id is not null or combo_grupo_id is not null or campanha_id is not null or combo_mix_bonus_id is not null));
+      and num_nonnulls(combo_id, combo_grupo_id, campanha_id, combo_mix_bonus_id) > 0);
   refusal text;
 begin
   select * into company from empresa_configuracoes where tenant_id = p_order.tenant_id;
@@ -417,13 +494,13 @@ begin
   perform private.set_references(p_order, p_way);
 
   with line as materialized (
-    select i.*, t.referencia as reference, t.margem is not null and t.custo_flex = 0 as was_free, coalesce(p.codigo, nullif(trim(i.produto_codigo), '')) as code,
+    select i.*, t.referencia as table_price, t.margem is not null and t.custo_flex = 0 as was_free,
+      coalesce(p.codigo, nullif(trim(i.produto_codigo), '')) as code,
+      coalesce(p.codigo || ' - ' || p.nome, 'Produto ' || coalesce(nullif(trim(i.produto_codigo), ''), 'sem código')) as label,
       p.id is not null as is_known, p.ativo as is_sold, p.grupo_id,
       i.preco_unitario::float8 * (1 - coalesce(i.percentual_desconto, 0)::float8 / 100) as net,
       -- What the sender tells of, and what his price keeps silent about.
       greatest(i.percentual_flexibilidade, 0) + coalesce(i.percentual_desconto, 0) as told,
-      greatest(i.percentual_flexibilidade, 0, 100 * (1 - i.preco_unitario / nullif(t.referencia, 0)))
-        + coalesce(i.percentual_desconto, 0) as reduction,
       -- A margin of 0 in a table is none.
       coalesce(case when own.margem > 0 then own.margem end, p.margem, flex.flex_margin_percent, 0) as margin,
       -- Stored discounts have two places.
@@ -434,15 +511,24 @@ begin
     left join precos_produto own on own.tabela_preco_id = p_order.tabela_preco_id and own.produto_id = i.produto_id
     where t.pedido_id = p_order.id and t.origem is null
   ), offered as (
-    -- An offer counts where it gives as much as the line takes. Otherwise the goods are judged like any others. A gift
-    -- keeps the price at which it was given, and one that is no longer earned is for the approver to look at.
-    select line.*, offer.nome as offer, offer.merecido as is_earned,
-      offer.preco * (1 - offer.percentual / 100) as offer_price,
-      case when offer.origem is not null then offer.origem when line.is_bonificado then 'bonificacao' else 'tabela' end
-        as origin
-    from line left join private.named_offers(p_order) offer on has_offers and offer.item_pedido_id = line.id
-      and (line.net >= coalesce(offer.preco, line.reference) * (1 - offer.percentual / 100) - line.rounding
-        or line.was_free and offer.origem in ('mix', 'campanha') or offer.origem = 'combo' and not offer.merecido)
+    -- An offer counts where it gives as much as the line takes. Otherwise the goods are judged like any others, at the
+    -- price that their group has for them. A gift keeps the price at which it was given, and an offer that is no longer
+    -- earned is for the approver to look at.
+    select line.*, offer.offer, offer.is_earned, offer.offer_price, price.reference,
+      coalesce(offer.origin, case when line.is_bonificado then 'bonificacao' else 'tabela' end) as origin,
+      greatest(line.percentual_flexibilidade, 0, 100 * (1 - line.preco_unitario / nullif(price.reference, 0)))
+        + coalesce(line.percentual_desconto, 0) as reduction
+    from line
+    left join private.named_offers(p_order) named on has_offers and named.item_pedido_id = line.id
+    left join lateral (
+      select named.origem as origin, named.nome as offer, named.merecido as is_earned,
+        coalesce(named.preco, line.table_price) * (1 - named.percentual / 100) as offer_price
+      where line.net >= coalesce(named.preco, line.table_price) * (1 - named.percentual / 100) - line.rounding
+        or line.was_free and named.origem in ('mix', 'campanha') or named.origem in ('combo', 'grupo') and not named.merecido
+    ) offer on true
+    cross join lateral (
+      select case when named.origem = 'grupo' and offer.origin is null then coalesce(named.preco, line.table_price)
+        else line.table_price end as reference) price
   ), limited as (
     select offered.*,
       case when origin = 'tabela' and has_policies and reduction > 0
@@ -479,38 +565,38 @@ begin
     update private.termos_itens t set
       origem = j.origin, margem = j.margin, custo_flex = j.flex_cost,
       motivos = array_remove(array[
-        case when j.is_sold is false then format('Produto %s: está desativado.', j.code) end,
+        case when j.is_sold is false then format('%s: está desativado.', j.label) end,
         case when not j.is_known and (j.code is not null or not j.is_bonificado) then
-          format('Produto %s: não está no catálogo.', coalesce(j.code, 'sem código')) end,
+          format('%s: não está no catálogo.', j.label) end,
         case when not j.is_earned then
-          format('Produto %s: o pedido não atinge (ou não atinge mais) o que "%s" pede.', j.code, j.offer) end,
+          format('%s: o pedido não atinge o que "%s" pede, ou a oferta não vale mais.', j.label, j.offer) end,
         case when j.origin in ('tabela', 'bonificacao') and j.is_known
           and coalesce(greatest(j.reference, j.gift_price), 0) = 0 then
-          format('Produto %s: não tem preço na tabela do pedido.', j.code) end,
+          format('%s: não tem preço na tabela do pedido.', j.label) end,
         -- A group's discount falls on every line of its products.
         case when j.gift_price * (1 - j.group_percent / 100) - j.rounding > j.net then
-          format('Produto %s: bonificado a %s, abaixo dos %s da bonificação.', j.code, private.reais(j.net::numeric),
+          format('%s: bonificado a %s, abaixo dos %s da bonificação.', j.label, private.reais(j.net::numeric),
             private.reais(j.gift_price)) end,
         case when j.is_beyond and j.preco_unitario < j.reference then
-          format('Produto %s: vendido a %s, abaixo do preço de %s.', j.code, private.reais(j.net::numeric),
+          format('%s: vendido a %s, abaixo do preço de %s.', j.label, private.reais(j.net::numeric),
             private.reais(j.reference))
-        when j.origin = 'combo' and j.net < j.offer_price - j.rounding then
-          format('Produto %s: vendido a %s, abaixo dos %s do combo.', j.code, private.reais(j.net::numeric),
+        when j.origin in ('combo', 'grupo') and j.net < j.offer_price - j.rounding then
+          format('%s: vendido a %s, abaixo dos %s do combo.', j.label, private.reais(j.net::numeric),
             private.reais(j.offer_price))
         when j.is_beyond then
-          format('Produto %s: desconto de %s, acima do que segue sem aprovação.', j.code, private.percent_text(j.reduction))
+          format('%s: desconto de %s, acima do que segue sem aprovação.', j.label, private.percent_text(j.reduction))
         end], null)
     from judged j where j.id = t.item_pedido_id)
   -- The words after "desconto" choose the title that the salesperson reads, so the product stands before it.
   select case
       when preco_unitario <= 0 then
-        format('Sem preço na tabela selecionada: %s. Remova o item ou escolha outra tabela de preço.', code)
+        format('Sem preço na tabela selecionada: %s. Remova o item ou escolha outra tabela de preço.', label)
       when round(told, 2) > round(state_limit, 2) then
-        format('Produto %s: desconto de %s %% acima do limite de %s %% para o estado e o valor do pedido.',
-          code, round(told, 2), round(state_limit, 2))
+        format('%s: desconto de %s %% acima do limite de %s %% para o estado e o valor do pedido.',
+          label, round(told, 2), round(state_limit, 2))
       when round(told, 2) > round(seller_limit, 2) then
-        format('Produto %s: desconto de %s %% acima do máximo do vendedor, que é de %s %%.',
-          code, round(told, 2), round(seller_limit, 2))
+        format('%s: desconto de %s %% acima do máximo do vendedor, que é de %s %%.',
+          label, round(told, 2), round(seller_limit, 2))
       else 'O envio para aprovação está desabilitado. Ajuste os itens para salvar o pedido.' end
   into refusal
   from judged

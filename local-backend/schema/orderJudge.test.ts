@@ -150,14 +150,24 @@ test('an order from before its terms were kept costs what was booked', async () 
 test('a device without a network knows the prices of its day, for seven days', async () => {
   await db.exec(`update precos_produto set preco = 30;
     update private.precos_passados set ate = now() - interval '2 days'`);
-  const taken = (days: number) =>
-    create([line()], { data_pedido: new Date(Date.now() - days * 86_400_000).toISOString() });
+  const taken = (days: number, sold = line()) =>
+    create([sold], { data_pedido: new Date(Date.now() - days * 86_400_000).toISOString() });
   const honest = await taken(3);
   expect([honest.status, await spent(honest.id)]).toEqual(['pending', 0]);
   expect((await taken(1)).status, 'the list on the device may be older than the order').toBe('pending');
   expect((await create([line()])).status, 'online the form knows better').toBe('pending_approval');
   await db.exec(`update private.precos_passados set ate = now() - interval '8 days'`);
   expect((await taken(9)).status).toBe('pending_approval');
+
+  // So they do where the office has deleted a price since.
+  await db.query('update precos_produto set preco = 20 where produto_id = $1', [goods[3]!.id]);
+  await db.exec('delete from private.precos_passados');
+  await db.query('delete from precos_produto where produto_id = $1', [goods[3]!.id]);
+  await db.exec(`update produtos set preco_base = 50;
+    update private.precos_passados set ate = now() - interval '2 days'`);
+  const gone = await taken(3, line(3));
+  expect([gone.status, await spent(gone.id)]).toEqual(['pending', 0]);
+  expect((await create([line(3)])).status).toBe('pending_approval');
 
   // An offer that ended long ago doesn't come back with an order that claims to be older still.
   await db.query(

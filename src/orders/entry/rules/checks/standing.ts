@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/toNumber';
+import { groupOf } from '../combos/groupCombos';
 import { unearnedGifts } from '../combos/mixBonus';
 import { type OrderDraft, perDraft } from '../draft';
 import { allowedPriceTables } from '../header/choices';
@@ -23,9 +24,11 @@ const lostCampaignGifts = (draft: OrderDraft) =>
     ? []
     : draft.items.filter((line) => line.campanhaId && !(isPurchaseKept(draft) && isAgreed(draft, line)));
 
-/** The combo's price is that of the whole kit, as often as it is taken. */
+/** The combo's price is that of the whole kit, as often as it is taken, and of nothing else. */
 function isWholeKit({ market }: OrderDraft, lines: readonly OrderFormItem[]): boolean {
   const combo = market.fixedCombos?.find(({ codigo }) => codigo === lines[0]?.comboCodigo);
+  if (lines.some((line) => !combo?.itens.some(({ produto_id }) => produto_id === line.productId)))
+    return false;
   const counts = combo?.itens.map(({ produto_id, quantidade }) => {
     const held = lines.filter(({ productId }) => productId === produto_id);
     return held.reduce((sum, line) => sum + line.quantity, 0) / (toNumber(quantidade) || 1);
@@ -49,7 +52,8 @@ function brokenCombos(draft: OrderDraft): string[] {
         ),
     ),
     ...(areGroupsRead ? [...groups] : []).filter(
-      (id) => !isAgreedOffer(draft, id) && !market.groupCombos.some((group) => group.id === id),
+      (id) =>
+        !isAgreedOffer(draft, id) && items.some((line) => line.comboGrupoId === id && !groupOf(market, line)),
     ),
   ];
 }

@@ -7,7 +7,7 @@ import { agreedOrder, isAgreedOffer } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
 import { ceilingsFor } from '../pricing/addProduct';
 import { volumeDiscount } from '../pricing/volumeDiscount';
-import { appliedComboGroups, comboGroupSuggestions, hasOwnPriceInGroup } from './groupCombos';
+import { appliedComboGroups, comboGroupSuggestions, groupOf, hasOwnPriceInGroup } from './groupCombos';
 
 type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type }>;
 
@@ -120,12 +120,21 @@ export function reopenComboGroup(
   };
 }
 
-/** Groups that were applied for another customer. A stored order keeps what was agreed for its own. */
-function foreignGroups(draft: OrderDraft) {
-  const { market, clientId, appliedComboGroupIds } = draft;
-  if (market.combosFor !== clientId || agreedOrder(draft)) return [];
-  return appliedComboGroupIds.filter((id) => !market.groupCombos.some((group) => group.id === id));
-}
+/** A stored order keeps what was agreed for its own customer. */
+const areGroupsAgreed = (draft: OrderDraft) =>
+  draft.market.combosFor !== draft.clientId || !!agreedOrder(draft);
+
+/** Groups that were applied for another customer. */
+const foreignGroups = (draft: OrderDraft) =>
+  areGroupsAgreed(draft)
+    ? []
+    : draft.appliedComboGroupIds.filter((id) => !draft.market.groupCombos.some((group) => group.id === id));
+
+/** Goods that the office has taken out of their group. */
+const foreignGoods = (draft: OrderDraft) =>
+  areGroupsAgreed(draft)
+    ? []
+    : draft.items.filter((line) => line.comboGrupoId && !groupOf(draft.market, line));
 
 /** A group that no longer holds its minimum, or that the customer doesn't get, gives its discount back. */
 export function undoUnearnedGroups(draft: OrderDraft, { tell }: Turn): OrderDraft {
@@ -133,11 +142,16 @@ export function undoUnearnedGroups(draft: OrderDraft, { tell }: Turn): OrderDraf
     (group) => group.quantidadeAtual < group.quantidadeMinima && !isAgreedOffer(draft, group.comboGrupoId),
   );
   const foreign = foreignGroups(draft);
-  if (incomplete.length === 0 && foreign.length === 0) return draft;
+  const goods = foreignGoods(draft);
+  if (incomplete.length === 0 && foreign.length === 0 && goods.length === 0) return draft;
   const undone = new Set([...incomplete.map((group) => group.comboGrupoId), ...foreign]);
   for (const id of foreign) {
     const name = draft.items.find((line) => line.comboGrupoId === id)?.comboGrupoNome;
     if (name) tell('info', `${name} removido: não disponível para este cliente`);
+  }
+  for (const line of goods) {
+    if (!undone.has(line.comboGrupoId!))
+      tell('info', `${line.comboGrupoNome} removido de ${line.productName}: não vale mais para este produto`);
   }
   for (const { comboGrupoNome, quantidadeMinima } of incomplete) {
     tell(
@@ -146,7 +160,7 @@ export function undoUnearnedGroups(draft: OrderDraft, { tell }: Turn): OrderDraf
     );
   }
   const items = mapLines(draft.items, (line) => {
-    if (!line.comboGrupoId || !undone.has(line.comboGrupoId)) return line;
+    if (!line.comboGrupoId || !(undone.has(line.comboGrupoId) || goods.includes(line))) return line;
     const volume = volumeDiscount(draft, line, line.quantity);
     const product = draft.market.products.get(line.productId);
     return changed(line, {

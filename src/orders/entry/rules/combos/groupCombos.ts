@@ -92,10 +92,16 @@ export const hasOwnPriceInGroup = ({ groupCombos }: Market, groupId: string, pro
       (product) => product.produto_id === productId && toNumber(product.preco_unitario),
     );
 
+/** The group of the line, while it is in force and gives these goods. */
+export const groupOf = (
+  { groupCombos }: Market,
+  { comboGrupoId, productId }: Pick<OrderFormItem, 'comboGrupoId' | 'productId'>,
+) => groupCombos.find((group) => group.id === comboGrupoId && productIdsOf(group).has(productId));
+
 /** The discount of the combo group, and nothing typed on top of it. */
 export function isGroupDiscount({ market }: OrderDraft, line: OrderFormItem): boolean {
   if (!line.comboGrupoId) return false;
-  const group = market.groupCombos.find(({ id }) => id === line.comboGrupoId);
+  const group = groupOf(market, line);
   // The group of a stored order may have ended: its discount was agreed.
   return !group || !exceeds(line, toNumber(group.desconto_percentual));
 }

@@ -1,6 +1,6 @@
 import { conversionFactor, toBaseUnits } from '@/catalog/prices/rules/saleUnits';
 import { groupBy } from '@/shared/groupBy';
-import { hasOwnPriceInGroup } from '../combos/groupCombos';
+import { groupOf, hasOwnPriceInGroup } from '../combos/groupCombos';
 import { newDraft, type OrderDraft } from '../draft';
 import type { DraftEvent, StoredParts } from '../events';
 import type { Market, ProductUnit } from '../market';
@@ -84,9 +84,10 @@ function lineOf(
   isDraft: boolean,
   flexCosts: StoredParts['flexCosts'],
 ): OrderFormItem {
-  const product = market.products.get(line.produto_id ?? '');
+  const productId = line.produto_id ?? '';
+  const product = market.products.get(productId);
   const fatorConversao = conversionFactor(line);
-  const group = market.groupCombos.find(({ id }) => id === line.combo_grupo_id);
+  const comboGrupoId = line.combo_grupo_id ?? undefined;
   // Lines that came with their group have no reference price: the group may have named a price of its own.
   const isComposed = !!line.combo_grupo_id && !line.preco_referencia;
   // Another unit would bring the table's price, which combos and gifts don't have.
@@ -99,7 +100,7 @@ function lineOf(
     .reduce((sum, other) => sum + toBaseUnits(other.quantidade, other), 0);
   return {
     id: line.id,
-    productId: line.produto_id ?? '',
+    productId,
     productName: line.produto_nome,
     productCode: line.produto_codigo,
     quantity: line.quantidade,
@@ -125,11 +126,13 @@ function lineOf(
     comboCodigo: line.combo_codigo ?? undefined,
     comboOrigem: line.combo_nome ?? undefined,
     comboQuantidade: line.combo_id ? (line.combo_quantidade ?? undefined) : undefined,
-    comboGrupoId: line.combo_grupo_id ?? undefined,
-    comboGrupoNome: group?.nome,
+    comboGrupoId,
+    comboGrupoNome: market.groupCombos.find(({ id }) => id === comboGrupoId)?.nome,
     campanhaId: line.campanha_id ?? undefined,
     campanhaOperacao: line.campanha_operacao ?? undefined,
-    hasComboPrice: isComposed && (!group || hasOwnPriceInGroup(market, group.id, line.produto_id ?? '')),
+    hasComboPrice:
+      isComposed &&
+      (!groupOf(market, { comboGrupoId, productId }) || hasOwnPriceInGroup(market, comboGrupoId!, productId)),
     isBonificado: line.is_bonificado,
     comboMixBonusId: line.combo_mix_bonus_id ?? undefined,
     comboMixBonusNome: market.mixBonusCombos.find(({ id }) => id === line.combo_mix_bonus_id)?.nome,

@@ -29,9 +29,8 @@ const WRITTEN =
   faixas_desconto politicas_desconto desconto_maximo_vendedor desconto_maximo_uf_valor campanhas_comerciais
   combos_itens combos combos_grupo_produtos combos_grupo combos_mix_bonus_faixa_itens combos_mix_bonus_faixas
   combos_mix_bonus_elegiveis combos_mix_bonus combo_visibilidade condicao_pag_tabela precos_produto impostos_produto
-  private.creditos_flex_pendentes private.precos_passados private.termos_itens private.edicoes_pedido`.split(
-    /\s+/,
-  );
+  private.creditos_flex_pendentes private.precos_passados private.termos_itens private.ofertas_pedido
+  private.edicoes_pedido`.split(/\s+/);
 
 const START = `
   update produtos set ativo = true, margem = null, estoque_disponivel = 1e6, preco_base = 10 + codigo::integer;

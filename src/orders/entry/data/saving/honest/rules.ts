@@ -241,6 +241,8 @@ const pieces = {
 
 /** Something is taken out of use. */
 const switchedOff = fc.constantFrom(
+  `delete from precos_produto where tabela_preco_id = '${ids.table(0)}'`,
+  'delete from condicao_pag_tabela',
   `update tabelas_preco set ativo = false where id = '${ids.table(0)}'`,
   'update combos set ativo = false',
   'update combos_grupo set ativo = false',
@@ -249,12 +251,37 @@ const switchedOff = fc.constantFrom(
   'update politicas_desconto set ativo = false',
 );
 
+/** The same offer gives other goods, and may be over. */
+const redefined = fc
+  .tuple(
+    aProduct,
+    fc.constantFrom(
+      ['combos', 'combos_itens', 'combo_id, produto_id, quantidade, preco_unitario', 'id, %P, 2, 10'],
+      ['combos_grupo', 'combos_grupo_produtos', 'combo_grupo_id, produto_id', 'id, %P'],
+      ['combos_mix_bonus', 'combos_mix_bonus_elegiveis', 'combo_id, produto_id', 'id, %P'],
+      [
+        'combos_mix_bonus_faixas',
+        'combos_mix_bonus_faixa_itens',
+        'faixa_id, produto_id, preco_unitario',
+        'id, %P, 1',
+      ],
+    ),
+    fc.boolean(),
+  )
+  .map(
+    ([at, [offers, goods, columns, values], isOver]) => `delete from ${goods};
+      insert into ${goods} (${columns}) select ${values!.replace('%P', `'${ids.product(at)}'`)} from ${offers};
+      update ${offers!.replace('_faixas', '')} set ativo = ativo and ${!isOver}`,
+  );
+
 const { policy, combo, group, mix, campaign, tablePrice } = pieces;
 export const someRules = fc.array(
   fc.oneof(...Object.values(pieces), policy, combo, group, mix, campaign, tablePrice),
   { maxLength: 8 },
 );
-export const someChanges = fc.array(fc.oneof(...Object.values(pieces), switchedOff, tablePrice), {
+export const someOffers = fc.array(fc.oneof(combo, group, mix, campaign), { minLength: 1, maxLength: 3 });
+export const someChanges = fc.array(fc.oneof(...Object.values(pieces), switchedOff, redefined, tablePrice), {
   minLength: 1,
   maxLength: 2,
 });
+export const changedOffers = fc.tuple(fc.oneof(redefined, switchedOff, combo, group, mix, campaign));

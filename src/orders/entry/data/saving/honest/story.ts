@@ -21,7 +21,7 @@ import { memoryFor } from '../../../rules/saving/saveMemory';
 import { type CreatedOrder, createOrder } from '../createOrder';
 import { updateOrder } from '../updateOrder';
 import { marketFor, type Office, PEOPLE, type Person } from './office';
-import { ids, someChanges, someRules } from './rules';
+import { changedOffers, ids, someChanges, someOffers, someRules } from './rules';
 
 /** What somebody does in the form, by places, so that a smaller story still makes sense. */
 const place = fc.nat({ max: 3 });
@@ -47,7 +47,7 @@ const deed = fc.oneof(
 type Deed = { do: string; at: number; amount: number };
 
 const opening = { who: fc.constantFrom(...PEOPLE), deeds: fc.array(deed, { maxLength: 6 }) };
-export const anyStory = fc.record({
+const someStory = fc.record({
   rules: someRules,
   ...opening,
   road: fc.constantFrom('online', 'online', 'draft', 'offline', 'portal'),
@@ -64,7 +64,23 @@ export const anyStory = fc.record({
     { freq: 2 },
   ),
 });
-export type Story = typeof anyStory extends fc.Arbitrary<infer Value> ? Value : never;
+/** An order holds what offers give, and they change before it is edited. */
+const offerStory = fc.record({
+  rules: someOffers,
+  who: fc.constant(PEOPLE[0]),
+  deeds: fc
+    .tuple(
+      fc.array(deed, { minLength: 1, maxLength: 3 }),
+      fc.record({ do: fc.constantFrom('fixed', 'group', 'groupPicked', 'mix'), at: place, amount }),
+    )
+    .map(([before, offer]) => [...before, offer]),
+  road: fc.constantFrom('online', 'draft'),
+  days: fc.constant(0),
+  meanwhile: fc.constant(null),
+  later: fc.record({ ...opening, how: fc.constant('edit'), changes: changedOffers }),
+});
+export const anyStory = fc.oneof({ weight: 3, arbitrary: someStory }, offerStory);
+export type Story = typeof someStory extends fc.Arbitrary<infer Value> ? Value : never;
 
 type Form = ReturnType<typeof openForm>;
 
