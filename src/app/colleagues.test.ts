@@ -15,22 +15,35 @@ import {
 import { comboItems, comboLines } from '@/catalog/combos/rules/comboDraft';
 import { noVisibilityRules } from '@/catalog/combos/rules/visibility';
 import { saveTags } from '@/crm/core/pipeline/data/dealWrites';
+import { useSaveCrmLeadsConfig } from '@/crm/leads/smart/data/leads';
+import { useSaveEmailSettings } from '@/crm/mail/data/emails';
 import { useUpdateCrmProposal } from '@/crm/selling/proposals/data/proposals';
 import {
   editedProposalColumns,
   emptyProposal,
   type ProposalItem,
 } from '@/crm/selling/proposals/rules/proposal';
-import { useSaveMixIdealProdutos, useSaveMixIdealTipoCliente } from '@/mix/admin/data/idealMixWrites';
+import { useCustomSqls } from '@/integration/data/customSqls';
+import { useSyncMappings } from '@/integration/data/syncMappings';
+import { mappingOf } from '@/integration/rules/mapping';
+import {
+  useSaveMixIdealConfig,
+  useSaveMixIdealProdutos,
+  useSaveMixIdealTipoCliente,
+} from '@/mix/admin/data/idealMixWrites';
+import { useSaveMixComercialLinhaConfig } from '@/mix/admin/data/productLines';
+import { useSaveMlModel } from '@/pricing/intelligence/data/mlModels';
 import { answerBothChanged, type BothChanged } from '@/shared/bothChanged';
 import { changedColumns } from '@/shared/changedColumns';
 import { asVendedorId, newId } from '@/shared/ids';
 import { useSaveCombo } from '@/shop/owner/data/promotions';
 import { openConsole } from '@/superadmin/data/consoleSession';
+import { useUpdateTenant } from '@/superadmin/data/tenants';
 import { useUpdateWorkspaceConfig } from '@/superadmin/data/workspace';
 import { workspaceCustomSqls, workspaceExternalDbs } from '@/superadmin/data/workspaceRecords';
 import { useSaveWorkspaceSyncMapping } from '@/superadmin/data/workspaceSync';
 import { saveRoteiro } from '@/visits/plans/data/roteiros';
+import { operacaoWrites } from '@/visits/trade/data/tradeConfig';
 
 const who = vi.hoisted(() => ({ tenantId: '', companyId: '' }));
 vi.mock('@/access/data/TenantProvider', () => ({
@@ -394,6 +407,125 @@ describe('two save the same list in the same moment', () => {
   });
 });
 
+type Saving = { mutateAsync: (changes: never) => Promise<unknown> };
+
+describe('settings keep what a colleague has changed beside them', () => {
+  const one = newId();
+  const owner = () => ({ tenant: who.tenantId, crm: who.companyId });
+
+  test.each<{
+    what: string;
+    made: (ids: ReturnType<typeof owner>) => string;
+    theirs: string;
+    hook: () => Saving;
+    change: object;
+    /** What finds the row. */
+    of?: object;
+    left: object;
+  }>([
+    {
+      what: 'the engine of the ideal mix',
+      made: ({ tenant }) => `
+        insert into tipos_cliente (id, tenant_id, codigo, descricao) values ('${one}', '${tenant}', 'E', 'Empório');
+        insert into mix_ideal_config (tenant_id, tipo_cliente_id) values ('${tenant}', '${one}')`,
+      theirs: 'update mix_ideal_config set percentual_acrescimo_volume = 33',
+      hook: useSaveMixIdealConfig,
+      change: { limite_sugestoes: 7 },
+      of: { tipo_cliente_id: one },
+      left: { limite_sugestoes: 7, percentual_acrescimo_volume: 33 },
+    },
+    {
+      what: 'the band of a line',
+      made: ({ tenant }) => `
+        insert into linhas_produto (id, tenant_id, codigo, nome) values ('${one}', '${tenant}', 'F', 'Frios');
+        insert into mix_comercial_config (tenant_id, linha_produto_id) values ('${tenant}', '${one}')`,
+      theirs: 'update mix_comercial_config set percentual_maximo = 40',
+      hook: useSaveMixComercialLinhaConfig,
+      change: { percentual_minimo: 5 },
+      of: { linha_produto_id: one },
+      left: { percentual_minimo: 5, percentual_maximo: 40 },
+    },
+    {
+      what: 'a predictive model',
+      made: ({ tenant }) => `insert into ml_models (tenant_id, tipo) values ('${tenant}', 'churn')`,
+      theirs: 'update ml_models set threshold = 0.9',
+      hook: useSaveMlModel,
+      change: { modo: 'ativo' },
+      of: { tipo: 'churn' },
+      left: { modo: 'ativo', threshold: 0.9 },
+    },
+    {
+      what: 'the sender of e-mails',
+      made: ({ crm }) => `
+        insert into crm_email_settings (company_id, from_email, from_name) values ('${crm}', 'a@b.com', 'CRM')`,
+      theirs: `update crm_email_settings set signature_html = 'Abraço'`,
+      hook: useSaveEmailSettings,
+      change: { from_name: 'Vendas' },
+      left: { from_name: 'Vendas', signature_html: 'Abraço' },
+    },
+    {
+      what: 'the scores of leads',
+      made: ({ crm }) => `insert into crm_leads_config (company_id) values ('${crm}')`,
+      theirs: 'update crm_leads_config set limite_alerta_percentual = 12',
+      hook: useSaveCrmLeadsConfig,
+      change: { peso_recencia: 10, peso_credito: 50 },
+      left: { peso_recencia: 10, peso_credito: 50, limite_alerta_percentual: 12 },
+    },
+    {
+      what: 'an activity of promoters',
+      made: ({ tenant }) => `
+        insert into operacoes_promotor (id, tenant_id, codigo, descricao) values ('${one}', '${tenant}', '1', 'Repor')`,
+      theirs: `update operacoes_promotor set codigo = 'R'`,
+      hook: operacaoWrites.useUpdate,
+      change: { descricao: 'Repor gôndola' },
+      of: { id: one },
+      left: { codigo: 'R', descricao: 'Repor gôndola' },
+    },
+    {
+      what: 'a query',
+      made: ({ tenant }) => `
+        insert into custom_sqls (id, tenant_id, name, sql) values ('${one}', '${tenant}', 'Vendas', 'select 1')`,
+      theirs: `update custom_sqls set sql = 'select 2'`,
+      hook: () => {
+        const { mutateAsync } = useCustomSqls().save;
+        const seen = { name: 'Vendas', sql: 'select 1' };
+        return { mutateAsync: ({ name }: { name: string }) => mutateAsync({ id: one, seen, ...seen, name }) };
+      },
+      change: { name: 'Vendas do mês' },
+      left: { name: 'Vendas do mês', sql: 'select 2' },
+    },
+    {
+      what: 'a mapping',
+      made: ({ tenant }) => `
+        insert into sync_field_mappings (tenant_id, table_name, source_table, field_mappings)
+        values ('${tenant}', 'produtos', 'itens', '{"codigo": "cod"}')`,
+      theirs: `update sync_field_mappings set field_mappings = '{"codigo": "cod", "nome": "descr"}'`,
+      hook: () => {
+        const { saveMapping } = useSyncMappings();
+        const seen = mappingOf({
+          table_name: 'produtos',
+          source_table: 'itens',
+          field_mappings: { codigo: 'cod' },
+        } as never);
+        const mapping = { ...seen, upsertKey: 'codigo', fields: { codigo: 'cod', unidade: 'un' } };
+        return { mutateAsync: async () => saveMapping({ mapping, seen }) };
+      },
+      change: {},
+      left: { upsert_key: 'codigo', field_mappings: { codigo: 'cod', nome: 'descr', unidade: 'un' } },
+    },
+  ])('$what', async ({ made, theirs, hook, change, of, left }) => {
+    await backend.db.exec(made(owner()));
+    const table = /update (\w+)/.exec(theirs)![1];
+    const stored = async () =>
+      (await rowsOf(`select to_jsonb(t) as row from ${table} t`)).map(({ row }) => row);
+    const [before] = await stored();
+    const { mutateAsync } = await hooks.use(hook);
+    await colleague(theirs);
+    await mutateAsync({ ...of, ...changedColumns(before as object, change) } as never);
+    await vi.waitFor(async () => expect(await stored()).toMatchObject([left]));
+  });
+});
+
 describe('the operator of the platform edits a record that an administrator has changed', () => {
   beforeAll(async () => {
     vi.stubEnv('SUPER_ADMIN_PASSWORD', 'chave');
@@ -465,5 +597,15 @@ describe('the operator of the platform edits a record that an administrator has 
     await mutateAsync({ id: seen.id, table_name: seen.table_name, ...change });
     expect(await read()).toMatchObject({ [theirs]: 'Colega', [both]: 'Colega' });
     expect(questions).toMatchObject([{ mine: 'Operador', theirs: 'Colega' }]);
+  });
+
+  test('each switches another module of a company', async () => {
+    const seen = { modulos_permitidos: { vendas: true, crm: false, bi: false } };
+    const modules = async () => (await rowsOf('select modulos_permitidos from tenants'))[0];
+    await colleague('update tenants set modulos_permitidos = $1', [{ vendas: true, crm: true, bi: false }]);
+    const { mutateAsync } = await hooks.use(useUpdateTenant);
+    const changes = changedColumns(seen, { modulos_permitidos: { vendas: true, crm: false, bi: true } });
+    await mutateAsync({ id: who.tenantId, ...changes } as Parameters<typeof mutateAsync>[0]);
+    expect(await modules()).toEqual({ modulos_permitidos: { vendas: true, crm: true, bi: true } });
   });
 });

@@ -1,12 +1,13 @@
 import { Button, Slider, Tooltip } from '@mantine/core';
 import { IconInfoCircle } from '@tabler/icons-react';
-import { type ReactNode, useId, useState } from 'react';
+import { type ReactNode, useId } from 'react';
 import type { Row } from '@/backend/types';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { Section } from '@/kit/page/Section';
+import { useChanges } from '@/kit/records/useChanges';
 import { changedColumns } from '@/shared/changedColumns';
 import { formatDateTime } from '@/shared/dates';
 import { type ModelKind, useMlModels, useMlTrainingRuns, useSaveMlModel } from '../data/mlModels';
@@ -31,6 +32,13 @@ function MlModeBadge({ modo }: { modo: string }) {
 
 const runTones: Record<string, string> = { sucesso: 'success', erro: 'danger' };
 
+const about = {
+  fields: [
+    { name: 'threshold', label: 'Threshold' },
+    { name: 'peso_ml', label: 'Peso do ML na ordenação' },
+  ],
+};
+
 type Props = { tipo: ModelKind; titulo: string; descricao: string };
 
 /** Nothing can be set before the stored values are there. */
@@ -51,18 +59,13 @@ export function MlModelCard({ tipo, titulo, descricao }: Props) {
 }
 
 function ModelSettings({ tipo, model }: { tipo: ModelKind; model: Row<'ml_models'> | undefined }) {
-  // Only what was moved here: the first values may be this device's copy of older ones.
-  const [movedThreshold, setThreshold] = useState<number | null>(null);
-  const [movedWeight, setWeight] = useState<number | null>(null);
-  const threshold = movedThreshold ?? model?.threshold ?? 0.6;
-  const weight = movedWeight ?? model?.peso_ml ?? 0.5;
+  const { values, changes, changesOf, change, markSaved } = useChanges({
+    threshold: model?.threshold ?? 0.6,
+    peso_ml: model?.peso_ml ?? 0.5,
+  });
   const runs = useMlTrainingRuns(tipo);
   const save = useSaveMlModel();
   const lastRun = runs.data?.[0];
-  const settings = { threshold, peso_ml: weight };
-  /** The first save of a model holds all of it. */
-  const changesOf = (changes: object) =>
-    model ? changedColumns(model, changes) : { ...settings, ...changes };
   return (
     <>
       <div>
@@ -76,7 +79,13 @@ function ModelSettings({ tipo, model }: { tipo: ModelKind; model: Row<'ml_models
                 variant={isCurrent ? 'filled' : 'default'}
                 aria-pressed={isCurrent}
                 disabled={save.isPending}
-                onClick={() => save.mutate({ tipo, ...changesOf({ modo: id }) })}
+                onClick={() =>
+                  // The first save of a model holds all of it.
+                  save.mutate({
+                    tipo,
+                    ...(model ? changedColumns(model, { modo: id }) : { ...values, modo: id }),
+                  })
+                }
               >
                 {button}
               </Button>
@@ -91,19 +100,28 @@ function ModelSettings({ tipo, model }: { tipo: ModelKind; model: Row<'ml_models
           ))}
         </p>
       </div>
-      <RatioSlider label="Threshold" value={threshold} onChange={setThreshold} />
+      <RatioSlider
+        label="Threshold"
+        value={values.threshold}
+        onChange={(threshold) => change({ threshold })}
+      />
       {tipo === 'aceite' && (
         <RatioSlider
           label="Peso do ML na ordenação"
-          value={weight}
-          onChange={setWeight}
+          value={values.peso_ml}
+          onChange={(peso_ml) => change({ peso_ml })}
           help="score_final = score_heuristica × (1 − peso) + prob_ml × peso"
         />
       )}
       <Button
         variant="default"
         loading={save.isPending}
-        onClick={() => save.mutate({ tipo, ...changesOf(settings) })}
+        onClick={() =>
+          save.mutate(
+            { tipo, ...(model ? changesOf(values, about) : values) },
+            { onSuccess: () => markSaved(changes) },
+          )
+        }
       >
         Salvar parâmetros
       </Button>
