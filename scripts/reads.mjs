@@ -25,6 +25,7 @@ const ROW_WRITES = new Set([
   'updateRow',
   'upsertRow',
   'deleteRow',
+  'retireRow',
   'changeRows',
   'updateMatching',
 ]);

@@ -44,3 +44,28 @@ begin
     using p_dono, p_linhas;
   end if;
 end $$;
+
+/*
+ * Changes columns of a row while the ones that count still hold what was read: for values that fit into no address, such
+ * as a list in a column. Gives the changed rows.
+ */
+create function alterar_se_igual(p_tabela text, p_onde jsonb, p_colunas jsonb, p_lidas jsonb) returns jsonb
+language plpgsql as $$
+declare
+  columns text := (select string_agg(quote_ident(name), ', ') from jsonb_object_keys(p_colunas) name);
+  matches text := (
+    select string_agg(format('t.%1$I = (jsonb_populate_record(null::public.%2$I, $2)).%1$I', name, p_tabela), ' and ')
+    from jsonb_object_keys(p_onde) name);
+  changed jsonb;
+begin
+  execute format(
+    'with changed as (
+       update public.%1$I t set (%2$s) = (select %2$s from jsonb_populate_record(null::public.%1$I, $1))
+       where %3$s and not exists (
+         select from jsonb_each($3) seen where to_jsonb(t) -> seen.key is distinct from seen.value)
+       returning t.*)
+     select coalesce(jsonb_agg(to_jsonb(changed)), ''[]'') from changed',
+    p_tabela, columns, matches)
+  into changed using p_colunas, p_onde, p_lidas;
+  return changed;
+end $$;

@@ -116,6 +116,14 @@ create policy own_messages on chamados_mensagens as restrictive for insert to au
   with check (usuario_id = (select auth.uid()));
 create policy own_changes on chamados_mensagens as restrictive for update to authenticated
   using (usuario_id = (select auth.uid()));
+/* What was said stays said. Only a message that is sent again after a lost answer may still be another one. */
+create function private.keep_message() returns trigger language plpgsql as $$
+begin
+  raise exception 'Uma mensagem enviada não muda mais.' using errcode = '42501';
+end $$;
+create trigger keep_message before update on chamados_mensagens for each row
+  when (current_user = 'authenticated' and new is distinct from old and old.created_at < now() - interval '1 hour')
+  execute function private.keep_message();
 -- Whoever asks cannot name somebody who has no right to approve, nor answer himself.
 create policy open_requests on chamados_aprovacoes as restrictive for insert to authenticated with check (
   solicitante_id = (select auth.uid()) and status = 'pendente'

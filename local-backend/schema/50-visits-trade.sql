@@ -64,9 +64,10 @@ create table operacoes_promotor (
   descricao text not null,
   ordem integer not null default 0,
   ativo boolean not null default true,
-  created_at timestamptz not null default now(),
-  unique (tenant_id, codigo)
+  created_at timestamptz not null default now()
 );
+/* One that was deleted after visits had used it is out of sight, and its code free again. */
+create unique index operacoes_promotor_tenant_id_codigo_key on operacoes_promotor (tenant_id, codigo) where ativo;
 
 create table visitas (
   id uuid primary key default gen_random_uuid(),

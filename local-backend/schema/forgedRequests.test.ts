@@ -214,6 +214,11 @@ test.each([
   ],
   ['a salesperson deletes what was said in a ticket', seller, 'delete from chamados_mensagens'],
   [
+    'a salesperson rewrites what he has said in a ticket',
+    seller,
+    `update chamados_mensagens set mensagem = 'Nunca disse isso' where usuario_id = auth.uid()`,
+  ],
+  [
     'a salesperson lowers the prices of a proposal that was sent',
     seller,
     `update crm_proposals set content = jsonb_set(content, '{items,0,unit_price}', '0.01')

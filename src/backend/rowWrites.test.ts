@@ -116,3 +116,20 @@ test('settings keep what another administrator has saved, and lists what he has 
   });
   expect(asked).toEqual([]);
 });
+
+test('two lists in one column, changed in the same moment, are one list', async () => {
+  answer(true);
+  const tenant_id = backend.tenantId;
+  const loaded = { flex_policy_types_excluded: ['MIX'] };
+  await upsertRow('flex_settings', { tenant_id, ...loaded }, 'tenant_id');
+  const add = (kind: string) =>
+    upsertRow(
+      'flex_settings',
+      { tenant_id, ...changedColumns(loaded, { flex_policy_types_excluded: ['MIX', kind] }) },
+      'tenant_id',
+    );
+  await Promise.all(['COMBO', 'ESCALONADO', 'CAMPANHA'].map(add));
+  const stored = dataOrThrow(await supabase.from('flex_settings').select().single());
+  expect(stored.flex_policy_types_excluded?.sort()).toEqual(['CAMPANHA', 'COMBO', 'ESCALONADO', 'MIX']);
+  expect(asked).toEqual([]);
+});

@@ -1,4 +1,5 @@
 import { seenWith } from '@/shared/changedColumns';
+import { usersOf } from '@/shared/errors';
 import { dataOrThrow, supabase } from './client';
 import type { Database, Insert, Row, Update } from './types';
 import { rememberOwnWrite, writeOverSeen } from './writeOverSeen';
@@ -129,4 +130,16 @@ export async function deleteRow<T extends TableWithId>(table: T, id: Id<T>): Pro
       .select('id'),
     1,
   );
+}
+
+type Retired = 'grupos_perguntas' | 'perguntas' | 'operacoes_promotor';
+
+/** For what people delete so as not to see it again: where others' work names the row, it is only switched off. */
+export async function retireRow(table: Retired, id: string): Promise<void> {
+  try {
+    await deleteRow(table, id);
+  } catch (error) {
+    if (!usersOf(error)) throw error;
+    await updateRow(table, id, { ativo: false });
+  }
 }

@@ -32,8 +32,9 @@ export const procedures = {
   salvar_itens_combo: ['combos', 'combos_itens'],
   salvar_faixas_combo: ['combos_mix_bonus_faixas', 'combos_mix_bonus_faixa_itens'],
   salvar_mix_ideal_produtos: ['mix_ideal_produtos'],
-  // Whoever calls it names the table.
+  // Whoever calls them names the table.
   trocar_linhas: [],
+  alterar_se_igual: [],
   gerar_relatorio_despesas: ['expense_reports', 'supervisor_expenses'],
   salvar_respostas_questionario: ['respostas_questionario'],
   reprecificar_itens: ['pricing_tabelas_itens'],

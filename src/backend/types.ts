@@ -11305,6 +11305,10 @@ export type Database = {
         Args: { invitation_token: string | null; };
         Returns: Json;
       };
+      alterar_se_igual: {
+        Args: { p_tabela: string | null; p_onde: Json | null; p_colunas: Json | null; p_lidas: Json | null; };
+        Returns: Json;
+      };
       aprovar_rezoneamento: {
         Args: { p_id: string | null; };
         Returns: undefined;

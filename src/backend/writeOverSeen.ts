@@ -2,15 +2,18 @@ import type { Seen } from '@/shared/changedColumns';
 import { isEmpty, isSameValue } from '@/shared/mergeChanges';
 import { dataOrThrow, supabase } from './client';
 import { overNewest } from './overNewest';
+import type { Json } from './types';
 
 type Columns = Record<string, unknown>;
 
 const MOST_ATTEMPTS = 4;
 /** Addresses have a limit, and a change may carry many columns. */
-const LONGEST_COMPARED = 200;
+const LONGEST_IN_ADDRESS = 200;
 
-const isComparable = (value: unknown) =>
-  typeof value === 'string' ? value.length <= LONGEST_COMPARED : typeof value !== 'object' || value === null;
+const fitsAddress = (value: unknown) =>
+  typeof value === 'string'
+    ? value.length <= LONGEST_IN_ADDRESS
+    : typeof value !== 'object' || value === null;
 
 /** A value that its column could not hold, such as an emptied date, matches nothing. */
 const isUncomparable = (error: { code?: string } | null) => error?.code?.startsWith('22');
@@ -26,15 +29,29 @@ export function rememberOwnWrite(table: string, match: object, changes: object) 
 const ownWriteOf = (table: string, match: object) => ownWrites.get(`${table} ${JSON.stringify(match)}`) ?? {};
 
 /** Writes while the row still holds `held`; nothing where it doesn't. */
-async function writeWhile(table: string, match: Columns, changes: Columns, held: [string, unknown][]) {
+async function writeWhile(
+  table: string,
+  match: Columns,
+  changes: Columns,
+  held: Columns,
+): Promise<Columns[]> {
+  if (!Object.values(held).every(fitsAddress)) {
+    const written = await supabase.rpc('alterar_se_igual', {
+      p_tabela: table,
+      p_onde: match as Json,
+      p_colunas: changes as Json,
+      p_lidas: held as Json,
+    });
+    return dataOrThrow(written) as Columns[];
+  }
   let update = supabase
     .from(table as 'produtos')
     .update(changes as never)
     .match(match);
-  for (const [name, value] of held)
+  for (const [name, value] of Object.entries(held))
     update = value === null ? update.is(name as 'id', null) : update.eq(name as 'id', value as string);
   const written = await update.select();
-  return isUncomparable(written.error) && held.length > 0 ? [] : dataOrThrow(written);
+  return isUncomparable(written.error) && Object.keys(held).length > 0 ? [] : dataOrThrow(written);
 }
 
 /**
@@ -49,14 +66,14 @@ export async function writeOverSeen(table: string, match: Columns, given: Column
   );
   const own = ownWriteOf(table, match);
   let isRead = false;
-  for (let attempt = 1; ; attempt++) {
-    const held = Object.entries(before).filter(([name]) => name in changes);
-    const comparable = held.filter(([, value]) => isComparable(value));
-    const isLast = attempt === MOST_ATTEMPTS;
-    if (Object.keys(changes).length > 0 && (isRead || comparable.length === held.length)) {
+  /** What was just read and is there still does not count as the same, such as a number with too many digits. */
+  let isHeldInVain = false;
+  for (let attempt = 1; attempt <= MOST_ATTEMPTS; attempt++) {
+    if (Object.keys(changes).length > 0) {
       rememberOwnWrite(table, match, changes);
-      const written = await writeWhile(table, match, changes, isLast ? [] : comparable);
-      if (written.length > 0 || isLast) return written;
+      const held = Object.entries(before).filter(([name]) => name in changes && !isHeldInVain);
+      const written = await writeWhile(table, match, changes, Object.fromEntries(held));
+      if (written.length > 0) return written;
     }
     const rows = dataOrThrow(
       await supabase
@@ -74,7 +91,10 @@ export async function writeOverSeen(table: string, match: Columns, given: Column
     );
     changes = await overNewest(changes, { ...seen, values }, now);
     if (Object.keys(changes).length === 0) return rows;
-    before = Object.fromEntries(Object.keys(before).map((name) => [name, now[name] ?? null]));
+    const newest = Object.fromEntries(Object.keys(before).map((name) => [name, now[name] ?? null]));
+    isHeldInVain = isRead && JSON.stringify(newest) === JSON.stringify(before);
+    before = newest;
     isRead = true;
   }
+  throw new Error('Outra pessoa está salvando o mesmo registro. Salve de novo em alguns segundos.');
 }

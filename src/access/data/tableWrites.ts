@@ -7,8 +7,15 @@ import { useTenant } from './TenantProvider';
 type Told = { success: string | TitledNotice; failure: string };
 type Texts = { create: Told; update: Told; remove: Told };
 
-/** Create, change and delete for any table with an id, with its notices; `RecordDialog` takes the result whole. */
-export function tableWrites<T extends TableWithId>(table: T, texts: Texts) {
+/**
+ * Create, change and delete for any table with an id, with its notices; `RecordDialog` takes the result whole. With
+ * `retireRow` what others use is only switched off.
+ */
+export function tableWrites<T extends TableWithId>(
+  table: T,
+  texts: Texts,
+  remove: (table: T, id: Id<T>) => Promise<void> = deleteRow,
+) {
   const told = ({ success, failure }: Told) => ({
     success: typeof success === 'string' ? { title: success } : success,
     failureTitle: failure,
@@ -33,7 +40,7 @@ export function tableWrites<T extends TableWithId>(table: T, texts: Texts) {
     useDelete: () =>
       useWrite({
         ...told(texts.remove),
-        write: (id: Id<T>) => deleteRow(table, id),
+        write: (id: Id<T>) => remove(table, id),
       }),
   };
 }

@@ -1,7 +1,7 @@
 import { IconUsersGroup } from '@tabler/icons-react';
 import { RecordList } from '@/kit/records/RecordList';
 import { activeColumn, codeColumn, descriptionColumn } from '@/kit/records/recordCells';
-import { useDeleteTipoCliente, useTiposCliente } from '../data/customerTypes';
+import { countGoneWithTipoCliente, useDeleteTipoCliente, useTiposCliente } from '../data/customerTypes';
 import { TipoClienteDialog } from './TipoClienteDialog';
 
 export function TiposClienteSection() {
@@ -18,6 +18,7 @@ export function TiposClienteSection() {
       deletion={{
         title: 'Excluir Tipo de Cliente',
         message: 'Tem certeza que deseja excluir este tipo de cliente? Esta ação não pode ser desfeita.',
+        along: ({ id }) => countGoneWithTipoCliente(id),
         remove: (row) => remove.mutate(row.id),
       }}
       dialog={({ editing, ...state }) => <TipoClienteDialog {...state} tipoCliente={editing} />}

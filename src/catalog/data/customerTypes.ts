@@ -1,4 +1,6 @@
 import { tableWrites } from '@/access/data/tableWrites';
+import { supabase } from '@/backend/client';
+import { countAlong } from '@/backend/countAlong';
 import { useQuery } from '@/backend/queries';
 import type { OwnRow } from '../rules/ownRow';
 import { masterRowsQuery } from './masterRows';
@@ -35,3 +37,16 @@ export const customerTypeWrites = tableWrites('tipos_cliente', {
 export const useCreateTipoCliente = customerTypeWrites.useCreate;
 export const useUpdateTipoCliente = customerTypeWrites.useUpdate;
 export const useDeleteTipoCliente = customerTypeWrites.useDelete;
+
+export function countGoneWithTipoCliente(id: string): Promise<string> {
+  const ofType = (table: 'mix_ideal_tipo_cliente' | 'mix_ideal_produtos') =>
+    supabase
+      .from(table as 'mix_ideal_produtos')
+      .select('id', { count: 'exact', head: true })
+      .eq('tipo_cliente_id', id)
+      .eq('ativo', true);
+  return countAlong([
+    [ofType('mix_ideal_tipo_cliente'), 'linha do seu mix ideal', 'linhas do seu mix ideal'],
+    [ofType('mix_ideal_produtos'), 'produto recomendado', 'produtos recomendados'],
+  ]);
+}

@@ -78,6 +78,12 @@ type Deletion = Pick<Question, 'title' | 'confirmLabel'> & {
 
 let isReading = false;
 
+/** The question with what else would be gone, from `countAlong`: only once that is read can it be answered. */
+export const withAlong = (message: string, count: () => Promise<string>) => async () => {
+  const along = await count();
+  return along ? `${message} Também serão excluídos: ${along}.` : message;
+};
+
 /** The question before something is gone for good. */
 export async function confirmDeletion({ message, ...question }: Deletion): Promise<boolean> {
   const ask = (words: ReactNode) =>

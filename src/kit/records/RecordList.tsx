@@ -3,7 +3,7 @@ import { IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
 import type { QueryLike } from '@/shared/queryLike';
 import { readAnew } from '@/shared/queryLike';
-import { confirmDeletion } from '../dialogs/confirmAction';
+import { confirmDeletion, withAlong } from '../dialogs/confirmAction';
 import type { DialogState } from '../dialogs/dialogState';
 import { SearchField } from '../fields/SearchField';
 import { DataTable } from '../lists/DataTable';
@@ -26,7 +26,13 @@ type Props<Row extends { id: string | number }> = {
   rowActions?: (row: Row) => ReactNode;
   headActions?: ReactNode;
   /** Left out where records are kept for good. */
-  deletion?: { title: string | ((row: Row) => string); message: string; remove: (row: Row) => void };
+  deletion?: {
+    title: string | ((row: Row) => string);
+    message: string;
+    /** What the deletion takes along, from `countAlong`: the question then names it. */
+    along?: (row: Row) => Promise<string>;
+    remove: (row: Row) => void;
+  };
   dialog: (state: DialogState & { editing: Row | null }) => ReactNode;
   minWidth?: number;
 };
@@ -63,9 +69,10 @@ export function RecordList<Row extends { id: string | number }>({
 
   async function askToDelete(row: Row) {
     if (!deletion) return;
+    const { title, message, along } = deletion;
     const isSure = await confirmDeletion({
-      title: typeof deletion.title === 'string' ? deletion.title : deletion.title(row),
-      message: deletion.message,
+      title: typeof title === 'string' ? title : title(row),
+      message: along ? withAlong(message, () => along(row)) : message,
     });
     if (isSure) deletion.remove(row);
   }

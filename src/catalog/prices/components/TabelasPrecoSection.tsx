@@ -4,7 +4,12 @@ import { useState } from 'react';
 import { RecordList } from '@/kit/records/RecordList';
 import { activeColumn, codeColumn, nameColumn } from '@/kit/records/recordCells';
 import { formatPercent } from '@/shared/numbers';
-import { type PriceTable, useDeleteTabelaPreco, useTabelasPreco } from '../data/priceTables';
+import {
+  countPricesOfTable,
+  type PriceTable,
+  useDeleteTabelaPreco,
+  useTabelasPreco,
+} from '../data/priceTables';
 import { PrecosProdutoDialog } from './PrecosProdutoDialog';
 import { TabelaPrecoDialog } from './TabelaPrecoDialog';
 
@@ -47,6 +52,7 @@ export function TabelasPrecoSection() {
         deletion={{
           title: 'Excluir Tabela',
           message: 'Tem certeza que deseja excluir esta tabela de preço? Esta ação não pode ser desfeita.',
+          along: ({ id }) => countPricesOfTable(id),
           remove: (row) => remove.mutate(row.id),
         }}
         dialog={({ editing, ...state }) => <TabelaPrecoDialog {...state} editingTabela={editing} />}

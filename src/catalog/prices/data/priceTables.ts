@@ -1,4 +1,6 @@
 import { tableWrites } from '@/access/data/tableWrites';
+import { supabase } from '@/backend/client';
+import { countAlong } from '@/backend/countAlong';
 import { useQuery } from '@/backend/queries';
 import { masterRowsQuery } from '../../data/masterRows';
 import type { OwnRow } from '../../rules/ownRow';
@@ -17,3 +19,12 @@ export const priceTableWrites = tableWrites('tabelas_preco', {
 export const useCreateTabelaPreco = priceTableWrites.useCreate;
 export const useUpdateTabelaPreco = priceTableWrites.useUpdate;
 export const useDeleteTabelaPreco = priceTableWrites.useDelete;
+
+export const countPricesOfTable = (id: string) =>
+  countAlong([
+    [
+      supabase.from('precos_produto').select('id', { count: 'exact', head: true }).eq('tabela_preco_id', id),
+      'preço de produto',
+      'preços de produtos',
+    ],
+  ]);

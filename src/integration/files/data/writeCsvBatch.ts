@@ -32,6 +32,10 @@ export type BatchOutcome = { written: number; refused: string[]; error: unknown 
 /** What the database says of the rows themselves, not of who writes them or of the line. */
 const isAboutRows = (error: unknown) => /^2[23]/.test((error as { code?: string }).code ?? '');
 
+/** Orders take the same goods in another sequence. Nothing of the batch is written then. */
+const isDeadlock = (error: unknown) => (error as { code?: string }).code === '40P01';
+const MOST_TRIES = 5;
+
 /** Writes batches of one table. Codes that stand for other records are looked up as they are met, each once. */
 export function csvBatchWriter(table: CsvTable) {
   const key = importKeyOf(table);
@@ -44,7 +48,7 @@ export function csvBatchWriter(table: CsvTable) {
   let singledOut = 0;
 
   /** One bad row costs only itself: a refused batch is halved until the row stands alone. */
-  async function write(rows: readonly CheckedRow[], outcome: BatchOutcome): Promise<void> {
+  async function write(rows: readonly CheckedRow[], outcome: BatchOutcome, tries = 1): Promise<void> {
     const { data, error } = await settled(
       supabase
         .from(table as 'produtos')
@@ -53,6 +57,7 @@ export function csvBatchWriter(table: CsvTable) {
       BATCH_WAIT_MS,
     );
     if (!error) outcome.written += data?.length || rows.length;
+    else if (isDeadlock(error) && tries < MOST_TRIES) await write(rows, outcome, tries + 1);
     else if (!isAboutRows(error) || singledOut >= MOST_SINGLED_OUT) outcome.error = error;
     else if (rows.length === 1) {
       singledOut += 1;

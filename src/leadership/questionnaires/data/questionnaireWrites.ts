@@ -1,8 +1,7 @@
 import { useTenant } from '@/access/data/TenantProvider';
-import { deleteRow, insertRow, type TableWithId, updateRow } from '@/backend/rowWrites';
+import { deleteRow, insertRow, retireRow, type TableWithId, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { usersOf } from '@/shared/errors';
 
 type Part = Extract<
   TableWithId,
@@ -63,19 +62,10 @@ export const groupWrites = partWrites('grupos_perguntas');
 export const questionWrites = partWrites('perguntas');
 export const bandWrites = partWrites('questionario_faixas_score');
 
-/** What was answered in an appointment stays there: such a question is only asked no more. */
-async function retire(table: 'grupos_perguntas' | 'perguntas', id: string): Promise<void> {
-  try {
-    await deleteRow(table, id);
-  } catch (error) {
-    if (!usersOf(error)) throw error;
-    await updateRow(table, id, { ativo: false });
-  }
-}
-
+// What was answered in an appointment stays there: such a question is only asked no more.
 export const useDeleteGroup = () =>
   useWrite({
-    write: (id: string) => retire('grupos_perguntas', id),
+    write: (id: string) => retireRow('grupos_perguntas', id),
     success: 'Grupo excluído',
     failure: 'Erro ao excluir grupo',
     changes: ['grupos_perguntas', 'perguntas'],
@@ -83,7 +73,7 @@ export const useDeleteGroup = () =>
 
 export const useDeleteQuestion = () =>
   useWrite({
-    write: (id: string) => retire('perguntas', id),
+    write: (id: string) => retireRow('perguntas', id),
     success: 'Pergunta excluída',
     failure: 'Erro ao excluir pergunta',
     changes: ['perguntas'],

@@ -9,7 +9,7 @@ import { RecordList } from '@/kit/records/RecordList';
 import { activeColumn } from '@/kit/records/recordCells';
 import { useMixComercialLinhaConfig } from '@/mix/data/mixSettings';
 import { notice } from '@/shared/notices';
-import { productLineWrites } from '../data/productLines';
+import { countMixesOfLine, productLineWrites } from '../data/productLines';
 import { HelpMark } from './HelpMark';
 import { IqvWeights } from './IqvWeights';
 import { LineBandFields } from './LineBandFields';
@@ -141,6 +141,7 @@ function ProductLines() {
         deletion={{
           title: 'Remover Linha',
           message: 'Tem certeza que deseja remover esta linha?',
+          along: ({ id }) => countMixesOfLine(id),
           remove: ({ id }) => remove.mutate(id),
         }}
         dialog={(state) => <ProductLineDialog {...state} count={lines.data?.length ?? 0} />}

@@ -1,5 +1,6 @@
 import { tableWrites } from '@/access/data/tableWrites';
 import { supabase } from '@/backend/client';
+import { countAlong } from '@/backend/countAlong';
 import { changeRows, upsertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { chunksOf, IDS_PER_REQUEST } from '@/shared/chunks';
@@ -10,6 +11,19 @@ export const productLineWrites = tableWrites('linhas_produto', {
   update: { success: 'Linha de produto atualizada', failure: 'Erro ao atualizar' },
   remove: { success: 'Linha de produto removida', failure: 'Erro ao remover' },
 });
+
+export const countMixesOfLine = (id: string) =>
+  countAlong([
+    [
+      supabase
+        .from('mix_ideal_tipo_cliente')
+        .select('id', { count: 'exact', head: true })
+        .eq('linha_produto_id', id)
+        .eq('ativo', true),
+      'participação em mix ideal',
+      'participações em mixes ideais',
+    ],
+  ]);
 
 export type LineBand = {
   linha_produto_id: string;

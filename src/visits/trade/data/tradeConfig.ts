@@ -2,7 +2,7 @@ import { useTenantId } from '@/access/data/TenantProvider';
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { upsertRow } from '@/backend/rowWrites';
+import { retireRow, upsertRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import type { TradeConfig } from '../rules/blocks';
 
@@ -42,8 +42,13 @@ export const useOperacoesPromotor = () =>
       ),
   });
 
-export const operacaoWrites = tableWrites('operacoes_promotor', {
-  create: { success: 'Atividade criada', failure: 'Erro ao criar atividade' },
-  update: { success: 'Atividade atualizada', failure: 'Erro ao atualizar atividade' },
-  remove: { success: 'Atividade excluída', failure: 'Erro ao excluir atividade' },
-});
+/** Visits keep what was done at the shelf: an activity of theirs is only offered no more. */
+export const operacaoWrites = tableWrites(
+  'operacoes_promotor',
+  {
+    create: { success: 'Atividade criada', failure: 'Erro ao criar atividade' },
+    update: { success: 'Atividade atualizada', failure: 'Erro ao atualizar atividade' },
+    remove: { success: 'Atividade excluída', failure: 'Erro ao excluir atividade' },
+  },
+  retireRow,
+);

@@ -1,7 +1,7 @@
 import { ActionIcon, Button, Group } from '@mantine/core';
 import { IconAddressBook, IconBuilding, IconPencil, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useMemo, useState } from 'react';
-import { confirmDeletion } from '@/kit/dialogs/confirmAction';
+import { confirmDeletion, withAlong } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -52,10 +52,7 @@ export function CrmContactsPage() {
   async function askToDelete({ id }: CrmContact) {
     const isSure = await confirmDeletion({
       title: 'Excluir contato?',
-      message: async () => {
-        const along = await countGoneWithContact(id);
-        return `Tem certeza que deseja excluir este contato?${along && ` Também serão excluídos: ${along}.`}`;
-      },
+      message: withAlong('Tem certeza que deseja excluir este contato?', () => countGoneWithContact(id)),
     });
     if (isSure) remove.mutate(id);
   }

@@ -63,15 +63,20 @@ export function useCreateCrmProposal() {
   });
 }
 
+const MOST_ROUNDS = 3;
+
 export const useUpdateCrmProposal = () =>
   useWrite({
     write: async ({ id, ...columns }: Update<'crm_proposals'> & { id: string }) => {
-      const saved = await updateRow('crm_proposals', id, columns);
-      // A colleague's lines may have come in between, and count, too.
-      const total_value = proposalTotal(itemsOf(saved));
-      return columns.total_value === undefined || columns.total_value === total_value
-        ? saved
-        : updateRow('crm_proposals', id, { total_value });
+      let saved = await updateRow('crm_proposals', id, columns);
+      if (columns.total_value === undefined) return saved;
+      // A colleague's lines may have come in between, also while the total is written, and count, too.
+      for (let round = 0; round < MOST_ROUNDS; round++) {
+        const total_value = proposalTotal(itemsOf(saved));
+        if (saved.total_value === total_value) break;
+        saved = await updateRow('crm_proposals', id, { total_value });
+      }
+      return saved;
     },
     success: 'Proposta atualizada!',
     failure: 'Erro ao atualizar proposta',
