@@ -50,8 +50,9 @@ export async function fetchOrReadSaved<T>(
     asked.then(comeLate, () => {});
     return answerFromDevice().catch((missing) =>
       // What the device lacks is worth any wait: the line may already have carried half of it.
-      asked.catch(() => {
-        throw missing;
+      asked.catch((failure) => {
+        const isRefusal = !isNetworkErrorMessage(errorMessageOf(failure));
+        throw isRefusal ? failure : new Error(errorMessageOf(missing), { cause: failure });
       }),
     );
   }

@@ -168,3 +168,24 @@ test('what the device lacks is waited for, however slow the line', async () => {
   expect(await late).toBe('20.000 clientes');
   await expect(wait(Promise.reject(new Error('Failed to fetch')))).rejects.toThrow('sem dados em cache');
 });
+
+test('a read that a broken line has lost is asked again as soon as the server answers', async () => {
+  const { queryClient, recheckConnection } = await open();
+  const { followLine } = await import('./followLine');
+  const { QueryObserver } = await import('@tanstack/query-core');
+  vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response());
+  const lost = vi
+    .fn()
+    .mockRejectedValueOnce(new Error('Failed to fetch'))
+    .mockResolvedValue('20.000 clientes');
+  const refused = vi.fn().mockRejectedValue(new Error('permission denied'));
+  const stops = [lost, refused].map((queryFn, n) =>
+    new QueryObserver(queryClient, { queryKey: [n], queryFn, retry: false }).subscribe(() => {}),
+  );
+  const stopFollowing = followLine();
+  await vi.waitFor(() => expect(queryClient.getQueryState([1])?.status).toBe('error'));
+  await recheckConnection();
+  await vi.waitFor(() => expect(queryClient.getQueryData([0])).toBe('20.000 clientes'));
+  expect(refused).toHaveBeenCalledOnce();
+  for (const stop of [...stops, stopFollowing]) stop();
+});

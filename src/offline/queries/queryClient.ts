@@ -58,12 +58,23 @@ export function serializeQuerySnapshot(snapshot: unknown): string {
   });
 }
 
+/** In their places; to look at each value while parsing would take ten times as long, at every start. */
+function withCollections(value: unknown): unknown {
+  if (typeof value !== 'object' || value === null) return value;
+  const parts = value as Record<string, unknown>;
+  for (const [key, part] of Object.entries(parts)) {
+    const whole = withCollections(part);
+    if (whole !== part) parts[key] = whole;
+  }
+  if (Array.isArray(parts[MAP_TAG])) return new Map(parts[MAP_TAG]);
+  if (Array.isArray(parts[SET_TAG])) return new Set(parts[SET_TAG]);
+  return value;
+}
+
 export function deserializeQuerySnapshot<T = unknown>(text: string): T {
-  return JSON.parse(text, (_key, value) => {
-    if (Array.isArray(value?.[MAP_TAG])) return new Map(value[MAP_TAG]);
-    if (Array.isArray(value?.[SET_TAG])) return new Set(value[SET_TAG]);
-    return value;
-  });
+  const snapshot = JSON.parse(text);
+  const hasCollections = text.includes(MAP_TAG) || text.includes(SET_TAG);
+  return (hasCollections ? withCollections(snapshot) : snapshot) as T;
 }
 
 /**
