@@ -6,8 +6,12 @@ import { useClientesProspeccao } from '@/customers/prospects/data/prospeccoes';
 import { useVendedorLabels } from '@/customers/prospects/data/vendedorLabels';
 import { usualFlexFilters } from '@/flex/components/FlexFiltersBar';
 import { useFlexFigures } from '@/flex/components/useFlexFigures';
-import { useAgendaDia, useAgendaSupervisor } from '@/leadership/agenda/data/appointments';
-import { boundsOfMonth } from '@/leadership/agenda/rules/appointment';
+import {
+  useAgendaDia,
+  useAgendaSupervisor,
+  useAttendanceAtHand,
+} from '@/leadership/agenda/data/appointments';
+import { type Appointment, boundsOfMonth } from '@/leadership/agenda/rules/appointment';
 import { useMeuVendedor } from '@/leadership/frame/data/leader';
 import { useVendasHoje } from '@/orders/backoffice/list/data/orders';
 import { useChamados } from '@/orders/backoffice/tickets/data/chamados';
@@ -56,7 +60,14 @@ function LeadersDay({ leaderId }: { leaderId: VendedorId }) {
   const today = todayKey();
   useMeuVendedor();
   const { from, to } = boundsOfMonth(today.slice(0, 7));
-  useAgendaDia(leaderId, today);
+  const agenda = useAgendaDia(leaderId, today).data;
   useAgendaSupervisor(leaderId, from, to);
+  return agenda
+    ?.filter(({ status }) => status === 'em_andamento')
+    .map((appointment) => <BegunAppointment key={appointment.id} appointment={appointment} />);
+}
+
+function BegunAppointment({ appointment }: { appointment: Appointment }) {
+  useAttendanceAtHand(appointment);
   return null;
 }

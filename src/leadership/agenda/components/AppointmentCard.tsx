@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { hasPositionService, readPosition } from '@/shared/device';
-import { useDeleteCompromisso, useStartCompromisso } from '../data/appointments';
+import { useAttendanceAtHand, useDeleteCompromisso, useStartCompromisso } from '../data/appointments';
 import type { Appointment } from '../rules/appointment';
 import { AppointmentSummary } from './AppointmentSummary';
 
@@ -44,20 +44,27 @@ export function AppointmentCard({
       {status === 'programada' && <PlannedActions id={id} />}
       {status === 'em_andamento' &&
         (tipo_compromisso?.questionario_id ? (
-          <Button
-            component={Link}
-            to={`/lideranca/atendimento/${id}`}
-            mt="sm"
-            leftSection={<IconClipboardCheck size={18} aria-hidden />}
-          >
-            Responder Questionário
-          </Button>
+          <AnswerButton appointment={appointment} />
         ) : (
           <Button mt="sm" leftSection={<IconCheck size={18} aria-hidden />} onClick={onConclude}>
             Concluir
           </Button>
         ))}
     </AppointmentSummary>
+  );
+}
+
+function AnswerButton({ appointment }: { appointment: Appointment }) {
+  useAttendanceAtHand(appointment);
+  return (
+    <Button
+      component={Link}
+      to={`/lideranca/atendimento/${appointment.id}`}
+      mt="sm"
+      leftSection={<IconClipboardCheck size={18} aria-hidden />}
+    >
+      Responder Questionário
+    </Button>
   );
 }
 

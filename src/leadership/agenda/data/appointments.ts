@@ -3,6 +3,10 @@ import { useQuery } from '@/backend/queries';
 import { changeRows, insertRow } from '@/backend/rowWrites';
 import type { Insert, Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
+import {
+  useQuestionarioCompleto,
+  useRespostasQuestionario,
+} from '@/leadership/questionnaires/data/questionnaires';
 import type { DayKey } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
 import type { Appointment, AppointmentType } from '../rules/appointment';
@@ -60,6 +64,13 @@ export const useCompromisso = (id: string) =>
         await supabase.from('agenda_supervisor').select(COLUMNS).eq('id', id).maybeSingle(),
       ) as unknown as Appointment | null,
   });
+
+/** All that answering needs, read as soon as an appointment has begun: at the customer's there may be no signal. */
+export function useAttendanceAtHand({ id, tipo_compromisso }: Appointment) {
+  useCompromisso(id);
+  useQuestionarioCompleto(tipo_compromisso?.questionario_id);
+  useRespostasQuestionario(id);
+}
 
 const changes = ['agenda_supervisor'] as const;
 
