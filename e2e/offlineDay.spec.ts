@@ -59,7 +59,7 @@ test('a whole day without signal: each screen knows what was done, and the backe
   const backend = new URL((await asked).url()).origin;
   const apikey = (await asked).headers().apikey!;
   await waitUntilReadyForTheRoad(morning);
-  await waitUntilSynced(morning, ['pedidos', 'itens', 'metas', 'flex']);
+  await waitUntilSynced(morning, ['pedidos', 'itens', 'metas', 'flex', 'telas']);
   const soldBefore = await figure(morning, 'Vendas Hoje');
   const ordersBefore = await figure(morning, 'Pedidos Hoje');
   await morning.goto('/flex');

@@ -1,5 +1,5 @@
 import { useIsRestoring } from '@tanstack/react-query';
-import { Fragment, lazy, Suspense, useEffect, useState } from 'react';
+import { Fragment, lazy, Suspense, useEffect } from 'react';
 import { BrowserRouter, Route, Routes } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
@@ -16,13 +16,13 @@ import { PageSpinner } from '@/kit/page/PageSpinner';
 import { loadPartsWhenIdle } from '@/kit/page/part';
 import { ConnectionStatusWidget } from '@/offline/components/ConnectionStatusWidget';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
-import { useOfflineSyncContext } from '@/offline/sync/offlineSyncContext';
 import { TicketFormHost } from '@/orders/backoffice/tickets/components/TicketFormHost';
 import { OrderFormHost } from '@/orders/entry/components/OrderFormHost';
 import { VISITOR_PATHS } from '@/shared/visitorPaths';
 import { IosInstallPrompt } from '@/shell/install/components/IosInstallPrompt';
 import { InstallBanner, useApkUpgradeToast } from '@/shell/install/components/useInstallHints';
 import { useAppUpdateWatcher, useForcedModeToast } from '@/shell/update/data/useAppUpdateWatcher';
+import { ReadAhead } from './ReadAhead';
 import { routes } from './routes';
 
 /** Marks the whole page while there is no network, for styles that depend on it. */
@@ -65,24 +65,6 @@ const GuidedRun = lazy(async () => ({
 const LeadOverPage = lazy(async () => ({
   default: (await import('@/crm/leads/smart/components/LeadOverPage')).LeadOverPage,
 }));
-
-const DayAhead = lazy(() => import('./DayAhead'));
-const READING_AHEAD_MS = 30_000;
-
-/** After each renewal of the device's copies. */
-function ReadAhead() {
-  const { lastSync } = useOfflineSyncContext().syncStatus;
-  const [readFor, setReadFor] = useState(lastSync);
-  useEffect(() => {
-    const timer = setTimeout(() => setReadFor(lastSync), READING_AHEAD_MS);
-    return () => clearTimeout(timer);
-  }, [lastSync]);
-  return lastSync === readFor ? null : (
-    <Suspense fallback={null}>
-      <DayAhead />
-    </Suspense>
-  );
-}
 
 export function AppRoutes() {
   const { user } = useAuth();
