@@ -59,6 +59,7 @@ describe('what an analyst asks', () => {
       group by rollup(1)`,
     'select x.count, x.max, x.date from (select count(*), max(preco_base), current_date as date from produtos) x',
     'select p.nome, parte from produtos p, unnest(array[p.codigo, p.nome]) parte',
+    `select regexp_replace(nome, '(\\w+) (\\w+)', '\\2 \\1'), substring(nome, position(' ' in nome)), nome ~* '^nosso' from produtos`,
     `select 'a' union all (values ('b')) except select trim(both from substring('x y' from 1 for 2))`,
   ])('runs: %s', async (query) => {
     const answer = await run(query);
@@ -176,6 +177,10 @@ describe('attacks', () => {
       where ${['a', 'b', 'c', 'd', 'e', 'f'].map((one) => `length(${one}.nome) > 0 and length(${one}.codigo) > 0 and ${one}.preco_base + 1 > 0`).join(' and ')}`,
     // One person's sum must not hold up everybody else.
     'select sum(length(power(1.0000000001::numeric(900,800), n)::text)) from generate_series(1, 200000) n',
+    'select sum(ln(n::numeric)) from generate_series(1, 3000000) n',
+    `select 'abcabc' ~ '(.+).*(.+).*\\2\\1\\1$'`,
+    `select regexp_match('abc', '(.+)' || chr(92) || '1')`,
+    `select 'aa' similar to '(a+)\\1'`,
     `select length(x||x||x||x||x||x||x||x||x||x) from (select x||x||x||x||x||x||x||x||x||x x from (
       select x||x||x||x||x||x||x||x||x||x x from (select x||x||x||x||x||x||x||x||x||x x from (
         select x||x||x||x||x||x||x||x||x||x x from (select 'a'::text x) e) d) c) b) a`,

@@ -13,8 +13,13 @@ const MOST_SECONDS_OF_CHANGES = 120;
 const MOST_COST = 2_000_000;
 /** About as long, where each step is one row looked at. */
 const MOST_STEPS = 200_000_000;
-/** A power may have a hundred thousand digits, which takes as long as so many rows. */
-const STEPS_OF_POWER = 20_000;
+/** Calls that take as long as so many rows: a power may have a hundred thousand digits. */
+const dearCalls: readonly (readonly [RegExp, steps: number])[] = [
+  [/\b(power|exp)\b|\^/i, 20_000],
+  [/\b(ln|log)\b/i, 500],
+  [/\bregexp_/i, 100],
+  [/\b(md5|sqrt|string_agg)\b/i, 20],
+];
 /** A list may have been made of a whole table. */
 const LONGEST_LIST = 20_000;
 
@@ -55,7 +60,7 @@ async function refuseSlow(db: Database, sql: string): Promise<void> {
   });
   if (plan['Total Cost'] > MOST_COST) throw new TooSlow(`Expected cost: ${plan['Total Cost']}`);
   const worst = worstCase(plan, sizes, JSON.stringify(plan)).steps;
-  const steps = /\b(power|exp)\b|\^/i.test(sql) ? worst * STEPS_OF_POWER : worst;
+  const steps = worst * Math.max(1, ...dearCalls.map(([call, dear]) => (call.test(sql) ? dear : 1)));
   if (steps > MOST_STEPS) throw new TooSlow(`Steps at worst: ${steps}`);
 }
 

@@ -194,6 +194,11 @@ function judgeNode(
     if (!isOwn || !allowedFunctions.has(called))
       throw new QueryRefused(`A função "${path.join('.')}" não é permitida`);
     if (called === 'generate_series') judgeSeries(node);
+    // The second value may be a place in the text as well.
+    if (/^(regexp_\w+|substring)$/.test(called))
+      judgePattern((node.args as unknown[] | undefined)?.[1], called === 'substring');
+  } else if (name === 'A_Expr' && /^!?~\*?$/.test(namesIn(node.name).at(-1) ?? '')) {
+    judgePattern(node.rexpr);
   } else if (name === 'typeName') {
     const path = namesIn(node.names);
     if (
@@ -219,6 +224,20 @@ function judgeNode(
       );
     if (called) throw new QueryRefused(`A função "${called}" não é permitida`);
   }
+}
+
+/**
+ * A pattern that refers back to what it has found may take hours over one line. One that is put together from data could
+ * do so, too.
+ */
+function judgePattern(pattern: unknown, mayBeComputed = false) {
+  let isPlain = !/\\\\[1-9]/.test(JSON.stringify(pattern ?? null));
+  visit(mayBeComputed ? null : pattern, (name, node) => {
+    if (name === 'FuncCall') isPlain &&= namesIn(node.funcname).at(-1) === 'similar_to_escape';
+    else if (/^(ColumnRef|SubLink|A_Expr)$/.test(name)) isPlain = false;
+  });
+  if (!isPlain)
+    throw new QueryRefused('O padrão de busca precisa ser um texto fixo, sem referências como \\1');
 }
 
 /** The planner foresees only a series with fixed ends; one that data or a tiny step draws out could run for hours. */
