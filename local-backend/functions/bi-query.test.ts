@@ -84,6 +84,7 @@ describe('what an analyst asks', () => {
 
   test.each([
     ['selec 1', 'Erro de sintaxe perto de "selec"'],
+    ['select 1 as ""', 'nome vazio entre aspas'],
     ['select p.nom from produtos p', 'A coluna "p.nom" não existe'],
     ['select nome, count(*) from produtos', 'A coluna "produtos.nome" precisa estar no GROUP BY'],
     [`select * from produtos where preco_base > 'dez'`, '"dez" não é um valor do tipo numeric'],

@@ -90,6 +90,8 @@ const translations: [message: RegExp, told: string][] = [
   ],
   [/^function (.+) does not exist/, 'A função $1 não existe para estes tipos'],
   [/^syntax error at or near "(.+)"/, 'Erro de sintaxe perto de "$1"'],
+  [/^zero-length delimited identifier.*/, 'Há um nome vazio entre aspas'],
+  [/^unterminated quoted (string|identifier).*/, 'Falta fechar as aspas'],
   [/^syntax error at end of input/, 'Erro de sintaxe: a consulta termina antes da hora'],
 ];
 
