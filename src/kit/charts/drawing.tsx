@@ -9,6 +9,7 @@ import {
   LineChart as LibraryLines,
 } from '@mantine/charts';
 import { Paper } from '@mantine/core';
+import { useEffect, useState } from 'react';
 import { formatCompact } from '@/shared/numbers';
 import { useIsPhone } from '../page/useIsPhone';
 import { type ChartMark, colorOf, type GridChartProps, type RingSlice } from './chartParts';
@@ -24,20 +25,28 @@ const referenceLine = ({ value, tone, label }: ChartMark) => ({
 });
 
 /** Of a long row of days or the like: what fits beside each other. */
-const PHONE = { most: 5, width: 270 };
-const DESK = { most: 10, width: 640 };
+const MOST_LABELS = 10;
 const CHARACTER_PX = 7;
 const BETWEEN_LABELS_PX = 10;
+/** About the room of the figures beside the drawing. */
+const AXIS_PX = 56;
 /** So few are left to the library, which leaves out what doesn't fit. */
 const FEW_ROWS = 12;
 
-/** Measuring each label lays the whole page out anew, which takes seconds on a large one. */
-function useLabelInterval({ rows, category }: Grid) {
-  const { most, width } = useIsPhone() ? PHONE : DESK;
-  if (rows.length <= FEW_ROWS) return {};
+/** The library would measure each label, which lays the whole page out anew and takes seconds on a large one. */
+function useFittingLabels({ rows, category }: Grid) {
+  const [box, setBox] = useState<HTMLDivElement | null>(null);
   const longest = Math.max(...rows.map((row) => String(row[category] ?? '').length));
-  const fit = Math.floor(width / (longest * CHARACTER_PX + BETWEEN_LABELS_PX));
-  return { interval: Math.ceil(rows.length / Math.max(2, Math.min(most, fit))) - 1 };
+  const room = longest * CHARACTER_PX + BETWEEN_LABELS_PX;
+  const [fit, setFit] = useState(Math.floor((useIsPhone() ? 270 : 640) / room));
+  useEffect(() => {
+    if (!box) return;
+    const observer = new ResizeObserver(() => setFit(Math.floor((box.clientWidth - AXIS_PX) / room)));
+    observer.observe(box);
+    return () => observer.disconnect();
+  }, [box, room]);
+  const interval = Math.ceil(rows.length / Math.max(2, Math.min(MOST_LABELS, fit))) - 1;
+  return { ref: setBox, xAxisProps: rows.length > FEW_ROWS ? { interval } : {} };
 }
 
 const scaleOf = (ticks: Grid['ticks']) => ticks && { ticks, domain: [ticks[0] ?? 0, ticks.at(-1) ?? 0] };
@@ -86,11 +95,11 @@ const Facts = ({ lines: [title, ...facts] }: { lines: readonly string[] }) => (
 
 export function Bars({ stacked, lying, about, ...chart }: Grid & { stacked?: boolean; lying?: boolean }) {
   const shared = gridProps(chart);
-  const labels = useLabelInterval(chart);
+  const labels = useFittingLabels(chart);
   return (
     <LibraryBars
       {...shared}
-      xAxisProps={labels}
+      {...labels}
       type={stacked ? 'stacked' : 'default'}
       maxBarWidth={44}
       {...(about && {
@@ -111,11 +120,11 @@ export function Bars({ stacked, lying, about, ...chart }: Grid & { stacked?: boo
 
 export function Lines({ area, ...chart }: Grid & { area?: boolean }) {
   const Chart = area ? AreaChart : LibraryLines;
-  const labels = useLabelInterval(chart);
+  const labels = useFittingLabels(chart);
   return (
     <Chart
       {...gridProps(chart)}
-      xAxisProps={labels}
+      {...labels}
       curveType="monotone"
       strokeWidth={2.5}
       withDots={chart.rows.length <= 12}
