@@ -190,6 +190,20 @@ function unseenAddresses() {
   });
 }
 
+/** After every visit, so that a look which is broken off tells what it saw. */
+function writeFaults() {
+  const lines = [...faults]
+    .sort(([, a], [, b]) => b.size - a.size)
+    .map(
+      ([fault, places]) =>
+        `- ${fault}\n${[...places]
+          .slice(0, 6)
+          .map((place) => `  - ${place}`)
+          .join('\n')}`,
+    );
+  writeFileSync(join(folder, 'faults.md'), [...lines, ''].join('\n'));
+}
+
 const SECTIONS = 'sections of the administration';
 const everyVisit: Visit[] = [{ who: SECTIONS, email: 'admin@exemplo.com.br', stops: [] }, ...visits];
 const isWanted = (text: string) =>
@@ -214,6 +228,7 @@ try {
   const goOn = async () => {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       await walk(browser, address, next[0], next[1]);
+      writeFaults();
       console.log(`${next[0].who} (${next[1]}), ${waiting.length} to go`);
     }
   };
@@ -223,18 +238,7 @@ try {
   await browser.close();
   await company?.close();
 }
-const lines = [...faults]
-  .sort(([, a], [, b]) => b.size - a.size)
-  .map(
-    ([fault, places]) =>
-      `- ${fault}\n${[...places]
-        .slice(0, 6)
-        .map((place) => `  - ${place}`)
-        .join('\n')}`,
-  );
-const unseen =
-  positionals.length === 0 && state === 'full'
-    ? unseenAddresses().map((path) => `- never visited: ${path}`)
-    : [];
-writeFileSync(join(folder, 'faults.md'), [...unseen, ...lines, ''].join('\n'));
-console.log(`${taken.length} pictures, ${lines.length + unseen.length} findings: ${folder}`);
+if (positionals.length === 0 && state === 'full')
+  for (const path of unseenAddresses()) note(`never visited: ${path}`, path);
+writeFaults();
+console.log(`${taken.length} pictures, ${faults.size} kinds of findings: ${folder}`);
