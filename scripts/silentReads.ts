@@ -1,5 +1,5 @@
 import { parseArgs } from 'node:util';
-import { type Browser, chromium } from '@playwright/test';
+import { type Browser, type BrowserContext, chromium } from '@playwright/test';
 import { prepareCompany, runningApp, startCompany } from '../e2e/company/start.ts';
 import { goToStop, nameOfStop, type Visit, visits } from '../e2e/screens.ts';
 import { signIn } from '../e2e/signIn.ts';
@@ -37,39 +37,56 @@ async function sessionOf(browser: Browser, baseURL: string, email: string) {
   return state;
 }
 
-type Site = { browser: Browser; baseURL: string; session: Awaited<ReturnType<typeof sessionOf>> };
+type Site = { baseURL: string; session: Awaited<ReturnType<typeof sessionOf>>; context: BrowserContext };
 
-async function look({ browser, baseURL, session }: Site, visit: Visit, stop: Stop, failing?: string) {
-  const context = await browser.newContext({
+/** One for each person and kind of screen: its pages share the downloaded scripts. */
+const contextOf = (browser: Browser, baseURL: string, isAtDesk = false) =>
+  browser.newContext({
     baseURL,
-    // Only who is signed in: copies kept on the device would stand in for the read that fails.
-    storageState: session,
-    viewport: visit.isAtDesk ? { width: 1440, height: 900 } : { width: 390, height: 844 },
+    viewport: isAtDesk ? { width: 1440, height: 900 } : { width: 390, height: 844 },
     locale: 'pt-BR',
     timezoneId: 'America/Sao_Paulo',
     serviceWorkers: 'block',
   });
+
+const READ = /\/(?:rest|functions)\/v1\/(rpc\/)?([\w-]+)/;
+
+/** Runs in the page, before the app: who is signed in, and which read fails. */
+function prepare({ stored, failing, read }: { stored: [string, string][]; failing?: string; read: string }) {
+  if (localStorage.length === 0) for (const [name, value] of stored) localStorage.setItem(name, value);
   // A read is tried again after 1, 2 and 4 seconds; here it fails at once.
-  await context.addInitScript({
-    content: `const later = setTimeout;
-      globalThis.setTimeout = (work, ms, ...rest) => later(work, [1000, 2000, 4000].includes(ms) ? 0 : ms, ...rest);`,
-  });
+  const later = globalThis.setTimeout;
+  globalThis.setTimeout = ((work: () => void, ms: number, ...rest: unknown[]) =>
+    later(work, [1000, 2000, 4000].includes(ms) ? 0 : ms, ...rest)) as typeof setTimeout;
+  const ask = globalThis.fetch;
+  globalThis.fetch = (input, init) => {
+    const isFailing =
+      new RegExp(read).exec(input instanceof Request ? input.url : String(input))?.[2] === failing;
+    const method = init?.method ?? (input instanceof Request ? input.method : 'GET');
+    const isWrite = /^(POST|PATCH|PUT|DELETE)$/.test(method) && /\/rest\/v1\/(?!rpc)/.test(String(input));
+    if (!failing || !isFailing || isWrite) return ask(input, init);
+    const answer = { message: 'falha de teste', error: 'falha de teste' };
+    return Promise.resolve(Response.json(answer, { status: 400 }));
+  };
+}
+
+async function look({ baseURL, session, context }: Site, stop: Stop, failing?: string) {
   const page = await context.newPage();
   page.setDefaultTimeout(45_000);
+  // Copies kept on the device would stand in for the read that fails.
+  const devtools = await context.newCDPSession(page);
+  await devtools.send('Storage.clearDataForOrigin', { origin: baseURL, storageTypes: 'all' });
+  const stored = session.origins.flatMap(({ localStorage }) =>
+    localStorage.map(({ name, value }): [string, string] => [name, value]),
+  );
+  // The names that the compiler keeps for functions are unknown there.
+  await page.addInitScript({ content: 'globalThis.__name = (it) => it' });
+  await page.addInitScript(prepare, { stored, failing, read: READ.source });
   const reads = new Set<string>();
-  await page.route(/\/(rest|functions)\/v1\//, (route) => {
-    const request = route.request();
-    const [, kind, read] = /\/v1\/(rpc\/)?([\w-]+)/.exec(request.url()) ?? [];
+  page.on('request', (request) => {
+    const [, kind, read] = READ.exec(request.url()) ?? [];
     const isWrite = !kind && !/functions/.test(request.url()) && !/GET|HEAD/.test(request.method());
-    if (!read || request.method() === 'OPTIONS' || isWrite) return route.continue();
-    reads.add(read);
-    if (read !== failing) return route.continue();
-    const headers = { 'access-control-allow-origin': '*' };
-    return route.fulfill({
-      status: 400,
-      headers,
-      json: { message: 'falha de teste', error: 'falha de teste' },
-    });
+    if (read && request.method() !== 'OPTIONS' && !isWrite) reads.add(read);
   });
   try {
     const isThere = await goToStop(page, stop).then(
@@ -92,21 +109,20 @@ async function look({ browser, baseURL, session }: Site, visit: Visit, stop: Sto
       .map((line) => line.trim().replace(/^[\d/]+$|Atualizado às.*|há \d+.*/, ''));
     return { isThere, reads, lines: new Set(lines.filter(Boolean)) } satisfies Look;
   } finally {
-    await context.unrouteAll({ behavior: 'ignoreErrors' });
-    await context.close();
+    await page.close();
   }
 }
 
 /** Answers what the screen shows and no longer shows while one read after the other fails without a word. */
-async function silentReadsOf(site: Site, visit: Visit, stop: Stop) {
+async function silentReadsOf(site: Site, stop: Stop) {
   // Twice: what differs between two whole looks says nothing.
-  const whole = [await look(site, visit, stop), await look(site, visit, stop)] as const;
+  const whole = [await look(site, stop), await look(site, stop)] as const;
   const found: string[] = [];
   if (!whole[0].isThere) return [`${nameOfStop(stop)}: not reached`];
   for (const read of whole[0].reads) {
     const place = `${nameOfStop(stop)} | ${read}`;
     if (BEHIND.test(read) || known[place]) continue;
-    const { isThere, lines } = await look(site, visit, stop, read);
+    const { isThere, lines } = await look(site, stop, read);
     const fresh = [...lines].filter((line) => whole.every((one) => !one.lines.has(line)));
     const gone = [...whole[0].lines].filter((line) => whole[1].lines.has(line) && !lines.has(line));
     if (!isThere || SAID.test(fresh.join()) || fresh.length + gone.length === 0) continue;
@@ -130,14 +146,19 @@ try {
     if (!sessions.has(visit.email)) sessions.set(visit.email, await sessionOf(browser, baseURL, visit.email));
     waiting.push(...stops.map((stop): [Visit, Stop] => [visit, stop]));
   }
+  // Pages before what opens over them.
+  waiting.sort(([, one], [, other]) => one.length - other.length);
   const goOn = async () => {
+    const contexts = new Map<string, BrowserContext>();
     for (let next = waiting.shift(); next; next = waiting.shift()) {
-      const [visit, stop] = next;
-      const found = await silentReadsOf(
-        { browser, baseURL, session: sessions.get(visit.email!)! },
-        visit,
-        stop,
-      ).catch((error: Error) => [`${nameOfStop(stop)}: ${error.message.split('\n')[0]}`]);
+      const [{ email = '', isAtDesk }, stop] = next;
+      const kind = `${email} ${isAtDesk}`;
+      const context = contexts.get(kind) ?? (await contextOf(browser, baseURL, isAtDesk));
+      contexts.set(kind, context);
+      const site = { baseURL, session: sessions.get(email)!, context };
+      const found = await silentReadsOf(site, stop).catch((error: Error) => [
+        `${nameOfStop(stop)}: ${error.message.split('\n')[0]}`,
+      ]);
       count += found.length;
       for (const text of found) console.log(text);
     }

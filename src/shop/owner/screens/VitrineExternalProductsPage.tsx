@@ -4,6 +4,7 @@ import { useMemo, useState } from 'react';
 import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import { StatusPill } from '@/kit/marks/StatusPill';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
@@ -24,7 +25,7 @@ export const VitrineExternalProductsPage = () => (
 
 function ExternalProducts({ vitrineId }: { vitrineId: string }) {
   const goods = useExternalGoods(vitrineId);
-  const pricing = usePricing(vitrineId).data;
+  const pricing = usePricing(vitrineId);
   const remove = externalGoodWrites.useDelete();
   const [text, setText] = useAddressSearch();
   const [open, setOpen] = useState(false);
@@ -57,6 +58,7 @@ function ExternalProducts({ vitrineId }: { vitrineId: string }) {
       }
       search={<SearchField placeholder="Buscar por nome ou fornecedor..." value={text} onChange={setText} />}
     >
+      <UnreadNote what="Os preços na loja" queries={[pricing]} />
       <DataList
         query={goods}
         label="Produtos"
@@ -85,8 +87,8 @@ function ExternalProducts({ vitrineId }: { vitrineId: string }) {
               ' · ',
             )}
             charged={
-              pricing &&
-              chargedPrice(pricing, {
+              pricing.data &&
+              chargedPrice(pricing.data, {
                 id: row.id,
                 good: externalGood(row),
                 category: row.vitrine_categorias?.nome ?? null,

@@ -7,6 +7,7 @@ import { SavedNumberField } from '@/kit/fields/SavedNumberField';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataList } from '@/kit/lists/DataList';
 import { QueryState } from '@/kit/lists/QueryState';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import parts from '@/kit/look/parts.module.css';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
@@ -50,6 +51,7 @@ function Products({ vitrine }: { vitrine: Vitrine }) {
       }
       search={<SearchField placeholder="Buscar produto..." value={text} onChange={setText} />}
     >
+      <UnreadNote what="Os preços na loja" queries={[pricing]} />
       {/* A product whose offer could not be read would be offered a second time. */}
       <QueryState query={offers}>
         {() => (
