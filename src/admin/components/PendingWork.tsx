@@ -1,6 +1,7 @@
 import { IconUserQuestion, IconUsers, type TablerIcon } from '@tabler/icons-react';
 import { usePendingB2BCount } from '@/access/requests/data/solicitacoesB2B';
 import { usePendingUsersCount } from '@/access/users/data/pendingUsers';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import type { Tone } from '@/kit/marks/tones';
 import { countOf } from '@/shared/text';
 import { BannerLink } from '@/shell/components/BannerLink';
@@ -39,9 +40,14 @@ export function usePendingWork(): Pending[] {
 }
 
 export function PendingWork({ sectionId }: { sectionId?: string }) {
-  return usePendingWork()
-    .filter((work) => work.count > 0 && work.sectionId !== sectionId)
-    .map(({ sectionId: id, title, text, tone, icon }) => (
-      <BannerLink key={id} to={`/admin?section=${id}`} title={title} text={text} tone={tone} icon={icon} />
-    ));
+  const counts = [usePendingUsersCount(), usePendingB2BCount()];
+  const waiting = usePendingWork().filter((work) => work.count > 0 && work.sectionId !== sectionId);
+  return (
+    <>
+      <UnreadNote what="Os avisos de quem espera aprovação" queries={counts} />
+      {waiting.map(({ sectionId: id, title, text, tone, icon }) => (
+        <BannerLink key={id} to={`/admin?section=${id}`} title={title} text={text} tone={tone} icon={icon} />
+      ))}
+    </>
+  );
 }

@@ -225,7 +225,9 @@ test('who asked for the portal and was let in as a user sees no other customer; 
   ]);
 
   await signIn('admin@exemplo.com.br');
-  await approveUsuario(userId);
+  await expect(approveUsuario(userId)).rejects.toThrow('Solicitações B2B');
+  // An app that is still open from before lets him in all the same.
+  await supabase.from('profiles').update({ aprovado: true }).eq('id', userId);
   await signIn(email);
   expect((await supabase.from('clientes').select('id')).data).toEqual([]);
 });

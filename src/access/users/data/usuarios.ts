@@ -69,8 +69,24 @@ export const useRemoveUserRole = () =>
     changes: ['user_roles'],
   });
 
+/** Let in here, a buyer would stand before an empty app: his request names the customer that he orders for. */
+async function refuseBuyer(userId: string) {
+  const requests = dataOrThrow(
+    await supabase
+      .from('solicitacoes_b2b')
+      .select('id')
+      .eq('user_id', userId)
+      .eq('status', 'pendente')
+      .limit(1),
+  );
+  if (requests.length > 0) {
+    throw new Error('Esta pessoa pediu acesso ao portal do cliente. Decida em "Solicitações B2B".');
+  }
+}
+
 /** The approval stands, whatever becomes of the e-mail; the answer tells whether it went out. */
 export async function approveUsuario(userId: string): Promise<{ isToldByEmail: boolean }> {
+  await refuseBuyer(userId);
   await updateProfile(userId, { aprovado: true });
   try {
     await callFunction('send-approval-email', { userId });
