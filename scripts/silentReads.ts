@@ -54,6 +54,8 @@ const READ = /\/(?:rest|functions)\/v1\/(rpc\/)?([\w-]+)/;
 /** Runs in the page, before the app: who is signed in, and which read fails. */
 function prepare({ stored, failing, read }: { stored: [string, string][]; failing?: string; read: string }) {
   if (localStorage.length === 0) for (const [name, value] of stored) localStorage.setItem(name, value);
+  // As if another window were at it: no page needs the whole catalog, and to download it takes longest of all.
+  void navigator.locks?.request('offline:catalogo', () => new Promise(() => {}));
   // A read is tried again after 1, 2 and 4 seconds; here it fails at once.
   const later = globalThis.setTimeout;
   globalThis.setTimeout = ((work: () => void, ms: number, ...rest: unknown[]) =>
@@ -95,6 +97,7 @@ async function look({ baseURL, session, context }: Site, stop: Stop, failing?: s
     );
     // Once without any sign of loading; what loads for ever is told as a difference.
     const signs = page
+      .locator('main, [role=dialog]')
       .locator('.mantine-Skeleton-root, .mantine-Loader-root')
       .or(page.getByText('Carregando…'));
     await page.waitForTimeout(500);
