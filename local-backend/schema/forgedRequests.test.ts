@@ -230,6 +230,22 @@ test.each([
   ['a salesperson writes the price of a box', seller, 'update produtos_unidades set preco = 0.5'],
   ['a salesperson fills a box with less', seller, 'update produtos_unidades set fator_conversao = 0.1'],
   [
+    'a salesperson replaces prices by the procedure for lists',
+    seller,
+    `select trocar_linhas('precos_produto', 'produto_id', produto_id, '[]') from precos_produto limit 1`,
+  ],
+  [
+    'a customer replaces the lines of his order by the procedure for lists',
+    customer,
+    `select trocar_linhas('itens_pedido', 'pedido_id', pedido_id, '[]') from itens_pedido limit 1`,
+  ],
+  ['a salesperson reads how orders go to the ERP', seller, 'select 1 from private.begin_erp_exports($${}$$)'],
+  [
+    'a customer reads what an order costs the FLEX budget',
+    customer,
+    'select flex_custos_pedido(id) from pedidos limit 1',
+  ],
+  [
     'a salesperson lets himself sell to debtors',
     seller,
     'update configuracoes set bloquear_cliente_inadimplente = false',
