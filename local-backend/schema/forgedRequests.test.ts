@@ -214,8 +214,8 @@ test.each([
   ],
   ['a salesperson deletes what was said in a ticket', seller, 'delete from chamados_mensagens'],
   [
-    'a salesperson rewrites what he has said in a ticket',
-    seller,
+    'a leader rewrites what he has said in a ticket',
+    leader,
     `update chamados_mensagens set mensagem = 'Nunca disse isso' where usuario_id = auth.uid()`,
   ],
   [

@@ -81,7 +81,7 @@ let isReading = false;
 /** The question with what else would be gone, from `countAlong`: only once that is read can it be answered. */
 export const withAlong = (message: string, count: () => Promise<string>) => async () => {
   const along = await count();
-  return along ? `${message} Também serão excluídos: ${along}.` : message;
+  return along ? `${message} Isso apaga também: ${along}.` : message;
 };
 
 /** The question before something is gone for good. */
