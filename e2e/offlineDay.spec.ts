@@ -26,6 +26,8 @@ async function figure(page: Page, title: string): Promise<number> {
   return (await figures())!;
 }
 
+const STOCK_OF_1066 = '/estoque?busca=1066';
+
 const visits = (page: Page) => page.getByRole('list', { name: 'Visitas' }).getByRole('article');
 const visit = (page: Page, name: string) => visits(page).filter({ hasText: name }).first();
 
@@ -64,6 +66,10 @@ test('a whole day without signal: each screen knows what was done, and the backe
   const ordersBefore = await figure(morning, 'Pedidos Hoje');
   await morning.goto('/flex');
   const flexBefore = await figure(morning, 'Saldo Líquido');
+  await morning.goto('/metas');
+  const goalBefore = await figure(morning, 'Meta de Faturamento');
+  await morning.goto(STOCK_OF_1066);
+  const stockBefore = await figure(morning, 'Disponível');
 
   // Saved a moment before the signal goes.
   await openOrderFor(morning, '2097');
@@ -129,8 +135,9 @@ test('a whole day without signal: each screen knows what was done, and the backe
       await expect(customers).toHaveCount(1);
     },
     '/flex': () => expect.poll(() => figure(page, 'Saldo Líquido')).toBeLessThan(flexBefore),
-    '/metas': null,
-    '/estoque': null,
+    '/metas': () =>
+      expect.poll(() => figure(page, 'Meta de Faturamento')).toBe(goalBefore + online + onVisit),
+    [STOCK_OF_1066]: () => expect.poll(() => figure(page, 'Disponível')).toBe(stockBefore - 12),
     '/acoes': null,
     '/operacoes': null,
     '/clientes/prospeccao': null,
