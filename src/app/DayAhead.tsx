@@ -17,6 +17,7 @@ import { useVendasHoje } from '@/orders/backoffice/list/data/orders';
 import { useChamados } from '@/orders/backoffice/tickets/data/chamados';
 import { useLastBranches } from '@/orders/entry/data/lastBranches';
 import { useSalesReport } from '@/reports/analytics/data/salesReport';
+import { useAnalyticsMoment } from '@/reports/analytics/data/snapshots';
 import { reportPeriodRange } from '@/reports/analytics/rules/reportPeriod';
 import { todayKey } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
@@ -41,6 +42,7 @@ export default function DayAhead() {
   useAllVendedores();
   useFlexFigures(usualFlexFilters(todayKey().slice(0, 7)), { ownAccountMode: true });
   useSalesReport(() => reportPeriodRange('thisMonth', null, null), undefined);
+  useAnalyticsMoment(false);
   return (
     <>
       {promotor && <PromotersDay promotorId={promotor.id} />}
