@@ -13,7 +13,7 @@ type Fetch = typeof fetch;
 
 let aloneUntil: Promise<void> | null = null;
 const readsUnderWay = new Set<AbortController>();
-const answers = new Map<string, Promise<Response>>();
+const answers = new Map<string, Promise<() => Response>>();
 
 /** Something has changed: what was asked before may not answer what is asked from now on. */
 export const forgetReadsUnderWay = () => answers.clear();
@@ -44,8 +44,11 @@ async function waitForOrders() {
   }
 }
 
-/** With its whole body: one that is broken off halfway must be asked again without anybody noticing. */
-async function readBehindOrders(ask: (signal: AbortSignal) => Promise<Response>): Promise<Response> {
+/**
+ * With its whole body: one that is broken off halfway must be asked again without anybody noticing. Each who asked gets
+ * a response of his own over the same bytes; clones of one would hand large bodies on piece by piece.
+ */
+async function readBehindOrders(ask: (signal: AbortSignal) => Promise<Response>): Promise<() => Response> {
   for (;;) {
     await waitForOrders();
     const interruption = new AbortController();
@@ -54,7 +57,7 @@ async function readBehindOrders(ask: (signal: AbortSignal) => Promise<Response>)
       const response = await ask(interruption.signal);
       const body = await response.arrayBuffer();
       const { status, statusText, headers } = response;
-      return new Response(body.byteLength > 0 ? body : null, { status, statusText, headers });
+      return () => new Response(body.byteLength > 0 ? body : null, { status, statusText, headers });
     } catch (error) {
       if (!interruption.signal.aborted) throw error;
     } finally {
@@ -88,5 +91,5 @@ export function inOrderOfWeight(
     answers.set(key, asked);
     answer = asked;
   }
-  return answer.then((response) => response.clone());
+  return answer.then((respond) => respond());
 }
