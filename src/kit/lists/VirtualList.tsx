@@ -5,6 +5,11 @@ type Props<Item> = {
   items: readonly Item[];
   /** Left out where rows hold nothing of their own: they are filled anew then, far quicker than being replaced. */
   itemKey?: (item: Item) => Key;
+  /**
+   * For keyed rows that a search exchanges: new ones are filled into what others have left behind, and those that stay
+   * keep theirs. What a row holds of its own must then name its item.
+   */
+  refill?: boolean;
   renderItem: (item: Item, index: number) => ReactNode;
   /** Pixels of a typical row before it has been measured. */
   estimatedHeight?: number;
@@ -65,20 +70,24 @@ type RowsProps<Item> = Props<Item> & {
   offset: number;
 };
 
-function Rows<Item>({ items, itemKey, renderItem, virtualizer, offset, label }: RowsProps<Item>) {
+function Rows<Item>({
+  items,
+  itemKey,
+  refill = !itemKey,
+  renderItem,
+  virtualizer,
+  offset,
+  label,
+}: RowsProps<Item>) {
   const list = useRef<HTMLUListElement>(null);
-  const areRowsRefilled = !itemKey;
+  const rows = virtualizer.getVirtualItems();
+  const places = usePlaces(rows.map(({ key }) => key));
 
   // Other texts may need other heights. Left to the browser's own notice, all rows below would jump one frame later.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: new items are what changes the heights
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other items in the rows are what changes the heights
   useLayoutEffect(() => {
-    if (!areRowsRefilled) return;
-    const rows = [...list.current!.children] as HTMLElement[];
-    const heights = rows.map((row) => row.offsetHeight);
-    rows.forEach((row, n) => {
-      virtualizer.resizeItem(Number(row.dataset.index), heights[n]!);
-    });
-  }, [items, areRowsRefilled, virtualizer]);
+    if (refill) for (const row of list.current!.children) virtualizer.measureElement(row);
+  }, [items, rows[0]?.key, rows.at(-1)?.key, refill, virtualizer]);
 
   return (
     <ul
@@ -92,9 +101,9 @@ function Rows<Item>({ items, itemKey, renderItem, virtualizer, offset, label }: 
         listStyle: 'none',
       }}
     >
-      {virtualizer.getVirtualItems().map((row) => (
+      {rows.map((row) => (
         <li
-          key={row.key}
+          key={itemKey && refill ? places.get(row.key) : row.key}
           ref={virtualizer.measureElement}
           data-index={row.index}
           aria-setsize={items.length}
@@ -111,6 +120,23 @@ function Rows<Item>({ items, itemKey, renderItem, virtualizer, offset, label }: 
       ))}
     </ul>
   );
+}
+
+/** A number for each row, which a row keeps while it is drawn; then the next new one takes it over. */
+function usePlaces(keys: readonly Key[]): ReadonlyMap<Key, number> {
+  const last = useRef<ReadonlyMap<Key, number>>(new Map());
+  const staying = new Set(keys.map((key) => last.current.get(key)));
+  const places = new Map<Key, number>();
+  let free = 0;
+  for (const key of keys) {
+    const own = last.current.get(key);
+    if (own === undefined) while (staying.has(free)) free++;
+    places.set(key, own ?? free++);
+  }
+  useLayoutEffect(() => {
+    last.current = places;
+  });
+  return places;
 }
 
 /** Where the list begins on the page; filters that open above it move it. */

@@ -37,7 +37,9 @@ const isCreditKnownOf = ({ cliente, hasBoletoVencido }: ClienteCardProps, key: C
 /** A customer at a glance: who, where, may they buy, do they owe. A tap shows the rest. */
 export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
   const { cliente, pendingActionsCount = 0, pendingActionsMaxPriority = 'medio' } = props;
-  const [isOpen, setIsOpen] = useState(false);
+  // By name: in a search the card goes on to the next customer.
+  const [openId, setOpenId] = useState<string | null>(null);
+  const isOpen = openId === cliente.id;
   const detailsId = useId();
   const key = clienteStatusKey(cliente, props.hasBoletoVencido ?? false);
   const { label, tone } = clienteStatusStyles[key];
@@ -53,7 +55,7 @@ export const ClienteCard = memo(function ClienteCard(props: ClienteCardProps) {
             className={styles.toggle}
             aria-expanded={isOpen}
             aria-controls={detailsId}
-            onClick={() => setIsOpen(!isOpen)}
+            onClick={() => setOpenId(isOpen ? null : cliente.id)}
           >
             {customerNameOf(cliente)}
           </button>

@@ -102,16 +102,21 @@ function DeedButton({ offered, withLabel }: { offered: OfferedDeed; withLabel?: 
   );
 }
 
-type DeedsProps = { deeds: readonly OfferedDeed[]; seldom: readonly Deed[]; withLabels?: boolean };
+type DeedsProps = {
+  clienteId: string;
+  deeds: readonly OfferedDeed[];
+  seldom: readonly Deed[];
+  withLabels?: boolean;
+};
 
-const Deeds = ({ deeds, seldom, withLabels }: DeedsProps) => (
+const Deeds = ({ clienteId, deeds, seldom, withLabels }: DeedsProps) => (
   <>
     {deeds
       .filter(({ deed }) => !seldom.includes(deed))
       .map((offered) => (
         <DeedButton key={offered.deed} offered={offered} withLabel={withLabels} />
       ))}
-    <SeldomDeeds deeds={deeds.filter(({ deed }) => seldom.includes(deed))} />
+    <SeldomDeeds clienteId={clienteId} deeds={deeds.filter(({ deed }) => seldom.includes(deed))} />
   </>
 );
 
@@ -128,13 +133,18 @@ const ThreeDots = ({ className = '', ...props }: ComponentProps<'button'>) => (
   </button>
 );
 
-/** The menu itself is made at the first tap: most cards are only looked at. */
-function SeldomDeeds({ deeds }: { deeds: readonly OfferedDeed[] }) {
-  const [isOpen, setIsOpen] = useState<boolean | null>(null);
+/**
+ * The menu itself is made at the first tap: most cards are only looked at. It is one customer's: in a search the card
+ * goes on to the next.
+ */
+function SeldomDeeds({ clienteId, deeds }: Pick<DeedsProps, 'clienteId' | 'deeds'>) {
+  const [menu, setMenu] = useState<{ clienteId: string; isOpen: boolean } | null>(null);
+  const setIsOpen = (isOpen: boolean) => setMenu({ clienteId, isOpen });
   if (deeds.length === 0) return null;
-  if (isOpen === null) return <ThreeDots aria-haspopup="menu" onClick={() => setIsOpen(true)} />;
+  if (menu?.clienteId !== clienteId)
+    return <ThreeDots aria-haspopup="menu" onClick={() => setIsOpen(true)} />;
   return (
-    <PageMenu position="bottom-end" opened={isOpen} onChange={setIsOpen}>
+    <PageMenu position="bottom-end" opened={menu.isOpen} onChange={setIsOpen}>
       <Menu.Target>
         <ThreeDots />
       </Menu.Target>
@@ -162,7 +172,12 @@ export function ClienteCardDeeds(props: ClienteCardProps) {
   const deeds = useDeeds(props).filter(({ deed }) => deed !== 'link' && deed !== 'linkSeller');
   return (
     <div className={styles.deeds}>
-      <Deeds deeds={deeds} seldom={isPhone ? SELDOM_ON_CARD : []} withLabels={!isPhone} />
+      <Deeds
+        clienteId={props.cliente.id}
+        deeds={deeds}
+        seldom={isPhone ? SELDOM_ON_CARD : []}
+        withLabels={!isPhone}
+      />
     </div>
   );
 }
@@ -173,7 +188,7 @@ export function ClienteRowDeeds(props: ClienteCardProps) {
   const deeds = useDeeds(props).filter(({ deed }) => deed !== 'health');
   return (
     <div className={styles.rowDeeds}>
-      <Deeds deeds={deeds} seldom={isPhone ? SELDOM_IN_LINE : []} />
+      <Deeds clienteId={props.cliente.id} deeds={deeds} seldom={isPhone ? SELDOM_IN_LINE : []} />
     </div>
   );
 }

@@ -56,6 +56,7 @@ export function ClientesList({ screen, tab, view, onCreateOrder, ...rest }: Prop
         label="Clientes"
         items={rows}
         itemKey={({ id }) => id}
+        refill
         estimatedHeight={HEIGHTS[view][isPhone ? 'phone' : 'desk']}
         gap={view === 'cards' ? 10 : 6}
         renderItem={(cliente) => {
