@@ -17,13 +17,17 @@ const isWanted = (text: string) =>
   positionals.length === 0 || positionals.some((word) => text.includes(word));
 
 /** "screen | read", with the reason why nobody is misled. */
-const known: Record<string, string> = {};
+const known: Record<string, string> = {
+  '/pedidos | itens_pedido': 'an order whose pieces are not known names no number',
+  '/clientes | get_clientes_sem_vinculo': 'fewer buttons are offered, and none that is wrong',
+  '/lideranca/radar-excecoes | get_radar_mix': 'the tab says it when it is opened',
+};
 
 /** What the app reads behind every page: for the road, the menus and the bell. */
 const BEHIND =
   /^(profiles|user_roles|tenants|tenant_members|notificacoes|offline_sync_reports|log_user_activity|resumo_do_catalogo|custom_fields|precos_produto|faixas_desconto|condicao_\w+|unidades_medida|produtos_unidades|filiais|operacoes|desconto_\w+|impostos_produto|politicas_desconto|campanhas_comerciais|combo\w*|crm_company\w*|crm_companies)$/;
 const SAID =
-  /Não foi possível|falha de teste|Tentar novamente|não pud|não pôde|não foram|Cópia salva|Sem conexão/i;
+  /Não foi possível|falha de teste|Tentar novamente|não pud|puderam ser carregad|não pôde|não foram|Cópia salva|Sem conexão/i;
 const AT_A_TIME = 4;
 
 type Stop = Visit['stops'][number];
@@ -72,7 +76,7 @@ function prepare({ stored, failing, read }: { stored: [string, string][]; failin
   };
 }
 
-async function look({ baseURL, session, context }: Site, stop: Stop, failing?: string) {
+async function look({ baseURL, session, context }: Site, stop: Stop, failing?: string, patienceMs = 1_500) {
   const page = await context.newPage();
   page.setDefaultTimeout(45_000);
   // Copies kept on the device would stand in for the read that fails.
@@ -105,11 +109,11 @@ async function look({ baseURL, session, context }: Site, stop: Stop, failing?: s
       .first()
       .waitFor({ state: 'detached', timeout: 20_000 })
       .catch(() => {});
-    await page.waitForTimeout(1_500);
+    await page.waitForTimeout(patienceMs);
     // Counters and ages differ by themselves.
     const lines = (await page.locator('body').innerText())
       .split('\n')
-      .map((line) => line.trim().replace(/^[\d/]+$|Atualizado às.*|há \d+.*/, ''));
+      .map((line) => line.trim().replace(/^[\d/]+\+?$|^…$|Atualizado às.*|há \d+.*/, ''));
     return { isThere, reads, lines: new Set(lines.filter(Boolean)) } satisfies Look;
   } finally {
     await page.close();
@@ -125,11 +129,16 @@ async function silentReadsOf(site: Site, stop: Stop) {
   for (const read of whole[0].reads) {
     const place = `${nameOfStop(stop)} | ${read}`;
     if (BEHIND.test(read) || known[place]) continue;
-    const { isThere, lines } = await look(site, stop, read);
-    const fresh = [...lines].filter((line) => whole.every((one) => !one.lines.has(line)));
-    const gone = [...whole[0].lines].filter((line) => whole[1].lines.has(line) && !lines.has(line));
-    if (!isThere || SAID.test(fresh.join()) || fresh.length + gone.length === 0) continue;
-    found.push(`${place}\n  + ${fresh.slice(0, 5).join(' / ')}\n  - ${gone.slice(0, 5).join(' / ')}`);
+    const differenceAfter = async (patienceMs?: number) => {
+      const { isThere, lines } = await look(site, stop, read, patienceMs);
+      const fresh = [...lines].filter((line) => whole.every((one) => !one.lines.has(line)));
+      const gone = [...whole[0].lines].filter((line) => whole[1].lines.has(line) && !lines.has(line));
+      if (!isThere || SAID.test(fresh.join()) || fresh.length + gone.length === 0) return null;
+      return `${place}\n  + ${fresh.slice(0, 5).join(' / ')}\n  - ${gone.slice(0, 5).join(' / ')}`;
+    };
+    // Where several parts ask for the same, each tries again before one of them gives up.
+    const silent = (await differenceAfter()) && (await differenceAfter(10_000));
+    if (silent) found.push(silent);
   }
   return found;
 }

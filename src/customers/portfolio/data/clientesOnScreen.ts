@@ -167,6 +167,8 @@ export function useClientesOnScreen({ search, code, letter, filters, isOverduePa
     /** For administrators: linked to anybody, since they are the ones who undo it. */
     isLinked: (id: string) => linkedIds.has(id) || (isAdmin && free.data !== undefined && !freeIds.has(id)),
     overdueInfo: overdueInfo.data,
+    /** Without it no card warns of who owes. */
+    overdueRead: overdueInfo,
     actions: actions.data,
     isLoading,
     failed,

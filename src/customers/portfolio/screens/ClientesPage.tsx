@@ -5,6 +5,7 @@ import { useSearchParams } from 'react-router';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { openOrderForm, useOrderFormAtHand } from '@/calls/orderForm';
 import { SearchField } from '@/kit/fields/SearchField';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import { InfoMark } from '@/kit/marks/InfoMark';
 import { PageErrorBoundary } from '@/kit/page/PageErrorBoundary';
 import { useAddressFilters } from '@/kit/page/useAddressFilters';
@@ -159,6 +160,7 @@ function ClientesPageContent() {
           Parte dos filtros depende de dados que não chegaram. A lista pode mudar quando houver conexão.
         </Alert>
       )}
+      <UnreadNote what="Os boletos vencidos" queries={[screen.overdueRead]} />
       <Tabs value={tab} onChange={(next) => wanted.setTab(next as ClientesTab)} keepMounted={false}>
         <Tabs.List grow aria-label="Clientes">
           <Tabs.Tab value="meus">
