@@ -74,6 +74,9 @@ create table itens_pedido (
   campanha_operacao text,
   /* Which mix combo gave the line. No key: it may be gone when an order comes in after days. */
   combo_mix_bonus_id uuid,
+  /* Null where they were never worked out. */
+  valor_st numeric,
+  valor_ipi numeric,
   -- Not the transaction's moment: lines written together keep the order of the form.
   created_at timestamptz not null default clock_timestamp()
 );

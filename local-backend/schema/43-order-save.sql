@@ -189,28 +189,34 @@ end $$;
 
 /*
  * What an order is worth: the total as the device worked it out, which `check_order` then holds against the lines,
- * the value given away, and the taxes on the rest in the customer's state.
+ * the value given away, and the taxes on the rest in the customer's state. Each line keeps its own, for documents.
  */
 create function private.sum_order(p_pedido_id uuid, p_valor_total numeric) returns void
 language plpgsql security definer set search_path = public as $$
 begin
-  update pedidos p set (valor_total, valor_bonificacao, valor_st, valor_ipi) = (
-    select
-      coalesce(p_valor_total, 0),
-      coalesce(sum(i.valor_total) filter (where i.is_bonificado), 0),
-      coalesce(sum(private.device_cents(greatest(0,
-        i.valor_total::float8 * (1 + coalesce(t.pc_margem_va, 0)::float8 / 100) * (t.pc_aliq_icms_st::float8 / 100)
-        - i.valor_total::float8 * (coalesce(t.pc_icms_int, 0)::float8 / 100))))
-        filter (where not i.is_bonificado and t.pc_aliq_icms_st <> 0 and c.calcula_st is distinct from 'N'), 0),
-      coalesce(sum(private.device_cents(i.valor_total::float8 * t.pc_ipi::float8 / 100))
-        filter (where not i.is_bonificado), 0)
-    from itens_pedido i
-    left join clientes c on c.id = p.cliente_id
+  with taxed as materialized (
+    select i.id, i.valor_total, i.is_bonificado,
+      case when i.is_bonificado or coalesce(t.pc_aliq_icms_st, 0) = 0 or c.calcula_st = 'N' then 0
+        else private.device_cents(greatest(0,
+          i.valor_total::float8 * (1 + coalesce(t.pc_margem_va, 0)::float8 / 100) * (t.pc_aliq_icms_st::float8 / 100)
+          - i.valor_total::float8 * (coalesce(t.pc_icms_int, 0)::float8 / 100))) end as st,
+      case when i.is_bonificado or t.pc_ipi is null then 0
+        else private.device_cents(i.valor_total::float8 * t.pc_ipi::float8 / 100) end as ipi
+    from pedidos o
+    join itens_pedido i on i.pedido_id = o.id
+    left join clientes c on c.id = o.cliente_id
     left join produtos on produtos.id = i.produto_id
-    left join impostos_produto t on t.tenant_id = p.tenant_id and t.uf = upper(trim(c.uf))
+    left join impostos_produto t on t.tenant_id = o.tenant_id and t.uf = upper(trim(c.uf))
       and t.produto_codigo = case when produtos.codigo ~ '^[1-9][0-9]{0,17}$' then produtos.codigo::bigint end
-    where i.pedido_id = p.id)
-  where p.id = p_pedido_id;
+    where o.id = p_pedido_id
+  ), kept as (
+    update itens_pedido i set valor_st = taxed.st, valor_ipi = taxed.ipi from taxed
+    where taxed.id = i.id and (i.valor_st, i.valor_ipi) is distinct from (taxed.st, taxed.ipi))
+  update pedidos set (valor_total, valor_bonificacao, valor_st, valor_ipi) = (
+    select coalesce(p_valor_total, 0), coalesce(sum(valor_total) filter (where is_bonificado), 0),
+      coalesce(sum(st), 0), coalesce(sum(ipi), 0)
+    from taxed)
+  where id = p_pedido_id;
 end $$;
 
 /*
@@ -263,7 +269,9 @@ begin
       tabela_preco_id, filial_id, operacao_id, recommend_action_id, ordem_compra, observacoes, data_entrega,
       data_pedido, valor_total, status, requer_aprovacao_preco, latitude, longitude, origem, campos_custom)
     values (
-      coalesce(given.tenant_id, current_tenant_id()), given.idempotency_key, given.cliente_id, given.cliente_codigo,
+      coalesce(given.tenant_id, current_tenant_id()), given.idempotency_key, given.cliente_id,
+      -- He may have got another one since the device wrote it down.
+      (select codigo from clientes where id = given.cliente_id),
       get_vendedor_responsavel(given.cliente_id, auth.uid(), given.vendedor_id), given.condicao_pagamento_id,
       given.forma_pagamento_id, given.tabela_preco_id, given.filial_id, given.operacao_id, given.recommend_action_id,
       given.ordem_compra, given.observacoes, given.data_entrega, coalesce(given.data_pedido, now()),

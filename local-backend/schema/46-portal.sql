@@ -119,12 +119,15 @@ language sql stable security definer set search_path = public as $$
   from lines
 $$;
 
-/* Whether a customer's own order costs what the portal asks of him, the whole and each line. */
+/*
+ * Whether a customer's own order costs what the portal asks of him, the whole and each line. Earlier versions of the app
+ * rounded otherwise, by a cent a line; of many lines that cost hardly more, that would be all.
+ */
 create function private.pays_portal_price(p_order pedidos) returns boolean
 language sql stable security definer set search_path = public as $$
   select coalesce(
     bool_and(coalesce(valor_pedido >= valor - 0.0101, false))
-      and p_order.valor_total >= private.portal_total(p_order) - 0.01 * (1 + count(*)), false)
-  from private.portal_lines(p_order)
+      and p_order.valor_total >= min(asked.total) - least(0.01 * (1 + count(*)), 0.01 + min(asked.total) / 100), false)
+  from private.portal_lines(p_order), (select private.portal_total(p_order) as total) asked
 $$;
 

@@ -376,24 +376,31 @@ begin
       join groups g on g.id = i.combo_grupo_id
       where i.combo_id is null and i.campanha_id is null and not i.is_bonificado
         and exists (select from combos_grupo_produtos where combo_grupo_id = g.id and produto_id = i.produto_id))
-    select * from held
-    union all
-    select i.id, given.origem, given.nome, given.preco, given.percentual, false
-    from line i
-    join private.ofertas_pedido given on given.pedido_id = p_order.id and given.cliente_id = p_order.cliente_id
-      and given.oferta = private.offer_key(i) and given.produto_codigo = i.produto_codigo
-    where i.id not in (select item_pedido_id from held);
+    -- A gift keeps the price at which it was given.
+    select item_pedido_id, coalesce(now.origem, given.origem), coalesce(now.nome, given.nome),
+      case when now.origem is null then given.preco when now.origem in ('mix', 'campanha') then least(now.preco, given.preco)
+        else now.preco end,
+      coalesce(now.percentual, given.percentual), coalesce(now.merecido, false)
+    from held now
+    full join (
+      select i.id as item_pedido_id, before.*
+      from line i join private.ofertas_pedido before on before.pedido_id = p_order.id
+        and before.cliente_id = p_order.cliente_id and before.oferta = private.offer_key(i)
+        and before.produto_codigo = i.produto_codigo) given using (item_pedido_id);
 end $$;
 
 create function private.remember_offers(p_pedido_id uuid) returns void
 language sql security definer set search_path = public as $$
   insert into private.ofertas_pedido
-  select o.id, o.cliente_id, private.offer_key(i), i.produto_codigo, offer.origem, offer.nome, offer.preco, offer.percentual
+  select distinct on (oferta, produto_codigo)
+    o.id, o.cliente_id, private.offer_key(i) as oferta, i.produto_codigo, offer.origem, offer.nome, offer.preco, offer.percentual
   from pedidos o cross join lateral private.named_offers(o) offer join itens_pedido i on i.id = offer.item_pedido_id
   where o.id = p_pedido_id and i.produto_codigo is not null and exists (
     select from itens_pedido where pedido_id = o.id
       and num_nonnulls(combo_id, combo_grupo_id, campanha_id, combo_mix_bonus_id) > 0)
-  on conflict do nothing
+  order by oferta, produto_codigo, offer.preco
+  on conflict (pedido_id, cliente_id, oferta, produto_codigo) do update set preco = excluded.preco
+  where excluded.preco < ofertas_pedido.preco
 $$;
 
 /*
@@ -494,7 +501,7 @@ begin
   perform private.set_references(p_order, p_way);
 
   with line as materialized (
-    select i.*, t.referencia as table_price, t.margem is not null and t.custo_flex = 0 as was_free,
+    select i.*, t.referencia as table_price,
       coalesce(p.codigo, nullif(trim(i.produto_codigo), '')) as code,
       coalesce(p.codigo || ' - ' || p.nome, 'Produto ' || coalesce(nullif(trim(i.produto_codigo), ''), 'sem código')) as label,
       p.id is not null as is_known, p.ativo as is_sold, p.grupo_id,
@@ -512,8 +519,7 @@ begin
     where t.pedido_id = p_order.id and t.origem is null
   ), offered as (
     -- An offer counts where it gives as much as the line takes. Otherwise the goods are judged like any others, at the
-    -- price that their group has for them. A gift keeps the price at which it was given, and an offer that is no longer
-    -- earned is for the approver to look at.
+    -- price that their group has for them. An offer that is no longer earned is for the approver to look at.
     select line.*, offer.offer, offer.is_earned, offer.offer_price, price.reference,
       coalesce(offer.origin, case when line.is_bonificado then 'bonificacao' else 'tabela' end) as origin,
       greatest(line.percentual_flexibilidade, 0, 100 * (1 - line.preco_unitario / nullif(price.reference, 0)))
@@ -524,7 +530,7 @@ begin
       select named.origem as origin, named.nome as offer, named.merecido as is_earned,
         coalesce(named.preco, line.table_price) * (1 - named.percentual / 100) as offer_price
       where line.net >= coalesce(named.preco, line.table_price) * (1 - named.percentual / 100) - line.rounding
-        or line.was_free and named.origem in ('mix', 'campanha') or named.origem in ('combo', 'grupo') and not named.merecido
+        or named.origem in ('combo', 'grupo') and not named.merecido
     ) offer on true
     cross join lateral (
       select case when named.origem = 'grupo' and offer.origin is null then coalesce(named.preco, line.table_price)

@@ -244,6 +244,32 @@ test.each([seller, 'lider@exemplo.com.br', admin, customer])(
   },
 );
 
+test('many crumbs of less than a cent are no gift', async () => {
+  const { cliente_id } = await one<{ cliente_id: string }>(
+    'select cliente_id from clientes_usuarios where user_id = $1',
+    [logins[customer]],
+  );
+  const { id, price } = await one<{ id: string; price: number }>(
+    `select p.id, coalesce(t.preco, p.preco_base)::float as price from clientes c
+     join produtos p on p.tenant_id = c.tenant_id and p.visivel_b2b and p.ativo and p.preco_base > 0
+     left join precos_produto t on t.produto_id = p.id and t.tabela_preco_id = c.tabela_preco_id
+     where c.id = $1 order by p.codigo limit 1`,
+    [cliente_id],
+  );
+  const sent = await as<{ id: string }>(
+    customer,
+    `insert into pedidos (numero, cliente_id, valor_total, status) values ('TEMP', $1, 0, 'pending') returning id`,
+    [cliente_id],
+  );
+  await as(
+    customer,
+    `insert into itens_pedido (pedido_id, produto_id, quantidade, preco_unitario, valor_total)
+     select $1, $2, $3, $4, 0 from generate_series(1, 300)`,
+    [sent.id, id, 0.008 / price, price],
+  );
+  expect((await stored(sent.id)).status).toBe('pending_approval');
+});
+
 test('with a dearer payment condition a stored order is judged and charged again', async () => {
   const { cheap, dear } = await one<{ cheap: string; dear: string }>(
     `select min(id::text) as cheap, max(id::text) as dear from condicoes_pagamento where tenant_id = $1`,
@@ -357,6 +383,8 @@ test('open orders follow the tax rates, until they are sent to the ERP', async (
   );
   expect(Number((await stored(open.id)).valor_ipi)).toBe(20);
   expect(Number((await stored(gone.id)).valor_ipi)).toBe(0);
+  const ofLine = 'select valor_ipi::float as ipi from itens_pedido where pedido_id = $1';
+  expect([await one(ofLine, [open.id]), await one(ofLine, [gone.id])]).toEqual([{ ipi: 20 }, { ipi: 0 }]);
   expect((await stored(open.id)).updated_at, 'which is no change that somebody made').toEqual(
     before.updated_at,
   );

@@ -54,5 +54,7 @@ export function toOrderItem(row: ItemRow): OrderItemRow {
     combo_mix_bonus_id: row.combo_mix_bonus_id || null,
     campanha_id: row.campanha_id || null,
     campanha_operacao: row.campanha_operacao || null,
+    valor_st: row.valor_st ?? null,
+    valor_ipi: row.valor_ipi ?? null,
   };
 }

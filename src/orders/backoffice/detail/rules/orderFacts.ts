@@ -1,4 +1,4 @@
-import { lineTaxes, type ProductTax } from '@/orders/entry/rules/formulas/taxes';
+import { lineTaxes, type ProductTax, storedTaxes } from '@/orders/entry/rules/formulas/taxes';
 import type { StoredLine } from '@/orders/entry/rules/opening/storedOrder';
 import { formatKm } from '@/shared/geo';
 import { roundToCents } from '@/shared/money';
@@ -22,7 +22,8 @@ export function totalsWithTaxes(
   const totals = new Map<string, number>();
   for (const line of lines) {
     if (line.is_bonificado) continue;
-    const { st, ipi } = lineTaxes(line.valor_total, taxes.get(line.produto_codigo), paysST);
+    const byRates = lineTaxes(line.valor_total, taxes.get(line.produto_codigo), paysST);
+    const { st, ipi } = storedTaxes(line, byRates);
     if (st + ipi > 0) totals.set(line.id, roundToCents(line.valor_total + st + ipi));
   }
   return totals;

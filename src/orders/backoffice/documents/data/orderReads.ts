@@ -23,7 +23,7 @@ export async function readLines(orderId: string): Promise<PdfLine[]> {
   const { data, error } = await supabase
     .from('itens_pedido')
     .select(
-      'quantidade, preco_unitario, percentual_desconto, valor_total, is_bonificado, produto:produtos(nome, codigo, preco_base), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
+      'quantidade, preco_unitario, percentual_desconto, valor_total, valor_st, valor_ipi, is_bonificado, produto:produtos(nome, codigo, preco_base), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
     )
     .eq('pedido_id', orderId)
     .order('created_at')

@@ -53,6 +53,9 @@ test('gifts and taxes in the totals: only what is sold carries taxes', () => {
     totalIPI: 50,
     totalComImpostos: 1182,
   });
+  // An order that has gone to the ERP keeps what it went with.
+  const sent = line({ valor_st: 100, valor_ipi: 0 });
+  expect(calcOrderTotalsComImpostos([sent, bonus], taxes).totalComImpostos).toBe(1100);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { lineTaxes, type ProductTax } from '@/orders/entry/rules/formulas/taxes';
+import { lineTaxes, type ProductTax, storedTaxes } from '@/orders/entry/rules/formulas/taxes';
 import { roundToCents } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
 
@@ -8,14 +8,16 @@ export type TaxMap = ReadonlyMap<string, ProductTax>;
 export type TaxedLine = {
   valor_total: number | null;
   is_bonificado: boolean | null;
+  valor_st?: number | null;
+  valor_ipi?: number | null;
   produto: { codigo: string | null } | null;
 };
 
 /** Value and taxes of one line; what is given away carries none. */
 export function taxedLine(line: TaxedLine, taxes: TaxMap) {
   const value = toNumber(line.valor_total);
-  const tax = line.is_bonificado ? null : taxes.get(line.produto?.codigo ?? '');
-  return { value, ...lineTaxes(value, tax, true) };
+  if (line.is_bonificado) return { value, st: 0, ipi: 0 };
+  return { value, ...storedTaxes(line, lineTaxes(value, taxes.get(line.produto?.codigo ?? ''), true)) };
 }
 
 export type OrderTotals = {

@@ -1,3 +1,4 @@
+import { toNumber } from '@/shared/toNumber';
 import { roundAsErp } from './roundAsErp';
 
 /** Tax figures of one product in one state, in percent. */
@@ -32,3 +33,9 @@ export function lineTaxes(value: number, tax: ProductTax | null | undefined, pay
     ipi: calcValorIPI(value, tax.pc_ipi),
   };
 }
+
+/** What is stored with the line: an order that has gone to the ERP keeps its taxes. Lines from before follow the rates. */
+export const storedTaxes = (
+  { valor_st, valor_ipi }: { valor_st?: number | null; valor_ipi?: number | null },
+  byRates: { st: number; ipi: number },
+) => (valor_st == null || valor_ipi == null ? byRates : { st: toNumber(valor_st), ipi: toNumber(valor_ipi) });

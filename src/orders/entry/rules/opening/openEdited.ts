@@ -89,9 +89,10 @@ function lineOf(
   const fatorConversao = conversionFactor(line);
   const comboGrupoId = line.combo_grupo_id ?? undefined;
   // Lines that came with their group have no reference price: the group may have named a price of its own.
-  const isComposed = !!line.combo_grupo_id && !line.preco_referencia;
+  const isGiven = line.is_bonificado || !!line.campanha_id;
+  const isComposed = !!line.combo_grupo_id && !line.preco_referencia && !isGiven;
   // Another unit would bring the table's price, which combos and gifts don't have.
-  const hasTablePrice = !isComposed && !line.combo_id && !line.campanha_id && !line.is_bonificado;
+  const hasTablePrice = !isComposed && !line.combo_id && !isGiven;
   const reference = line.preco_referencia || line.preco_unitario;
   const basePrice = reference / fatorConversao;
   // What the order itself holds back is free for its own lines.

@@ -27,6 +27,8 @@ export type StoredLine = {
   is_bonificado: boolean;
   campanha_id: number | null;
   campanha_operacao: string | null;
+  valor_st?: number | null;
+  valor_ipi?: number | null;
 };
 
 /** The header of a stored order, with what is known of its customer. */

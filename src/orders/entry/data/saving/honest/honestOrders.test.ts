@@ -25,7 +25,8 @@ let office: Office;
 beforeAll(async () => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   office = await openOffice();
-});
+  // A long search opens one in each process at once.
+}, 300_000);
 
 afterAll(() => office?.close());
 
