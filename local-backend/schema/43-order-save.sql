@@ -108,6 +108,7 @@ language sql volatile set search_path = public as $$
     -- Lines written together keep the order of the form.
     'created_at', now() + given.position * interval '1 microsecond',
     'produto_id', coalesce(p.id, i.produto_id), 'produto_codigo', coalesce(p.codigo, i.produto_codigo),
+    'valor_st', 0, 'valor_ipi', 0,
     'preco_unitario', coalesce(i.preco_unitario, 0), 'percentual_desconto', coalesce(i.percentual_desconto, 0),
     'percentual_flexibilidade', coalesce(i.percentual_flexibilidade, 0),
     'combo_grupo_aplicado', coalesce(i.combo_grupo_aplicado, false), 'is_bonificado', coalesce(i.is_bonificado, false),
@@ -290,7 +291,7 @@ begin
   perform private.write_order_lines(saved, p_itens);
   perform private.sum_order(saved.id, given.valor_total);
   perform private.check_order(saved.id);
-  perform private.remember_offers(saved.id);
+  perform private.remember_offers(saved.id, private.is_placed(coalesce(given.status, 'pending')));
   if private.is_placed(coalesce(given.status, 'pending')) then
     -- Only orders that had to wait on the device name their moment.
     perform private.judge_order(
@@ -360,7 +361,7 @@ begin
   where id = p_pedido_id;
   perform private.sum_order(p_pedido_id, given.valor_total);
   perform private.check_order(p_pedido_id);
-  perform private.remember_offers(p_pedido_id);
+  perform private.remember_offers(p_pedido_id, private.is_placed(coalesce(given.status, 'pending')));
   if private.is_placed(coalesce(given.status, 'pending')) then
     perform private.judge_order(
       p_pedido_id, 'online', given.status = 'pending_approval' or given.requer_aprovacao_preco, stored);

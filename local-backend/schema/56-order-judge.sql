@@ -274,6 +274,8 @@ create table private.ofertas_pedido (
   nome text not null,
   preco numeric,
   percentual numeric not null,
+  /* A draft has agreed nothing. */
+  combinado boolean not null,
   primary key (pedido_id, cliente_id, oferta, produto_codigo)
 );
 
@@ -332,7 +334,8 @@ begin
       from campanhas_comerciais c
       where c.id in (select campanha_id from line) and c.tenant_id = p_order.tenant_id),
     combos as materialized (
-      select c.codigo, c.nome, coalesce(c.desconto_percentual, 0) as percent, item.produto_id, item.unidade_id, item.preco_unitario as price,
+      select c.codigo, c.nome, coalesce(c.desconto_percentual, 0) as percent, item.produto_id, item.unidade_id,
+        item.preco_unitario as price,
         c.ativo and private.held_for(p_order, c.data_inicio, c.data_fim) and private.gets_combo(p_order, c.id, 'combo')
           -- The price of a combo is that of the whole kit.
           and min(kit.share) over (partition by c.id) >= max(kit.share) over (partition by c.id) - 0.001 as is_earned
@@ -376,9 +379,10 @@ begin
       join groups g on g.id = i.combo_grupo_id
       where i.combo_id is null and i.campanha_id is null and not i.is_bonificado
         and exists (select from combos_grupo_produtos where combo_grupo_id = g.id and produto_id = i.produto_id))
-    -- A gift keeps the price at which it was given.
+    -- A gift keeps the price at which it was given; that of a campaign in a draft, too.
     select item_pedido_id, coalesce(now.origem, given.origem), coalesce(now.nome, given.nome),
-      case when now.origem is null then given.preco when now.origem in ('mix', 'campanha') then least(now.preco, given.preco)
+      case when now.origem is null then given.preco
+        when now.origem = 'campanha' or now.origem = 'mix' and given.combinado then least(now.preco, given.preco)
         else now.preco end,
       coalesce(now.percentual, given.percentual), coalesce(now.merecido, false)
     from held now
@@ -389,18 +393,20 @@ begin
         and before.produto_codigo = i.produto_codigo) given using (item_pedido_id);
 end $$;
 
-create function private.remember_offers(p_pedido_id uuid) returns void
+create function private.remember_offers(p_pedido_id uuid, p_is_placed boolean) returns void
 language sql security definer set search_path = public as $$
   insert into private.ofertas_pedido
   select distinct on (oferta, produto_codigo)
-    o.id, o.cliente_id, private.offer_key(i) as oferta, i.produto_codigo, offer.origem, offer.nome, offer.preco, offer.percentual
+    o.id, o.cliente_id, private.offer_key(i) as oferta, i.produto_codigo, offer.origem, offer.nome, offer.preco,
+    offer.percentual, p_is_placed
   from pedidos o cross join lateral private.named_offers(o) offer join itens_pedido i on i.id = offer.item_pedido_id
   where o.id = p_pedido_id and i.produto_codigo is not null and exists (
     select from itens_pedido where pedido_id = o.id
       and num_nonnulls(combo_id, combo_grupo_id, campanha_id, combo_mix_bonus_id) > 0)
   order by oferta, produto_codigo, offer.preco
-  on conflict (pedido_id, cliente_id, oferta, produto_codigo) do update set preco = excluded.preco
-  where excluded.preco < ofertas_pedido.preco
+  on conflict (pedido_id, cliente_id, oferta, produto_codigo) do update set
+    preco = case when ofertas_pedido.combinado then least(ofertas_pedido.preco, excluded.preco) else excluded.preco end,
+    combinado = ofertas_pedido.combinado or excluded.combinado
 $$;
 
 /*
@@ -525,7 +531,7 @@ begin
       greatest(line.percentual_flexibilidade, 0, 100 * (1 - line.preco_unitario / nullif(price.reference, 0)))
         + coalesce(line.percentual_desconto, 0) as reduction
     from line
-    left join private.named_offers(p_order) named on has_offers and named.item_pedido_id = line.id
+    left join (select * from private.named_offers(p_order) where has_offers) named on named.item_pedido_id = line.id
     left join lateral (
       select named.origem as origin, named.nome as offer, named.merecido as is_earned,
         coalesce(named.preco, line.table_price) * (1 - named.percentual / 100) as offer_price

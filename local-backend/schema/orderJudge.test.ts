@@ -432,6 +432,31 @@ test('an offer gives what it says: not by the box, not for other goods, and none
   expect(outcomes).toEqual([true, true, true, false, false, false, false, false]);
 });
 
+test('a gift keeps the price at which it was sold, not the one of a draft', async () => {
+  const { mix } = await one<{ mix: string }>(
+    `with mixes as (insert into combos_mix_bonus (tenant_id, codigo, nome) values ($1, 'M8', 'Mix') returning id),
+     sold as (insert into combos_mix_bonus_elegiveis (combo_id, produto_id) select id, $2 from mixes),
+     tiers as (insert into combos_mix_bonus_faixas (combo_id, qtd_venda_minima, qtd_bonus_maxima)
+       select id, 1, 48 from mixes returning id),
+     of_tier as (insert into combos_mix_bonus_faixa_itens (faixa_id, produto_id, preco_unitario) select id, $3, 1 from tiers)
+     select id as mix from mixes`,
+    [own.tenant_id, goods[1]!.id, goods[0]!.id],
+  );
+  const gift = line(0, {
+    is_bonificado: true,
+    combo_mix_bonus_id: mix,
+    preco_unitario: 1,
+    preco_referencia: null,
+  });
+  const sold = await create([line(1), gift]);
+  const draft = await create([line(1), gift], { status: 'draft' });
+  await db.exec('update combos_mix_bonus_faixa_itens set preco_unitario = 15');
+  expect((await edit(sold.id, [line(1), { ...gift, quantidade: 5 }])).status).toBe('pending');
+  expect(await spent(sold.id)).toBe(0);
+  await as(seller, `update pedidos set status = 'pending' where id = $1`, [draft.id]);
+  expect((await stored(draft.id)).status).toBe('pending_approval');
+});
+
 test('an approval covers what was approved, not what is added to it', async () => {
   const { id } = await create([line()], { status: 'pending_approval' });
   await as(admin, `update pedidos set status = 'pending', aprovado_por = auth.uid() where id = $1`, [id]);
