@@ -746,9 +746,10 @@ begin
         raise exception '%', refusal using errcode = '23514';
       end if;
       reasons := reasons || array(
+          -- Goods may stand on several lines.
           select reason from private.termos_itens t join itens_pedido i on i.id = t.item_pedido_id
-          cross join unnest(t.motivos) reason
-          where t.pedido_id = p_pedido_id order by i.created_at, i.id)
+          cross join unnest(t.motivos) with ordinality as reasons (reason, place)
+          where t.pedido_id = p_pedido_id group by reason order by min(i.created_at), min(place))
         || private.order_reasons(placed, case when was_placed and not waited then p_before end);
     end if;
     if reasons = '{}' and waited then
