@@ -5811,6 +5811,8 @@ export type Database = {
           suggestion_run_id: string | null;
           tenant_id: string;
           unidade_id: string | null;
+          valor_ipi: number | null;
+          valor_st: number | null;
           valor_total: number | null;
         };
         Insert: {
@@ -5840,6 +5842,8 @@ export type Database = {
           suggestion_run_id?: string | null;
           tenant_id?: string;
           unidade_id?: string | null;
+          valor_ipi?: number | null;
+          valor_st?: number | null;
           valor_total?: number | null;
         };
         Update: {
@@ -5869,6 +5873,8 @@ export type Database = {
           suggestion_run_id?: string | null;
           tenant_id?: string;
           unidade_id?: string | null;
+          valor_ipi?: number | null;
+          valor_st?: number | null;
           valor_total?: number | null;
         };
         Relationships: [
