@@ -135,7 +135,7 @@ const KIND_ORDER = [
 ];
 
 /** Proposes an order from what the shop buys and has on its shelf, what its type should carry, and what goes with both. */
-const suggestOrder: EdgeFunction = async (request, { asCaller }) => {
+const suggestOrder: EdgeFunction = async (request, { asCaller, asService, claims }) => {
   const body = (await request.json().catch(() => null)) as {
     cliente_id?: unknown;
     itens_atuais?: { produto_id?: unknown }[];
@@ -269,6 +269,19 @@ const suggestOrder: EdgeFunction = async (request, { asCaller }) => {
       KIND_ORDER.indexOf(a.tipo_sugestao) - KIND_ORDER.indexOf(b.tipo_sugestao) ||
       a.dias_cobertura_atual - b.dias_cobertura_atual,
   );
+  const isOpportunity = ({ tipo_sugestao }: { tipo_sugestao: string }) => tipo_sugestao.startsWith('nbo_');
+  await asService('select private.note_suggestions($1, $2, $3, $4)', [
+    customerId,
+    claims.sub ?? null,
+    JSON.stringify(
+      Object.fromEntries(
+        sugestoes
+          .filter((each) => !isOpportunity(each) && each.quantidade_sugerida > 0)
+          .map(({ produto_id, quantidade_sugerida }) => [produto_id, quantidade_sugerida]),
+      ),
+    ),
+    sugestoes.filter(isOpportunity).map(({ produto_id }) => produto_id),
+  ]);
   const countOf = (...kinds: string[]) =>
     sugestoes.filter(({ tipo_sugestao }) => kinds.includes(tipo_sugestao)).length;
   return Response.json({

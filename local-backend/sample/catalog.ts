@@ -76,7 +76,7 @@ export async function addCatalog(db: Writer, random: Random, tenantId: string) {
             boxSize: Number(boxSize),
           };
           products.push(product);
-          const popularity = random.whole(1, 10);
+          const boxesAtLeast = random.whole(2, 6);
           const isOnOffer = random.chance(0.06);
           return {
             id: product.id,
@@ -92,14 +92,13 @@ export async function addCatalog(db: Writer, random: Random, tenantId: string) {
             tolerancia_abaixo: 5,
             tolerancia_acima: 20,
             estoque_disponivel: random.chance(0.04) ? 0 : random.whole(2, 60) * Number(boxSize),
-            estoque_minimo: 4 * Number(boxSize),
+            estoque_minimo: boxesAtLeast * Number(boxSize),
             grupo_id: product.groupId,
             linha_produto_id: lines.find(({ nome }) => nome === line)!.id,
             peso_liquido: cents(random.between(0.2, 2)),
             peso_bruto: cents(random.between(2, 2.4)),
             em_promocao: isOnOffer,
             descricao_promocao: isOnOffer ? 'Oferta do mês' : null,
-            curva_abc: popularity > 8 ? 'A' : popularity > 5 ? 'B' : 'C',
             papel_estrategico: random.pick(['GIRO', 'GIRO', 'MARGEM', 'ESTRATEGICO', 'OPORTUNIDADE']),
           };
         }),
@@ -206,7 +205,14 @@ export async function addCatalog(db: Writer, random: Random, tenantId: string) {
   ];
   await insertRows(db, 'operacoes', operations);
 
-  return { products, groups, lines, tables, terms, methods, branches, operations, unit, box };
+  /** What an order form asks for a sale unit of so many pieces; gifts know no terms of payment. */
+  const priceOf = (product: Product, pieces: number, tableId: string, termId?: string) => {
+    const { percentual_ajuste } = tables.find(({ id }) => id === tableId)!;
+    const surcharge = paymentTerms[terms.findIndex(({ id }) => id === termId)]?.[5] ?? 0;
+    return cents(cents(product.price * (1 + percentual_ajuste / 100)) * (1 + surcharge / 100) * pieces);
+  };
+
+  return { products, groups, lines, tables, terms, methods, branches, operations, unit, box, priceOf };
 }
 
 export type Catalog = Awaited<ReturnType<typeof addCatalog>>;

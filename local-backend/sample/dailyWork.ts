@@ -213,7 +213,7 @@ export async function addDailyWork(
     ),
   );
 
-  await addFlex(db, branchOf(random), calendar, { people, orders });
+  await addFlex(db, branchOf(random), calendar, people);
   await addOfficeWork(db, random, calendar, { people, orders });
   await addTerritories(db, branchOf(random), calendar, { ...people, customers });
   await addTrade(db, branchOf(random), calendar, { ...people, ...catalog, customers });

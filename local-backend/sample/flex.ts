@@ -2,27 +2,25 @@ import type { VendedorId } from '@/shared/ids';
 import type { Insert } from '../../src/backend/types';
 import type { Calendar } from './calendar';
 import { insertRows, type Writer } from './insertRows';
-import { hasErpAnswer } from './leadership';
-import type { Orders } from './orders';
 import type { People } from './people';
-import { cents, type Random } from './random';
+import type { Random } from './random';
 
 type Movement = Pick<
   Insert<'flex_transaction'>,
-  'vendedor_id' | 'transaction_type' | 'amount' | 'description' | 'cliente_id' | 'pedido_id'
+  'vendedor_id' | 'transaction_type' | 'amount' | 'description'
 > & { contraparte_vendedor_id?: VendedorId; effective_at: string };
 
-/** How much more than the others somebody gives away: the last one lives beyond the budget. */
-const GENEROSITY = [0.8, 1, 1.4, 6];
+const FIRST_MONTH = -5;
+/** What somebody who gives little away gets by on. */
+const ALLOWANCE = 150;
 
 /** Half a year of the discount budget, with the last month closed. */
 export async function addFlex(
   db: Writer,
   random: Random,
   calendar: Calendar,
-  { people, orders }: { people: People; orders: Orders },
+  { tenantId, adminId, leader, salespeople, secondTeam }: People,
 ) {
-  const { tenantId, adminId, leader, salespeople } = people;
   await insertRows(db, 'flex_settings', [
     {
       tenant_id: tenantId,
@@ -41,9 +39,9 @@ export async function addFlex(
     })),
   );
 
-  const movementsOf = (offset: number): Movement[] => {
-    const { text } = calendar.month(offset);
-    const start = `${text}-01T00:00:00-03:00`;
+  /** What the office grants, and what the leader passes on. */
+  const grantsOf = (offset: number): Movement[] => {
+    const start = startOf(offset);
     const allowance = (vendedor_id: VendedorId, amount: number): Movement => ({
       vendedor_id,
       transaction_type: 'ADJUSTMENT',
@@ -52,32 +50,6 @@ export async function addFlex(
       // After the balance that the month before leaves.
       effective_at: start.replace('T00:00:00', 'T00:00:01'),
     });
-    const isFirst = offset === -5;
-    const fromOrders = salespeople.flatMap((seller, place) => {
-      const placed = orders.filter(
-        ({ vendedor_id, status, data_pedido }) =>
-          vendedor_id === seller.id &&
-          calendar.monthOf(data_pedido) === text &&
-          !['draft', 'cancelled'].includes(status ?? ''),
-      );
-      const discounted = random.sample(placed, 4);
-      const invoiced = placed.filter((order) => hasErpAnswer(order) && !discounted.includes(order));
-      return [...discounted, ...random.sample(invoiced, 8)].map((order, index): Movement => {
-        const isDiscount = index < discounted.length;
-        const reason = isDiscount
-          ? 'Desconto concedido abaixo da margem'
-          : 'Venda acima do preço de referência';
-        return {
-          vendedor_id: seller.id,
-          transaction_type: isDiscount ? 'DEBIT' : 'CREDIT',
-          amount: cents(isDiscount ? random.between(15, 45) * GENEROSITY[place % 4]! : random.between(4, 30)),
-          description: `${reason} (Pedido ${order.numero})`,
-          cliente_id: order.cliente_id,
-          pedido_id: order.id,
-          effective_at: order.data_pedido,
-        };
-      });
-    });
     const gift = { amount: random.whole(3, 12) * 10, receiver: random.pick(salespeople.slice(0, 3)) };
     const transfer = {
       transaction_type: 'REVERSAL',
@@ -85,8 +57,8 @@ export async function addFlex(
       effective_at: start.replace('T00:00', 'T00:01'),
     };
     return [
-      allowance(leader.id, isFirst ? 500 : 150),
-      ...salespeople.map(({ id }) => allowance(id, isFirst ? 600 : 60)),
+      ...[leader, secondTeam.leader].map(({ id }) => allowance(id, 150)),
+      ...[...salespeople, ...secondTeam.salespeople].map(({ id }) => allowance(id, ALLOWANCE)),
       {
         ...transfer,
         vendedor_id: leader.id,
@@ -99,39 +71,64 @@ export async function addFlex(
         contraparte_vendedor_id: leader.id,
         amount: gift.amount,
       },
-      ...fromOrders,
     ];
   };
-  /** By the backend's own booking, so that balances and both statements agree. */
-  const book = (movements: Movement[]) =>
-    db.query(
-      `select private.book_flex(m) from (
-         select * from jsonb_populate_recordset(null::flex_transaction, $1) order by effective_at
-       ) m`,
+  const startOf = (offset: number) => `${calendar.month(offset).text}-01T00:00:00-03:00`;
+
+  // Sold before there was a budget to judge by.
+  const judged = `select o from pedidos o where o.tenant_id = $1 and o.data_pedido >= $2 and private.is_placed(o.status)`;
+  const span = [tenantId, startOf(FIRST_MONTH)];
+  await db.query(
+    `update private.termos_itens set origem = null where pedido_id in (select (o).id from (${judged}) placed)`,
+    span,
+  );
+  await db.query(
+    `select private.judge_lines(o, 'offline') from (${judged}) placed
+     where exists (
+       select from itens_pedido where pedido_id = (o).id and (percentual_desconto > 0 or is_bonificado))`,
+    span,
+  );
+  await db.query(
+    `update pedidos p set motivos_espera = told.reasons
+     from (
+       select t.pedido_id, array_agg(reason order by i.created_at, i.id) as reasons
+       from private.termos_itens t join itens_pedido i on i.id = t.item_pedido_id cross join unnest(t.motivos) reason
+       group by 1) told
+     where told.pedido_id = p.id and p.aprovado_por is not null and p.motivos_espera is null`,
+  );
+  /** By the backend's own booking, each on its day, so that balances and both statements agree. */
+  const book = async (first: number, past: number) => {
+    const months = Array.from({ length: past - first }, (_, index) => first + index);
+    const grants = months
+      .flatMap(grantsOf)
+      .filter(({ effective_at }) => Date.parse(effective_at) <= calendar.now.getTime());
+    await db.query(
+      `select private.book_flex(movement) from (
+         select granted as movement from jsonb_populate_recordset(null::flex_transaction, $1) granted
+         union all
+         select jsonb_populate_record(
+           private.line_movement(o, t), jsonb_build_object('effective_at', o.data_pedido, 'created_at', o.data_pedido))
+         from pedidos o join private.termos_itens t on t.pedido_id = o.id
+         where o.tenant_id = $2 and private.is_placed(o.status) and t.custo_flex > 0
+           and o.data_pedido >= $3 and o.data_pedido < $4
+       ) movements order by (movement).effective_at`,
       [
         JSON.stringify(
-          movements.map((movement) => ({
-            ...movement,
-            tenant_id: tenantId,
-            created_at: movement.effective_at,
-          })),
+          grants.map((grant) => ({ ...grant, tenant_id: tenantId, created_at: grant.effective_at })),
         ),
+        tenantId,
+        startOf(first),
+        startOf(past),
       ],
     );
+  };
 
-  await book([-5, -4, -3, -2, -1].flatMap(movementsOf));
+  await book(FIRST_MONTH, 0);
   await db.query('select private.record_flex_close($1, $2, $3, $4)', [
     tenantId,
     calendar.month(-1).text,
     adminId,
     'Conferido com o financeiro.',
   ]);
-  await book(movementsOf(0).filter(({ effective_at }) => Date.parse(effective_at) <= calendar.now.getTime()));
-  // Each on the dearest line of its order, by which the filters find it.
-  await db.query(
-    `update flex_transaction t set item_pedido_id = (
-       select i.id from itens_pedido i where i.pedido_id = t.pedido_id order by i.valor_total desc, i.id limit 1)
-     where tenant_id = $1 and pedido_id is not null`,
-    [tenantId],
-  );
+  await book(0, 1);
 }

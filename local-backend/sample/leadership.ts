@@ -1,24 +1,48 @@
-import type { Insert } from '../../src/backend/types';
+import { openImport } from '../functions/shared/importRecords';
+import type { RowsOf } from '../server/database';
 import type { Calendar } from './calendar';
+import { inNameOf } from './inNameOf';
 import type { Writer } from './insertRows';
 import type { People } from './people';
 
-/** Nearly all orders sent to the ERP have had their answer: they are invoiced. */
-export const hasErpAnswer = ({ numero, status }: Pick<Insert<'pedidos'>, 'numero' | 'status'>) =>
-  ['delivered', 'shipped', 'sent_to_erp'].includes(status ?? '') && Number(numero?.slice(-4)) % 12 !== 0;
-
-/** What came back from the ERP, and what a leader should notice in it. */
-export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, salespeople }: People) {
-  // As `hasErpAnswer` tells them. The rest still stand as the app left them.
-  await db.query(
-    `update pedidos set
-       status = case status
-         when 'delivered' then 'completed' when 'shipped' then 'confirmed' else 'sent' end,
-       situacao_codigo = case status when 'delivered' then 273 else 272 end
+/** Nearly all orders of the last two months have come back from the ERP invoiced. */
+async function importInvoices(db: Writer, calendar: Calendar, tenantId: string) {
+  const rows: RowsOf = async <Row>(sql: string, values?: unknown[], first?: string) => {
+    if (first) await db.query(first);
+    return (await db.query<Row>(sql, values)).rows;
+  };
+  const invoices = await rows(
+    `select numero, case status when 'delivered' then 'completed' when 'shipped' then 'confirmed' else 'sent' end as situacao,
+       case status when 'delivered' then 273 else 272 end as codigo
+     from pedidos
      where tenant_id = $1 and status in ('delivered', 'shipped', 'sent_to_erp')
        and data_pedido > $2::timestamptz - interval '65 days' and right(numero, 4)::int % 12 <> 0`,
     [tenantId, calendar.now],
   );
+  const importer = await openImport(
+    {
+      asService: rows,
+      asPerson: (userId) => (sql, values, first) =>
+        inNameOf(db, userId, () => rows(sql, values, first), 'authenticated'),
+    },
+    {
+      tenantId,
+      table: 'pedidos',
+      keys: ['numero'],
+      fields: [
+        { source: 'numero', target: 'numero' },
+        { source: 'situacao', target: 'status' },
+        { source: 'codigo', target: 'situacao_codigo' },
+      ],
+    },
+  );
+  const { errors } = await importer.write(invoices);
+  if (errors.length > 0) throw new Error(`The ERP's answers were not taken: ${errors[0]}`);
+}
+
+/** What came back from the ERP, and what a leader should notice in it. */
+export async function addLeadership(db: Writer, calendar: Calendar, { tenantId }: People) {
+  await importInvoices(db, calendar, tenantId);
   // Whoever wasn't on the route of the last weeks was before them.
   await db.query(
     `insert into roteiros_visita (
@@ -44,12 +68,5 @@ export async function addLeadership(db: Writer, calendar: Calendar, { tenantId, 
        group by l.cliente_id, l.vendedor_id
      ) visited where c.id = visited.cliente_id`,
     [tenantId, calendar.day(0)],
-  );
-  // One of them sells far below the table.
-  await db.query(
-    `update itens_pedido i set preco_referencia = round(i.preco_unitario / 0.84, 2)
-     from pedidos o
-     where o.id = i.pedido_id and o.vendedor_id = $1 and o.status not in ('draft', 'pending_approval', 'cancelled')`,
-    [salespeople[2]!.id],
   );
 }

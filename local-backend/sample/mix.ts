@@ -69,4 +69,35 @@ export async function addMix(
       ativo: index !== affinities.length - 1,
     })),
   );
+  // Some lines came from suggestions, and most were taken as they were proposed.
+  await db.query(
+    `update itens_pedido i set suggestion_run_id = i.pedido_id,
+       quantidade_sugerida = case when place % 3 = 0 then i.quantidade + 2 else i.quantidade end,
+       aceitou_sugestao = place % 3 <> 0
+     from pedidos o, (
+       select i.id, row_number() over (order by o.numero, i.produto_codigo) as place
+       from itens_pedido i join pedidos o on o.id = i.pedido_id where i.tenant_id = $1 and not i.is_bonificado) numbered
+     where o.id = i.pedido_id and numbered.id = i.id and place % 14 = 0`,
+    [tenantId],
+  );
+  // Beside what was taken stood something else that the shop usually buys, and offers: now and then one is taken.
+  await db.query(
+    `insert into private.sugestoes_mostradas (tenant_id, vendedor_id, cliente_id, dia, quantidades, ofertas)
+     select o.tenant_id, o.vendedor_id, o.cliente_id, o.data_pedido::date,
+       coalesce((
+         select jsonb_build_object(other.produto_id, 6)
+         from itens_pedido other join pedidos before on before.id = other.pedido_id
+         where before.cliente_id = o.cliente_id and before.data_pedido < o.data_pedido
+         order by before.data_pedido desc, other.produto_codigo limit 1), '{}')
+         || coalesce(jsonb_object_agg(i.produto_id, i.quantidade_sugerida) filter (where not is_offer), '{}'),
+       coalesce(array_agg(i.produto_id) filter (where is_offer), '{}') || array(
+         select a.produto_destino_id from product_affinity a where a.tenant_id = o.tenant_id and a.ativo
+         order by a.score desc limit 2)
+     from pedidos o join itens_pedido i on i.pedido_id = o.id and i.suggestion_run_id is not null
+     cross join lateral (select right(o.numero, 1) in ('3', '7') as is_offer) kind
+     where o.tenant_id = $1 and o.data_pedido > $2::timestamptz - interval '62 days'
+     group by o.id
+     on conflict do nothing`,
+    [tenantId, calendar.now],
+  );
 }

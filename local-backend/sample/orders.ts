@@ -3,6 +3,7 @@ import type { Insert } from '../../src/backend/types';
 import type { Calendar } from './calendar';
 import type { Catalog } from './catalog';
 import type { Customers } from './customers';
+import { inNameOf } from './inNameOf';
 import { insertRows, type Writer } from './insertRows';
 import type { People } from './people';
 import { branchOf, cents, type Random } from './random';
@@ -10,36 +11,47 @@ import { shopGoods } from './shopGoods';
 
 const HISTORY_DAYS = 182;
 const LOST_SINCE_DAYS = 75;
+/** So long one of them has given all that he may, and what only his leader may. */
+const GENEROUS_DAYS = 35;
 /** How much more a shop buys now than half a year ago. */
 const GROWTH = 0.3;
+/** Of this value on a state allows the discount that salespeople may not give without approval. */
+const BIG_ORDER = 1000;
+const [USUAL_LIMIT, BEYOND_LIMIT] = [10, 12];
+
+type Order = Insert<'pedidos'> & {
+  id: string;
+  cliente_id: string;
+  data_pedido: string;
+  valor_total: number;
+};
 
 /** What became of an order that is so many days old. */
 function statusAfter(random: Random, days: number): string {
   if (random.chance(0.04)) return 'cancelled';
   if (days > 5) return 'delivered';
   if (days > 1)
-    return random.pick(['delivered', 'delivered', 'shipped', 'shipped', 'sent_to_erp', 'processing']);
+    return random.pick(['delivered', 'delivered', 'shipped', 'shipped', 'sent_to_erp', 'sent_to_erp']);
   return random.pick(['pending', 'pending', 'approved', 'pending_approval', 'draft']);
 }
 
-/** Half a year of orders with their lines, and the bills that followed from them. */
+/** Half a year of orders with their lines, and the bills that followed from them; the newest are yet to be decided. */
 export async function addOrders(
   db: Writer,
   random: Random,
   calendar: Calendar,
-  { tenantId, salespeople, secondTeam }: People,
-  { products, terms, operations, branches, unit, box }: Catalog,
+  people: People,
+  { products, tables, terms, operations, branches, unit, box, priceOf }: Catalog,
   { customers: firstTeamCustomers, secondTeamCustomers, types }: Customers,
 ) {
+  const { tenantId, leader, salespeople, secondTeam } = people;
   const customers = [...firstTeamCustomers, ...secondTeamCustomers];
-  const orders: (Insert<'pedidos'> & {
-    id: string;
-    cliente_id: string;
-    data_pedido: string;
-    valor_total: number;
-  })[] = [];
+  const orders: Order[] = [];
+  const approvals: Insert<'historico_aprovacoes'>[] = [];
   const lines: Insert<'itens_pedido'>[] = [];
   const bills: Insert<'boletos'>[] = [];
+  /** With what is to become of them. */
+  const sent = new Map<string, string>();
   // Every shop has its usual goods and comes back to them.
   const assortment = new Map(
     customers.map(({ id, tipo_cliente_id }) => [
@@ -58,7 +70,11 @@ export async function addOrders(
       ({ id, vendedor_id, status }) =>
         vendedor_id === sellerId && status === 'ativo' && !(lost.has(id) && day > -LOST_SINCE_DAYS),
     );
-    if (day === 0) return ofDay.sample(portfolio, 4);
+    if (day === 0)
+      return ofDay.sample(
+        portfolio.filter(({ id }) => !latePayers.has(id)),
+        4,
+      );
     const count = Math.min(ofDay.whole(2, 5), Math.ceil(portfolio.length / 10));
     return portfolio
       .map((customer) => ({
@@ -79,22 +95,41 @@ export async function addOrders(
         lastOrder.set(customer.id, day);
         const id = ofDay.id();
         const status = statusAfter(ofDay, -day);
+        const isBargain = ofDay.chance(0.08);
+        const isGenerous =
+          status === 'pending_approval' || (seller === salespeople[2] && day > -GENEROUS_DAYS);
+        const goods = ofDay.sample(assortment.get(customer.id)!, ofDay.whole(3, 7)).map((product) => {
+          const isGift = ofDay.chance(0.006);
+          const isBox = !isGift && ofDay.chance(0.4);
+          const pieces = isBox ? product.boxSize : 1;
+          const usual = isBox ? ofDay.whole(1, 4) : ofDay.whole(4, 30);
+          return {
+            product,
+            isGift,
+            isBox,
+            pieces,
+            quantity: isGift ? 1 + (usual % 3) : Math.round(usual * (1 + GROWTH * (1 + day / HISTORY_DAYS))),
+            price: isGift
+              ? priceOf(product, pieces, tables.at(-1)!.id)
+              : priceOf(product, pieces, customer.tabela_preco_id, customer.condicao_pagamento_id),
+            discount: !isGift && isBargain ? ofDay.whole(1, 8) : 0,
+          };
+        });
+        const worth = goods.reduce((sum, { price, quantity }) => sum + price * quantity, 0);
+        const times = status === 'pending_approval' ? Math.ceil((BIG_ORDER * 1.2) / worth) : 1;
+        const limit = worth * times > BIG_ORDER ? BEYOND_LIMIT : USUAL_LIMIT;
+        const data_pedido = calendar.at(day, ofDay.between(8, 17.5));
         let total = 0;
         let givenAway = 0;
-        for (const product of ofDay.sample(assortment.get(customer.id)!, ofDay.whole(3, 7))) {
-          const inBoxes = ofDay.chance(0.4);
-          const factor = inBoxes ? product.boxSize : 1;
-          const usual = inBoxes ? ofDay.whole(1, 4) : ofDay.whole(4, 30);
-          const quantidade = Math.round(usual * (1 + GROWTH * (1 + day / HISTORY_DAYS)));
-          const discount = ofDay.chance(0.25) ? ofDay.whole(1, 8) : 0;
-          const isBonus = ofDay.chance(0.02);
-          const reference = cents(product.price * factor);
-          // What is held for approval was sold below its price.
-          const flex = status === 'pending_approval' ? 4 + (quantidade % 5) * 2 : 0;
-          const price = cents(reference * (1 - flex / 100));
-          const value = cents(quantidade * price * (1 - discount / 100));
+        for (const [
+          place,
+          { product, isGift, isBox, pieces, quantity, price, discount },
+        ] of goods.entries()) {
+          const quantidade = isGift ? quantity : quantity * times;
+          const percentual_desconto = isGenerous && !isGift ? limit : discount;
+          const value = cents(quantidade * price * (1 - percentual_desconto / 100));
           total += value;
-          if (isBonus) givenAway += value;
+          if (isGift) givenAway += value;
           lines.push({
             tenant_id: tenantId,
             pedido_id: id,
@@ -102,16 +137,17 @@ export async function addOrders(
             produto_codigo: product.codigo,
             quantidade,
             preco_unitario: price,
-            preco_referencia: reference,
-            percentual_flexibilidade: flex,
-            percentual_desconto: discount,
+            preco_referencia: price,
+            percentual_desconto,
             valor_total: value,
-            unidade_id: (inBoxes ? box : unit).id,
-            fator_conversao: factor,
-            is_bonificado: isBonus,
+            unidade_id: (isBox ? box : unit).id,
+            fator_conversao: pieces,
+            is_bonificado: isGift,
+            created_at: new Date(Date.parse(data_pedido) + place).toISOString(),
           });
         }
-        const data_pedido = calendar.at(day, ofDay.between(8, 17.5));
+        const isApproved = isGenerous && limit === BEYOND_LIMIT && day < -1;
+        const decidedAt = calendar.at(day, 18);
         const numero = `PED-${String(orders.length + 1).padStart(6, '0')}`;
         orders.push({
           id,
@@ -121,9 +157,12 @@ export async function addOrders(
           cliente_codigo: customer.codigo,
           vendedor_id: seller.id,
           digitado_por_user_id: seller.userId,
-          status,
+          // The newest are sent below, and judged.
+          status: day < -1 || status === 'cancelled' ? status : 'draft',
           valor_total: cents(total),
           valor_bonificacao: cents(givenAway),
+          valor_st: 0,
+          valor_ipi: 0,
           data_pedido,
           created_at: data_pedido,
           data_entrega: calendar.day(day + 2),
@@ -132,15 +171,25 @@ export async function addOrders(
           tabela_preco_id: customer.tabela_preco_id,
           operacao_id: operations[0]!.id,
           filial_id: branches[0]!.id,
-          requer_aprovacao_preco: status === 'pending_approval',
           enviado_erp_em: ['sent_to_erp', 'shipped', 'delivered'].includes(status)
             ? calendar.at(day, 19)
             : null,
+          aprovado_por: isApproved ? leader.userId : null,
+          data_aprovacao: isApproved ? decidedAt : null,
           motivo_cancelamento: status === 'cancelled' ? 'Cliente desistiu da compra' : null,
           data_cancelamento: status === 'cancelled' ? calendar.at(day, 18) : null,
           latitude: customer.latitude,
           longitude: customer.longitude,
         });
+        if (isApproved)
+          approvals.push({
+            pedido_id: id,
+            usuario_id: leader.userId,
+            usuario_nome: leader.nome,
+            acao: 'aprovado',
+            created_at: decidedAt,
+          });
+        if (day >= -1 && !['cancelled', 'draft'].includes(status)) sent.set(id, status);
 
         if (status !== 'delivered' || day < -100) continue;
         const term = terms.find((each) => each.id === customer.condicao_pagamento_id)!;
@@ -170,7 +219,14 @@ export async function addOrders(
 
   await insertRows(db, 'pedidos', orders);
   await insertRows(db, 'itens_pedido', lines);
-  await db.query('select private.sum_order(id, valor_total) from pedidos where tenant_id = $1', [tenantId]);
+  await db.query(
+    `select private.sum_order(id, valor_total) from pedidos o
+     where tenant_id = $1 and exists (
+       select from itens_pedido i join impostos_produto t on t.produto_codigo::text = i.produto_codigo
+       where i.pedido_id = o.id)`,
+    [tenantId],
+  );
+  await insertRows(db, 'historico_aprovacoes', approvals);
   await insertRows(db, 'boletos', bills);
   await db.query(`insert into private.numeradores values ($1, 'pedido', $2)`, [tenantId, orders.length]);
   await db.query(
@@ -179,7 +235,47 @@ export async function addOrders(
      where b.cliente_id = c.id`,
     [tenantId],
   );
+
+  await sendNewest(db, calendar, people, orders, sent);
   return orders;
+}
+
+/** By their salespeople, so that each is judged like any other; their leaders approve what is to go on. */
+async function sendNewest(
+  db: Writer,
+  calendar: Calendar,
+  { leader, salespeople, secondTeam }: People,
+  orders: Order[],
+  outcomes: ReadonlyMap<string, string>,
+) {
+  for (const [boss, team] of [
+    [leader, salespeople],
+    [secondTeam.leader, secondTeam.salespeople],
+  ] as const) {
+    for (const { id: sellerId, userId } of team) {
+      const own = orders.filter(({ id, vendedor_id }) => vendedor_id === sellerId && outcomes.has(id));
+      const ids = own.map(({ id }) => id);
+      await inNameOf(db, userId, () =>
+        db.query(`select private.judge_order(id, 'offline') from unnest($1::uuid[]) id`, [ids]),
+      );
+      await db.query(
+        `with decided as (
+           update pedidos set status = 'approved', requer_aprovacao_preco = false,
+             aprovado_por = case when requer_aprovacao_preco then $2::uuid end,
+             data_aprovacao = case when requer_aprovacao_preco then $4::timestamptz end
+           where id = any ($1) returning id, aprovado_por, data_aprovacao)
+         insert into historico_aprovacoes (pedido_id, usuario_id, usuario_nome, acao, created_at)
+         select id, aprovado_por, $3, 'aprovado', data_aprovacao from decided where aprovado_por is not null`,
+        [ids.filter((id) => outcomes.get(id) === 'approved'), boss.userId, boss.nome, calendar.now],
+      );
+    }
+  }
+  const { rows } = await db.query<{ id: string; status: string }>(
+    'select id, status from pedidos where id = any ($1)',
+    [[...outcomes.keys()]],
+  );
+  const statuses = new Map(rows.map(({ id, status }) => [id, status]));
+  for (const order of orders) order.status = statuses.get(order.id) ?? order.status;
 }
 
 export type Orders = Awaited<ReturnType<typeof addOrders>>;

@@ -136,16 +136,6 @@ export async function addPricing(
   for (const analysis of ['cluster_customers', 'generate_forecast']) {
     await db.query(`select private.${analysis}($1)`, [tenantId]);
   }
-  // Some lines came from suggestions, and most were taken as they were proposed.
-  await db.query(
-    `update itens_pedido i set suggestion_run_id = i.pedido_id, created_at = o.data_pedido,
-       quantidade_sugerida = case when place % 3 = 0 then i.quantidade + 2 else i.quantidade end,
-       aceitou_sugestao = place % 3 <> 0
-     from pedidos o, (
-       select id, row_number() over (order by created_at, id) as place from itens_pedido where tenant_id = $1) numbered
-     where o.id = i.pedido_id and numbered.id = i.id and place % 14 = 0`,
-    [tenantId],
-  );
   await insertRows(db, 'ml_models', [
     row({ tipo: 'aceite', modo: 'shadow', versao: 'aceite-3', treinado_em: calendar.at(-20, 14) }),
   ]);

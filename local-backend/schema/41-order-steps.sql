@@ -4,7 +4,7 @@
  * Orders from an import, the ERP or a backup are facts: for the rest of the transaction nothing is held, refused or
  * charged anew. Only administrators' work is taken for one.
  */
-create function private.mark_facts() returns boolean language sql as $$
+create function private.mark_facts() returns boolean language sql security definer set search_path = public as $$
   select set_config('app.order_facts', 'on', true) = 'on'
 $$;
 create function private.brings_facts() returns boolean language sql stable as $$

@@ -50,6 +50,34 @@ create table smart_order_config (
   unique (tenant_id)
 );
 
+/*
+ * What the smart order has shown of a customer's day, with the quantities, and what else it offered him: only so is known
+ * what nobody took. The last two months are enough.
+ */
+create table private.sugestoes_mostradas (
+  tenant_id uuid not null references tenants on delete cascade,
+  vendedor_id uuid not null references vendedores on delete cascade,
+  cliente_id uuid not null references clientes on delete cascade,
+  dia date not null default current_date,
+  quantidades jsonb not null default '{}',
+  ofertas uuid[] not null default '{}',
+  primary key (vendedor_id, cliente_id, dia)
+);
+create index on private.sugestoes_mostradas (tenant_id, dia);
+create index on private.sugestoes_mostradas (cliente_id);
+grant select, insert, update, delete on private.sugestoes_mostradas to service_role;
+
+/* Each product taken asks for suggestions anew: what was shown first counts. */
+create function private.note_suggestions(p_cliente_id uuid, p_login uuid, p_quantidades jsonb, p_ofertas uuid[])
+returns void language sql set search_path = public as $$
+  insert into private.sugestoes_mostradas as shown (tenant_id, vendedor_id, cliente_id, quantidades, ofertas)
+  select v.tenant_id, v.id, p_cliente_id, p_quantidades, p_ofertas
+  from vendedores v where v.id = get_vendedor_responsavel(p_cliente_id, p_login)
+  on conflict (vendedor_id, cliente_id, dia) do update set
+    quantidades = excluded.quantidades || shown.quantidades,
+    ofertas = array(select unnest(shown.ofertas) union select unnest(excluded.ofertas))
+$$;
+
 /* Who buys the first product should be offered the second. */
 create table product_affinity (
   id uuid primary key default gen_random_uuid(),

@@ -23,7 +23,7 @@ create table smart_order_kpis (
 );
 call private.allow('smart_order_kpis', reads => 'team', writes => 'nobody');
 
-/* How much of the ideal mix an order held. A job outside the app fills it. */
+/* How much of the ideal mix an order held. The night's run fills it. */
 create table pedido_mix_score (
   id uuid primary key default gen_random_uuid(),
   tenant_id uuid not null references tenants on delete cascade,
@@ -98,12 +98,13 @@ $$;
 
 /*
  * What a team sold, line by line. The price that a line is measured by is the one it was offered at; where none was
- * kept, that of the order's table, or of the first table that has one.
+ * kept, that of the order's table, or of the first table that has one. A lower price is sold as a discount on it.
  */
 create function private.team_lines(p_vendedores uuid[], p_inicio timestamptz, p_antes timestamptz, p_status text[])
 returns table (vendedor_id uuid, produto_id uuid, fator numeric, preco numeric, tabela numeric, valor numeric)
 language sql stable as $$
-  select o.vendedor_id, i.produto_id, i.fator_conversao, i.preco_unitario,
+  select o.vendedor_id, i.produto_id, i.fator_conversao,
+    i.preco_unitario * (1 - coalesce(i.percentual_desconto, 0) / 100),
     coalesce(nullif(i.preco_referencia, 0), i.fator_conversao * (
       select p.preco from precos_produto p where p.produto_id = i.produto_id and p.preco > 0
       order by p.tabela_preco_id = o.tabela_preco_id desc nulls last, p.tabela_preco_id limit 1)),

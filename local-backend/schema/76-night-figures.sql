@@ -93,24 +93,87 @@ create function private.fill_abc_curve(p_tenant_id uuid) returns void language s
 $$;
 
 /*
- * How the smart order served each salesperson, this month and the last. Orders hold what was taken of a suggestion;
- * offers that nobody took leave no trace. The mix is that of each customer who bought: which of the lines that his type
- * should have, or of all lines, were in the month's orders.
+ * The score that the order form shows, kept for the sales of the last weeks: how many of the lines and products that the
+ * customer's type must have the order holds. A score worked out here bears the id of its order; others came from outside.
+ */
+create function private.fill_mix_scores(p_tenant_id uuid) returns void language sql set jit = off as $$
+  delete from pedido_mix_score s using pedidos o
+  where o.tenant_id = p_tenant_id and o.id = s.id and not private.is_sale(o.status);
+  with wanted as materialized (
+    select tipo_cliente_id, linha_produto_id, null::uuid as produto_id from mix_ideal_tipo_cliente
+    where tenant_id = p_tenant_id and ativo and tipo_item = 'BASE'
+    union all
+    select tipo_cliente_id, null, produto_id from mix_ideal_produtos
+    where tenant_id = p_tenant_id and ativo and tipo_item = 'BASE'
+  ), orders as materialized (
+    select o.id, o.data_pedido, c.tipo_cliente_id, array_agg(distinct p.id) as produtos,
+      array_agg(distinct p.linha_produto_id) as linhas
+    from pedidos o join clientes c on c.id = o.cliente_id
+    join itens_pedido i on i.pedido_id = o.id and i.quantidade > 0 join produtos p on p.id = i.produto_id
+    where o.tenant_id = p_tenant_id and private.is_sale(o.status) and o.data_pedido >= now() - interval '40 days'
+    group by 1, 2, 3
+  ), scores as (
+    select o.id, o.data_pedido, round(100 * avg(
+      (coalesce(w.linha_produto_id = any (o.linhas), false) or coalesce(w.produto_id = any (o.produtos), false))::int)) as share
+    from orders o join wanted w using (tipo_cliente_id) group by 1, 2
+  )
+  insert into pedido_mix_score as s (id, tenant_id, pedido_id, percentual_mix, status, created_at)
+  select id, p_tenant_id, id, share, case when share >= 80 then 'VERDE' when share >= 50 then 'AMARELO' else 'VERMELHO' end,
+    data_pedido
+  from scores where not exists (select from pedido_mix_score other where other.pedido_id = scores.id and other.id <> scores.id)
+  on conflict (id) do update set (percentual_mix, status) = (excluded.percentual_mix, excluded.status)
+  where s.percentual_mix <> excluded.percentual_mix
+$$;
+
+/*
+ * How the smart order served each salesperson, this month and the last: what orders hold of its suggestions, what they
+ * left out of them, and which of its offers were taken. The mix is that of each customer who bought: which of the lines
+ * that his type should have, or of all lines, were in the month's orders.
  */
 create function private.fill_smart_order_kpis(p_tenant_id uuid) returns void language sql set jit = off as $$
+  delete from private.sugestoes_mostradas
+  where tenant_id = p_tenant_id and dia < date_trunc('month', now()) - interval '1 month';
   with orders as materialized (
-    select id, vendedor_id, cliente_id, to_char(data_pedido, 'YYYY-MM') as mes from pedidos
+    select id, vendedor_id, cliente_id, data_pedido::date as dia, to_char(data_pedido, 'YYYY-MM') as mes from pedidos
     where tenant_id = p_tenant_id and vendedor_id is not null and private.is_sale(status)
       and data_pedido >= date_trunc('month', now()) - interval '1 month'
+  ), shown as materialized (
+    select vendedor_id, cliente_id, dia, to_char(dia, 'YYYY-MM') as mes, quantidades, ofertas
+    from private.sugestoes_mostradas where tenant_id = p_tenant_id
   ), lines as materialized (
-    select o.*, i.quantidade, i.quantidade_sugerida as sugerida, i.produto_id from orders o join itens_pedido i on i.pedido_id = o.id
+    select o.*, i.quantidade, i.produto_id, coalesce(i.produto_id = any (s.ofertas), false) as is_offer,
+      case when i.quantidade_sugerida > 0 then i.quantidade_sugerida end as sugerida
+    from orders o join itens_pedido i on i.pedido_id = o.id left join shown s using (vendedor_id, cliente_id, dia)
+  ), refused as materialized (
+    select s.vendedor_id, s.cliente_id, s.dia, s.mes, count(*) as itens, sum(item.value::numeric) as sugerido
+    from shown s cross join jsonb_each_text(s.quantidades) item
+    where exists (select from orders where (vendedor_id, cliente_id, dia) = (s.vendedor_id, s.cliente_id, s.dia))
+      and not exists (
+        select from lines where (vendedor_id, cliente_id, dia) = (s.vendedor_id, s.cliente_id, s.dia)
+          and produto_id = item.key::uuid)
+    group by 1, 2, 3, 4
+  ), offers as (
+    select s.vendedor_id, s.mes, sum(cardinality(s.ofertas)) as mostradas, sum((
+      select count(distinct produto_id) from lines
+      where (vendedor_id, cliente_id, dia) = (s.vendedor_id, s.cliente_id, s.dia) and is_offer and sugerida is not null)) as aceitas
+    from shown s group by 1, 2
   ), used as (
-    select id, vendedor_id, mes, count(*) filter (where sugerida > 0) as itens,
-      count(*) filter (where sugerida > 0 and quantidade = sugerida) as aceitos,
-      coalesce(sum(sugerida) filter (where sugerida > 0), 0) as sugerido,
-      coalesce(sum(quantidade) filter (where sugerida > 0), 0) as comprado,
-      coalesce(sum(abs(quantidade - sugerida)) filter (where sugerida > 0), 0) as erro
-    from lines group by 1, 2, 3
+    select id, vendedor_id, cliente_id, dia, mes, bool_or(sugerida is not null) as tem,
+      count(*) filter (where sugerida is not null and not is_offer) as itens,
+      count(*) filter (where quantidade = sugerida and not is_offer) as aceitos,
+      coalesce(sum(sugerida) filter (where not is_offer), 0) as sugerido,
+      coalesce(sum(quantidade) filter (where sugerida is not null and not is_offer), 0) as comprado,
+      coalesce(sum(abs(quantidade - sugerida)) filter (where not is_offer), 0) as erro
+    from lines group by 1, 2, 3, 4, 5
+  ), sums as (
+    select vendedor_id, mes, count(*) as pedidos, count(*) filter (where tem or s.dia is not null) as com_sugestao,
+      count(*) filter (where u.itens > 0 and u.itens = aceitos and r.dia is null) as aplicou_tudo,
+      sum(u.itens) as itens, sum(aceitos) as aceitos, sum(u.sugerido) as sugerido, sum(comprado) as comprado, sum(erro) as erro
+    from used u left join refused r using (vendedor_id, cliente_id, dia, mes)
+    left join shown s using (vendedor_id, cliente_id, dia, mes)
+    group by 1, 2
+  ), left_out as (
+    select vendedor_id, mes, sum(itens) as itens, sum(sugerido) as sugerido from refused group by 1, 2
   ), basic as (
     select distinct tipo_cliente_id, linha_produto_id from mix_ideal_tipo_cliente
     where tenant_id = p_tenant_id and ativo and tipo_item = 'BASE'
@@ -133,19 +196,21 @@ create function private.fill_smart_order_kpis(p_tenant_id uuid) returns void lan
   )
   insert into smart_order_kpis as k (
     tenant_id, vendedor_id, periodo_referencia, total_pedidos, pedidos_com_sugestao, pedidos_aplicou_tudo,
-    total_itens_sugeridos, itens_aceitos, itens_editados, soma_sugerido, soma_comprado, soma_erro_absoluto, mix_score_medio)
-  select p_tenant_id, vendedor_id, mes, count(*), count(*) filter (where itens > 0),
-    count(*) filter (where itens > 0 and itens = aceitos), sum(itens), sum(aceitos), sum(itens - aceitos), sum(sugerido),
-    sum(comprado), sum(erro), round(coalesce(max(score), 0), 1)
-  from used left join scores using (vendedor_id, mes)
-  group by vendedor_id, mes
-  having sum(itens) > 0
+    total_itens_sugeridos, itens_aceitos, itens_editados, itens_zerados, soma_sugerido, soma_comprado, soma_erro_absoluto,
+    total_nbo_exibidos, nbo_aceitos, mix_score_medio)
+  select p_tenant_id, vendedor_id, mes, pedidos, com_sugestao, aplicou_tudo, s.itens + coalesce(l.itens, 0), aceitos,
+    s.itens - aceitos, coalesce(l.itens, 0), s.sugerido + coalesce(l.sugerido, 0), comprado, erro + coalesce(l.sugerido, 0),
+    coalesce(mostradas, 0), coalesce(aceitas, 0), round(coalesce(score, 0), 1)
+  from sums s left join left_out l using (vendedor_id, mes) left join offers using (vendedor_id, mes)
+  left join scores using (vendedor_id, mes)
+  where com_sugestao > 0
   on conflict (tenant_id, vendedor_id, periodo_referencia) do update set
     (total_pedidos, pedidos_com_sugestao, pedidos_aplicou_tudo, total_itens_sugeridos, itens_aceitos, itens_editados,
-      soma_sugerido, soma_comprado, soma_erro_absoluto, mix_score_medio)
+      itens_zerados, soma_sugerido, soma_comprado, soma_erro_absoluto, total_nbo_exibidos, nbo_aceitos, mix_score_medio)
     = (excluded.total_pedidos, excluded.pedidos_com_sugestao, excluded.pedidos_aplicou_tudo, excluded.total_itens_sugeridos,
-      excluded.itens_aceitos, excluded.itens_editados, excluded.soma_sugerido, excluded.soma_comprado,
-      excluded.soma_erro_absoluto, excluded.mix_score_medio)
+      excluded.itens_aceitos, excluded.itens_editados, excluded.itens_zerados, excluded.soma_sugerido,
+      excluded.soma_comprado, excluded.soma_erro_absoluto, excluded.total_nbo_exibidos, excluded.nbo_aceitos,
+      excluded.mix_score_medio)
 $$;
 
 /* After the company's analyses, whose curve it takes over. */
@@ -153,5 +218,6 @@ create function private.fill_figures(p_tenant_id uuid) returns void language plp
 begin
   perform private.fill_purchase_history(p_tenant_id);
   perform private.fill_abc_curve(p_tenant_id);
+  perform private.fill_mix_scores(p_tenant_id);
   perform private.fill_smart_order_kpis(p_tenant_id);
 end $$;

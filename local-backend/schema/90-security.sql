@@ -32,6 +32,8 @@ begin
     execute format('grant execute on function %s to authenticated', routine);
   end loop;
 end $$;
+-- The importer says so of the orders that it brings. Of anybody but an administrator it is not believed.
+grant execute on function private.mark_facts to authenticated;
 
 /* A view with its owner's rights would let everybody write through it. */
 do $$

@@ -33,6 +33,7 @@ async function call(run: EdgeFunction, email: string, body: object) {
   const context = {
     claims: { sub: logins[email] },
     asCaller: (sql: string, values?: unknown[]) => as(email, sql, values),
+    asService: async (sql: string, values?: unknown[]) => (await db.query(sql, values)).rows,
   };
   const request = new Request('http://local', { method: 'POST', body: JSON.stringify(body) });
   const answer = await run(request, context as unknown as FunctionContext);

@@ -93,3 +93,85 @@ test('the curve is worked out where none has been imported', async () => {
   await night();
   expect([await curve(own), await curve(imported)]).toEqual(['C', 'C']);
 });
+
+test('the month tells which suggestions and offers were taken, changed and left', async () => {
+  const seller = await idOf(
+    `insert into vendedores (tenant_id, codigo, nome) values ($1, '1', 'Vito') returning id`,
+    [tenant],
+  );
+  await db.query('update clientes set vendedor_id = $2 where id = $1', [customer, seller]);
+  const goods = [];
+  for (const code of ['TAKEN', 'CHANGED', 'LEFT', 'OFFERED', 'IGNORED']) goods.push(await addProduct(code));
+  const [taken, changed, left, offered, ignored] = goods as [string, string, string, string, string];
+  const show = (quantities: object, offers: string[]) =>
+    db.query('select private.note_suggestions($1, null, $2, $3)', [
+      customer,
+      JSON.stringify(quantities),
+      offers,
+    ]);
+  await show({ [taken]: 2, [changed]: 5, [left]: 3 }, [offered]);
+  // Asked anew with each product that goes into the order.
+  await show({ [changed]: 5, [left]: 3 }, [offered, ignored]);
+  for (const [product, suggested] of [
+    [taken, 2],
+    [changed, 5],
+    [offered, 2],
+  ] as const) {
+    const order = await addOrder(product, 0);
+    await db.query(
+      `with sold as (update pedidos set vendedor_id = $2 where id = $1)
+       update itens_pedido set quantidade_sugerida = $3 where pedido_id = $1`,
+      [order, seller, suggested],
+    );
+  }
+  await night();
+  expect(
+    await rows(
+      `select total_itens_sugeridos as items, itens_aceitos as taken, itens_editados as changed, itens_zerados as left,
+         soma_sugerido::int as suggested, soma_comprado::int as bought, soma_erro_absoluto::int as error,
+         total_nbo_exibidos as offers, nbo_aceitos as accepted
+       from smart_order_kpis where vendedor_id = $1`,
+      [seller],
+    ),
+  ).toEqual([
+    {
+      ...{ items: 3, taken: 1, changed: 1, left: 1 },
+      ...{ suggested: 10, bought: 4, error: 6 },
+      ...{ offers: 2, accepted: 1 },
+    },
+  ]);
+});
+
+test('each sale keeps the share of the ideal mix that it held, as long as it is one', async () => {
+  const insert = (table: string, columns: string, ...values: unknown[]) =>
+    idOf(
+      `insert into ${table} (tenant_id, ${columns}) values ($1, ${values.map((_, place) => `$${place + 2}`).join()}) returning id`,
+      [tenant, ...values],
+    );
+  const type = await insert('tipos_cliente', 'codigo, descricao', 'T', 'Mercado');
+  await db.query('update clientes set tipo_cliente_id = $2 where id = $1', [customer, type]);
+  const product = await addProduct('MIX');
+  for (const code of ['L1', 'L2', 'L3']) {
+    const line = await insert('linhas_produto', 'codigo, nome', code, code);
+    await insert(
+      'mix_ideal_tipo_cliente',
+      'tipo_cliente_id, linha_produto_id, tipo_item',
+      type,
+      line,
+      'BASE',
+    );
+    if (code === 'L1')
+      await db.query('update produtos set linha_produto_id = $2 where id = $1', [product, line]);
+  }
+  const order = await addOrder(product, 3);
+  const scores = () =>
+    rows('select percentual_mix::int as share, status from pedido_mix_score where pedido_id = $1', [order]);
+  await night();
+  expect(await scores()).toEqual([{ share: 33, status: 'VERMELHO' }]);
+  await insert('mix_ideal_produtos', 'tipo_cliente_id, produto_id, tipo_item', type, product, 'BASE');
+  await night();
+  expect(await scores()).toEqual([{ share: 50, status: 'AMARELO' }]);
+  await db.query(`update pedidos set status = 'cancelled' where id = $1`, [order]);
+  await night();
+  expect(await scores()).toEqual([]);
+});

@@ -30,12 +30,27 @@ const billStates = new Map(
   }).flatMap(([state, words]) => words.split('|').map((word) => [word, state] as const)),
 );
 
+const smallWord = (text: string) => wordOf(text).replace(/\s+/g, '_');
+const capitals = (text: string) => smallWord(text).toUpperCase();
+const answer = (whenTrue: string, whenFalse: string) => (text: string) => {
+  const truth = truthOf(text);
+  return truth === undefined ? text : truth ? whenTrue : whenFalse;
+};
+
 const readers: { readonly [column: string]: (text: string) => string } = {
   'clientes.status': (text) => {
     const isActive = truthOf(text);
     return isActive === undefined ? wordOf(text) : isActive ? 'ativo' : 'inativo';
   },
   'boletos.status': (text) => billStates.get(wordOf(text)) ?? wordOf(text),
+  'clientes.calcula_st': answer('S', 'N'),
+  'clientes.frequencia_atendimento': smallWord,
+  'clientes_prospeccao.status': smallWord,
+  'condicao_pag_tabela.situacao': answer('1', '0'),
+  'produtos.curva_abc': capitals,
+  'produtos.papel_estrategico': capitals,
+  'vendedores.cargo': smallWord,
+  'vendedores.tipo': smallWord,
 };
 
 /**
@@ -44,7 +59,7 @@ const readers: { readonly [column: string]: (text: string) => string } = {
  */
 export function importedValue<Value>(table: string, column: string, value: Value): Value | string {
   if (typeof value !== 'string' || value.trim() === '') return value;
-  if (column === 'uf' || column === 'sg_uf') {
+  if (['uf', 'sg_uf', 'estado'].includes(column)) {
     const text = value.trim();
     return text.length === 2 ? text.toUpperCase() : (stateCodes.get(wordOf(text)) ?? text);
   }

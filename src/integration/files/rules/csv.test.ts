@@ -39,6 +39,8 @@ test.each([
   ['status', 'Ativo', 'ativo'],
   ['status', 'I', 'inativo'],
   ['status', 'Bloqueado', 'bloqueado'],
+  ['calcula_st', 'Não', 'N'],
+  ['frequencia_atendimento', '21 Dias', '21_dias'],
   ['ativo', 'Sim', true],
   ['ativo', 'inativo', false],
   ['ativo', ' ', null],

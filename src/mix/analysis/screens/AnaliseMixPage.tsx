@@ -1,4 +1,5 @@
 import { IconChartDonut, IconChartPie, IconUsers } from '@tabler/icons-react';
+import { AdminHint } from '@/access/components/AdminHint';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { AddressTabs } from '@/kit/page/AddressTabs';
@@ -32,7 +33,16 @@ export function AnaliseMixPage() {
               icon={IconChartDonut}
               tone="warning"
               title="Mix Comercial desativado"
-              text="O módulo de Mix Comercial está desativado. Solicite a um administrador que o ative nas configurações."
+              text={
+                <>
+                  O módulo de Mix Comercial está desativado.{' '}
+                  <AdminHint
+                    ask="Solicite a um administrador que o ative nas configurações."
+                    deed="Ativar o Mix Comercial"
+                    to="/admin?section=mix-comercial"
+                  />
+                </>
+              }
             />
           )
         }
