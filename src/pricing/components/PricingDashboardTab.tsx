@@ -1,6 +1,7 @@
-import { Alert } from '@mantine/core';
+import { Alert, Anchor } from '@mantine/core';
 import { IconAlertTriangle, IconChecklist, IconPercentage, IconTags, IconWallet } from '@tabler/icons-react';
 import { useMemo } from 'react';
+import { Link } from 'react-router';
 import { useProdutos } from '@/catalog/products/data/products';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -30,6 +31,7 @@ export function PricingDashboardTab() {
     () => grossMargins(costs.data ?? [], products.data ?? []),
     [costs.data, products.data],
   );
+  const hasCosts = margins.lowest.length > 0;
   const pending = requests.data?.filter(({ status }) => status === 'PENDENTE').length;
   return (
     <QueryState query={waitFor(tables, requests, costs, products)}>
@@ -38,13 +40,13 @@ export function PricingDashboardTab() {
           <KpiGrid>
             <KpiTile
               title="MC% Média"
-              value={marginText(margins.meanPct)}
+              value={hasCosts ? marginText(margins.meanPct) : '–'}
               subtitle="Margem de contribuição média"
               icon={IconPercentage}
             />
             <KpiTile
               title="Pocket Margin"
-              value={formatMoney(margins.meanPerSku)}
+              value={hasCosts ? formatMoney(margins.meanPerSku) : '–'}
               subtitle="Margem pocket média por SKU"
               icon={IconWallet}
             />
@@ -73,9 +75,12 @@ export function PricingDashboardTab() {
           )}
           <div className={`${styles.columns} ${styles.halves}`}>
             <Section title="SKUs com Menor Margem">
-              {margins.lowest.length === 0 ? (
+              {!hasCosts ? (
                 <p className={parts.quiet}>
-                  Nenhum dado de CTU disponível. Informe os custos em Administração → CTU / Custos.
+                  Nenhum dado de CTU disponível.{' '}
+                  <Anchor component={Link} to="/admin?section=ctu-custos">
+                    Informar os custos
+                  </Anchor>
                 </p>
               ) : (
                 <ul className={styles.rows}>

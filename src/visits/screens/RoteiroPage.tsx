@@ -10,6 +10,7 @@ import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { type DayKey, formatLongDay, parseDay, todayKey } from '@/shared/dates';
 import { AppPage } from '@/shell/components/AppPage';
+import { NextStep } from '@/shell/components/NextStep';
 import { EditarVisitaDialog } from '../components/EditarVisitaDialog';
 import { JustificarVisitaDialog } from '../components/JustificarVisitaDialog';
 import { MapaRotaDialog } from '../components/MapaRotaDialog';
@@ -83,6 +84,7 @@ export function RoteiroPage() {
         empty={{
           icon: IconCalendarOff,
           title: 'Nenhuma visita programada para esta data',
+          text: <NextStep />,
           actions: <Button onClick={schedule}>Programar Visita</Button>,
         }}
       >

@@ -5,7 +5,7 @@ import { Link, useLocation } from 'react-router';
 import { AdminHint } from '@/access/components/AdminHint';
 import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { useEmpresaConfig } from '@/access/data/companySettings';
-import { MessageScreen } from '@/kit/lists/MessageCard';
+import { MessageCard, MessageScreen } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { PageSpinner } from '@/kit/page/PageSpinner';
@@ -26,6 +26,28 @@ export const CrmPage = (frame: ComponentProps<typeof PageFrame>) => (
   </CrmAccessGate>
 );
 
+const noCompany = {
+  icon: IconBuilding,
+  title: 'Sem acesso ao CRM',
+  text: (
+    <>
+      Você não está vinculado a nenhuma empresa CRM.{' '}
+      <AdminHint
+        ask="Solicite ao administrador para adicioná-lo."
+        deed="Configurar o CRM"
+        to="/admin?section=crm-empresas"
+      />
+    </>
+  ),
+};
+
+/** For the part of a page that tells of the CRM, where the rest is for everybody. */
+export function CrmCompanyNeeded({ children }: { children: ReactNode }) {
+  const { hasCompany, query } = useCrmCompany();
+  if (hasCompany) return children;
+  return <QueryState query={query}>{() => <MessageCard {...noCompany} />}</QueryState>;
+}
+
 /** Whoever belongs to no CRM company sees nothing of it; a read that failed is no refusal. */
 export function CrmAccessGate({ children }: { children: ReactNode }) {
   const { hasCompany, query } = useCrmCompany();
@@ -34,18 +56,7 @@ export function CrmAccessGate({ children }: { children: ReactNode }) {
     <QueryState query={query} loading={<PageSpinner fullScreen />}>
       {() => (
         <MessageScreen
-          icon={IconBuilding}
-          title="Sem acesso ao CRM"
-          text={
-            <>
-              Você não está vinculado a nenhuma empresa CRM.{' '}
-              <AdminHint
-                ask="Solicite ao administrador para adicioná-lo."
-                deed="Configurar o CRM"
-                to="/admin?section=crm-empresas"
-              />
-            </>
-          }
+          {...noCompany}
           actions={
             <Button component={Link} to="/" leftSection={<IconHome size={18} aria-hidden />}>
               Voltar ao início

@@ -1,5 +1,5 @@
-import { ActionIcon, Button } from '@mantine/core';
-import { IconArrowLeft, IconEye, IconUserOff } from '@tabler/icons-react';
+import { ActionIcon, Anchor, Button } from '@mantine/core';
+import { IconArrowLeft, IconEye, IconUserOff, IconUsersGroup } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { Link, useLocation } from 'react-router';
 import { useIsAdmin } from '@/access/data/roles';
@@ -12,6 +12,7 @@ import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
 import { ActingAsStrip } from '@/shell/components/ActingAsStrip';
 import { BottomBar } from '@/shell/components/BottomBar';
 import { ModulePage } from '@/shell/components/ModulePage';
+import { NextStep } from '@/shell/components/NextStep';
 import { moduleLinks } from '@/shell/rules/moduleMenu';
 import { useLeadershipView } from '../data/LeadershipViewProvider';
 import { useCurrentLeader } from '../data/leader';
@@ -129,11 +130,26 @@ function Brand({ isDesk }: { isDesk: boolean }) {
 /** Nothing is shown or written for a leader who is still being read, could not be read, or has left. */
 function LeaderKnown({ isNeeded, children }: { isNeeded: boolean; children: ReactNode }) {
   const { query, isViewingAs, canViewAs, selectedLeader } = useCurrentLeader();
-  const { setSelectedLeader } = useLeadershipView();
+  const { setSelectedLeader, leadersQuery } = useLeadershipView();
   return (
     <QueryState query={query}>
       {(leader) =>
-        !leader && !isViewingAs && canViewAs && isNeeded ? (
+        !leader && !isViewingAs && canViewAs && isNeeded && leadersQuery.data?.length === 0 ? (
+          <MessageCard
+            icon={IconUsersGroup}
+            tone="neutral"
+            title="Ninguém lidera uma equipe ainda"
+            text={
+              <>
+                Dê a alguém um cargo de liderança e vincule a equipe a ele.{' '}
+                <Anchor component={Link} to="/admin?section=estrutura-comercial">
+                  Abrir a estrutura comercial
+                </Anchor>
+                <NextStep />
+              </>
+            }
+          />
+        ) : !leader && !isViewingAs && canViewAs && isNeeded ? (
           <MessageCard
             icon={IconEye}
             tone="neutral"

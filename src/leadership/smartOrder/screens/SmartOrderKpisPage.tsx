@@ -13,6 +13,7 @@ import { useAddressParam } from '@/kit/page/useAddressParam';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { dateOfDay, formatMonthOfYear, todayKey } from '@/shared/dates';
 import { formatPercent, shareOf } from '@/shared/numbers';
+import { NextStep } from '@/shell/components/NextStep';
 import { LeadershipLayout } from '../../frame/components/LeadershipLayout';
 import { useLeadershipTeam } from '../../frame/data/leader';
 import { monthAround } from '../../frame/rules/month';
@@ -94,7 +95,12 @@ function SmartOrderKpis() {
         empty={{
           icon: IconChartBarOff,
           title: 'Sem dados no período',
-          text: 'Nenhum pedido com sugestões foi registrado neste período.',
+          text: (
+            <>
+              Nenhum pedido com sugestões foi registrado neste período.
+              <NextStep />
+            </>
+          ),
         }}
       >
         {(rows) => <Figures rows={rows} seller={seller === ALL ? null : seller} />}

@@ -1,5 +1,6 @@
 import { SimpleGrid, Skeleton } from '@mantine/core';
 import { IconUsers } from '@tabler/icons-react';
+import { AdminHint } from '@/access/components/AdminHint';
 import { SearchField } from '@/kit/fields/SearchField';
 import { MessageCard } from '@/kit/lists/MessageCard';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
@@ -49,7 +50,20 @@ function Members({ equipe, search }: Pick<Team, 'equipe'> & { search: string }) 
       <MessageCard
         icon={IconUsers}
         title="Nenhum vendedor encontrado"
-        text={search ? 'Tente outro termo de busca' : 'Sua equipe é definida pela estrutura comercial'}
+        text={
+          search ? (
+            'Tente outro termo de busca'
+          ) : (
+            <>
+              Sua equipe é definida pela estrutura comercial.{' '}
+              <AdminHint
+                ask="Quem a configura é o administrador."
+                deed="Configurar a estrutura comercial"
+                to="/admin?section=estrutura-comercial"
+              />
+            </>
+          )
+        }
       />
     );
   }

@@ -11,6 +11,7 @@ import { metasMonthNames } from '@/shared/dates';
 import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { formatNumber, formatPercent } from '@/shared/numbers';
 import { salesCounted } from '@/shared/salesCounted';
+import { NextStep } from '@/shell/components/NextStep';
 import { useMixKpis } from '../data/mixIndicators';
 import { type IqvWeights, type MixIndicators, ticketChange, toneOfShare } from '../rules/indicators';
 import { AlertasMixCritico } from './AlertasMixCritico';
@@ -57,6 +58,7 @@ function Indicators({ kpis, distribuicao, ranking, alertas }: MixIndicators) {
   const count = `${alertas.length} ${alertas.length === 1 ? 'pedido' : 'pedidos'}`;
   return (
     <>
+      {kpis.totalPedidos === 0 && <NextStep />}
       <KpiGrid>
         <KpiTile
           title="% Linhas Premium"

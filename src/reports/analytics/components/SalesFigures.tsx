@@ -11,6 +11,7 @@ import { formatCompactMoney, formatMoney } from '@/shared/money';
 import { formatNumber } from '@/shared/numbers';
 import { salesCounted } from '@/shared/salesCounted';
 import { countOf } from '@/shared/text';
+import { NextStep } from '@/shell/components/NextStep';
 import type { ReportPeriod } from '../rules/reportPeriod';
 import {
   type SalesReport,
@@ -37,6 +38,7 @@ export function SalesFigures({ report, period }: { report: SalesReport; period: 
   const others = salesInOtherStates(report);
   return (
     <>
+      {summary.totalPedidos === 0 && <NextStep />}
       <KpiGrid>
         <KpiTile
           title="Total Vendas"

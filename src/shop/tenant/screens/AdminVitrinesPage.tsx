@@ -1,4 +1,4 @@
-import { ActionIcon, Switch } from '@mantine/core';
+import { ActionIcon, Anchor, Switch } from '@mantine/core';
 import {
   IconBuildingStore,
   IconCash,
@@ -7,6 +7,7 @@ import {
   IconWorld,
 } from '@tabler/icons-react';
 import { useMemo } from 'react';
+import { Link } from 'react-router';
 import { SearchField } from '@/kit/fields/SearchField';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -68,7 +69,19 @@ export function AdminVitrinesPage() {
           isEmpty={() => shown.length === 0}
           empty={{
             icon: IconBuildingStore,
-            title: vitrines.data?.length ? 'Nenhum resultado encontrado.' : 'Nenhuma vitrine criada ainda.',
+            ...(vitrines.data?.length
+              ? { title: 'Nenhum resultado encontrado.' }
+              : {
+                  title: 'Nenhuma vitrine criada ainda.',
+                  text: (
+                    <>
+                      Cada cliente abre a sua no portal B2B.{' '}
+                      <Anchor component={Link} to="/admin?section=clientes-b2b">
+                        Dar acesso a clientes
+                      </Anchor>
+                    </>
+                  ),
+                }),
           }}
         >
           {() => (

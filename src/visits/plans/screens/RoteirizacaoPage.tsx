@@ -17,6 +17,7 @@ import { formatDate } from '@/shared/dates';
 import { formatKm } from '@/shared/geo';
 import { matchesSearch } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
+import { NextStep } from '@/shell/components/NextStep';
 import { usePortfolioSizes } from '../data/portfolios';
 import { type RoteiroListado, useDeleteRoteiro, useRoteiros } from '../data/roteiros';
 import { statusLook, statusOptions } from '../rules/plan';
@@ -50,7 +51,11 @@ export function RoteirizacaoPage() {
                 matchesSearch([roteiro.nome, roteiro.vendedor?.nome], search),
             );
             return shown.length === 0 ? (
-              <MessageCard icon={IconRoute} title="Nenhum roteiro encontrado" />
+              <MessageCard
+                icon={IconRoute}
+                title="Nenhum roteiro encontrado"
+                text={all.length === 0 && <NextStep />}
+              />
             ) : (
               <DataTable
                 label="Roteiros"

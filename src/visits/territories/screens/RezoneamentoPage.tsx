@@ -15,6 +15,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { formatDate } from '@/shared/dates';
 import { AppPage } from '@/shell/components/AppPage';
+import { NextStep } from '@/shell/components/NextStep';
 import { SolicitarRezoneamentoDialog } from '../components/SolicitarRezoneamentoDialog';
 import {
   type Rezoneamento,
@@ -101,7 +102,7 @@ export function RezoneamentoPage() {
         <KpiTile title="Aprovados" value={countOf('aprovado')} />
         <KpiTile title="Rejeitados" value={countOf('rejeitado')} />
       </KpiGrid>
-      <QueryState query={requests} empty={{ title: 'Nenhum rezoneamento encontrado' }}>
+      <QueryState query={requests} empty={{ title: 'Nenhum rezoneamento encontrado', text: <NextStep /> }}>
         {(rows) => (
           <DataTable
             label="Solicitações de rezoneamento"

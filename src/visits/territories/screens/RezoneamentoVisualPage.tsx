@@ -17,6 +17,7 @@ import { groupBy } from '@/shared/groupBy';
 import type { VendedorId } from '@/shared/ids';
 import { matchesSearch } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
+import { NextStep } from '@/shell/components/NextStep';
 import { RezoneamentoMapDialog } from '../components/RezoneamentoMapDialog';
 import { type PortfolioLink, usePortfolioLinks, useTransferScope } from '../data/transfers';
 
@@ -102,7 +103,7 @@ function Sellers({ sellers, clientes, links }: Props) {
         <SearchField value={search} onChange={setSearch} placeholder="Buscar vendedor..." />
       </div>
       {listed.length === 0 ? (
-        <MessageCard icon={IconMapPin} title="Nenhum vendedor encontrado" />
+        <MessageCard icon={IconMapPin} title="Nenhum vendedor encontrado" text={!search && <NextStep />} />
       ) : (
         <DataTable
           label="Vendedores"

@@ -10,6 +10,7 @@ import { SelectField } from '@/kit/pickers/SelectField';
 import type { VendedorId } from '@/shared/ids';
 import type { QueryLike } from '@/shared/queryLike';
 import { joinFilled, textFinder } from '@/shared/text';
+import { NextStep } from '@/shell/components/NextStep';
 import { TradeLayout } from '../components/TradeLayout';
 import {
   type PontoDeVenda,
@@ -73,6 +74,7 @@ function OfSalesperson({ search }: { search: string }) {
       ) : (
         <Section>
           <p className={parts.quiet}>Selecione um vendedor acima para listar os clientes da carteira.</p>
+          <NextStep />
         </Section>
       )}
     </>

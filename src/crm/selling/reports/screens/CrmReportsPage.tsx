@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { useState } from 'react';
-import { CrmLayout } from '@/crm/core/components/CrmPage';
+import { CrmCompanyNeeded, CrmLayout } from '@/crm/core/components/CrmPage';
 import { type Period, PeriodField } from '@/kit/fields/PeriodField';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { PageFrame } from '@/kit/page/PageFrame';
@@ -63,7 +63,9 @@ export function CrmReportsPage() {
               label: 'Pipeline',
               content: (
                 <div className={styles.tab}>
-                  <PipelineReportTab dateRange={dateRange} />
+                  <CrmCompanyNeeded>
+                    <PipelineReportTab dateRange={dateRange} />
+                  </CrmCompanyNeeded>
                 </div>
               ),
             },
@@ -72,7 +74,9 @@ export function CrmReportsPage() {
               label: 'Performance',
               content: (
                 <div className={styles.tab}>
-                  <PerformanceReportTab dateRange={dateRange} />
+                  <CrmCompanyNeeded>
+                    <PerformanceReportTab dateRange={dateRange} />
+                  </CrmCompanyNeeded>
                 </div>
               ),
             },
@@ -81,7 +85,9 @@ export function CrmReportsPage() {
               label: 'Metas',
               content: (
                 <div className={styles.tab}>
-                  <SalesTargetsTab />
+                  <CrmCompanyNeeded>
+                    <SalesTargetsTab />
+                  </CrmCompanyNeeded>
                 </div>
               ),
             },

@@ -18,17 +18,22 @@ export function ErpExportSettings() {
     <Section title="Agendamento e API">
       <QueryState query={config}>
         {(row) => (
-          <QueryState query={token}>
-            {(secret) => row && <SettingsForm row={row} token={secret} />}
-          </QueryState>
+          <QueryState query={token}>{(secret) => <SettingsForm row={row} token={secret} />}</QueryState>
         )}
       </QueryState>
     </Section>
   );
 }
 
-function SettingsForm({ row, token }: { row: EmpresaConfig; token: string | null }) {
-  const { values: settings, changes, changesOf, change, markSaved } = useChanges(sendSettingsOf(row, token));
+/** A company on its first day has no row yet, and gets it by saving. */
+function SettingsForm({ row, token }: { row: EmpresaConfig | null; token: string | null }) {
+  const {
+    values: settings,
+    changes,
+    changesOf,
+    change,
+    markSaved,
+  } = useChanges(sendSettingsOf(row ?? {}, token));
   const save = useSaveErpSendSettings();
   const text = (name: 'erp_api_url' | 'erp_api_token' | 'erp_status_pos_envio') => ({
     value: settings[name],
@@ -39,8 +44,7 @@ function SettingsForm({ row, token }: { row: EmpresaConfig; token: string | null
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
-        if (row.id)
-          save.mutate({ id: row.id, settings: changesOf() }, { onSuccess: () => markSaved(changes) });
+        save.mutate(changesOf(), { onSuccess: () => markSaved(changes) });
       }}
     >
       <TextInput

@@ -13,6 +13,7 @@ import { addDays, type DayKey, formatTime, todayKey } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { saveFile } from '@/shared/saveFile';
+import { NextStep } from '@/shell/components/NextStep';
 import { fetchApprovedProspectIds, fetchErpConfig, useSendErpExport } from '../data/erpSend';
 import { loadConditionSurcharges, loadExportLines, useExportableOrders } from '../data/exportableOrders';
 import { type ErpGenerator, type ExportableOrder, toErpExportOrder } from '../rules/erpOrder';
@@ -111,7 +112,10 @@ export function SendOrdersTab({ config, draft, change }: Props) {
           </Button>
         </div>
         {start && end ? (
-          <QueryState query={list} empty={{ title: 'Nenhum pedido encontrado no período.' }}>
+          <QueryState
+            query={list}
+            empty={{ title: 'Nenhum pedido encontrado no período.', text: <NextStep /> }}
+          >
             {(rows) => (
               <ExportableOrdersTable
                 orders={rows}

@@ -1,8 +1,9 @@
+import { saveEmpresaConfig } from '@/access/data/companySettings';
+import { useTenantId } from '@/access/data/TenantProvider';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { updateRow } from '@/backend/rowWrites';
-import type { Json, Update } from '@/backend/types';
+import type { Json } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import type { ErpSendSettings } from '../rules/sendSettings';
 
@@ -57,14 +58,15 @@ export async function fetchErpConfig(): Promise<Json | null> {
   return row?.erp_config ?? null;
 }
 
-export const useSaveErpSendSettings = () =>
-  useWrite({
-    write: ({ id, settings }: { id: string; settings: Partial<ErpSendSettings> }) =>
-      updateRow('empresa_configuracoes', id, settings as Update<'empresa_configuracoes'>),
+export function useSaveErpSendSettings() {
+  const tenantId = useTenantId();
+  return useWrite({
+    write: (settings: Partial<ErpSendSettings>) => saveEmpresaConfig(tenantId, settings),
     success: 'Configuração de agendamento salva',
     failureTitle: 'Erro ao salvar',
     changes: ['empresa_configuracoes'],
   });
+}
 
 /** Approved customers that the ERP does not know yet. */
 export async function fetchApprovedProspectIds(): Promise<string[]> {

@@ -68,7 +68,10 @@ export function PainelGerencialPendenciasPage() {
       </div>
       <ChamadoKpis />
       <Section title="SLA e Volume por Setor">
-        <QueryState query={setores} empty={{ title: 'Sem dados ainda.' }}>
+        <QueryState
+          query={setores}
+          empty={{ title: 'Sem dados ainda.', text: 'Os números vêm dos chamados abertos pela equipe.' }}
+        >
           {(rows) => rows.map((row) => <SetorFigures key={row.setor_destino} {...row} />)}
         </QueryState>
       </Section>
