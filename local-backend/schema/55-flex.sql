@@ -120,6 +120,8 @@ create index on private.creditos_flex_pendentes (pedido_id);
 
 create index on flex_transaction (vendedor_id, reference_month);
 create index on flex_transaction (pedido_id);
+-- Lines go with each edit of their order.
+create index on flex_transaction (item_pedido_id);
 create index on flex_user_transaction (vendedor_id, reference_month);
 call private.allow('flex_settings, flex_distribution_config', reads => 'staff', writes => 'admins');
 -- Balances move only through procedures.

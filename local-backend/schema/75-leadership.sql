@@ -33,6 +33,7 @@ create table pedido_mix_score (
   created_at timestamptz not null default now()
 );
 create index on pedido_mix_score (created_at);
+create index on pedido_mix_score (pedido_id);
 call private.allow('pedido_mix_score', reads => 'staff', writes => 'nobody');
 
 -- For the last order of each salesperson.

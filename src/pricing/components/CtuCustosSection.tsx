@@ -15,6 +15,7 @@ import { Section } from '@/kit/page/Section';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { formatMoney } from '@/shared/money';
 import { textFinder } from '@/shared/text';
+import { NextStep } from '@/shell/components/NextStep';
 import { useBulkSeedPricingCtu, usePricingCtuSnapshots } from '../data/unitCosts';
 import { latestCosts } from '../rules/unitCost';
 import { CtuDialog } from './CtuDialog';
@@ -73,7 +74,12 @@ export function CtuCustosSection() {
             <Section plain title="Produtos" description="Clique em um produto para configurar seu CTU">
               <SearchField value={text} onChange={setText} placeholder="Buscar por código ou nome..." />
               {matching.length === 0 && (
-                <MessageCard icon={IconPackage} tone="neutral" title="Nenhum produto encontrado" />
+                <MessageCard
+                  icon={IconPackage}
+                  tone="neutral"
+                  title="Nenhum produto encontrado"
+                  text={!text && <NextStep />}
+                />
               )}
               {matching.length > 0 && (
                 <DataTable

@@ -15,6 +15,7 @@ import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { formatNumber } from '@/shared/numbers';
 import { textFinder } from '@/shared/text';
+import { NextStep } from '@/shell/components/NextStep';
 import { useSetStrategicRole } from '../data/strategicRoles';
 import { type StrategicRole, strategicRoleOptions } from '../rules/strategicRoles';
 import styles from './mixAdmin.module.css';
@@ -119,7 +120,15 @@ function Classification({ products }: { products: readonly Product[] }) {
       )}
       <Section plain title={`Produtos (${formatNumber(shown.length)})`}>
         {shown.length === 0 ? (
-          <MessageCard icon={IconInbox} title="Nenhum produto encontrado com os filtros aplicados" />
+          <MessageCard
+            icon={IconInbox}
+            title={
+              products.length === 0
+                ? 'Nenhum produto cadastrado'
+                : 'Nenhum produto encontrado com os filtros aplicados'
+            }
+            text={products.length === 0 && <NextStep />}
+          />
         ) : (
           <DataTable
             label="Produtos"
