@@ -12,7 +12,7 @@ type Movement = Pick<
 
 const FIRST_MONTH = -5;
 /** What somebody who gives little away gets by on. */
-const ALLOWANCE = 400;
+const ALLOWANCE = 250;
 
 /** Half a year of the discount budget, with the last month closed. */
 export async function addFlex(

@@ -95,11 +95,11 @@ export async function addOrders(
         lastOrder.set(customer.id, day);
         const id = ofDay.id();
         const status = statusAfter(ofDay, -day);
-        const isBargain = ofDay.chance(0.08);
+        const isBargain = ofDay.chance(0.05);
         const isGenerous =
           status === 'pending_approval' || (seller === salespeople[2] && day > -GENEROUS_DAYS);
         const goods = ofDay.sample(assortment.get(customer.id)!, ofDay.whole(3, 7)).map((product) => {
-          const isGift = ofDay.chance(0.006);
+          const isGift = ofDay.chance(0.004);
           const isBox = !isGift && ofDay.chance(0.4);
           const pieces = isBox ? product.boxSize : 1;
           const usual = isBox ? ofDay.whole(1, 4) : ofDay.whole(4, 30);
@@ -161,8 +161,6 @@ export async function addOrders(
           status: day < -1 || status === 'cancelled' ? status : 'draft',
           valor_total: cents(total),
           valor_bonificacao: cents(givenAway),
-          valor_st: 0,
-          valor_ipi: 0,
           data_pedido,
           created_at: data_pedido,
           data_entrega: calendar.day(day + 2),
@@ -219,12 +217,13 @@ export async function addOrders(
 
   await insertRows(db, 'pedidos', orders);
   await insertRows(db, 'itens_pedido', lines);
+  // Taxes are told of what may still be looked up with the ERP.
   await db.query(
     `select private.sum_order(id, valor_total) from pedidos o
-     where tenant_id = $1 and exists (
+     where tenant_id = $1 and data_pedido > $2::timestamptz - interval '60 days' and exists (
        select from itens_pedido i join impostos_produto t on t.produto_codigo::text = i.produto_codigo
        where i.pedido_id = o.id)`,
-    [tenantId],
+    [tenantId, calendar.now],
   );
   await insertRows(db, 'historico_aprovacoes', approvals);
   await insertRows(db, 'boletos', bills);
