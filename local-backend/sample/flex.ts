@@ -13,6 +13,8 @@ type Movement = Pick<
 const FIRST_MONTH = -5;
 /** What somebody who gives little away gets by on. */
 const ALLOWANCE = 250;
+/** For whoever sells below the table by his leader's leave. */
+const CAMPAIGN_BUDGET = 8000;
 
 /** Half a year of the discount budget, with the last month closed. */
 export async function addFlex(
@@ -58,7 +60,9 @@ export async function addFlex(
     };
     return [
       ...[leader, secondTeam.leader].map(({ id }) => allowance(id, 150)),
-      ...[...salespeople, ...secondTeam.salespeople].map(({ id }) => allowance(id, ALLOWANCE)),
+      ...[...salespeople, ...secondTeam.salespeople].map((seller) =>
+        allowance(seller.id, seller === salespeople[2] && offset >= -1 ? CAMPAIGN_BUDGET : ALLOWANCE),
+      ),
       {
         ...transfer,
         vendedor_id: leader.id,

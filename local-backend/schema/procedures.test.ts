@@ -12,6 +12,12 @@ beforeAll(async () => {
   const { rows } = await db.query<{ id: string; email: string }>('select id, email from auth.users');
   for (const { id, email } of rows) logins[email] = id;
   await db.exec('update empresa_configuracoes set valor_minimo_pedido = 0');
+  // No order is to stay a draft for want of a budget.
+  await db.query(
+    `select process_flex_transaction(tenant_id, null, null, null, 'ADJUSTMENT', 0, 0, 0, 0, 2000, null, id)
+     from vendedores where user_id = $1`,
+    [logins[seller]],
+  );
 });
 afterAll(() => db?.close());
 

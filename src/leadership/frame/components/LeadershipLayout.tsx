@@ -1,4 +1,4 @@
-import { ActionIcon, Anchor, Button } from '@mantine/core';
+import { ActionIcon, Anchor, Box, Button } from '@mantine/core';
 import { IconArrowLeft, IconEye, IconUserOff, IconUsersGroup } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
 import { Link, useLocation } from 'react-router';
@@ -145,7 +145,9 @@ function LeaderKnown({ isNeeded, children }: { isNeeded: boolean; children: Reac
                 <Anchor component={Link} to="/admin?section=estrutura-comercial">
                   Abrir a estrutura comercial
                 </Anchor>
-                <NextStep />
+                <Box mt="sm">
+                  <NextStep />
+                </Box>
               </>
             }
           />

@@ -1,4 +1,4 @@
-import { Progress, SimpleGrid } from '@mantine/core';
+import { Box, Progress, SimpleGrid } from '@mantine/core';
 import { IconChartBarOff, IconLock } from '@tabler/icons-react';
 import { useModulos } from '@/access/data/useModulos';
 import { DataTable } from '@/kit/lists/DataTable';
@@ -98,7 +98,9 @@ function SmartOrderKpis() {
           text: (
             <>
               Nenhum pedido com sugestões foi registrado neste período.
-              <NextStep />
+              <Box mt="sm">
+                <NextStep />
+              </Box>
             </>
           ),
         }}
