@@ -109,9 +109,10 @@ export function AuthPage() {
         <Brand invite={invite} />
         <AuthForm hasInvite={invite !== null} onSubmit={handleSubmit} />
         {isSampleOver() && (
-          <Alert color="yellow" title="A empresa de exemplo envelheceu">
+          <Alert color="yellow" title="A empresa de exemplo envelheceu" mt="md">
             Ela parou no dia em que foi criada. Encerre o servidor e inicie com{' '}
-            <Code>npm start -- --fresh</Code> para refazê-la com as datas de hoje.
+            <Code style={{ whiteSpace: 'nowrap' }}>npm start -- --fresh</Code> para refazê-la com as datas de
+            hoje.
           </Alert>
         )}
       </div>
