@@ -58,7 +58,7 @@ test('a salesperson, his reports and his leader read the same month, and a visit
   await page.goto('/');
   const sold = await settled(page, 'Meta do Mês');
   await page.goto('/relatorios');
-  expect(await settled(page, 'Total Vendas')).toBe(sold);
+  await expect.poll(() => figure(page, 'Total Vendas'), { timeout: 20_000 }).toBe(sold);
   await page.goto('/');
   const customers = await settled(page, 'Clientes Ativos');
   await page.goto('/metas');
