@@ -66,7 +66,7 @@ test('a transfer reaches its receiver, and the month is closed and printed', asy
   expect(head).toBe(
     '\uFEFFVendedor;Código;Saldo Inicial;Créditos;Transf. Entrada;Transf. Saída;Ajustes;Saldo Final',
   );
-  expect(rows).toHaveLength(5);
+  expect(rows).toHaveLength(8);
   for (const row of rows) {
     const [opening, credits, came, went, adjusted, closing] = row.split(';').slice(2).map(Number);
     expect(opening! + credits! + came! - went! + adjusted!, row).toBeCloseTo(closing!);
