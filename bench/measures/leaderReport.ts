@@ -22,12 +22,14 @@ export const measure: Measure = {
       const inicio = new Date(Date.now() - (30 + opening) * DAY_MS).toISOString().slice(0, 10);
       const filters = encodeURIComponent(JSON.stringify({ periodo: 'custom', inicio }));
       await page.goto(`${address}/relatorios?filtros=${filters}`, { waitUntil: 'commit' });
-      await page.getByText('Total Vendas').waitFor();
-      await page.getByText('Top 10 Clientes por LTV').waitFor();
-      await page.waitForFunction(
-        () => !document.querySelector('main :is(.mantine-Skeleton-root, .mantine-Loader-root)'),
-      );
-      times.push(await page.evaluate(() => performance.now()));
+      // Looked for with each frame: the test tool's own waiting looks only every half second after a while.
+      const end = await page.waitForFunction(() => {
+        const text = document.querySelector('main')?.textContent ?? '';
+        const isWhole = text.includes('Total Vendas') && text.includes('Top 10 Clientes por LTV');
+        const isWaiting = document.querySelector('main :is(.mantine-Skeleton-root, .mantine-Loader-root)');
+        return isWhole && !isWaiting && performance.now();
+      });
+      times.push(Number(await end.jsonValue()));
     }
     await context.close();
     times.sort((a, b) => a - b);
