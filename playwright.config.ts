@@ -1,5 +1,5 @@
 import { defineConfig, devices } from '@playwright/test';
-import { findBrowser } from './scripts/browser.mjs';
+import { findBrowser, PLAIN_DRAWING } from './scripts/browser.mjs';
 
 // Calendar days are local days for every user of the app: walks read the clock where the users do.
 process.env.TZ = 'America/Sao_Paulo';
@@ -20,8 +20,9 @@ export default defineConfig({
   use: {
     locale: 'pt-BR',
     timezoneId: 'America/Sao_Paulo',
-    trace: 'retain-on-failure',
-    launchOptions: { executablePath },
+    // Keeping each step of every walk, in case it fails, makes all of them slower.
+    trace: 'on-first-retry',
+    launchOptions: { executablePath, args: PLAIN_DRAWING },
   },
   projects: [{ name: 'celular', use: { ...devices['Pixel 7'], viewport: { width: 360, height: 780 } } }],
 });

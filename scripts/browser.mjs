@@ -21,6 +21,9 @@ export function findBrowser(names = [LIGHT, ...WHOLE]) {
   return PLACES.find((place) => existsSync(place)) ?? null;
 }
 
+/** Without a graphics card to pretend, which takes more of the processor than the pages themselves. */
+export const PLAIN_DRAWING = ['--disable-gpu'];
+
 /** One that keeps a site's worker and data from start to start, as a phone does. */
 export const findWholeBrowser = () => findBrowser(WHOLE);
 

@@ -8,7 +8,7 @@ import { prepareCompany, runningApp, startCompany } from '../e2e/company/start.t
 import { openConsole } from '../e2e/openConsole.ts';
 import { goToStop, nameOfStop, type Visit, visits } from '../e2e/screens.ts';
 import { signIn } from '../e2e/signIn.ts';
-import { ensureBrowser } from './browser.mjs';
+import { ensureBrowser, PLAIN_DRAWING } from './browser.mjs';
 import { findFaults } from './look/findFaults.ts';
 
 /**
@@ -221,7 +221,7 @@ mkdirSync(shots, { recursive: true });
 const running = await runningApp();
 if (!running) await prepareCompany();
 const company = running ? null : await startCompany('olhar');
-const browser = await chromium.launch({ executablePath: ensureBrowser() || undefined });
+const browser = await chromium.launch({ executablePath: ensureBrowser() || undefined, args: PLAIN_DRAWING });
 try {
   const address = running ?? company!.address;
   const waiting = chosen.flatMap((visit) => [[visit, 'phone'] as const, [visit, 'desk'] as const]);

@@ -3,7 +3,7 @@ import { type Browser, type BrowserContext, chromium } from '@playwright/test';
 import { prepareCompany, runningApp, startCompany } from '../e2e/company/start.ts';
 import { goToStop, nameOfStop, type Visit, visits } from '../e2e/screens.ts';
 import { signIn } from '../e2e/signIn.ts';
-import { ensureBrowser } from './browser.mjs';
+import { ensureBrowser, PLAIN_DRAWING } from './browser.mjs';
 
 /**
  * `npx tsx scripts/silentReads.ts` opens every screen once for each of its reads and lets that one fail. A screen that
@@ -147,7 +147,7 @@ const running = await runningApp();
 if (!running) await prepareCompany();
 const company = running ? null : await startCompany('leituras');
 const baseURL = running ?? company!.address;
-const browser = await chromium.launch({ executablePath: ensureBrowser() || undefined });
+const browser = await chromium.launch({ executablePath: ensureBrowser() || undefined, args: PLAIN_DRAWING });
 let count = 0;
 try {
   const sessions = new Map<string, Site['session']>();
