@@ -31,8 +31,13 @@ test('the start page reads the new day by itself', async ({ page }) => {
   await expect(page.getByText('Vendas Hoje')).toBeVisible();
   await page.waitForLoadState('networkidle');
 
-  const readsNewDay = page.waitForRequest((request) =>
-    Boolean(new URL(request.url()).searchParams.get('select')?.startsWith('data_pedido,valor_total')),
+  // The sales are asked for up to the end of tomorrow.
+  const end = new Date(midnight);
+  end.setDate(end.getDate() + 2);
+  const readsNewDay = page.waitForRequest(
+    (request) =>
+      request.url().endsWith('/rpc/get_relatorio_vendas') &&
+      request.postDataJSON().p_fim === end.toISOString(),
   );
   await page.clock.fastForward('30:00');
   await expect(page.getByText(/vs ontem/).first()).toBeVisible();
