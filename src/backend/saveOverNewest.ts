@@ -1,4 +1,5 @@
 import { dataOrThrow, supabase } from './client';
+import type { Json } from './types';
 
 const MOST_ATTEMPTS = 4;
 /** The backend's code for a save that somebody else has overtaken. */
@@ -6,9 +7,25 @@ const OVERTAKEN = 'PT409';
 
 type Answer<Data> = PromiseLike<{ data: Data; error: { message: string; code?: string } | null }>;
 
+type OwnedRows = { table: string; column: string; owner: string };
+
+/** New rows in the place of an owner's old ones, all or none; with a `version` only while it still holds. */
+export const replaceOwned = (
+  { table, column, owner }: OwnedRows,
+  lines: readonly object[],
+  version?: string,
+) =>
+  supabase.rpc('trocar_linhas', {
+    p_tabela: table,
+    p_coluna: column,
+    p_dono: owner,
+    p_linhas: lines as Json,
+    p_versao: version,
+  });
+
 type Save<Value, Data> = {
   /** The rows by which the backend sees that somebody else has saved: every save must change them. */
-  rows: { table: string; column: string; owner: string };
+  rows: OwnedRows;
   /** What the user had before him, and what he has made of it. */
   seen: Value;
   mine: Value;

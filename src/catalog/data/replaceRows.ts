@@ -1,7 +1,6 @@
 import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
 import { overNewestLines } from '@/backend/overNewest';
-import { saveOverNewest } from '@/backend/saveOverNewest';
-import type { Json } from '@/backend/types';
+import { replaceOwned, saveOverNewest } from '@/backend/saveOverNewest';
 
 /** Each table of parts, with its owner's table, the column that names the owner, and what tells one part from another. */
 const OWNERS = {
@@ -35,24 +34,20 @@ export async function replaceRows<Part extends object>(
   given: readonly Part[],
   {
     seen,
-    write = (rows, version) =>
-      supabase.rpc('trocar_linhas', {
-        p_tabela: table,
-        p_coluna: OWNERS[table][1],
-        p_dono: ownerId,
-        p_linhas: rows as unknown as Json,
-        p_versao: version,
-      }),
+    write,
   }: { seen?: readonly Part[]; write?: (rows: readonly Part[], version?: string) => Written } = {},
 ): Promise<void> {
   const [ownerTable, column, key] = OWNERS[table];
+  const rows = { table, column, owner: ownerId };
+  const writeParts =
+    write ?? ((parts: readonly Part[], version?: string) => replaceOwned(rows, parts, version));
   if (!seen) {
-    dataOrThrow(await write(given));
+    dataOrThrow(await writeParts(given));
     return;
   }
   const columns = Object.keys(given[0] ?? seen[0] ?? {});
   await saveOverNewest<readonly Part[], unknown>({
-    rows: { table, column, owner: ownerId },
+    rows,
     seen,
     mine: given,
     read: async () => {
@@ -71,7 +66,7 @@ export async function replaceRows<Part extends object>(
     },
     merge: (before, mine, now) =>
       overNewestLines(before, mine, now, (part) => part[key as keyof Part], nameOfPart),
-    write,
+    write: writeParts,
   });
 }
 

@@ -2,8 +2,7 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { overNewest, overNewestLines } from '@/backend/overNewest';
 import { useQuery } from '@/backend/queries';
 import { upsertRow } from '@/backend/rowWrites';
-import { saveOverNewest } from '@/backend/saveOverNewest';
-import type { Json } from '@/backend/types';
+import { replaceOwned, saveOverNewest } from '@/backend/saveOverNewest';
 import { useWrite } from '@/backend/useWrite';
 import { nameOfPart } from '@/catalog/data/replaceRows';
 import { changedColumns } from '@/shared/changedColumns';
@@ -75,20 +74,13 @@ async function mergeLines(seen: readonly LineEntry[], mine: readonly LineEntry[]
   return merged.map((entry, place) => ({ ...entry, percentual_ideal: chosen[place]!.percentual_ideal }));
 }
 
-const replaceLines = (typeId: string, rows: readonly object[], version?: string) =>
-  supabase.rpc('trocar_linhas', {
-    p_tabela: 'mix_ideal_tipo_cliente',
-    p_coluna: 'tipo_cliente_id',
-    p_dono: typeId,
-    p_linhas: rows as Json,
-    p_versao: version,
-  });
+const linesOf = (owner: string) => ({ table: 'mix_ideal_tipo_cliente', column: 'tipo_cliente_id', owner });
 
 export const useSaveMixIdealTipoCliente = () =>
   useWrite({
     write: ({ tipoClienteId, configs, seen }: Lines) =>
       saveOverNewest({
-        rows: { table: 'mix_ideal_tipo_cliente', column: 'tipo_cliente_id', owner: tipoClienteId },
+        rows: linesOf(tipoClienteId),
         seen,
         mine: configs,
         read: async () => {
@@ -96,7 +88,7 @@ export const useSaveMixIdealTipoCliente = () =>
           return lineEntries(lines, await fetchLines(tipoClienteId));
         },
         merge: mergeLines,
-        write: (entries, version) => replaceLines(tipoClienteId, lineRows(entries), version),
+        write: (entries, version) => replaceOwned(linesOf(tipoClienteId), lineRows(entries), version),
       }),
     success: 'Mix ideal salvo com sucesso',
     failure: 'Erro ao salvar mix ideal',
@@ -111,8 +103,8 @@ export const useCopyMixIdealTipoCliente = () =>
       const rows = await fetchLines(fromTipoClienteId);
       if (rows.length === 0) throw new Error('Tipo de cliente de origem não possui configuração de mix');
       dataOrThrow(
-        await replaceLines(
-          toTipoClienteId,
+        await replaceOwned(
+          linesOf(toTipoClienteId),
           rows.map((row) => ({ ...row, ativo: true })),
         ),
       );
