@@ -26,7 +26,8 @@ $$;
  */
 create table private.termos_itens (
   item_pedido_id uuid primary key references itens_pedido on delete cascade,
-  pedido_id uuid not null references pedidos on delete cascade,
+  /* No reference, which each line would have checked anew: the row goes with its line. */
+  pedido_id uuid not null,
   /* Where the price comes from: "tabela", "combo", "grupo", "campanha", "mix", "bonificacao" or "portal". */
   origem text,
   /* The honest price of one sale unit, before any discount. */
@@ -97,44 +98,46 @@ end $$;
  * sender to say.
  */
 create function private.given_lines(p_order pedidos, p_itens jsonb) returns setof itens_pedido
-language sql volatile set search_path = public as $$
-  select line.*
-  from jsonb_array_elements(p_itens) with ordinality as given (fields, position)
-  cross join lateral jsonb_populate_record(null::itens_pedido, private.without_blanks(given.fields)) i
-  left join produtos p on p.tenant_id = p_order.tenant_id and p.id = coalesce(i.produto_id, (
-    select id from produtos where tenant_id = p_order.tenant_id and codigo = trim(i.produto_codigo)))
-  cross join lateral jsonb_populate_record(i, jsonb_build_object(
-    'id', gen_random_uuid(), 'tenant_id', p_order.tenant_id, 'pedido_id', p_order.id,
-    -- Lines written together keep the order of the form.
-    'created_at', now() + given.position * interval '1 microsecond',
-    'produto_id', coalesce(p.id, i.produto_id), 'produto_codigo', coalesce(p.codigo, i.produto_codigo),
-    'valor_st', 0, 'valor_ipi', 0,
-    'preco_unitario', coalesce(i.preco_unitario, 0), 'percentual_desconto', coalesce(i.percentual_desconto, 0),
-    'percentual_flexibilidade', coalesce(i.percentual_flexibilidade, 0),
-    'combo_grupo_aplicado', coalesce(i.combo_grupo_aplicado, false), 'is_bonificado', coalesce(i.is_bonificado, false),
-    -- Less than a box of an unknown unit is no unit at all, or the ERP would take the pieces for boxes.
-    'unidade_id', case when p.id is null or i.combo_id is not null or i.fator_conversao > 1 or exists (
-      select from produtos_unidades where produto_id = p.id and unidade_id = i.unidade_id) then i.unidade_id end,
-    'fator_conversao', case
-      -- Combos, campaigns and gifts are priced by the base unit.
-      when p.id is not null and (i.combo_id is not null or i.unidade_id is null
-        and (i.combo_grupo_id is not null or i.campanha_id is not null or i.is_bonificado)) then 1
-      else coalesce(
-        (select nullif(fator_conversao, 0) from produtos_unidades
-         where produto_id = p.id and unidade_id = i.unidade_id order by ativo desc limit 1),
-        case when p.id is null then coalesce(nullif(i.fator_conversao, 0), 1) else greatest(i.fator_conversao, 1) end)
-      end,
-    -- Devices that have waited with the order for days don't say yet which combo gave the line.
-    'combo_mix_bonus_id', case when i.is_bonificado then coalesce(i.combo_mix_bonus_id, case
-      when not given.fields ? 'combo_mix_bonus_id' then (
-        select m.id from combos_mix_bonus m
-        join combos_mix_bonus_faixas tier on tier.combo_id = m.id
-        join combos_mix_bonus_faixa_itens item on item.faixa_id = tier.id
-        where m.tenant_id = p_order.tenant_id and m.ativo and item.produto_id = p.id
-          and abs(coalesce(item.preco_unitario, 0) - i.preco_unitario) <= 0.005
-        order by m.id limit 1) end) end)) line
-  order by given.position
-$$;
+language plpgsql volatile set search_path = public as $$
+begin
+  return query
+    select line.*
+    from jsonb_array_elements(p_itens) with ordinality as given (fields, position)
+    cross join lateral jsonb_populate_record(null::itens_pedido, private.without_blanks(given.fields)) i
+    left join produtos p on p.tenant_id = p_order.tenant_id and p.id = coalesce(i.produto_id, (
+      select id from produtos where tenant_id = p_order.tenant_id and codigo = trim(i.produto_codigo)))
+    cross join lateral jsonb_populate_record(i, jsonb_build_object(
+      'id', gen_random_uuid(), 'tenant_id', p_order.tenant_id, 'pedido_id', p_order.id,
+      -- Lines written together keep the order of the form.
+      'created_at', now() + given.position * interval '1 microsecond',
+      'produto_id', coalesce(p.id, i.produto_id), 'produto_codigo', coalesce(p.codigo, i.produto_codigo),
+      'valor_st', 0, 'valor_ipi', 0,
+      'preco_unitario', coalesce(i.preco_unitario, 0), 'percentual_desconto', coalesce(i.percentual_desconto, 0),
+      'percentual_flexibilidade', coalesce(i.percentual_flexibilidade, 0),
+      'combo_grupo_aplicado', coalesce(i.combo_grupo_aplicado, false), 'is_bonificado', coalesce(i.is_bonificado, false),
+      -- Less than a box of an unknown unit is no unit at all, or the ERP would take the pieces for boxes.
+      'unidade_id', case when p.id is null or i.combo_id is not null or i.fator_conversao > 1 or exists (
+        select from produtos_unidades where produto_id = p.id and unidade_id = i.unidade_id) then i.unidade_id end,
+      'fator_conversao', case
+        -- Combos, campaigns and gifts are priced by the base unit.
+        when p.id is not null and (i.combo_id is not null or i.unidade_id is null
+          and (i.combo_grupo_id is not null or i.campanha_id is not null or i.is_bonificado)) then 1
+        else coalesce(
+          (select nullif(fator_conversao, 0) from produtos_unidades
+           where produto_id = p.id and unidade_id = i.unidade_id order by ativo desc limit 1),
+          case when p.id is null then coalesce(nullif(i.fator_conversao, 0), 1) else greatest(i.fator_conversao, 1) end)
+        end,
+      -- Devices that have waited with the order for days don't say yet which combo gave the line.
+      'combo_mix_bonus_id', case when i.is_bonificado then coalesce(i.combo_mix_bonus_id, case
+        when not given.fields ? 'combo_mix_bonus_id' then (
+          select m.id from combos_mix_bonus m
+          join combos_mix_bonus_faixas tier on tier.combo_id = m.id
+          join combos_mix_bonus_faixa_itens item on item.faixa_id = tier.id
+          where m.tenant_id = p_order.tenant_id and m.ativo and item.produto_id = p.id
+            and abs(coalesce(item.preco_unitario, 0) - i.preco_unitario) <= 0.005
+          order by m.id limit 1) end) end)) line
+    order by given.position;
+end $$;
 
 /* What makes two lines the same: an edit leaves such a line as it was agreed. */
 create function private.line_content(i itens_pedido) returns jsonb language sql immutable as $$
@@ -242,10 +245,11 @@ $$;
 
 /*
  * Both procedures run with rights of their own, since nobody may call the steps they are made of. So they ask
- * themselves what row security asks of everybody else.
+ * themselves what row security asks of everybody else. Their steps find rows by keys: planning them anew for each order
+ * would take a quarter of its time.
  */
 create function create_pedido_com_itens(p_pedido jsonb, p_itens jsonb) returns pedidos
-language plpgsql security definer set search_path = public as $$
+language plpgsql security definer set search_path = public set plan_cache_mode = force_generic_plan as $$
 declare
   given pedidos := jsonb_populate_record(null::pedidos, private.without_blanks(p_pedido));
   saved pedidos;
@@ -308,7 +312,7 @@ end $$;
  * what one of them has written is no colleague's change.
  */
 create function update_pedido_com_itens(p_pedido_id uuid, p_pedido jsonb, p_itens jsonb) returns void
-language plpgsql security definer set search_path = public as $$
+language plpgsql security definer set search_path = public set plan_cache_mode = force_generic_plan as $$
 declare
   fields jsonb := private.without_blanks(p_pedido);
   given pedidos := jsonb_populate_record(null::pedidos, fields);

@@ -127,6 +127,9 @@ $$;
 create function private.table_prices(p_order pedidos, p_at timestamptz default null)
 returns table (item_pedido_id uuid, preco numeric) language plpgsql stable security definer set search_path = public as $$
 #variable_conflict use_column
+declare
+  -- Not in the query, which would ask for it with each line.
+  surcharge double precision := private.surcharge_factor(p_order, p_at);
 begin
   return query
     select i.id, private.device_cents(coalesce(
@@ -138,12 +141,11 @@ begin
           then coalesce(private.price_at(p.id, p.preco_base, p_at), 0)
             * (1 + coalesce(private.price_at(t.id, t.percentual_ajuste, p_at), 0) / 100)
           else own.preco end, p_at), 0)
-        * surcharge.factor
+        * surcharge
         -- A box whose unit is gone still holds what it held; less than one base unit only a known unit holds.
         * coalesce(nullif(u.fator_conversao, 0), greatest(i.fator_conversao, 1))::float8))
     from itens_pedido i
     join produtos p on p.id = i.produto_id
-    cross join (select private.surcharge_factor(p_order, p_at) as factor) surcharge
     left join tabelas_preco t on t.id = p_order.tabela_preco_id
     left join precos_produto own on own.tabela_preco_id = t.id and own.produto_id = p.id
     left join lateral (
@@ -541,7 +543,8 @@ begin
     cross join lateral (
       select case when named.origem = 'grupo' and offer.origin is null then coalesce(named.preco, line.table_price)
         else line.table_price end as reference) price
-  ), limited as (
+  ), limited as materialized (
+    -- Its functions once a line, not with each mention.
     select offered.*,
       case when origin = 'tabela' and has_policies and reduction > 0
         then private.volume_discount(p_order, produto_id, grupo_id, quantidade) else 0 end as volume,
