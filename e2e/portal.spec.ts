@@ -82,7 +82,7 @@ test('an order whose answer is lost is one order, also where its cart has change
   await page.getByRole('link', { name: 'Carrinho' }).click();
   const order = page.getByRole('button', { name: 'Finalizar Pedido' });
   const placed: string[] = [];
-  await page.route('**/rest/v1/pedidos?*', (route) => route.abort());
+  await page.route('**/rest/v1/portal_pedidos?*', (route) => route.abort());
   await page.route(
     '**/rpc/enviar_pedido_b2b',
     async (route) => {
@@ -97,7 +97,7 @@ test('an order whose answer is lost is one order, also where its cart has change
   await order.click();
   await expect(page.getByText(`Seu pedido ${placed[0]} já tinha chegado. Confira`)).toBeVisible();
 
-  await page.unroute('**/rest/v1/pedidos?*');
+  await page.unroute('**/rest/v1/portal_pedidos?*');
   await page.reload();
   // What was added later stays; a page that was told in time says so before it is left.
   await expect(page.getByRole('textbox', { name: /^Quantidade de / })).toHaveValue('1');

@@ -198,18 +198,43 @@ alter publication supabase_realtime add table pedidos, notificacoes;
 
 -- Whose order it is, and whoever typed it, may change it. Customers only send theirs.
 call private.allow(
-  'pedidos', reads => 'staff, customer', writes => 'team:vendedor_id, team:digitado_por_user_id',
-  inserts => 'staff, customer');
--- Lines arrive with their order, through its checks. A customer's own login sends them after the order.
-call private.allow('itens_pedido', reads => 'staff, parent', writes => 'admins');
+  'pedidos', reads => 'staff', writes => 'team:vendedor_id, team:digitado_por_user_id', inserts => 'staff, customer');
+-- Lines arrive with their order, through its checks.
+call private.allow('itens_pedido', reads => 'staff', writes => 'admins');
+
+/*
+ * Orders as their customers may know them: without what the company says about them in its own house, such as why one
+ * waits for approval, or with what words it was given.
+ */
+create view portal_pedidos with (security_barrier) as
+  select id, numero, cliente_id, data_pedido, data_entrega, valor_total, valor_bonificacao, status, observacoes
+  from pedidos where cliente_id = any ((select my_customer_ids())::uuid[]);
+create view portal_itens_pedido with (security_barrier) as
+  select i.id, i.pedido_id, i.produto_id, i.produto_codigo, i.quantidade, i.fator_conversao, i.preco_unitario,
+    i.valor_total, i.is_bonificado, i.campanha_id, i.created_at
+  from itens_pedido i join pedidos o on o.id = i.pedido_id
+  where o.cliente_id = any ((select my_customer_ids())::uuid[]);
+
+/* An order that a customer has begun: its lines follow in a second request, for which he reads its id back. */
+create policy customers_begin on pedidos for select to authenticated using (
+  (select my_customer_ids()) is not null and digitado_por_user_id = (select auth.uid()) and status = 'draft'
+  and tenant_id = (select current_tenant_id()) and motivos_espera is null and motivo_aprovacao is null);
 create policy customers_insert on itens_pedido for insert to authenticated with check (
   (select my_customer_ids()) is not null and tenant_id = (select current_tenant_id())
-  and pedido_id in (select id from pedidos where digitado_por_user_id = (select auth.uid())));
+  and pedido_id in (select id from portal_pedidos));
+
+/* What procedures answer with: a customer learns no more by them than in his portal. */
+create function private.shown_order(p_pedido_id uuid) returns pedidos
+language sql stable security definer set search_path = public as $$
+  select case when private.is_system() or my_customer_ids() is null then o
+    else jsonb_populate_record(null::pedidos, (select to_jsonb(p) from portal_pedidos p where p.id = o.id)) end
+  from pedidos o where o.id = p_pedido_id
+$$;
 -- Orders that somebody may be working on are cancelled, not deleted.
 create policy only_drafts_and_cancelled on pedidos as restrictive for delete to authenticated
   using (status in ('draft', 'rascunho', 'cancelled'));
 -- A decision that was made stays on record.
-call private.allow('historico_aprovacoes', reads => 'parent', writes => 'nobody', inserts => 'leaders');
+call private.allow('historico_aprovacoes', reads => 'staff', writes => 'nobody', inserts => 'leaders');
 create policy own_decisions on historico_aprovacoes as restrictive for insert to authenticated
   with check (usuario_id = (select auth.uid()));
 

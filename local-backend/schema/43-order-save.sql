@@ -302,8 +302,7 @@ begin
       saved.id, case when given.data_pedido is null then 'online' else 'offline' end,
       given.status = 'pending_approval' or given.requer_aprovacao_preco);
   end if;
-  select * into saved from pedidos where id = saved.id;
-  return saved;
+  return private.shown_order(saved.id);
 end $$;
 
 /*

@@ -39,7 +39,7 @@ begin
       raise exception 'Seu pedido % já tinha chegado. Confira o carrinho antes de pedir mais.', saved.numero
         using errcode = '23514';
     end if;
-    return saved;
+    return private.shown_order(saved.id);
   end;
   insert into itens_pedido (
     pedido_id, produto_id, produto_codigo, quantidade, preco_unitario, valor_total, percentual_desconto,
@@ -53,7 +53,7 @@ begin
   if saved.status <> 'pending' or saved.valor_total is distinct from private.portal_total(saved) then
     raise exception 'Preços ou descontos mudaram. Confira o novo total e finalize de novo.' using errcode = '23514';
   end if;
-  return saved;
+  return private.shown_order(saved.id);
 end $$;
 /* The order's lines at today's prices of the portal; those of goods that it doesn't sell have no value. */
 create function private.portal_lines(p_order pedidos)

@@ -80,6 +80,12 @@ test.each([
     seller,
     'select comissao_percentual from vendedores where comissao_percentual is not null',
   ],
+  [
+    'a customer reads why his orders wait, and with what words they were approved',
+    customer,
+    `select from pedidos where num_nonnulls(motivos_espera, motivo_aprovacao) > 0
+     union all select from historico_aprovacoes`,
+  ],
   ['a customer reads ceilings', customer, 'select percentual_desconto from desconto_maximo_vendedor'],
   [
     'a customer reads how the company sells',
@@ -326,6 +332,11 @@ test.each([
   ],
   ['an administrator counts stock', admin, 'update produtos set estoque_disponivel = 1'],
   ['a customer reads his prices', customer, 'select preco from portal_precos'],
+  [
+    'a customer reads his orders',
+    customer,
+    'select o.status, i.valor_total from portal_pedidos o join portal_itens_pedido i on i.pedido_id = o.id',
+  ],
   [
     'a customer learns who serves him',
     customer,

@@ -239,8 +239,9 @@ test.each([seller, 'lider@exemplo.com.br', admin, customer])(
       [logins[customer]],
     );
     const forged = line(0, { preco_unitario: 0.01, preco_referencia: 0.01 });
-    const { status } = await create([forged], { cliente_id, status: 'approved' }, who);
-    expect(['draft', 'pending_approval']).toContain(status);
+    const answer = await create([forged], { cliente_id, status: 'approved' }, who);
+    expect(['draft', 'pending_approval']).toContain(answer.status);
+    expect(answer.motivos_espera === null, 'why is for the staff to know').toBe(who === customer);
   },
 );
 
@@ -311,7 +312,7 @@ test("a customer's order that a salesperson rewrites is judged as his", async ()
   ).rows;
   const ordered: Line = { produto_id: product!.id, quantidade: 1, preco_unitario: product!.price };
   const order = await create([ordered], { cliente_id }, customer);
-  expect(order).toMatchObject({ status: 'pending', origem: 'b2b' });
+  expect(await stored(order.id)).toMatchObject({ status: 'pending', origem: 'b2b' });
   const header = { cliente_id };
   const given = { ...ordered, quantidade: 1000, is_bonificado: true, campanha_id: 999_999 };
   const changed = await edit(order.id, [given], header, admin);

@@ -11243,6 +11243,36 @@ export type Database = {
         };
         Relationships: [];
       };
+      portal_itens_pedido: {
+        Row: {
+          campanha_id: number | null;
+          created_at: string | null;
+          fator_conversao: number | null;
+          id: string | null;
+          is_bonificado: boolean | null;
+          pedido_id: string | null;
+          preco_unitario: number | null;
+          produto_codigo: string | null;
+          produto_id: string | null;
+          quantidade: number | null;
+          valor_total: number | null;
+        };
+        Relationships: [];
+      };
+      portal_pedidos: {
+        Row: {
+          cliente_id: string | null;
+          data_entrega: string | null;
+          data_pedido: string | null;
+          id: string | null;
+          numero: string | null;
+          observacoes: string | null;
+          status: string | null;
+          valor_bonificacao: number | null;
+          valor_total: number | null;
+        };
+        Relationships: [];
+      };
       portal_precos: {
         Row: {
           id: string | null;

@@ -82,7 +82,7 @@ function useEmptiedByArrival() {
   const order = useArrivedOrder(unanswered).data;
   useEffect(() => {
     if (!userId || !unanswered || order?.id !== unanswered) return;
-    settleOrder(userId, order.itens_pedido);
+    settleOrder(userId, order.items);
     notice.success(`Seu pedido ${order.numero} já tinha chegado`, {
       description:
         readCart(userId).items.length > 0

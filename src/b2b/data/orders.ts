@@ -70,14 +70,18 @@ export const useArrivedOrder = (orderId: string | null) =>
   useQuery({
     queryKey: ['b2b-pedido-enviado', orderId],
     reads: ['pedidos', 'itens_pedido'],
-    queryFn: async () =>
-      dataOrThrow(
-        await supabase
-          .from('pedidos')
-          .select('id, numero, itens_pedido(produtoId:produto_id, quantidade)')
-          .eq('id', orderId!)
-          .maybeSingle(),
-      ),
+    queryFn: async () => {
+      const order = dataOrThrow(
+        await supabase.from('portal_pedidos').select('id, numero').eq('id', orderId!).maybeSingle(),
+      );
+      if (!order) return null;
+      // After it: the lines of an order that comes in between would be missed.
+      const lines = await fetchLines(orderId!);
+      return {
+        ...order,
+        items: lines.map(({ produto_id, quantidade }) => ({ produtoId: produto_id, quantidade })),
+      };
+    },
     enabled: orderId !== null,
     staleTime: 0,
   });
@@ -87,6 +91,8 @@ export type B2BOrder = Pick<
   'id' | 'numero' | 'data_pedido' | 'data_entrega' | 'valor_total' | 'status'
 >;
 
+const REFRESH_MS = 10_000;
+
 export const useB2BOrders = (clienteId: string | null) =>
   useQuery({
     queryKey: ['b2b-pedidos', clienteId],
@@ -94,12 +100,12 @@ export const useB2BOrders = (clienteId: string | null) =>
     queryFn: async (): Promise<B2BOrder[]> => {
       const orders = dataOrThrow(
         await supabase
-          .from('pedidos')
+          .from('portal_pedidos')
           .select('id, numero, data_pedido, data_entrega, valor_total, valor_bonificacao, status')
           .eq('cliente_id', clienteId!)
           .order('data_pedido', { ascending: false })
           .order('id'),
-      );
+      ) as (B2BOrder & Pick<Row<'pedidos'>, 'valor_bonificacao'>)[];
       // What a salesperson gave away is part of the order, but nothing that the customer pays.
       return orders.map(({ valor_bonificacao, ...order }) => ({
         ...order,
@@ -107,21 +113,25 @@ export const useB2BOrders = (clienteId: string | null) =>
       }));
     },
     enabled: clienteId !== null,
-    // Salespeople order for him, and the office moves his orders on.
+    // Salespeople order for him, and the office moves his orders on. Nobody can listen to a view.
     staleTime: 0,
+    refetchInterval: REFRESH_MS,
   });
 
-export async function fetchB2BOrderItems(orderId: string): Promise<B2BOrderItem[]> {
-  const items = dataOrThrow(
+const fetchLines = async (orderId: string) =>
+  dataOrThrow(
     await supabase
-      .from('itens_pedido')
+      .from('portal_itens_pedido')
       .select(
         'id, produto_id, produto_codigo, quantidade, preco_unitario, valor_total, fator_conversao, is_bonificado, campanha_id',
       )
       .eq('pedido_id', orderId)
       .order('created_at')
       .order('id'),
-  );
+  ) as Omit<B2BOrderItem, 'produto'>[];
+
+export async function fetchB2BOrderItems(orderId: string): Promise<B2BOrderItem[]> {
+  const items = await fetchLines(orderId);
   const products = await fetchInChunks(
     [...new Set(items.flatMap(({ produto_id }) => produto_id ?? []))],
     async (ids) =>

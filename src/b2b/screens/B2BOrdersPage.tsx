@@ -1,7 +1,6 @@
 import { Button } from '@mantine/core';
 import { IconClipboardList, IconRefresh } from '@tabler/icons-react';
 import { useState } from 'react';
-import { useLiveTable } from '@/backend/useLiveTable';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DataList } from '@/kit/lists/DataList';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -17,7 +16,6 @@ import styles from './B2BOrdersPage.module.css';
 
 export function B2BOrdersPage() {
   const clienteId = useClienteId();
-  useLiveTable({ table: 'pedidos', filter: `cliente_id=eq.${clienteId}`, enabled: clienteId !== null });
   const orders = useB2BOrders(clienteId);
   const [opened, setOpened] = useState<B2BOrder | null>(null);
   const { reorder, runningFor } = useReorder(clienteId);

@@ -416,8 +416,10 @@ async function orderFromPortal({ asks, ...units }: NonNullable<Case['portal']>) 
     'a cent more than is asked today',
   ).rejects.toThrow('mudaram');
   const [sent, again] = await Promise.all([1, 2].map(() => sendB2BOrder(key, { ...order, cart })));
-  expect(sent).toMatchObject({ status: 'pending', valor_total: asks, vendedor_id: seller, origem: 'b2b' });
-  expect(again!.id).toBe(sent!.id);
-  const { rows } = await company.db.query('select id from pedidos');
-  expect(rows, 'nothing is left of the refused one').toEqual([{ id: key }]);
+  expect(sent).toMatchObject({ id: key, status: 'pending', valor_total: asks });
+  expect(again!.id).toBe(key);
+  const { rows } = await company.db.query('select id, vendedor_id, origem from pedidos');
+  expect(rows, 'nothing is left of the refused one').toEqual([
+    { id: key, vendedor_id: seller, origem: 'b2b' },
+  ]);
 }
