@@ -32,6 +32,7 @@ const shots = join(folder, 'screens');
 
 const SIZES = { phone: { width: 360, height: 780 }, desk: { width: 1440, height: 900 } } as const;
 type Size = keyof typeof SIZES;
+const TALLEST_PICTURE = 2000;
 const EMPTY_COMPANY = 'admin@nova.com.br';
 const AT_A_TIME = 4;
 
@@ -67,6 +68,25 @@ async function findBarriers(page: Page, where: string, theme: Shot['theme']) {
   }
 }
 
+/** A picture down to the end of what scrolls, be it the page or a dialog: faults stand below the first view, too. */
+async function photographWhole(page: Page, size: Size, path: string) {
+  const hidden = await page.evaluate(() => {
+    const scrolling = [...document.querySelectorAll('*')].filter((element) =>
+      element === document.documentElement
+        ? getComputedStyle(document.body).overflowY !== 'hidden'
+        : /auto|scroll/.test(getComputedStyle(element).overflowY),
+    );
+    return Math.max(0, ...scrolling.map(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight));
+  });
+  const { width, height } = SIZES[size];
+  if (hidden > 0) {
+    await page.setViewportSize({ width, height: Math.min(height + hidden, TALLEST_PICTURE) });
+    await page.waitForTimeout(300);
+  }
+  await page.screenshot({ path, animations: 'disabled' });
+  if (hidden > 0) await page.setViewportSize(SIZES[size]);
+}
+
 async function look(page: Page, place: string, size: Size, withAxe: boolean) {
   await settle(page);
   const where = `${place} (${size})`;
@@ -80,9 +100,10 @@ async function look(page: Page, place: string, size: Size, withAxe: boolean) {
       theme,
     );
     if (withAxe) await findBarriers(page, where, theme);
-    const name = `${String(taken.length).padStart(4, '0')}.png`;
+    const name = `${size}-${theme}-${String(taken.length).padStart(4, '0')}${place.replace(/[^\p{L}\d]+/gu, '-')}.png`;
     taken.push({ name, place, size, theme });
-    await page.screenshot({ path: join(shots, name), animations: 'disabled' });
+    if (theme === 'light') await photographWhole(page, size, join(shots, name));
+    else await page.screenshot({ path: join(shots, name), animations: 'disabled' });
   }
   await page.evaluate(() => document.documentElement.setAttribute('data-mantine-color-scheme', 'light'));
 }

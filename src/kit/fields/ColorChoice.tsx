@@ -15,7 +15,7 @@ export function ColorChoice({ label, colors, value, onChange }: Props) {
   const chosen = colors.find((color) => color.value.toLowerCase() === value?.toLowerCase());
   return (
     <Input.Wrapper label={chosen ? `${label}: ${chosen.label}` : label} labelElement="div">
-      <Group gap={6} role="radiogroup" aria-label={label}>
+      <Group gap={4} role="radiogroup" aria-label={label}>
         {colors.map((color) => (
           <ColorSwatch
             key={color.value}
@@ -25,7 +25,7 @@ export function ColorChoice({ label, colors, value, onChange }: Props) {
             aria-label={color.label}
             aria-checked={color === chosen}
             color={color.value}
-            size={34}
+            size={32}
             onClick={() => onChange(color.value)}
           >
             {color === chosen && <CheckIcon size={14} color="#fff" />}

@@ -70,7 +70,6 @@ const largeControls = [
   'ColorInput',
   'JsonInput',
   'PinInput',
-  'Checkbox',
   'Radio',
   'Switch',
 ];
@@ -162,6 +161,9 @@ export const theme = createTheme({
       defaultProps: { size: 44, variant: 'subtle', color: 'gray' },
     },
     CloseButton: { defaultProps: { size: 44, 'aria-label': 'Fechar' } },
+    InputClearButton: { defaultProps: { 'aria-label': 'Limpar' } },
+    // By the radius of the fields a small box would be round, as if only one could be chosen.
+    Checkbox: { defaultProps: { size: 'md', radius: rem(6) } },
     Paper: { defaultProps: { radius: 'lg' } },
     Card: { defaultProps: { radius: 'lg', padding: 'md', withBorder: true } },
     PasswordInput: {

@@ -41,7 +41,9 @@ export const Digits = ({ text }: { text: string | null }) => (
 export const ProspeccaoName = ({ prospeccao }: { prospeccao: Prospeccao }) => (
   <span className={styles.name}>
     <strong>{prospeccao.nome}</strong>
-    {prospeccao.nome_fantasia && <span>{prospeccao.nome_fantasia}</span>}
+    {prospeccao.nome_fantasia && prospeccao.nome_fantasia !== prospeccao.nome && (
+      <span>{prospeccao.nome_fantasia}</span>
+    )}
     {prospeccao.status === 'rejeitado' && prospeccao.motivo_rejeicao && (
       <span className={styles.rejected}>Motivo: {prospeccao.motivo_rejeicao}</span>
     )}

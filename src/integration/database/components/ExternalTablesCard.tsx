@@ -18,6 +18,7 @@ export function ExternalTablesCard({ database }: { database: OutsideDatabase }) 
         <UnstyledButton
           className={parts.line}
           style={{ font: 'inherit' }}
+          mih={36}
           aria-expanded={isExpanded}
           onClick={() => setIsExpanded(!isExpanded)}
         >

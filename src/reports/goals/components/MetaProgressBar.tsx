@@ -17,9 +17,7 @@ type Props = {
 export const MetaProgressBar = ({ name, progress, current, target, onEdit, onDelete }: Props) => (
   <li className={styles.goal}>
     <div className={styles.goalHead}>
-      <span className={styles.name} title={name}>
-        {name}
-      </span>
+      <span className={styles.name}>{name}</span>
       {onEdit && (
         <ActionIcon aria-label={`Editar meta de ${name}`} title="Editar" onClick={onEdit}>
           <IconPencil size={18} aria-hidden />

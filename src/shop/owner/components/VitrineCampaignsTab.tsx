@@ -44,7 +44,7 @@ export function VitrineCampaignsTab({ vitrineId }: { vitrineId: string }) {
             {joinFilled(
               [
                 campaign.categoria_filtro && `Cat: ${campaign.categoria_filtro}`,
-                campaign.data_fim && `Até: ${formatDate(dayOf(campaign.data_fim))}`,
+                campaign.data_fim && `Até:\u00a0${formatDate(dayOf(campaign.data_fim))}`,
               ],
               ' · ',
             )}

@@ -38,7 +38,7 @@ export function VitrineCouponsTab({ vitrineId }: { vitrineId: string }) {
               [
                 coupon.valor_minimo_pedido > 0 && `Mín: ${priceTag(coupon.valor_minimo_pedido)}`,
                 !!coupon.limite_uso && `Usos: ${coupon.usos_realizados}/${coupon.limite_uso}`,
-                coupon.data_fim && `Até: ${formatDate(dayOf(coupon.data_fim))}`,
+                coupon.data_fim && `Até:\u00a0${formatDate(dayOf(coupon.data_fim))}`,
               ],
               ' · ',
             )}

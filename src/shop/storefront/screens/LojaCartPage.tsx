@@ -63,7 +63,7 @@ function LojaCartView({ store }: { store: Store }) {
                         <div className={styles.spread}>
                           <Picture src={produto.imagem_url} alt="" size={56} />
                           <div className={styles.about}>
-                            <h2 title={produto.nome}>{produto.nome}</h2>
+                            <h2>{produto.nome}</h2>
                             {parts.map(({ preco, precoOriginal, desconto, isInKit, quantidade: units }) => (
                               <span key={String(isInKit)} className={look.toolbar}>
                                 {preco < precoOriginal && (

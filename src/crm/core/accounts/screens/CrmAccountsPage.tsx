@@ -12,6 +12,7 @@ import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { formatMoney } from '@/shared/money';
 import { joinFilled, textFinder } from '@/shared/text';
 import { CrmPage } from '../../components/CrmPage';
+import { MailText } from '../../components/MailText';
 import { PhoneLink } from '../../components/PhoneLink';
 import { type CrmAccount, useCrmAccounts } from '../../data/catalogs';
 import { crmAccountStatusTones } from '../../rules/vocabulary';
@@ -48,7 +49,11 @@ const facts: TableColumn<CrmAccount>[] = [
     cell: ({ telefone, email }) => (
       <>
         <div>{telefone ? <PhoneLink phone={telefone} /> : !email && '-'}</div>
-        {email && <div className={parts.quiet}>{email}</div>}
+        {email && (
+          <div className={parts.quiet}>
+            <MailText email={email} />
+          </div>
+        )}
       </>
     ),
   },
@@ -56,7 +61,9 @@ const facts: TableColumn<CrmAccount>[] = [
     key: 'cidade',
     title: 'Cidade',
     sortBy: ({ cidade }) => cidade,
-    cell: ({ cidade, uf }) => joinFilled([cidade, uf], ' - ') || '-',
+    cell: ({ cidade, uf }) => (
+      <span style={{ whiteSpace: 'nowrap' }}>{joinFilled([cidade, uf], ' - ') || '-'}</span>
+    ),
   },
   {
     key: 'status',

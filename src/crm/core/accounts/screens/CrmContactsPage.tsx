@@ -12,6 +12,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
 import { textFinder } from '@/shared/text';
 import { CrmPage } from '../../components/CrmPage';
+import { MailText } from '../../components/MailText';
 import { PhoneLink } from '../../components/PhoneLink';
 import { WebLink } from '../../components/WebLink';
 import { type CrmContact, useCrmAccounts, useCrmContacts } from '../../data/catalogs';
@@ -77,7 +78,11 @@ export function CrmContactsPage() {
       cell: ({ phone, email, linkedin }) => (
         <>
           <div>{realPhone(phone) ? <PhoneLink phone={phone} /> : 'Sem telefone'}</div>
-          {email && <div className={parts.quiet}>{email}</div>}
+          {email && (
+            <div className={parts.quiet}>
+              <MailText email={email} />
+            </div>
+          )}
           {linkedin && <WebLink address={linkedin} label="LinkedIn" />}
         </>
       ),

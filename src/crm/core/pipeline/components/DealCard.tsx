@@ -53,7 +53,7 @@ export const DealCard = memo(function DealCard({ deal, grip }: Props) {
       <div className={styles.foot}>
         <DealDeeds deal={deal} />
         <small>
-          Atualizado em: {formatShortDate(updated_at)} {formatTime(updated_at)}
+          Atualizado em: {formatShortDate(updated_at)}&nbsp;{formatTime(updated_at)}
         </small>
       </div>
     </div>

@@ -22,7 +22,7 @@ const columns: TableColumn<Deal>[] = [
   {
     key: 'contato',
     title: 'Contato',
-    width: 165,
+    width: 150,
     cell: (deal) =>
       personOf(deal) ? (
         <span className={styles.person}>
@@ -47,7 +47,7 @@ const columns: TableColumn<Deal>[] = [
   {
     key: 'status',
     title: 'Status Lead',
-    width: 115,
+    width: 100,
     cell: ({ leadStatus }) =>
       leadStatus ? <ColorChip color={leadStatus.cor} label={leadStatus.nome} /> : '-',
   },
@@ -55,20 +55,20 @@ const columns: TableColumn<Deal>[] = [
     key: 'valor',
     title: 'Valor',
     align: 'right',
-    width: 125,
+    width: 115,
     cell: ({ value }) => formatMoney(value ?? 0),
   },
   { key: 'prob', title: 'Prob.', align: 'right', width: 75, cell: ({ probability }) => `${probability}%` },
   {
     key: 'previsao',
     title: 'Previsão',
-    width: 105,
+    width: 95,
     cell: ({ expected_close_date }) => formatShortDate(expected_close_date) || '-',
   },
   {
     key: 'tags',
     title: 'Tags',
-    width: 185,
+    width: 165,
     cell: ({ tags }) =>
       tags.length === 0 ? (
         '-'

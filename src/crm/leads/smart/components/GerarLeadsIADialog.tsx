@@ -54,7 +54,7 @@ export function GerarLeadsIADialog({ open, onOpenChange, onGenerate }: Props) {
               key={example}
               size="compact-sm"
               variant="default"
-              className={styles.example}
+              className={styles.sentence}
               onClick={() => setPrompt(example)}
             >
               {example}

@@ -193,6 +193,8 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
           <Button
             fullWidth
             variant="light"
+            className={styles.sentence}
+            mih={44}
             leftSection={<IconPlayerPlay size={18} aria-hidden />}
             onClick={() => setOver('sale')}
           >

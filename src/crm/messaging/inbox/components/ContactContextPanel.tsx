@@ -14,6 +14,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { formatAge } from '@/shared/dates';
 import { joinFilled } from '@/shared/text';
 import { nameOfAccount } from '../../../core/accounts/rules/names';
+import { MailText } from '../../../core/components/MailText';
 import { PhoneLink } from '../../../core/components/PhoneLink';
 import { WebLink } from '../../../core/components/WebLink';
 import { realPhone, webAddress } from '../../../core/rules/fields';
@@ -50,7 +51,7 @@ export function ContactContextPanel({ contactId, conversationId }: Props) {
                   'E-mail',
                   email && (
                     <Anchor inherit href={`mailto:${email}`}>
-                      {email}
+                      <MailText email={email} />
                     </Anchor>
                   ),
                 ],

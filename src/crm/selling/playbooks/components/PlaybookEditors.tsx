@@ -126,10 +126,14 @@ export function PlaybookEtapasEditor({ playbook }: Props) {
       nameOf={({ titulo }) => titulo}
       renderRow={({ titulo, instrucoes, obrigatoria }, index) => (
         <>
-          <div className={parts.toolbar}>
-            <Badge circle>{index + 1}</Badge>
-            <strong>{titulo}</strong>
-            {obrigatoria && <StatusPill size="sm" tone="warning" label="Obrigatória" />}
+          <div className={parts.line}>
+            <Badge circle flex="none">
+              {index + 1}
+            </Badge>
+            <span className={parts.toolbar}>
+              <strong>{titulo}</strong>
+              {obrigatoria && <StatusPill size="sm" tone="warning" label="Obrigatória" />}
+            </span>
           </div>
           {instrucoes && <p className={styles.typed}>{instrucoes}</p>}
         </>

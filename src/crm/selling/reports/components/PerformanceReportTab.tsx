@@ -6,6 +6,7 @@ import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { formatMoney } from '@/shared/money';
 import { formatPercentPoint, shareOf } from '@/shared/numbers';
+import { countOf } from '@/shared/text';
 import { useCrmReport } from '../data/reports';
 import { averageOf, type SellerPerformance, topConverter, winRate } from '../rules/figures';
 import type { DateRange } from '../rules/period';
@@ -25,7 +26,7 @@ export function PerformanceReportTab({ dateRange }: { dateRange: DateRange }) {
                 title="Oportunidades no Período"
                 value={total}
                 icon={IconTargetArrow}
-                subtitle={`${won} ganhas · ${lost} perdidas`}
+                subtitle={`${countOf(won, 'ganha', 'ganhas')} · ${countOf(lost, 'perdida', 'perdidas')}`}
               />
               <KpiTile
                 title="Taxa de Conversão"
@@ -89,11 +90,11 @@ function Ranking({ sellers }: { sellers: readonly SellerPerformance[] }) {
           <span className={styles.end}>
             <b>{formatMoney(seller.total_value)}</b>
             <div className={styles.quiet}>
-              {seller.deals_won} ganhas / {seller.deals_won + seller.deals_lost} total
+              {countOf(seller.deals_won, 'ganha', 'ganhas')} / {seller.deals_won + seller.deals_lost} total
             </div>
           </span>
           <span className={`${styles.meter} ${styles.quiet}`}>
-            Conversão: {formatPercentPoint(winRate(seller))} · Ticket:{' '}
+            Conversão: {formatPercentPoint(winRate(seller))} · Ticket:{'\u00a0'}
             {formatMoney(averageOf(seller.total_value, seller.deals_won))}
             <Progress value={winRate(seller)} mt={4} aria-label="Taxa de conversão" />
           </span>

@@ -9,6 +9,7 @@ import { Section } from '@/kit/page/Section';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { formatNumber } from '@/shared/numbers';
+import { countOf } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
 import { ChamadoKpis } from '../components/ChamadoKpis';
 import styles from '../components/tickets.module.css';
@@ -118,9 +119,13 @@ function SetorFigures({ setor_destino, abertos, atrasados, criticos, ...row }: S
       <div className={styles.bar}>
         <div className={styles.pills}>
           <strong>{wordOf(chamadoSetores, setor_destino)}</strong>
-          <StatusPill size="sm" tone="neutral" label={`${abertos} abertos`} />
-          {atrasados > 0 && <StatusPill size="sm" tone="danger" label={`${atrasados} atrasados`} />}
-          {criticos > 0 && <StatusPill size="sm" tone="orange" label={`${criticos} críticos`} />}
+          <StatusPill size="sm" tone="neutral" label={countOf(abertos, 'aberto', 'abertos')} />
+          {atrasados > 0 && (
+            <StatusPill size="sm" tone="danger" label={countOf(atrasados, 'atrasado', 'atrasados')} />
+          )}
+          {criticos > 0 && (
+            <StatusPill size="sm" tone="orange" label={countOf(criticos, 'crítico', 'críticos')} />
+          )}
         </div>
         <span className={parts.quiet}>Tempo médio: {hours ? `${formatNumber(hours, 1, 1)}h` : '—'}</span>
       </div>
@@ -152,7 +157,7 @@ function Requesters({ rows }: { rows: readonly RequesterRow[] }) {
             {index + 1}. {nameOf(user_id)}
           </span>
           {atrasados > 0 && <StatusPill size="sm" tone="danger" label={`${atrasados} atr`} />}
-          <StatusPill size="sm" tone="neutral" label={`${em_aberto} abertos`} />
+          <StatusPill size="sm" tone="neutral" label={countOf(em_aberto, 'aberto', 'abertos')} />
         </li>
       ))}
     </ol>
