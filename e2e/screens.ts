@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 /** An address, and what to press there, one after the other, for what opens over the page. */
 type Stop = readonly [
   address: string,
-  ...press: (string | RegExp | { tab: string } | { link: string | RegExp })[],
+  ...press: (string | RegExp | { tab: string } | { link: string | RegExp } | { menu: string })[],
 ];
 export type Visit = {
   who: string;
@@ -29,7 +29,7 @@ export const visits: readonly Visit[] = [
     stops: [
       ['/super-admin', 'Novo Tenant'],
       ['/super-admin', /^Gerenciar Módulos/],
-      ['/super-admin', 'Workspace'],
+      ['/super-admin', { menu: 'Workspace' }],
     ],
   },
   {
@@ -96,7 +96,7 @@ export const visits: readonly Visit[] = [
       ['/pedidos'],
       ['/pedidos', /^Filtros/],
       ['/pedidos', 'Novo Pedido'],
-      ['/pedidos', 'Novo Pedido', 'Itens'],
+      ['/pedidos', 'Novo Pedido', { tab: 'Itens' }],
       ['/operacoes'],
       ['/operacoes', 'Abrir chamado'],
     ],
@@ -159,10 +159,10 @@ export const visits: readonly Visit[] = [
     email: 'admin@exemplo.com.br',
     isAtDesk: true,
     stops: [
-      ['/bi', 'Explorador', 'Preview de produtos'],
-      ['/bi', 'Editor SQL', /^Executar/],
-      ['/bi', 'Queries Salvas'],
-      ['/bi', 'Gráficos', 'Carregar Dados'],
+      ['/bi', { menu: 'Explorador' }, 'Preview de produtos'],
+      ['/bi', { menu: 'Editor SQL' }, /^Executar/],
+      ['/bi', { menu: 'Queries Salvas' }],
+      ['/bi', { menu: 'Gráficos' }, 'Carregar Dados'],
     ],
   },
   {
@@ -380,20 +380,31 @@ export const visits: readonly Visit[] = [
 export async function goToStop(page: Page, stop: Stop) {
   const [address, ...press] = stop;
   await page.goto(address);
-  for (const wanted of press) await controlOf(page, wanted).first().click();
+  for (const wanted of press) {
+    if (typeof wanted === 'object' && 'menu' in wanted) await openMenuFor(page, wanted);
+    await controlOf(page, wanted).first().click();
+  }
   return nameOfStop(stop);
 }
 
+/** What stands beside the page at a desk lies behind a button on a phone. */
+async function openMenuFor(page: Page, wanted: { menu: string }) {
+  const entry = controlOf(page, wanted);
+  const opener = page.getByRole('button', { name: 'Abrir menu' });
+  await entry.or(opener).first().waitFor();
+  if (!(await entry.first().isVisible())) await opener.click();
+}
+
 function controlOf(page: Page, wanted: Stop[1]) {
-  if (typeof wanted === 'object' && 'tab' in wanted) return page.getByRole('tab', { name: wanted.tab });
-  if (typeof wanted === 'object' && 'link' in wanted) return page.getByRole('link', { name: wanted.link });
-  return page.getByRole('button', { name: wanted });
+  if (typeof wanted !== 'object' || wanted instanceof RegExp)
+    return page.getByRole('button', { name: wanted });
+  if ('menu' in wanted) return page.getByRole('button', { name: wanted.menu });
+  if ('link' in wanted) return page.getByRole('link', { name: wanted.link });
+  // At the foot of a phone's screen some are buttons.
+  return page.getByRole('tab', { name: wanted.tab }).or(page.getByRole('button', { name: wanted.tab }));
 }
 
 export const nameOfStop = (stop: Stop) =>
   stop
-    .map((step) => {
-      if (typeof step === 'object' && 'tab' in step) return step.tab;
-      return typeof step === 'object' && 'link' in step ? step.link : step;
-    })
+    .map((step) => (typeof step === 'object' && !(step instanceof RegExp) ? Object.values(step)[0] : step))
     .join(' → ');

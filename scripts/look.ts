@@ -121,7 +121,8 @@ async function openPage(context: BrowserContext, email: string | undefined) {
     );
   }
   page.on('console', (message) => {
-    if (message.type() === 'error' && state !== 'failed')
+    // An address that leads nowhere is on the list, and reports itself.
+    if (message.type() === 'error' && state !== 'failed' && !message.text().startsWith('404 Error'))
       note(`console: ${message.text().slice(0, 200)}`, page.url());
   });
   page.on('pageerror', (error) => note(`thrown: ${error.message.slice(0, 200)}`, page.url()));
