@@ -16,9 +16,9 @@ test('a search finds without accents and in any order, and the back button bring
 
   await page.goto('/estoque');
   const products = page.getByRole('list', { name: 'Produtos' });
-  await page.getByRole('searchbox', { name: 'Buscar' }).fill('5kg acucar');
-  await expect(products.getByRole('listitem').first()).toContainText('Açúcar');
   await page.getByRole('img', { name: 'Lista' }).click();
+  await page.getByRole('searchbox', { name: 'Buscar' }).fill('5kg acucar');
+  // At once, before the list has answered.
   await page.getByRole('link', { name: 'Pedidos' }).first().click();
   await expect(page.getByRole('searchbox', { name: 'Buscar pedido' })).toHaveValue('');
   await page.goBack();

@@ -1,8 +1,6 @@
 import { useCallback } from 'react';
 import { useSearchParams } from 'react-router';
-
-/** The address as it stands now: a search writes into it without telling the router at every letter. */
-export const currentParams = () => new URLSearchParams(window.location.search);
+import { currentParams } from './typedAddress';
 
 /** A filter or tab kept in the address, so that going back, reloading and sharing find it again. */
 export function useAddressParam<Value extends string>(name: string, fallback: Value) {

@@ -1,6 +1,6 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useLocation } from 'react-router';
-import { currentParams } from './useAddressParam';
+import { rememberTyped, unwrittenText, writeAfterDrawing } from './typedAddress';
 
 /**
  * The text of a search, kept in the address like a filter. The router would draw the whole page anew with every
@@ -9,25 +9,19 @@ import { currentParams } from './useAddressParam';
 export function useAddressSearch(name = 'busca') {
   const { key, search } = useLocation();
   const [typed, setTyped] = useState({ key, text: '', isSet: false });
-  const text = typed.isSet && typed.key === key ? typed.text : (new URLSearchParams(search).get(name) ?? '');
+  const found = useMemo(
+    () => unwrittenText(key, name) ?? new URLSearchParams(search).get(name) ?? '',
+    [key, name, search],
+  );
+  const text = typed.isSet && typed.key === key ? typed.text : found;
   const setText = useCallback(
     (next: string) => {
+      rememberTyped(key, name, next);
       setTyped({ key, text: next, isSet: true });
-      const changed = currentParams();
-      if (next) changed.set(name, next);
-      else changed.delete(name);
-      const query = changed.toString();
-      try {
-        window.history.replaceState(
-          window.history.state,
-          '',
-          `${window.location.pathname}${query && `?${query}`}`,
-        );
-      } catch {
-        // Some browsers refuse after a hundred changes within seconds; the next letter brings the address up to date.
-      }
     },
     [key, name],
   );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each text that was drawn.
+  useEffect(writeAfterDrawing, [text]);
   return [text, setText] as const;
 }
