@@ -1,8 +1,9 @@
 import { lazy } from 'react';
 import { ChartFrame } from './ChartFrame';
 import type { GridChartProps } from './chartParts';
+import { loadDrawing } from './loadDrawing';
 
-const Bars = lazy(async () => ({ default: (await import('./drawing')).Bars }));
+const Bars = lazy(async () => ({ default: (await loadDrawing()).Bars }));
 
 type Props<Row extends object> = GridChartProps<Row> & {
   /** Series on top of each other; side by side otherwise. */

@@ -1,9 +1,24 @@
 import { Skeleton, VisuallyHidden } from '@mantine/core';
 import { IconChartBar } from '@tabler/icons-react';
-import { type ReactNode, Suspense } from 'react';
+import { type ReactNode, Suspense, useDeferredValue } from 'react';
 import { MessageCard } from '../lists/MessageCard';
 import { colorOf, type GridChartProps } from './chartParts';
 import styles from './charts.module.css';
+
+/** The figures of a page are there before its drawings, which take long; their place is kept. */
+export function DrawnLast({
+  height,
+  round,
+  children,
+}: {
+  height: number;
+  round?: boolean;
+  children: ReactNode;
+}) {
+  const isTurn = useDeferredValue(true, false);
+  const place = <Skeleton height={height} circle={round} />;
+  return isTurn ? <Suspense fallback={place}>{children}</Suspense> : place;
+}
 
 /** What every chart with axes shares: its legend, the same figures as a table, and the words in place of no data. */
 export function ChartFrame<Row extends object>({
@@ -27,7 +42,7 @@ export function ChartFrame<Row extends object>({
         </ul>
       )}
       <div aria-hidden style={{ height }}>
-        <Suspense fallback={<Skeleton height={height} />}>{children}</Suspense>
+        <DrawnLast height={height}>{children}</DrawnLast>
       </div>
       <VisuallyHidden>
         <table>

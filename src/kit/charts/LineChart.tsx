@@ -1,8 +1,9 @@
 import { lazy } from 'react';
 import { ChartFrame } from './ChartFrame';
 import type { GridChartProps } from './chartParts';
+import { loadDrawing } from './loadDrawing';
 
-const Lines = lazy(async () => ({ default: (await import('./drawing')).Lines }));
+const Lines = lazy(async () => ({ default: (await loadDrawing()).Lines }));
 
 type Props<Row extends object> = GridChartProps<Row> & {
   /** Fills the space below each line. */

@@ -2,8 +2,9 @@ import { lazy, type ReactNode } from 'react';
 import { formatPercent } from '@/shared/numbers';
 import { ChartFrame } from './ChartFrame';
 import type { GridChartProps } from './chartParts';
+import { loadDrawing } from './loadDrawing';
 
-const Pareto = lazy(async () => ({ default: (await import('./drawing')).Pareto }));
+const Pareto = lazy(async () => ({ default: (await loadDrawing()).Pareto }));
 
 /** `reached` is the share of the whole, in per cent, up to and with this one. */
 type Item = { name: string; value: number; reached: number };

@@ -1,11 +1,11 @@
-import { Skeleton } from '@mantine/core';
-import { lazy, type ReactNode, Suspense } from 'react';
+import { lazy, type ReactNode } from 'react';
 import { formatPercent } from '@/shared/numbers';
-import { EmptyChart } from './ChartFrame';
+import { DrawnLast, EmptyChart } from './ChartFrame';
 import { colorOf, type RingSlice } from './chartParts';
 import styles from './charts.module.css';
+import { loadDrawing } from './loadDrawing';
 
-const Ring = lazy(async () => ({ default: (await import('./drawing')).Ring }));
+const Ring = lazy(async () => ({ default: (await loadDrawing()).Ring }));
 
 type Props = {
   label: string;
@@ -42,9 +42,9 @@ export function RingChart({
   return (
     <figure className={styles.ring} data-below={listBelow || undefined} aria-label={label}>
       <div aria-hidden style={{ width: 168, height: 168 }}>
-        <Suspense fallback={<Skeleton height={168} circle />}>
+        <DrawnLast height={168} round>
           <Ring slices={shown} format={format} middle={middle} />
-        </Suspense>
+        </DrawnLast>
       </div>
       <ul className={styles.slices}>
         {shown.slice(0, listed).map(({ name, value, tone, color }) => (

@@ -9,9 +9,8 @@ import {
   LineChart as LibraryLines,
 } from '@mantine/charts';
 import { Paper } from '@mantine/core';
-import { useEffect, useState } from 'react';
 import { formatCompact } from '@/shared/numbers';
-import { useIsPhone } from '../page/useIsPhone';
+import { figuresBeside, NameTick, NumberTick, useNamesBelow } from './axes';
 import { type ChartMark, colorOf, type GridChartProps, type RingSlice } from './chartParts';
 
 type Grid = GridChartProps<Record<string, unknown>>;
@@ -24,43 +23,10 @@ const referenceLine = ({ value, tone, label }: ChartMark) => ({
   strokeDasharray: '6 4',
 });
 
-/** Of a long row of days or the like: what fits beside each other. */
-const MOST_LABELS = 10;
-const CHARACTER_PX = 7;
-const BETWEEN_LABELS_PX = 10;
-/** About the room of the figures beside the drawing. */
-const AXIS_PX = 56;
-/** So few are left to the library, which leaves out what doesn't fit. */
-const FEW_ROWS = 12;
+/** The library works out where the lines of both directions would stand, also those that it doesn't draw. */
+const nowhere = () => [];
 
-/** The library would measure each label, which lays the whole page out anew and takes seconds on a large one. */
-function useFittingLabels({ rows, category }: Grid) {
-  const [box, setBox] = useState<HTMLDivElement | null>(null);
-  const longest = Math.max(...rows.map((row) => String(row[category] ?? '').length));
-  const room = longest * CHARACTER_PX + BETWEEN_LABELS_PX;
-  const [fit, setFit] = useState(Math.floor((useIsPhone() ? 270 : 640) / room));
-  useEffect(() => {
-    if (!box) return;
-    const observer = new ResizeObserver(() => setFit(Math.floor((box.clientWidth - AXIS_PX) / room)));
-    observer.observe(box);
-    return () => observer.disconnect();
-  }, [box, room]);
-  const interval = Math.ceil(rows.length / Math.max(2, Math.min(MOST_LABELS, fit))) - 1;
-  return { ref: setBox, xAxisProps: rows.length > FEW_ROWS ? { interval } : {} };
-}
-
-const scaleOf = (ticks: Grid['ticks']) => ticks && { ticks, domain: [ticks[0] ?? 0, ticks.at(-1) ?? 0] };
-
-const gridProps = ({
-  rows,
-  category,
-  series,
-  format = String,
-  formatAxis = formatCompact,
-  ticks,
-  marks = [],
-  height = 260,
-}: Grid) => ({
+const gridProps = ({ rows, category, series, format = String, marks = [], height = 260 }: Grid) => ({
   h: height,
   data: [...rows],
   dataKey: category,
@@ -68,19 +34,11 @@ const gridProps = ({
   referenceLines: marks.map(referenceLine),
   strokeDasharray: '4 4',
   gridColor: 'var(--line)',
+  gridProps: { verticalCoordinatesGenerator: nowhere },
   textColor: 'var(--ink-quiet)',
   valueFormatter: format,
   // The figures stand in a table beside the drawing, which screen readers pass over.
   accessibilityLayer: false,
-  yAxisProps: {
-    width: 'auto' as const,
-    interval: 0 as const,
-    // In place of the library's shift, which pushes long labels out of the chart.
-    tick: { fontSize: 12, fill: 'currentColor' },
-    tickMargin: 8,
-    tickFormatter: formatAxis,
-    ...scaleOf(ticks),
-  },
 });
 
 /** In the library's own box. */
@@ -94,12 +52,14 @@ const Facts = ({ lines: [title, ...facts] }: { lines: readonly string[] }) => (
 );
 
 export function Bars({ stacked, lying, about, ...chart }: Grid & { stacked?: boolean; lying?: boolean }) {
-  const shared = gridProps(chart);
-  const labels = useFittingLabels(chart);
+  const names = useNamesBelow(chart);
+  const { formatAxis = formatCompact } = chart;
+  const figures = figuresBeside(chart, formatAxis, stacked);
   return (
     <LibraryBars
-      {...shared}
-      {...labels}
+      {...gridProps(chart)}
+      {...names}
+      yAxisProps={figures}
       type={stacked ? 'stacked' : 'default'}
       maxBarWidth={44}
       {...(about && {
@@ -111,8 +71,9 @@ export function Bars({ stacked, lying, about, ...chart }: Grid & { stacked?: boo
       {...(lying && {
         orientation: 'vertical',
         gridAxis: 'y',
+        gridProps: { horizontalCoordinatesGenerator: nowhere },
         yAxisProps: { width: 112, interval: 0 },
-        xAxisProps: { tickFormatter: shared.yAxisProps.tickFormatter, ...scaleOf(chart.ticks) },
+        xAxisProps: { ticks: figures.ticks, domain: figures.domain, tickFormatter: formatAxis },
       })}
     />
   );
@@ -120,11 +81,12 @@ export function Bars({ stacked, lying, about, ...chart }: Grid & { stacked?: boo
 
 export function Lines({ area, ...chart }: Grid & { area?: boolean }) {
   const Chart = area ? AreaChart : LibraryLines;
-  const labels = useFittingLabels(chart);
+  const names = useNamesBelow(chart, true);
   return (
     <Chart
       {...gridProps(chart)}
-      {...labels}
+      {...names}
+      yAxisProps={figuresBeside(chart, chart.formatAxis ?? formatCompact)}
       curveType="monotone"
       strokeWidth={2.5}
       withDots={chart.rows.length <= 12}
@@ -146,17 +108,17 @@ export function Pareto(chart: Grid) {
         { ...line!, type: 'line', yAxisId: 'right' },
       ]}
       referenceLines={marks.map((mark) => ({ ...referenceLine(mark), yAxisId: 'right' }))}
-      // Two axes cannot both measure their labels.
-      yAxisProps={{ ...shared.yAxisProps, width: 72 }}
+      yAxisProps={figuresBeside({ ...chart, series: series.slice(0, 1) }, chart.formatAxis ?? formatCompact)}
       withRightYAxis
       rightYAxisProps={{
         domain: [0, 100],
         width: 44,
         interval: 0,
-        tick: { fontSize: 12, fill: 'currentColor' },
+        tick: NumberTick,
         tickFormatter: (value: number) => `${value}%`,
       }}
       xAxisProps={{
+        tick: NameTick,
         tickFormatter: (_name: string, place: number) => String(place + 1),
         interval: 0,
       }}

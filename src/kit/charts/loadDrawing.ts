@@ -1,0 +1,2 @@
+/** A large script: pages that will show charts ask for it while their figures are on the way. */
+export const loadDrawing = () => import('./drawing');
