@@ -50,17 +50,36 @@ returns jsonb language sql stable as $$
   left join above using (login)
 $$;
 
-/* One walk through the period's orders for all charts. Days are those on the clock of who asks. */
+/* A salesperson and, where he leads, everybody below him; null for the whole company. */
+create function private.team_of(p_vendedor_id uuid) returns uuid[] language sql stable as $$
+  select array[id] || case when private.leads(cargo) then array(select get_subordinados_todos(id)) end
+  from vendedores where id = p_vendedor_id
+$$;
+
+/* What was sold since a moment by one's team or, without a salesperson, by all whose orders the caller sees. */
+create function get_vendas_desde(p_inicio timestamptz, p_equipe_de uuid default null) returns numeric
+language sql stable as $$
+  with team as materialized (select private.team_of(p_equipe_de) as ids)
+  select coalesce(sum(private.net_value(o)), 0) from pedidos o, team
+  where data_pedido >= p_inicio and private.counts_for_goal(status) and (ids is null or vendedor_id = any (ids))
+$$;
+
+/*
+ * One walk through the period's orders for all charts. Days are those on the clock of who asks. Counted are those
+ * named, or one with his team: whoever asks for his own needn't ask for the team first.
+ */
 create function get_relatorio_vendas(
-  p_inicio timestamptz, p_fim timestamptz, p_fuso text, p_vendedores uuid[] default null
+  p_inicio timestamptz, p_fim timestamptz, p_fuso text, p_vendedores uuid[] default null, p_equipe_de uuid default null
 ) returns jsonb language sql stable as $$
-  with grouped as (
+  with team as materialized (
+    select coalesce(p_vendedores, private.team_of(p_equipe_de)) as ids
+  ), grouped as (
     select (data_pedido at time zone p_fuso)::date as dia, status, count(*) as todos,
       count(*) filter (where private.net_value(o) > 0) as pedidos, sum(private.net_value(o)) as total
-    from pedidos o
+    from pedidos o, team
     -- Moments of the client end at its last millisecond, those stored here go on to the microsecond.
     where data_pedido >= p_inicio and data_pedido < p_fim + interval '1 millisecond'
-      and (p_vendedores is null or vendedor_id = any (p_vendedores))
+      and (ids is null or vendedor_id = any (ids))
     group by 1, 2
   ), sales as (select * from grouped where private.is_sale(status))
   select jsonb_build_object(
@@ -74,16 +93,17 @@ create function get_relatorio_vendas(
 $$;
 
 create function get_vendas_por_vendedor(
-  p_inicio timestamptz, p_fim timestamptz, p_vendedores uuid[] default null
+  p_inicio timestamptz, p_fim timestamptz, p_equipe_de uuid default null
 ) returns jsonb language sql stable as $$
+  with team as materialized (select private.team_of(p_equipe_de) as ids)
   select coalesce(jsonb_agg(jsonb_build_object(
     'vendedor_id', id, 'nome', nome, 'totalVendas', total, 'totalPedidos', pedidos) order by total desc, nome, id), '[]')
   from (
     select v.id, v.nome, sum(private.net_value(o)) as total, count(*) as pedidos
-    from pedidos o join vendedores v on v.id = o.vendedor_id
+    from pedidos o join vendedores v on v.id = o.vendedor_id, team
     where o.data_pedido >= p_inicio and o.data_pedido < p_fim + interval '1 millisecond'
       and private.is_sale(o.status) and private.net_value(o) > 0
-      and (p_vendedores is null or v.id = any (p_vendedores))
+      and (ids is null or v.id = any (ids))
     group by v.id) sellers
 $$;
 
@@ -320,10 +340,14 @@ create function private.analyse_positivation(
   from private.positivation(p_tenant_id, p_team, p_granularidade, p_periodos)
 $$;
 
-/* A salesperson and, where he leads, everybody below him; null for the whole company. */
-create function private.team_of(p_vendedor_id uuid) returns uuid[] language sql stable as $$
-  select array[id] || case when private.leads(cargo) then array(select get_subordinados_todos(id)) end
-  from vendedores where id = p_vendedor_id
+/* How many customers of the nightly board stand in which state: the board itself holds a row for each of them. */
+create function contar_positivacao(p_vendedor_id uuid default null) returns jsonb language sql stable as $$
+  select jsonb_object_agg(state, number) from (
+    select state, count(*) as number
+    from analytics_snapshot, jsonb_array_elements_text(jsonb_path_query_array(payload, '$.clients[*].status')) state
+    where tenant_id = (select current_tenant_id()) and kind = 'battleship'
+      and vendedor_id is not distinct from p_vendedor_id
+    group by 1) states
 $$;
 
 /* The board for other periods than the nightly one. Only periods with orders travel, each under its place. */

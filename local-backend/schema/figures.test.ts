@@ -30,11 +30,13 @@ const days = `(${month})::date, (now() + interval '1 day')::date, (now() + inter
 const team = `array['${seller}']::uuid[]`;
 const performance = `get_lideranca_desempenho(${team}, (${month} - interval '1 month')::date, ${days}, '{sent}', current_setting('TimeZone')) -> 0`;
 const report = `get_relatorio_vendas(${month}, now(), current_setting('TimeZone'), ${team})`;
+const ownReport = `get_relatorio_vendas(${month}, now(), current_setting('TimeZone'), p_equipe_de => '${seller}')`;
 
 /** Whoever shows the figure, by how he asks for it. */
 const places = {
   net: {
     'reports by day, home': `(select sum((day ->> 'total')::numeric) from jsonb_array_elements(${report} -> 'dias') day)`,
+    'reports of one who asks for his own': `(select sum((day ->> 'total')::numeric) from jsonb_array_elements(${ownReport} -> 'dias') day)`,
     'reports by salesperson': `get_vendas_por_vendedor(${month}, now()) -> 0 -> 'totalVendas'`,
     'health of the customer': `get_cliente_saude('${bar}') -> 'faturamento' -> 'mes_atual'`,
     'typed questions': `(${writeSql('vendas do mês')})`,
@@ -44,6 +46,7 @@ const places = {
     'goals of a team': `get_vendas_realizadas_equipe(${month}, now() + interval '1 day') -> '${login}' -> 'total'`,
     leadership: `${performance} -> 'vendas'`,
   },
+  day: { 'orders since a moment': `get_vendas_desde(${month}, '${seller}')` },
   customers: { home: `contar_clientes_ativos(${team})`, leadership: `${performance} -> 'carteira'` },
 };
 
@@ -65,18 +68,19 @@ const order = (numero: string, status: string, total: number, gift = 0) =>
    values ('${company}', '${numero}', '${bar}', '${seller}', '${status}', ${total}, ${gift}, now())`;
 
 test('one month of one salesperson and customer is the same wherever it is shown, after each deed', async () => {
-  for (const [deed, net, gross] of [
-    [order('A', 'pending', 100), 100, 100],
-    [order('B', 'pending', 50, 20), 130, 150],
-    [order('C', 'pending', 30, 30), 130, 180],
-    [order('D', 'draft', 7), 130, 187],
-    [order('E', 'pending_approval', 10), 140, 197],
-    ["update pedidos set status = 'cancelled' where numero = 'A'", 40, 97],
-    ["update pedidos set status = 'draft' where numero = 'B'", 10, 97],
+  for (const [deed, net, gross, day] of [
+    [order('A', 'pending', 100), 100, 100, 100],
+    [order('B', 'pending', 50, 20), 130, 150, 130],
+    [order('C', 'pending', 30, 30), 130, 180, 130],
+    [order('D', 'draft', 7), 130, 187, 137],
+    [order('E', 'pending_approval', 10), 140, 197, 147],
+    ["update pedidos set status = 'cancelled' where numero = 'A'", 40, 97, 47],
+    ["update pedidos set status = 'draft' where numero = 'B'", 10, 97, 47],
   ] as const) {
     await db.exec(deed);
     expect([deed, await answersOf('net')]).toEqual([deed, everywhere('net', net)]);
     expect([deed, await answersOf('gross')]).toEqual([deed, everywhere('gross', gross)]);
+    expect([deed, await answersOf('day')]).toEqual([deed, everywhere('day', day)]);
   }
   expect(await answersOf('customers')).toEqual(everywhere('customers', 1));
 });

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import {
   type BattleshipPayload,
   boardOf,
+  countByStatus,
   type SentBoard,
 } from '../../src/reports/analytics/rules/battleship';
 import { type Database, withClaims } from '../server/database';
@@ -113,4 +114,6 @@ test('a board that is asked for says the same as the nightly one, of which it se
     periods,
     clients,
   });
+  await db.query("select private.refresh_analytics('00000000-0000-4000-8000-000000000001')");
+  expect(await asked('contar_positivacao()')).toEqual(countByStatus({ periods, clients }));
 });

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { useQuery } from '@/backend/queries';
+import { queryOptions, useQuery } from '@/backend/queries';
+import { queryClient } from '@/offline/queries/queryClient';
 import type { LoginId, VendedorId } from '@/shared/ids';
 import { isLeaderCargo } from '../rules/cargos';
 import { buildHierarchyTree, type HierarchyLink, type HierarchyNodeOf } from '../rules/hierarchyTree';
@@ -75,11 +76,25 @@ export function useArvoreHierarquica() {
   return { data, isError, error, isFetching, fetchStatus, dataUpdatedAt, refetch };
 }
 
+/** Several parts of a page ask for the same team within a moment. */
+const TEAM_FRESH_MS = 10_000;
+
+const subordinadosQuery = (superiorId: VendedorId) =>
+  queryOptions({
+    queryKey: ['subordinados', superiorId],
+    reads: ['get_subordinados_todos'],
+    staleTime: TEAM_FRESH_MS,
+    // Those who ask try again.
+    retry: false,
+    queryFn: async () => {
+      const answer = await supabase.rpc('get_subordinados_todos', { p_superior_id: superiorId });
+      return (dataOrThrow(answer) ?? []) as unknown as VendedorId[];
+    },
+  });
+
 /** Everybody below a salesperson, at every level. */
-export async function fetchSubordinados(superiorId: VendedorId): Promise<VendedorId[]> {
-  const answer = await supabase.rpc('get_subordinados_todos', { p_superior_id: superiorId });
-  return (dataOrThrow(answer) ?? []) as unknown as VendedorId[];
-}
+export const fetchSubordinados = (superiorId: VendedorId) =>
+  queryClient.fetchQuery(subordinadosQuery(superiorId));
 
 /** Whose data a salesperson sees: the own, and for a leader also the team's. A failed read fails the caller. */
 export async function fetchTeamIds(me: { id: VendedorId; cargo: string | null }): Promise<VendedorId[]> {

@@ -1,3 +1,4 @@
+import { fetchSubordinados } from '@/access/data/hierarchy';
 import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
 import { useTenant } from '@/access/data/TenantProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
@@ -58,8 +59,7 @@ export function useFlexMonthRanking(month: string, { enabled = true }: Options =
 }
 
 async function fetchSubordinates(superiorId: VendedorId) {
-  const ids = dataOrThrow(await supabase.rpc('get_subordinados_todos', { p_superior_id: superiorId }));
-  const people = await fetchInChunks(ids as unknown as VendedorId[], async (some) =>
+  const people = await fetchInChunks(await fetchSubordinados(superiorId), async (some) =>
     dataOrThrow(
       await supabase
         .from('vendedores')

@@ -26,7 +26,7 @@ async function fetchSales(scope: VendedorId[] | null, now: Date): Promise<SalesF
   const { dias } = await fetchSalesReport(
     // An order may be dated a day ahead.
     { start: dateOfDay(yesterday < month ? yesterday : month), end: dateOfDay(addDays(today, 2)) },
-    scope ?? undefined,
+    { p_vendedores: scope ?? undefined },
   );
   return salesFigures(dias, today);
 }

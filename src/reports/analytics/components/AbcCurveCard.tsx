@@ -50,9 +50,7 @@ const CHARTED = 20;
 /** Which products and which customers bring the revenue of a year. */
 export function AbcCurveCard({ vendedorId }: { vendedorId: SellerFilter }) {
   const [kind, setKind] = useState<Kind>('produtos');
-  const produtos = useAnalyticsSnapshot('abc_produtos', vendedorId);
-  const clientes = useAnalyticsSnapshot('abc_clientes', vendedorId);
-  const shown = kind === 'produtos' ? produtos : clientes;
+  const shown = useAnalyticsSnapshot(`abc_${kind}`, vendedorId);
   const { icon, none } = kinds[kind];
   return (
     <>

@@ -8,13 +8,13 @@ import { shareOf } from '@/shared/numbers';
 import type { SellerFilter } from '../data/salesReport';
 import { useBattleship } from '../data/snapshots';
 import {
-  type BattleshipClient,
   type BattleshipPeriod,
   battleshipPeriodOptions,
   type Granularity,
   type PositivacaoStatus,
   positivacaoStatusBands,
-  STORED_PERIOD,
+  type StatusCounts,
+  USUAL_PERIOD,
   usualGranularity,
 } from '../rules/battleship';
 import { BattleshipBoard } from './BattleshipBoard';
@@ -27,10 +27,10 @@ const GRANULARITIES = [
 
 /** How regularly each customer buys: a board of customers against weeks or months. */
 export function BattleshipCard({ vendedorId }: { vendedorId: SellerFilter }) {
-  const [period, setPeriod] = useState<BattleshipPeriod>(STORED_PERIOD);
+  const [period, setPeriod] = useState<BattleshipPeriod>(USUAL_PERIOD);
   const [granularity, setGranularity] = useState<Granularity>('semana');
   const [status, setStatus] = useState<PositivacaoStatus | null>(null);
-  const board = useBattleship(vendedorId, period, granularity);
+  const { counts, board } = useBattleship(vendedorId, period, granularity, status !== null);
 
   function choosePeriod(next: BattleshipPeriod) {
     setPeriod(next);
@@ -61,51 +61,60 @@ export function BattleshipCard({ vendedorId }: { vendedorId: SellerFilter }) {
           }}
         />
       </div>
-      <QueryState query={board}>
-        {(found) => (
-          <>
-            <StatusTiles clients={found?.clients ?? []} selected={status} onSelect={setStatus} />
-            {status && found && (
-              <BattleshipBoard key={status} board={found} status={status} onBack={() => setStatus(null)} />
-            )}
-          </>
-        )}
+      <QueryState query={counts}>
+        {(found) => <StatusTiles counts={found ?? {}} selected={status} onSelect={setStatus} />}
       </QueryState>
+      {status && (
+        <QueryState query={board}>
+          {(found) =>
+            found && (
+              <BattleshipBoard key={status} board={found} status={status} onBack={() => setStatus(null)} />
+            )
+          }
+        </QueryState>
+      )}
     </>
   );
 }
 
 type TilesProps = {
-  clients: readonly BattleshipClient[];
+  counts: StatusCounts;
   selected: PositivacaoStatus | null;
   onSelect: (status: PositivacaoStatus | null) => void;
 };
 
-const StatusTiles = ({ clients, selected, onSelect }: TilesProps) => (
-  <div className={styles.tiles}>
-    {positivacaoStatusBands.map(({ id, label, description, tone }) => {
-      const count = clients.filter(({ status }) => status === id).length;
-      const isSelected = id === selected;
-      return (
-        <button
-          key={id}
-          type="button"
-          className={`${styles.tile} ${toneClass(tone)}`}
-          aria-pressed={isSelected}
-          disabled={count === 0}
-          onClick={() => onSelect(isSelected ? null : id)}
-        >
-          <b className={parts.line} data-spread>
-            {label}
-            {count > 0 && (
-              <IconChevronRight size={16} aria-hidden style={{ rotate: isSelected ? '90deg' : undefined }} />
-            )}
-          </b>
-          <strong>{count}</strong>
-          <small>{Math.round(shareOf(count, clients.length))}% dos clientes</small>
-          <small>{description}</small>
-        </button>
-      );
-    })}
-  </div>
-);
+function StatusTiles({ counts, selected, onSelect }: TilesProps) {
+  const total = Object.values(counts).reduce((sum, count) => sum + count, 0);
+  return (
+    <div className={styles.tiles}>
+      {positivacaoStatusBands.map(({ id, label, description, tone }) => {
+        const count = counts[id] ?? 0;
+        const isSelected = id === selected;
+        return (
+          <button
+            key={id}
+            type="button"
+            className={`${styles.tile} ${toneClass(tone)}`}
+            aria-pressed={isSelected}
+            disabled={count === 0}
+            onClick={() => onSelect(isSelected ? null : id)}
+          >
+            <b className={parts.line} data-spread>
+              {label}
+              {count > 0 && (
+                <IconChevronRight
+                  size={16}
+                  aria-hidden
+                  style={{ rotate: isSelected ? '90deg' : undefined }}
+                />
+              )}
+            </b>
+            <strong>{count}</strong>
+            <small>{Math.round(shareOf(count, total))}% dos clientes</small>
+            <small>{description}</small>
+          </button>
+        );
+      })}
+    </div>
+  );
+}

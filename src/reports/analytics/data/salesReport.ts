@@ -1,43 +1,36 @@
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
-import { fetchTeamIds } from '@/access/data/hierarchy';
-import { fetchCargoOf } from '@/access/data/roles';
+import { useMeuCargo } from '@/access/data/roles';
+import { unlessFailed } from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { dayKeyOf } from '@/shared/dates';
-import type { LoginId, VendedorId } from '@/shared/ids';
+import type { VendedorId } from '@/shared/ids';
 import type { ReportPeriod } from '../rules/reportPeriod';
 import type { SalesReport, SellerLine } from '../rules/salesReport';
 
 /** Whose figures: one salesperson's, the whole company's (`null`), or what is the reader's own (left out). */
 export type SellerFilter = VendedorId | null | undefined;
 
-/** The salespeople to count; `undefined` counts everybody whom the backend shows. */
-async function resolveSellerScope(filter: SellerFilter, login: LoginId): Promise<VendedorId[] | undefined> {
-  if (filter === null) return undefined;
-  if (filter) return [filter];
-  const me = await fetchCargoOf(login);
-  return me ? fetchTeamIds(me) : undefined;
-}
-
 const boundsOf = ({ start, end }: ReportPeriod) => ({
   p_inicio: start.toISOString(),
   p_fim: end.toISOString(),
 });
 
-/** Net sales by day and by state; without salespeople those of everybody whom the backend shows. */
-export const fetchSalesReport = async (period: ReportPeriod, sellers?: VendedorId[]) =>
+/** Only these salespeople, or one with his team; otherwise everybody whom the backend shows. */
+type Counted = { p_vendedores?: VendedorId[]; p_equipe_de?: VendedorId };
+
+/** Net sales by day and by state. */
+export const fetchSalesReport = async (period: ReportPeriod, counted: Counted) =>
   dataOrThrow(
     await supabase.rpc('get_relatorio_vendas', {
       ...boundsOf(period),
       p_fuso: Intl.DateTimeFormat().resolvedOptions().timeZone,
-      p_vendedores: sellers,
+      ...counted,
     }),
   ) as unknown as SalesReport;
 
 /** Orders come in while nobody looks: each time the page opens it asks again. */
 const staleTime = 0;
-
-const READS = ['hierarquia_comercial', 'pedidos', 'vendedores'] as const;
 
 /**
  * The sums behind the key figures and the charts by day and by state. A period that ends now ends anew with each
@@ -46,36 +39,44 @@ const READS = ['hierarquia_comercial', 'pedidos', 'vendedores'] as const;
 export function useSalesReport(periodOf: () => ReportPeriod, filter: SellerFilter) {
   const period = periodOf();
   const { effectiveUserId } = useEffectiveUser();
-  return useQuery({
+  const me = useMeuCargo();
+  const isOwn = filter === undefined;
+  const query = useQuery({
     queryKey: [
       'sales-report',
       effectiveUserId,
       dayKeyOf(period.start),
       dayKeyOf(period.end),
-      filter ?? String(filter),
+      isOwn ? me.data?.id : filter,
     ],
-    reads: READS,
+    reads: ['get_relatorio_vendas'],
     staleTime,
-    enabled: effectiveUserId !== null,
-    queryFn: async () => fetchSalesReport(periodOf(), await resolveSellerScope(filter, effectiveUserId!)),
+    enabled: effectiveUserId !== null && (!isOwn || me.data !== undefined),
+    queryFn: () =>
+      fetchSalesReport(
+        periodOf(),
+        isOwn ? { p_equipe_de: me.data?.id } : { p_vendedores: filter ? [filter] : undefined },
+      ),
   });
+  return isOwn ? unlessFailed([me], query) : query;
 }
 
 /** The reader's salespeople beside each other, best first, whomever the page is narrowed to. */
 export function useSalesByVendedor(periodOf: () => ReportPeriod, enabled: boolean) {
   const period = periodOf();
-  const { effectiveUserId } = useEffectiveUser();
-  return useQuery({
-    queryKey: ['sales-by-vendedor', dayKeyOf(period.start), dayKeyOf(period.end), effectiveUserId],
-    reads: READS,
+  const me = useMeuCargo();
+  const query = useQuery({
+    queryKey: ['sales-by-vendedor', dayKeyOf(period.start), dayKeyOf(period.end), me.data?.id],
+    reads: ['get_vendas_por_vendedor'],
     staleTime,
-    enabled: enabled && effectiveUserId !== null,
+    enabled: enabled && me.data !== undefined,
     queryFn: async () =>
       dataOrThrow(
         await supabase.rpc('get_vendas_por_vendedor', {
           ...boundsOf(periodOf()),
-          p_vendedores: await resolveSellerScope(undefined, effectiveUserId!),
+          p_equipe_de: me.data?.id,
         }),
       ) as unknown as SellerLine[],
   });
+  return unlessFailed([me], query);
 }

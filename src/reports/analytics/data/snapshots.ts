@@ -1,20 +1,23 @@
-import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
-import { fetchCargoOf } from '@/access/data/roles';
+import { useMeuCargo } from '@/access/data/roles';
+import { unlessFailed } from '@/access/data/sellerScope';
 import { useTenant } from '@/access/data/TenantProvider';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { useWrite } from '@/backend/useWrite';
 import type { VendedorId } from '@/shared/ids';
+import type { QueryLike } from '@/shared/queryLike';
 import type { AbcPayload } from '../rules/abc';
 import {
   type BattleshipPayload,
   type BattleshipPeriod,
   battleshipPeriodOptions,
   boardOf,
+  countByStatus,
   type Granularity,
+  isStored,
   type SentBoard,
-  STORED_PERIOD,
+  type StatusCounts,
 } from '../rules/battleship';
 import type { CustomerMetricsPayload } from '../rules/customerMetrics';
 import type { RfmPayload } from '../rules/rfm';
@@ -38,23 +41,23 @@ function useAnalysis<Payload>(
   name: readonly string[],
   filter: SellerFilter,
   fetchFor: (tenantId: string, seller: VendedorId | null) => Promise<Payload>,
+  isWanted = true,
 ) {
   const { tenantId } = useTenant();
-  const { effectiveUserId } = useEffectiveUser();
-  return useQuery({
-    queryKey: ['analytics-snapshot', tenantId, ...name, filter === undefined ? effectiveUserId : filter],
+  const me = useMeuCargo();
+  const isOwn = filter === undefined;
+  const seller = isOwn ? (me.data?.id ?? null) : filter;
+  const query = useQuery({
+    queryKey: ['analytics-snapshot', tenantId, ...name, seller],
     // Large, and of no use at a customer's door.
     meta: { keptOnDevice: false },
     reads: ['analytics_snapshot', 'vendedores'],
-    enabled: tenantId !== null && effectiveUserId !== null,
+    enabled: isWanted && tenantId !== null && (!isOwn || me.data !== undefined),
     staleTime: 5 * 60_000,
     gcTime: 30 * 60_000,
-    queryFn: async () =>
-      fetchFor(
-        tenantId!,
-        filter === undefined ? ((await fetchCargoOf(effectiveUserId!))?.id ?? null) : filter,
-      ),
+    queryFn: () => fetchFor(tenantId!, seller),
   });
+  return isOwn ? unlessFailed([me], query) : query;
 }
 
 /** The latest analysis of a kind; null until the first one was made. */
@@ -70,23 +73,59 @@ async function fetchPayload<Kind extends keyof Payloads>(
   return (row as unknown as { payload: Payloads[Kind] } | null)?.payload ?? null;
 }
 
-/** The usual grid is made each night, any other when somebody asks for it. */
-export const useBattleship = (filter: SellerFilter, period: BattleshipPeriod, granularity: Granularity) =>
-  useAnalysis(['battleship', period, granularity], filter, async (tenantId, seller) => {
-    if (period === STORED_PERIOD && granularity === 'semana') {
-      return fetchPayload(tenantId, 'battleship', seller);
-    }
-    const { [granularity]: count } = battleshipPeriodOptions.find(({ value }) => value === period)!;
-    return boardOf(
+/** Of the nightly board, which has a row for each customer; null until the first one was made. */
+const useStoredCounts = (filter: SellerFilter, isWanted: boolean) =>
+  useAnalysis(
+    ['battleship', 'contagem'],
+    filter,
+    async (_tenantId, seller) =>
       dataOrThrow(
-        await supabase.rpc('get_positivacao', {
-          p_vendedor_id: seller as VendedorId,
-          p_granularidade: granularity,
-          p_periodos: count,
-        }),
-      ) as unknown as SentBoard,
-    );
-  });
+        await supabase.rpc('contar_positivacao', { p_vendedor_id: seller }),
+      ) as unknown as StatusCounts | null,
+    isWanted,
+  );
+
+/** The usual grid is made each night, any other when somebody asks for it. */
+const useBoard = (
+  filter: SellerFilter,
+  period: BattleshipPeriod,
+  granularity: Granularity,
+  isWanted: boolean,
+) =>
+  useAnalysis(
+    ['battleship', period, granularity],
+    filter,
+    async (tenantId, seller) => {
+      if (isStored(period, granularity)) return fetchPayload(tenantId, 'battleship', seller);
+      const { [granularity]: count } = battleshipPeriodOptions.find(({ value }) => value === period)!;
+      return boardOf(
+        dataOrThrow(
+          await supabase.rpc('get_positivacao', {
+            p_vendedor_id: seller as VendedorId,
+            p_granularidade: granularity,
+            p_periodos: count,
+          }),
+        ) as unknown as SentBoard,
+      );
+    },
+    isWanted,
+  );
+
+/** How many customers stand in each state, and their board once somebody looks into one. */
+export function useBattleship(
+  filter: SellerFilter,
+  period: BattleshipPeriod,
+  granularity: Granularity,
+  isLookedInto: boolean,
+) {
+  const isKnown = isStored(period, granularity);
+  const stored = useStoredCounts(filter, isKnown);
+  const board = useBoard(filter, period, granularity, isLookedInto || !isKnown);
+  const counts: QueryLike<StatusCounts | null> = isKnown
+    ? stored
+    : { ...board, data: board.data && countByStatus(board.data) };
+  return { counts, board };
+}
 
 /** When the company's analyses were made last; asked again and again while new ones are on their way. */
 export function useAnalyticsMoment(isAwaited: boolean) {

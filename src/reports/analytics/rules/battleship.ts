@@ -44,6 +44,15 @@ export const boardOf = ({ periods, clients }: SentBoard): BattleshipPayload => (
   })),
 });
 
+/** States without a customer may be missing. */
+export type StatusCounts = Partial<Record<PositivacaoStatus, number>>;
+
+export function countByStatus({ clients }: BattleshipPayload): StatusCounts {
+  const counts: StatusCounts = {};
+  for (const { status } of clients) counts[status] = (counts[status] ?? 0) + 1;
+  return counts;
+}
+
 export const positivacaoStatusBands = [
   { id: 'excelente', label: 'Excelente', range: '≥90%', description: '≥90% positivação', tone: 'success' },
   { id: 'bom', label: 'Bom', range: '70-89%', description: '70-89% positivação', tone: 'info' },
@@ -65,8 +74,11 @@ export const battleshipPeriodOptions = [
 
 export type BattleshipPeriod = (typeof battleshipPeriodOptions)[number]['value'];
 
-/** The one that is made each night. */
-export const STORED_PERIOD: BattleshipPeriod = '8_semanas';
+export const USUAL_PERIOD: BattleshipPeriod = '8_semanas';
+
+/** Whether the board is made each night. */
+export const isStored = (period: BattleshipPeriod, granularity: Granularity) =>
+  period === USUAL_PERIOD && granularity === 'semana';
 
 export const usualGranularity = (period: BattleshipPeriod): Granularity =>
   period.endsWith('_meses') ? 'mes' : 'semana';

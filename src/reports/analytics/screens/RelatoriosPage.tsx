@@ -1,6 +1,8 @@
+import { useEffect } from 'react';
 import { useIsAdmin } from '@/access/data/roles';
 import { useAdminVendedores } from '@/access/data/vendedores';
 import { useLiveTable } from '@/backend/useLiveTable';
+import { loadDrawing } from '@/kit/charts/loadDrawing';
 import { DateField } from '@/kit/fields/DateField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { PageSpinner } from '@/kit/page/PageSpinner';
@@ -56,6 +58,10 @@ export function RelatoriosPage() {
   const periodOf = () => reportPeriodRange(periodo, from, to);
   const change = (changes: Partial<typeof USUAL>) => setFilters({ ...filters, ...changes });
   useLiveTable({ table: 'pedidos' });
+  useEffect(() => {
+    // The first chart asks again, and says so when it can't be had.
+    loadDrawing().catch(() => {});
+  }, []);
 
   if (admin.data === undefined && !admin.isError) return <PageSpinner />;
   const nameOf = (id: string) => people.data?.find((person) => person.id === id)?.nome ?? 'Vendedor';

@@ -21,7 +21,6 @@ import { queryCacheEra } from '@/offline/store/queryCache';
 import { chunksOf, fetchWithin } from '@/shared/chunks';
 import { addDays, dateOfDay, todayKey } from '@/shared/dates';
 import type { LoginId } from '@/shared/ids';
-import { CANCELLED, orderNetValue } from '@/shared/orderFigures';
 import { toNumber } from '@/shared/toNumber';
 import { withArrivedOrders } from '../rules/arrivedOrders';
 import { matchesFilters, type PedidosFilters } from '../rules/orderFilters';
@@ -201,20 +200,15 @@ export function usePedidoRow(shown: PedidoListRow | null) {
   return data ?? shown;
 }
 
-async function fetchVendasHoje(reader: SellerReader): Promise<number> {
-  const scope = await fetchOrderScope(reader);
-  const orders = await fetchWithin(scope, (sellers) =>
-    fetchAllPages((from, to) => {
-      const today = supabase
-        .from('pedidos')
-        .select('valor_total, valor_bonificacao, vendedor_id')
-        .gte('data_pedido', dateOfDay(todayKey()).toISOString())
-        .not('status', 'in', CANCELLED);
-      return (sellers ? today.in('vendedor_id', sellers) : today).order('id').range(from, to);
-    }),
+const fetchVendasHoje = async ({ me }: SellerReader) =>
+  toNumber(
+    dataOrThrow(
+      await supabase.rpc('get_vendas_desde', {
+        p_inicio: dateOfDay(todayKey()).toISOString(),
+        p_equipe_de: me?.id,
+      }),
+    ),
   );
-  return orders.reduce((sum, order) => sum + orderNetValue(order), 0);
-}
 
 /** Drafts, too, as the backend's sum. */
 const withTakenToday = (value: number, orders: readonly OrderOutboxEntry[]) =>
@@ -230,7 +224,7 @@ export function useVendasHoje() {
   const queryKey = ['pedidos-today-total', ...key, todayKey()];
   const query = useQuery({
     queryKey,
-    reads: ['hierarquia_comercial', 'pedidos'],
+    reads: ['get_vendas_desde'],
     enabled: isKnown,
     staleTime: FRESH_MS,
     queryFn: () => fetchVendasHoje(reader),
