@@ -11369,6 +11369,10 @@ export type Database = {
         Args: never;
         Returns: Json;
       };
+      contar_positivacao: {
+        Args: { p_vendedor_id?: string | null; };
+        Returns: Json;
+      };
       create_pedido_com_itens: {
         Args: { p_pedido: Json | null; p_itens: Json | null; };
         Returns: Database['public']['Tables']['pedidos']['Row'];
@@ -11543,7 +11547,7 @@ export type Database = {
         Returns: Json;
       };
       get_relatorio_vendas: {
-        Args: { p_inicio: string | null; p_fim: string | null; p_fuso: string | null; p_vendedores?: string[] | null; };
+        Args: { p_inicio: string | null; p_fim: string | null; p_fuso: string | null; p_vendedores?: string[] | null; p_equipe_de?: string | null; };
         Returns: Json;
       };
       get_subordinados_todos: {
@@ -11554,8 +11558,12 @@ export type Database = {
         Args: { p_table_name: string | null; };
         Returns: ({ column_name: string; data_type: string; })[];
       };
+      get_vendas_desde: {
+        Args: { p_inicio: string | null; p_equipe_de?: string | null; };
+        Returns: number;
+      };
       get_vendas_por_vendedor: {
-        Args: { p_inicio: string | null; p_fim: string | null; p_vendedores?: string[] | null; };
+        Args: { p_inicio: string | null; p_fim: string | null; p_equipe_de?: string | null; };
         Returns: Json;
       };
       get_vendas_realizadas: {
