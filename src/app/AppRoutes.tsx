@@ -1,6 +1,6 @@
 import { useIsRestoring } from '@tanstack/react-query';
 import { Fragment, lazy, Suspense, useEffect } from 'react';
-import { BrowserRouter, Route, Routes } from 'react-router';
+import { BrowserRouter, Route, Routes, useLocation } from 'react-router';
 import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
@@ -23,7 +23,7 @@ import { IosInstallPrompt } from '@/shell/install/components/IosInstallPrompt';
 import { InstallBanner, useApkUpgradeToast } from '@/shell/install/components/useInstallHints';
 import { useAppUpdateWatcher, useForcedModeToast } from '@/shell/update/data/useAppUpdateWatcher';
 import { ReadAhead } from './ReadAhead';
-import { routes } from './routes';
+import { routesNear } from './routes';
 
 /** Marks the whole page while there is no network, for styles that depend on it. */
 function useOfflineHtmlClass() {
@@ -56,6 +56,20 @@ function OpenVisitorsApp() {
   return <PageSpinner fullScreen />;
 }
 
+function CurrentScreen() {
+  const { pathname } = useLocation();
+  return (
+    <Routes>
+      {VISITOR_PATHS.map((path) => (
+        <Route key={path} path={path} element={<OpenVisitorsApp />} />
+      ))}
+      {routesNear(pathname).map((route) => (
+        <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
+      ))}
+    </Routes>
+  );
+}
+
 /** Cards of the salesperson's day show it on demand. */
 const GuidedRun = lazy(async () => ({
   default: (await import('@/guided/components/PlaybookExecutionPanel')).PlaybookExecutionPanel,
@@ -83,14 +97,7 @@ export function AppRoutes() {
           <HistoryKeeper />
           <GuidedSalePanel value={GuidedRun}>
             <LeadDetail value={LeadOverPage}>
-              <Routes>
-                {VISITOR_PATHS.map((path) => (
-                  <Route key={path} path={path} element={<OpenVisitorsApp />} />
-                ))}
-                {routes.map((route) => (
-                  <Route key={route.path} path={route.path} element={<GuardedScreen {...route} />} />
-                ))}
-              </Routes>
+              <CurrentScreen />
             </LeadDetail>
           </GuidedSalePanel>
           <Fragment key={user?.id}>

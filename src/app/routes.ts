@@ -27,7 +27,7 @@ import { superadminRoutes } from '@/superadmin/routes';
 import { visitsRoutes } from '@/visits/routes';
 
 /** Each subject brings its own addresses. */
-export const routes: readonly AppRoute[] = [
+const routes: readonly AppRoute[] = [
   ...accessRoutes,
   ...offlineRoutes,
   ...shellRoutes,
@@ -55,3 +55,9 @@ export const routes: readonly AppRoute[] = [
   ...superadminRoutes,
   ...homeRoutes,
 ];
+
+const firstWord = (path: string) => path.split('/')[1]?.toLowerCase();
+
+/** Those that an address may belong to: the router weighs all that it is given, which a slow phone feels at the start. */
+export const routesNear = (pathname: string) =>
+  routes.filter(({ path }) => path === '*' || firstWord(path) === firstWord(pathname));

@@ -1,8 +1,9 @@
+import { onFirstUse } from '@/shared/onFirstUse';
 import { countOf } from '@/shared/text';
 
 type Counted = PromiseLike<{ count: number | null; error: { message: string } | null }>;
 
-const inWords = new Intl.ListFormat('pt-BR');
+const inWords = onFirstUse(() => new Intl.ListFormat('pt-BR'));
 
 /** "5 mensagens e 1 nota": what a deletion takes along, for its question; empty where there is nothing. */
 export async function countAlong(
@@ -15,5 +16,5 @@ export async function countAlong(
       return count ? countOf(count, one, many) : '';
     }),
   );
-  return inWords.format(counted.filter(Boolean));
+  return inWords().format(counted.filter(Boolean));
 }

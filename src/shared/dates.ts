@@ -76,23 +76,26 @@ export const formatLogTime = formatWith((date) => `${formatDayMonth(date)} ${for
 export const formatExactTime = formatWith((date) => `${formatDate(date)} ${formatTimeWithSeconds(date)}`);
 /** "25/12/2026 14:05" */
 export const formatDateTime = formatWith((date) => `${formatDate(date)} ${formatTime(date)}`);
-/** "sexta-feira, 25 de dezembro" */
-export const formatLongDay = formatWith((date) =>
-  date.toLocaleDateString('pt-BR', { weekday: 'long', day: '2-digit', month: 'long' }),
-);
+// Written out here: the first date that the browser puts into words takes a slow phone a twentieth of a second.
+const WEEKDAYS = [
+  'domingo',
+  'segunda-feira',
+  'terça-feira',
+  'quarta-feira',
+  'quinta-feira',
+  'sexta-feira',
+  'sábado',
+];
+const monthOf = (date: Date) => metasMonthNames[date.getMonth()]!.toLowerCase();
 
 /** "25 de dezembro" */
-export const formatDayOfMonth = formatWith((date) =>
-  date.toLocaleDateString('pt-BR', { day: '2-digit', month: 'long' }),
-);
-/** "25 de dezembro de 2026" */
-export const formatDayOfYear = formatWith((date) =>
-  date.toLocaleDateString('pt-BR', { day: '2-digit', month: 'long', year: 'numeric' }),
-);
+export const formatDayOfMonth = formatWith((date) => `${two(date.getDate())} de ${monthOf(date)}`);
+/** "sexta-feira, 25 de dezembro" */
+export const formatLongDay = formatWith((date) => `${WEEKDAYS[date.getDay()]}, ${formatDayOfMonth(date)}`);
 /** "dezembro de 2026" */
-export const formatMonthOfYear = formatWith((date) =>
-  date.toLocaleDateString('pt-BR', { month: 'long', year: 'numeric' }),
-);
+export const formatMonthOfYear = formatWith((date) => `${monthOf(date)} de ${date.getFullYear()}`);
+/** "25 de dezembro de 2026" */
+export const formatDayOfYear = formatWith((date) => `${two(date.getDate())} de ${formatMonthOfYear(date)}`);
 
 /** "dezembro 2026" */
 export const formatMonthAndYear = formatWith((date) => formatMonthOfYear(date).replace(' de ', ' '));

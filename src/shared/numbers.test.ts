@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { formatMoney, formatUnitPrice } from './money';
-import { numberFault, parseNumber, roundTo } from './numbers';
+import { formatNumber, numberFault, parseNumber, roundTo } from './numbers';
 
 test.each<[string, number | null]>([
   ['1.234,56', 1234.56],
@@ -61,3 +61,25 @@ test.each([
 ])('the price %d of %d units agrees with their total: %s', (price, quantity, text) =>
   expect(formatUnitPrice(price, quantity)).toBe(text),
 );
+
+test('a number is written as the language has it', () => {
+  const values = [
+    0, -0.001, 0.5, 5.005, -12.3, 999.999, 1000, -1234.5, 98765.4321, 1e6, 999_999_999, 123456789012.34,
+  ];
+  for (const value of values) {
+    for (const [min, max] of [
+      [0, 0],
+      [0, 2],
+      [2, 2],
+      [1, 1],
+      [0, 6],
+      [2, 3],
+    ] as const) {
+      const language = new Intl.NumberFormat('pt-BR', {
+        minimumFractionDigits: min,
+        maximumFractionDigits: max,
+      });
+      expect(formatNumber(value, max, min)).toBe(language.format(roundTo(value, max)));
+    }
+  }
+});

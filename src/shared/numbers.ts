@@ -1,3 +1,5 @@
+import { onFirstUse } from './onFirstUse';
+
 /**
  * Reads a number as Brazilians type it, and as it comes pasted from sheets: "1.234,56", "1234,5", "1234.5".
  * A single point before exactly three digits groups thousands ("1.234" is 1234), unless zero stands before it.
@@ -56,20 +58,15 @@ function moveMark(value: number, places: number): number {
   return Number(`${digits}e${Number(exponent) + places}`);
 }
 
-const formatters = new Map<string, Intl.NumberFormat>();
-
-/** "1.234,5": at least `minDigits` and at most `maxDigits` after the comma. */
+/**
+ * "1.234,5": at least `minDigits` and at most `maxDigits` after the comma. Written out here: before the browser puts its
+ * first number into words, a slow phone waits for a tenth of a second.
+ */
 export function formatNumber(value: number, maxDigits = 2, minDigits = 0): string {
-  const key = `${minDigits}-${maxDigits}`;
-  let formatter = formatters.get(key);
-  if (!formatter) {
-    formatter = new Intl.NumberFormat('pt-BR', {
-      minimumFractionDigits: minDigits,
-      maximumFractionDigits: maxDigits,
-    });
-    formatters.set(key, formatter);
-  }
-  return formatter.format(roundTo(value, maxDigits));
+  const [whole = '', decimals = ''] = String(roundTo(value, maxDigits)).split('.');
+  const shown = decimals.padEnd(minDigits, '0');
+  const grouped = whole.replace(/\B(?=(?:\d{3})+$)/g, '.');
+  return shown ? `${grouped},${shown}` : grouped;
 }
 
 /** In percent; 0 of nothing. */
@@ -87,7 +84,9 @@ export const formatPercentFixed = (value: number) => `${formatNumber(value, 1, 1
 /** "22.7%": always as many digits behind a point, where a text is agreed so. */
 export const formatPercentPoint = (value: number, digits = 1) => `${value.toFixed(digits)}%`;
 
-const compact = new Intl.NumberFormat('pt-BR', { notation: 'compact', maximumFractionDigits: 1 });
+const compact = onFirstUse(
+  () => new Intl.NumberFormat('pt-BR', { notation: 'compact', maximumFractionDigits: 1 }),
+);
 
 /** "1,2 mil", "3,4 mi": for the axes of charts and other narrow places. */
-export const formatCompact = (value: number) => compact.format(value);
+export const formatCompact = (value: number) => compact().format(value);

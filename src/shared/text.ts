@@ -1,4 +1,11 @@
 import { formatNumber } from './numbers';
+import { onFirstUse } from './onFirstUse';
+
+const collator = onFirstUse(() => new Intl.Collator('pt-BR'));
+
+/** As a dictionary has them: "Água" stands among the A's. */
+export const compareTexts = (a: string, b: string) => collator().compare(a, b);
+
 export const withoutAccents = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '');
 
 /** Lower case without accents, so that "acucar" finds "Açúcar". */

@@ -8,6 +8,7 @@ import type { FlexProductFilter } from '@/catalog/flex/data/flexItems';
 import { fetchInChunks } from '@/shared/chunks';
 import { todayKey } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
+import { compareTexts } from '@/shared/text';
 import { flexLeaderCargos, type RankedMovement, rankMonth } from '../rules/ranking';
 
 /** What administrators and leaders see of other people's budgets. */
@@ -70,7 +71,7 @@ async function fetchSubordinates(superiorId: VendedorId) {
         .order('id'),
     ),
   );
-  return people.sort((a, b) => a.nome.localeCompare(b.nome, 'pt-BR'));
+  return people.sort((a, b) => compareTexts(a.nome, b.nome));
 }
 
 /** Nobody, for people who lead nobody. */

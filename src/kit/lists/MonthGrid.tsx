@@ -1,7 +1,7 @@
 import { ActionIcon } from '@mantine/core';
 import { IconChevronLeft, IconChevronRight } from '@tabler/icons-react';
 import type { ReactNode } from 'react';
-import { addDays, type DayKey, dateOfDay, formatLongDay, todayKey } from '@/shared/dates';
+import { addDays, type DayKey, dateOfDay, formatLongDay, metasMonthNames, todayKey } from '@/shared/dates';
 import styles from './MonthGrid.module.css';
 
 type Props = {
@@ -32,14 +32,14 @@ const monthBeside = (month: DayKey, steps: 1 | -1) =>
 
 /** A month at a glance, with what each day holds. */
 export function MonthGrid({ month, onMonthChange, renderDay, onNew, newLabel = 'Adicionar' }: Props) {
-  const name = dateOfDay(month).toLocaleDateString('pt-BR', { month: 'long' });
+  const name = metasMonthNames[dateOfDay(month).getMonth()];
   return (
     <div>
       <div className={styles.head}>
         <ActionIcon aria-label="Mês anterior" onClick={() => onMonthChange(monthBeside(month, -1))}>
           <IconChevronLeft size={20} aria-hidden />
         </ActionIcon>
-        <h2 aria-live="polite">{`${name.charAt(0).toUpperCase()}${name.slice(1)} ${month.slice(0, 4)}`}</h2>
+        <h2 aria-live="polite">{`${name} ${month.slice(0, 4)}`}</h2>
         <ActionIcon aria-label="Próximo mês" onClick={() => onMonthChange(monthBeside(month, 1))}>
           <IconChevronRight size={20} aria-hidden />
         </ActionIcon>

@@ -1,7 +1,9 @@
+import { onFirstUse } from '@/shared/onFirstUse';
+
 export type SortValue = string | number | Date | boolean | null | undefined;
 export type TableSort = { key: string; descending: boolean };
 
-const collator = new Intl.Collator('pt-BR', { numeric: true, sensitivity: 'base' });
+const collator = onFirstUse(() => new Intl.Collator('pt-BR', { numeric: true, sensitivity: 'base' }));
 
 /** Rows without a value come last, whichever way the column is sorted. */
 export function sortRows<Row>(
@@ -17,7 +19,7 @@ export function sortRows<Row>(
     .sort((a, b) => {
       if (isEmpty(a.value) || isEmpty(b.value)) return Number(isEmpty(a.value)) - Number(isEmpty(b.value));
       if (typeof a.value === 'string' && typeof b.value === 'string') {
-        return direction * collator.compare(a.value, b.value);
+        return direction * collator().compare(a.value, b.value);
       }
       return direction * (Number(a.value) - Number(b.value));
     })

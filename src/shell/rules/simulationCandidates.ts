@@ -1,3 +1,5 @@
+import { compareTexts } from '@/shared/text';
+
 export type SimulationCandidate = {
   userId: string;
   nome: string;
@@ -32,5 +34,5 @@ export function candidatesOf(
       };
     })
     .filter(({ ativo }) => ativo)
-    .sort((a, b) => a.nome.localeCompare(b.nome, 'pt-BR'));
+    .sort((a, b) => compareTexts(a.nome, b.nome));
 }

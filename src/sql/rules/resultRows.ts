@@ -1,8 +1,7 @@
-import { valueText } from '@/shared/text';
+import { compareTexts, valueText } from '@/shared/text';
 import type { SqlRow } from './biReply';
 
 const isMissing = (value: unknown) => value === null || value === undefined;
-const collator = new Intl.Collator('pt-BR');
 
 export type ResultSort = { column: string; descending: boolean };
 
@@ -44,6 +43,6 @@ function sortedPlaces(rows: readonly SqlRow[], { column, descending }: ResultSor
       if (texts[a] === null || texts[b] === null)
         return Number(texts[a] === null) - Number(texts[b] === null);
       if (typeof first === 'number' && typeof second === 'number') return sign * (first - second);
-      return sign * collator.compare(texts[a]!, texts[b]!);
+      return sign * compareTexts(texts[a]!, texts[b]!);
     });
 }

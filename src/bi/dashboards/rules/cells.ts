@@ -1,5 +1,6 @@
 import { formatMoney } from '@/shared/money';
 import { formatNumber, formatPercentPoint } from '@/shared/numbers';
+import { compareTexts } from '@/shared/text';
 import { dateText } from '@/sql/rules/cellText';
 import type { BiColumnSetting } from './records';
 
@@ -65,7 +66,7 @@ export function compareCells(a: unknown, b: unknown): number {
   if (isMissing(a) || isMissing(b)) return Number(isMissing(a)) - Number(isMissing(b));
   const [first, second] = [a, b].map((value) => (value === '' ? 0 : numberIn(value)));
   if (first !== null && second !== null) return first! - second!;
-  return String(a).toLowerCase().localeCompare(String(b).toLowerCase(), 'pt-BR');
+  return compareTexts(String(a).toLowerCase(), String(b).toLowerCase());
 }
 
 /** What a chart draws of a result: a value that is no number counts as none. */

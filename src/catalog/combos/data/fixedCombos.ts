@@ -8,6 +8,7 @@ import { isOfflineNow } from '@/offline/connection/monitor';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { seenWith } from '@/shared/changedColumns';
 import { fetchInChunks } from '@/shared/chunks';
+import { compareTexts } from '@/shared/text';
 import { toNumber } from '@/shared/toNumber';
 import { brazilianToday } from '@/shared/validity';
 import { replaceRows } from '../../data/replaceRows';
@@ -44,7 +45,7 @@ const withItems = (combo: Combo, items: StoredComboItem[]): ComboWithItens => ({
 
 async function fetchCombos(): Promise<Combo[]> {
   if (!navigator.onLine) {
-    return (await savedCombos()).sort((a, b) => (a.nome ?? '').localeCompare(b.nome ?? '', 'pt-BR'));
+    return (await savedCombos()).sort((a, b) => compareTexts(a.nome ?? '', b.nome ?? ''));
   }
   return fetchAllPages((first, last) =>
     supabase.from('combos').select('*').order('nome').order('id').range(first, last),
@@ -91,7 +92,7 @@ async function savedVisibleCombos(context: ComboVisibilityContext): Promise<Comb
   const combos = await readSavedVisible<SavedCombo>('combos', 'combo', context);
   return combos
     .map((combo) => withItems(combo, combo.combos_itens ?? []))
-    .sort((a, b) => a.nome.localeCompare(b.nome, 'pt-BR'));
+    .sort((a, b) => compareTexts(a.nome, b.nome));
 }
 
 export const useCombos = () => useQuery({ queryKey: ['combos'], reads: ['combos'], queryFn: fetchCombos });

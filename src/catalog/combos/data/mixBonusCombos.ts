@@ -6,6 +6,7 @@ import { saveOverNewest } from '@/backend/saveOverNewest';
 import { seenWith } from '@/shared/changedColumns';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
+import { compareTexts } from '@/shared/text';
 import { brazilianToday } from '@/shared/validity';
 import { replaceRows } from '../../data/replaceRows';
 import { type BonusTier, type MixBonusCombo, normalizeComboMixBonus } from '../rules/combo';
@@ -64,7 +65,7 @@ async function fetchVisibleCombos(context: ComboVisibilityContext): Promise<MixB
 
 async function savedVisibleCombos(context: ComboVisibilityContext): Promise<MixBonusCombo[]> {
   const combos = await readSavedVisible<Stored>('combos_mix_bonus', 'combo_mix_bonus', context);
-  return normalized(combos).sort((a, b) => a.nome.localeCompare(b.nome, 'pt-BR'));
+  return normalized(combos).sort((a, b) => compareTexts(a.nome, b.nome));
 }
 
 export const useCombosMixBonusAtivos = (context: ComboVisibilityContext, enabled = true) =>

@@ -1,4 +1,4 @@
-import { textFinder } from '@/shared/text';
+import { compareTexts, textFinder } from '@/shared/text';
 import type { OwnRow } from '../../rules/ownRow';
 
 export type Product = OwnRow<'produtos'> & {
@@ -12,11 +12,9 @@ export type ProductLabel = Pick<Product, 'id' | 'codigo' | 'nome'>;
 
 export const unitOf = (product: { unidade?: string | null }) => product.unidade || 'UN';
 
-const names = new Intl.Collator('pt-BR');
-
 /** "Água" stands among the A's; a database may put every accented letter last. */
 export const byName = <T extends { nome: string | null }>(a: T, b: T) =>
-  names.compare(a.nome ?? '', b.nome ?? '');
+  compareTexts(a.nome ?? '', b.nome ?? '');
 
 type Searchable = Pick<Product, 'nome' | 'codigo' | 'categoria'>;
 

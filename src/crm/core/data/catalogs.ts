@@ -3,6 +3,7 @@ import { useCrmCompany } from '@/access/data/CrmCompanyProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import type { Row } from '@/backend/types';
+import { compareTexts } from '@/shared/text';
 import { nameOfAccount } from '../accounts/rules/names';
 import { realPhone } from '../rules/fields';
 
@@ -60,9 +61,7 @@ export function useCrmContactsByName() {
   const { data } = query;
   const byName = useMemo(
     () =>
-      data?.toSorted(
-        (a, b) => Number(!a.name) - Number(!b.name) || (a.name ?? '').localeCompare(b.name ?? '', 'pt-BR'),
-      ),
+      data?.toSorted((a, b) => Number(!a.name) - Number(!b.name) || compareTexts(a.name ?? '', b.name ?? '')),
     [data],
   );
   return { ...query, data: byName };

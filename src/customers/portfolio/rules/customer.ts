@@ -5,7 +5,7 @@ import {
   normalizeFrequenciaAtendimento,
   normalizeQuinzenaInicio,
 } from '@/customers/scheduling/rules/schedule';
-import { joinFilled } from '@/shared/text';
+import { compareTexts, joinFilled } from '@/shared/text';
 
 export type Cliente = Row<'clientes'>;
 
@@ -51,9 +51,8 @@ export const formatClienteEndereco = (cliente: Cliente) => addressOf(cliente) ||
 export const formatCidadeUf = ({ cidade, uf }: Pick<Cliente, 'cidade' | 'uf'>, separator: string) =>
   joinFilled([cidade, uf], separator);
 
-const collator = new Intl.Collator('pt-BR');
 export const byRazaoSocial = (a: Cliente, b: Cliente) =>
-  collator.compare(a.razao_social ?? '', b.razao_social ?? '');
+  compareTexts(a.razao_social ?? '', b.razao_social ?? '');
 
 /** Area code and number have ten or eleven digits; longer ones already carry the country. */
 export function whatsAppNumber(phone: string): string {

@@ -1,4 +1,5 @@
 import { type LoginId, type VendedorId, workLoginOf } from '@/shared/ids';
+import { compareTexts } from '@/shared/text';
 
 /** The groups of the list of leaders, from the top down. */
 export const leaderCargoLabels = {
@@ -34,9 +35,7 @@ export type Team = {
 };
 
 const byCargoAndName = (a: TeamPerson, b: TeamPerson) =>
-  (a.cargo ?? '').localeCompare(b.cargo ?? '') ||
-  a.nome.localeCompare(b.nome, 'pt-BR') ||
-  a.id.localeCompare(b.id);
+  (a.cargo ?? '').localeCompare(b.cargo ?? '') || compareTexts(a.nome, b.nome) || a.id.localeCompare(b.id);
 
 const idsOf = (people: readonly TeamPerson[]) => ({
   vendedorIds: people.map(({ id }) => id),

@@ -4,10 +4,11 @@ import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { fetchInChunks } from '@/shared/chunks';
 import type { VendedorId } from '@/shared/ids';
+import { compareTexts } from '@/shared/text';
 
 export type TeamSeller = { id: VendedorId; nome: string; codigo: string };
 
-const byName = (one: TeamSeller, other: TeamSeller) => one.nome.localeCompare(other.nome, 'pt-BR');
+const byName = (one: TeamSeller, other: TeamSeller) => compareTexts(one.nome, other.nome);
 
 export async function fetchTeamSellers(leaderId: VendedorId): Promise<TeamSeller[]> {
   const sellers = await fetchInChunks(await fetchSubordinados(leaderId), async (ids) =>

@@ -4,6 +4,7 @@ import { useQuery } from '@/backend/queries';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { fetchWithin } from '@/shared/chunks';
+import { compareTexts } from '@/shared/text';
 import { activeInOrder, shopPrice } from '../../rules/markup';
 import { isRunning } from '../../rules/promotions';
 import {
@@ -138,7 +139,7 @@ export const useSoldGoods = (vitrineId: string) =>
               categoria: product?.categoria ?? null,
             };
           })
-          .sort((one, other) => one.nome.localeCompare(other.nome, 'pt-BR')),
+          .sort((one, other) => compareTexts(one.nome, other.nome)),
         ...external
           .filter(({ ativo }) => ativo)
           .map((row) => ({

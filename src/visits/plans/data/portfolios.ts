@@ -1,6 +1,7 @@
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import type { VendedorId } from '@/shared/ids';
+import { compareTexts } from '@/shared/text';
 import type { ClienteRoteiro } from '../rules/plan';
 
 /** The number of customers that each salesperson serves; who has none is missing. */
@@ -24,8 +25,7 @@ async function fetchVendedorClientes(vendedorId: VendedorId): Promise<ClienteRot
       .order('id'),
   );
   const byId = new Map(links.flatMap(({ clientes }) => (clientes ? [[clientes.id, clientes]] : [])));
-  const { compare } = new Intl.Collator('pt-BR');
-  return [...byId.values()].sort((a, b) => compare(a.razao_social, b.razao_social));
+  return [...byId.values()].sort((a, b) => compareTexts(a.razao_social, b.razao_social));
 }
 
 /** All customers of a portfolio, inactive ones included. */

@@ -15,7 +15,7 @@ import { SelectField } from '@/kit/pickers/SelectField';
 import { positionOf } from '@/shared/geo';
 import { groupBy } from '@/shared/groupBy';
 import type { VendedorId } from '@/shared/ids';
-import { matchesSearch } from '@/shared/text';
+import { compareTexts, matchesSearch } from '@/shared/text';
 import { AppPage } from '@/shell/components/AppPage';
 import { NextStep } from '@/shell/components/NextStep';
 import { RezoneamentoMapDialog } from '../components/RezoneamentoMapDialog';
@@ -76,7 +76,7 @@ function Sellers({ sellers, clientes, links }: Props) {
     const leading = new Set(sellers.map(({ superior_imediato_id }) => superior_imediato_id));
     return sellers
       .filter(({ id }) => leading.has(id))
-      .sort((a, b) => a.nome.localeCompare(b.nome, 'pt-BR'))
+      .sort((a, b) => compareTexts(a.nome, b.nome))
       .map(({ id, nome }) => ({ value: id as string, label: nome }));
   }, [sellers]);
   const listed = sellers.filter(

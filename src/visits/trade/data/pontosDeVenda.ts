@@ -5,6 +5,7 @@ import type { Row } from '@/backend/types';
 import { fetchInChunks } from '@/shared/chunks';
 import { groupBy } from '@/shared/groupBy';
 import type { VendedorId } from '@/shared/ids';
+import { compareTexts } from '@/shared/text';
 import { historyStart, type RecentProduct, recentProductsOf } from '../rules/history';
 import { useCurrentPromotor } from './promotores';
 
@@ -66,7 +67,7 @@ async function fetchPortfolio(vendedorId: VendedorId): Promise<PontoDeVenda[]> {
   const rows = await fetchInChunks([...new Set(links.map(({ cliente_id }) => cliente_id))], async (ids) =>
     dataOrThrow(await supabase.from('clientes').select(columns).in('id', ids)),
   );
-  return rows.sort((a, b) => a.razao_social.localeCompare(b.razao_social, 'pt-BR'));
+  return rows.sort((a, b) => compareTexts(a.razao_social, b.razao_social));
 }
 
 export const useTradeClientesPorVendedor = (vendedorId: VendedorId | null) =>

@@ -12,7 +12,7 @@ import { Section } from '@/kit/page/Section';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import type { QueryLike } from '@/shared/queryLike';
-import { joinFilled } from '@/shared/text';
+import { compareTexts, joinFilled } from '@/shared/text';
 import { ColorChip } from '../../components/ColorChip';
 import { PhoneLink } from '../../components/PhoneLink';
 import { WebLink } from '../../components/WebLink';
@@ -133,9 +133,7 @@ const contactsOf = ({ id }: CrmAccount, contacts: readonly CrmContact[]) =>
   contacts
     .filter(({ account_id }) => account_id === id)
     .sort(
-      (a, b) =>
-        Number(b.is_principal) - Number(a.is_principal) ||
-        (a.name ?? '').localeCompare(b.name ?? '', 'pt-BR'),
+      (a, b) => Number(b.is_principal) - Number(a.is_principal) || compareTexts(a.name ?? '', b.name ?? ''),
     );
 
 function ContactCard({ contact }: { contact: CrmContact }) {

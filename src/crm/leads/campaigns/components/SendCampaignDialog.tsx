@@ -15,7 +15,7 @@ import parts from '@/kit/look/parts.module.css';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { CheckList } from '@/kit/records/CheckList';
-import { countOf, joinFilled, textFinder } from '@/shared/text';
+import { compareTexts, countOf, joinFilled, textFinder } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import { useCrmLeads } from '../../smart/data/leads';
 import { type CampaignTemplate, useStartCampaign } from '../data/campaigns';
@@ -55,7 +55,7 @@ export function SendCampaignDialog({ open, onOpenChange, templates, onSent }: Pr
                 ' • ',
               ),
             }))
-            .sort((a, b) => a.name.localeCompare(b.name, 'pt-BR'))
+            .sort((a, b) => compareTexts(a.name, b.name))
         : (leads.data ?? [])
             .filter(({ status }) => !CLOSED.includes(status))
             .map((lead) => ({

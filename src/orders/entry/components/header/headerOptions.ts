@@ -1,7 +1,7 @@
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 import type { PickerOption } from '@/kit/pickers/pickerOptions';
 import { formatNumber } from '@/shared/numbers';
-import { joinFilled } from '@/shared/text';
+import { compareTexts, joinFilled } from '@/shared/text';
 import { toNumber } from '@/shared/toNumber';
 import type { Labelled, OrderCustomer, OrderTable } from '../../rules/market';
 
@@ -26,13 +26,11 @@ function customerDetails({ nome_fantasia, razao_social, cidade, uf }: OrderCusto
   return joinFilled([registered, place], '\n') || undefined;
 }
 
-const names = new Intl.Collator('pt-BR');
-
 /** By the names that are shown, wherever the customers were read from. */
 export const customerOptions = (customers: readonly OrderCustomer[]): PickerOption[] =>
   customers
     .map((customer) => ({ customer, name: customerNameOf(customer) ?? '' }))
-    .sort((a, b) => names.compare(a.name, b.name))
+    .sort((a, b) => compareTexts(a.name, b.name))
     .map(({ customer, name }) => ({
       value: customer.id,
       label: `${customer.codigo} - ${name}`,
