@@ -8,6 +8,7 @@ import type { DialogState } from '../dialogs/dialogState';
 import { SearchField } from '../fields/SearchField';
 import { DataTable } from '../lists/DataTable';
 import { type EmptyMessage, QueryState } from '../lists/QueryState';
+import type { TableSort } from '../lists/tableRows';
 import type { TableColumn } from '../lists/tableView';
 import { Section } from '../page/Section';
 import { useAddressSearch } from '../page/useAddressSearch';
@@ -34,6 +35,8 @@ type Props<Row extends { id: string | number }> = {
     remove: (row: Row) => void;
   };
   dialog: (state: DialogState & { editing: Row | null }) => ReactNode;
+  /** For records that come in no order of their own. */
+  initialSort?: TableSort;
   minWidth?: number;
 };
 
@@ -51,6 +54,7 @@ export function RecordList<Row extends { id: string | number }>({
   headActions,
   deletion,
   dialog,
+  initialSort,
   minWidth,
 }: Props<Row>) {
   const [text, setText] = useAddressSearch();
@@ -117,6 +121,7 @@ export function RecordList<Row extends { id: string | number }>({
             rows={rowsOf(rows)}
             rowKey={(row) => String(row.id)}
             onRowClick={edit}
+            initialSort={initialSort}
             minWidth={minWidth}
           />
         )}

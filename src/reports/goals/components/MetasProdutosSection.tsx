@@ -28,6 +28,7 @@ export function MetasProdutosSection() {
         newLabel="Nova Meta"
         query={people.data ? goals : { ...goals, ...people, data: undefined }}
         nameOf={(goal) => `meta de ${nameOf(goal)} em ${productOf(goal)}`}
+        initialSort={{ key: 'vendedor', descending: false }}
         columns={[
           { key: 'vendedor', title: 'Vendedor', onPhone: 'title', cell: nameOf, sortBy: nameOf },
           { key: 'produto', title: 'Produto', isMain: true, cell: productOf, sortBy: productOf },

@@ -40,6 +40,7 @@ export function MetasSection() {
         newLabel="Nova Meta"
         query={people.data ? goals : { ...goals, ...people, data: undefined }}
         nameOf={(goal) => `meta de ${nameOf(goal)}`}
+        initialSort={{ key: 'vendedor', descending: false }}
         columns={[
           {
             key: 'vendedor',
