@@ -5,6 +5,7 @@ import { ModuloRoute } from '@/access/components/ModuloRoute';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useTenantImpersonation } from '@/access/data/TenantImpersonationProvider';
+import { OnScreen } from '@/backend/queries';
 import { GuidedSalePanel } from '@/calls/guidedSale';
 import { LeadDetail } from '@/calls/leadDetail';
 import { LeaveGuard } from '@/kit/dialogs/LeaveGuard';
@@ -42,7 +43,9 @@ function GuardedScreen({ path, guard: Guard, modulo, screen: Screen }: AppRoute)
     // Nothing chosen or typed as one person, or for one company, reaches the next.
     <PageErrorBoundary key={`${path} ${effectiveUserId} ${tenantId}`}>
       <Suspense fallback={<PageSpinner fullScreen />}>
-        <Screen />
+        <OnScreen value={true}>
+          <Screen />
+        </OnScreen>
       </Suspense>
     </PageErrorBoundary>
   );
@@ -102,7 +105,9 @@ export function AppRoutes() {
           </GuidedSalePanel>
           <Fragment key={user?.id}>
             <OrderFormHost />
-            <TicketFormHost />
+            <OnScreen value={true}>
+              <TicketFormHost />
+            </OnScreen>
             <ReadAhead />
           </Fragment>
           {/* Anew with each user: what waits on the device is shown to its owner only. */}

@@ -12,6 +12,7 @@ import {
   useInfiniteQuery as usePlainInfiniteQuery,
   useQuery as usePlainQuery,
 } from '@tanstack/react-query';
+import { createContext, use } from 'react';
 import { deviceText } from '@/shared/textStorage';
 import { type Source, tablesReadBy } from './procedureReads';
 import { type Change, type TableName, tablesChangedBy } from './tableEffects';
@@ -32,6 +33,8 @@ declare module '@tanstack/query-core' {
       secret?: boolean;
       /** `false` for large results that nobody needs offline, or that the downloaded catalog holds already. */
       keptOnDevice?: false;
+      /** See `OnScreen`. */
+      isOnScreen?: boolean;
     };
   }
 }
@@ -45,9 +48,20 @@ const withReads = <Options extends Reads & { meta?: { keptOnDevice?: false } }>(
   meta: { ...options.meta, reads: tablesReadBy(options.reads) },
 });
 
+/**
+ * Whether what is read in here belongs to the open screen, which then tells when it fails. Menus and whatever reads
+ * for screens to come lie outside: without them nothing on the screen is missing.
+ */
+export const OnScreen = createContext(false);
+
+function useReads<Options extends Reads & { meta?: { keptOnDevice?: false } }>(options: Options) {
+  const isOnScreen = use(OnScreen);
+  return withReads({ ...options, meta: { ...options.meta, isOnScreen } });
+}
+
 export const useQuery = <Fetched = unknown, Data = Fetched, Key extends QueryKey = QueryKey>(
   options: Reads & UseQueryOptions<Fetched, DefaultError, Data, Key>,
-): UseQueryResult<Data> => usePlainQuery(withReads(options));
+): UseQueryResult<Data> => usePlainQuery(useReads(options));
 
 export const useInfiniteQuery = <
   Fetched = unknown,
@@ -56,7 +70,7 @@ export const useInfiniteQuery = <
   Page = unknown,
 >(
   options: Reads & UseInfiniteQueryOptions<Fetched, DefaultError, Data, Key, Page>,
-): UseInfiniteQueryResult<Data> => usePlainInfiniteQuery(withReads(options));
+): UseInfiniteQueryResult<Data> => usePlainInfiniteQuery(useReads(options));
 
 /** For a query that hooks, preloads and `fetchQuery` share. */
 export const queryOptions = <Fetched = unknown, Data = Fetched, Key extends QueryKey = QueryKey>(

@@ -31,7 +31,7 @@ export function usePendingApprovalsCount() {
   const { data: me } = useMeuCargo();
   const mayApprove = isAdmin || leader.isLeader;
 
-  const { data, isLoading, isError, refetch } = useQuery({
+  const { data, isLoading, isError, error, refetch } = useQuery({
     queryKey: ['pending-approvals-count', isAdmin, me?.id],
     reads: ['hierarquia_comercial', 'pedidos'],
     queryFn: () => countPendingApprovals({ isAdmin, me: me ?? null }),
@@ -43,5 +43,5 @@ export function usePendingApprovalsCount() {
 
   // Until somebody has counted, a zero would be an all-clear that nobody gave.
   const isKnown = data !== undefined || !(mayApprove || leader.isLoading);
-  return { count: data ?? 0, isKnown, isLoading, mayApprove, read: { data, isError, refetch } };
+  return { count: data ?? 0, isKnown, isLoading, mayApprove, read: { data, isError, error, refetch } };
 }

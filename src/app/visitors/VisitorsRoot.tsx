@@ -2,6 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { Suspense } from 'react';
 import { BrowserRouter, Route, Routes } from 'react-router';
 import { NotFoundPage } from '@/access/screens/NotFoundPage';
+import { OnScreen } from '@/backend/queries';
 import { salesMaterialRoutes } from '@/help/routes';
 import { NoticeViewports } from '@/kit/dialogs/NoticeViewports';
 import { KitProvider } from '@/kit/look/KitProvider';
@@ -38,7 +39,9 @@ export const VisitorsRoot = () => (
               element={
                 <PageErrorBoundary key={path}>
                   <Suspense fallback={<PageSpinner fullScreen />}>
-                    <Screen />
+                    <OnScreen value={true}>
+                      <Screen />
+                    </OnScreen>
                   </Suspense>
                 </PageErrorBoundary>
               }

@@ -3,6 +3,7 @@ import { IconBell } from '@tabler/icons-react';
 import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
+import { useTold } from '@/kit/lists/toldFailures';
 import { Section } from '@/kit/page/Section';
 import { useOnlineStatus } from '@/offline/connection/useOnlineStatus';
 import { formatMoney } from '@/shared/money';
@@ -27,6 +28,7 @@ export function SmartAlerts() {
   const approvals = usePendingApprovalsCount();
   const reads = [visits, summary, approvals.read, useCriticalRuptureAlerts()];
   const unread = reads.filter(({ data, isError }) => isError && data === undefined);
+  useTold(unread);
   const overdue = visits.data ?? [];
   const orders = summary.data;
   const pendingApprovals = approvals.count;

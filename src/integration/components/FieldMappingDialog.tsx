@@ -19,6 +19,7 @@ import type { DialogState } from '@/kit/dialogs/dialogState';
 import { FormDialog } from '@/kit/dialogs/FormDialog';
 import { useOnOpen } from '@/kit/dialogs/useOnOpen';
 import { SkeletonRows } from '@/kit/lists/QueryState';
+import { useTold } from '@/kit/lists/toldFailures';
 import parts from '@/kit/look/parts.module.css';
 import { MultiSelectField } from '@/kit/pickers/MultiSelectField';
 import { SelectField } from '@/kit/pickers/SelectField';
@@ -144,6 +145,7 @@ export function FieldMappingDialog({
 
   // The answer to another text or query is no longer wanted.
   const isOutdated = source.isPlaceholderData || (isTable && typedTable !== form.sourceTable.trim());
+  useTold([source]);
   const sources = isOutdated || source.isError ? [] : (source.data ?? []);
   const answered = local.isPlaceholderData ? undefined : local.data;
   const columns = (answered?.length ? answered : (syncTableColumns[table] ?? [])).filter(

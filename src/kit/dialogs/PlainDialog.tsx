@@ -1,5 +1,6 @@
 import { Drawer, Modal, type ModalProps } from '@mantine/core';
 import { SavedCopiesInPlace } from '../lists/SavedCopies';
+import { UnreadReads } from '../lists/UnreadReads';
 import { useIsPhone } from '../page/useIsPhone';
 import { useLayer } from './layers';
 
@@ -29,7 +30,13 @@ type Props = Pick<
  * close the uppermost one only, and the focus goes back to where it was.
  */
 export function PlainDialog({ side, fillsPhone = false, onClose, children, ...rest }: Props) {
-  const dialog = { ...rest, children: <SavedCopiesInPlace>{children}</SavedCopiesInPlace> };
+  const content = (
+    <SavedCopiesInPlace>
+      <UnreadReads isOverPage />
+      {children}
+    </SavedCopiesInPlace>
+  );
+  const dialog = { ...rest, children: content };
   const isPhone = useIsPhone();
   const isTop = useLayer(dialog.opened);
   const close = () => isTop() && onClose();

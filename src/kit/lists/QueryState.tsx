@@ -7,6 +7,7 @@ import type { QueryLike } from '@/shared/queryLike';
 import { MessageCard, type MessageProps } from './MessageCard';
 import styles from './QueryState.module.css';
 import { SavedCopyMark } from './SavedCopies';
+import { useTold } from './toldFailures';
 
 export type EmptyMessage = Partial<MessageProps> & { title: string };
 
@@ -49,6 +50,7 @@ const RetryButton = ({ query }: { query: QueryLike<unknown> }) => (
 );
 
 function FailedState({ query }: { query: QueryLike<unknown> }) {
+  useTold([query]);
   if (!onlineManager.isOnline() || !navigator.onLine) return <OfflineState query={query} />;
   return (
     <div role="alert">

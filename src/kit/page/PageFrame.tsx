@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { SavedCopiesOfPage } from '../lists/SavedCopies';
+import { UnreadReads } from '../lists/UnreadReads';
 import { BackButton } from './BackButton';
 import styles from './PageFrame.module.css';
 
@@ -43,6 +44,7 @@ export function PageFrame({ title, subtitle, back, actions, search, narrow, chil
       )}
       <main className={styles.content}>
         <div className={styles.column}>
+          <UnreadReads />
           <SavedCopiesOfPage>{children}</SavedCopiesOfPage>
         </div>
       </main>

@@ -1,5 +1,6 @@
 import { type ComponentProps, memo } from 'react';
 import { useLocation } from 'react-router';
+import { OnScreen } from '@/backend/queries';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { useIsPhone } from '@/kit/page/useIsPhone';
 import { isBottomNavHidden } from '../rules/menu';
@@ -13,8 +14,16 @@ type Props = Omit<ComponentProps<typeof PageFrame>, 'title' | 'subtitle'> & {
 };
 
 /** A page draws itself again with every letter of a search; what stands around it need not. */
-const Header = memo(AppHeader);
-const Navigation = memo(BottomNav);
+const Header = memo((props: ComponentProps<typeof AppHeader>) => (
+  <OnScreen value={false}>
+    <AppHeader {...props} />
+  </OnScreen>
+));
+const Navigation = memo(() => (
+  <OnScreen value={false}>
+    <BottomNav />
+  </OnScreen>
+));
 
 /** A page of the signed-in app: its header, the content in the kit's frame, and the bottom navigation. */
 export function AppPage({ title, subtitle, back, ...frame }: Props) {

@@ -1,6 +1,7 @@
 import { ActionIcon, CloseButton } from '@mantine/core';
 import { IconLayoutSidebarLeftCollapse, IconLayoutSidebarLeftExpand, IconMenu2 } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
+import { OnScreen } from '@/backend/queries';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { BackButton } from '@/kit/page/BackButton';
 import { EnteredCompanyBanner } from './EnteredCompanyBanner';
@@ -42,12 +43,18 @@ export function ModulePage({ isWide, bar, backTo, hasBottomBar, children, ...men
       data-bar={!isWide || !!bar || undefined}
       data-bottom-bar={hasBottomBar || undefined}
     >
-      {isWide && <Sidebar {...menu} />}
+      {isWide && (
+        <OnScreen value={false}>
+          <Sidebar {...menu} />
+        </OnScreen>
+      )}
       <div className={styles.content}>
         {(!isWide || bar) && (
           <header className={styles.bar}>
-            {!isWide && (backTo ? <BackButton back={backTo} /> : <MenuButton {...menu} />)}
-            {bar}
+            <OnScreen value={false}>
+              {!isWide && (backTo ? <BackButton back={backTo} /> : <MenuButton {...menu} />)}
+              {bar}
+            </OnScreen>
           </header>
         )}
         <EnteredCompanyBanner />

@@ -5,6 +5,7 @@ import { tableColumnsQuery, useCustomFieldsAll } from '@/customers/customFields/
 import { customFieldEntities } from '@/customers/customFields/rules/customField';
 import { publicTablesQuery } from '@/integration/data/tables';
 import { useMarkChanged } from '@/kit/dialogs/formChanges';
+import { useTold } from '@/kit/lists/toldFailures';
 import parts from '@/kit/look/parts.module.css';
 import { SelectField } from '@/kit/pickers/SelectField';
 import {
@@ -34,6 +35,7 @@ export function ApiFieldMappingEditor({ form, onChange }: Props) {
   const tables = useQuery(publicTablesQuery);
   const columns = useQuery({ ...tableColumnsQuery(table), enabled: table !== '' });
   const ownFields = useCustomFieldsAll(customFieldEntities.find((known) => known.table === table)?.entity);
+  useTold([columns, ownFields]);
   const names = columns.data?.map(({ column_name }) => column_name) ?? [];
   const entries = Object.entries(mappings);
   const hasLookups = (ownFields.data ?? []).length > 0 || entries.some(([, value]) => lookupOf(value));

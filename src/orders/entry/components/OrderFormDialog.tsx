@@ -2,6 +2,7 @@ import { Button, CloseButton, Modal } from '@mantine/core';
 import { IconCloudOff } from '@tabler/icons-react';
 import { useEffect, useRef, useState } from 'react';
 import { useModulos } from '@/access/data/useModulos';
+import { OnScreen } from '@/backend/queries';
 import { pressEscape } from '@/kit/dialogs/backButton';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { useLayer } from '@/kit/dialogs/layers';
@@ -29,7 +30,12 @@ export type OrderFormDialogProps = Omit<OrderFormInputs, 'onSaved'> & {
  */
 export function OrderFormDialog({ open, ...props }: OrderFormDialogProps) {
   // Taken off the screen when closed: the next order starts from nothing.
-  return open ? <OpenOrderForm {...props} /> : <CatalogAtHand />;
+  if (!open) return <CatalogAtHand />;
+  return (
+    <OnScreen value={true}>
+      <OpenOrderForm {...props} />
+    </OnScreen>
+  );
 }
 
 function CatalogAtHand() {

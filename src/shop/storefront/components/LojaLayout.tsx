@@ -3,6 +3,7 @@ import { type CSSProperties, type ReactNode, useLayoutEffect } from 'react';
 import { Link, useParams } from 'react-router';
 import { MessageScreen } from '@/kit/lists/MessageCard';
 import { QueryState } from '@/kit/lists/QueryState';
+import { UnreadReads } from '@/kit/lists/UnreadReads';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { storedCustomer } from '../data/account';
 import type { Store } from '../data/shopRows';
@@ -79,6 +80,7 @@ export function LojaLayout({ store, totalCarrinho = 0, narrow, children }: Props
         </div>
       </header>
       <main className={styles.main} data-narrow={narrow || undefined}>
+        <UnreadReads />
         {children}
       </main>
       <footer className={styles.footer}>Powered by Korvalo</footer>

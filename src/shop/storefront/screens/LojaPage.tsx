@@ -96,7 +96,7 @@ function LojaStorefront({ store }: { store: Store }) {
         </div>
         <QueryState
           // Without the campaigns a price would change under the shopper's eyes.
-          query={campanhas.isPending ? { ...products, data: undefined } : products}
+          query={campanhas.data ? products : { ...campanhas, data: undefined }}
           loading={
             <div className={shape} role="status" aria-label="Carregando">
               {[1, 2, 3, 4].map((place) => (

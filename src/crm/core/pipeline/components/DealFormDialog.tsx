@@ -8,6 +8,7 @@ import { DateField } from '@/kit/fields/DateField';
 import { DecimalField } from '@/kit/fields/DecimalField';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
+import { useTold } from '@/kit/lists/toldFailures';
 import { SelectField } from '@/kit/pickers/SelectField';
 import { useDialogForm } from '@/kit/records/useDialogForm';
 import { notice } from '@/shared/notices';
@@ -39,6 +40,7 @@ export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { dea
   const [isAddingContact, setIsAddingContact] = useState(false);
   const stages = useCrmStages();
   const tags = useCrmTags();
+  useTold([tags]);
   const contacts = useCrmContactsByName();
   const replies = useCrmQuickReplies();
   const customerLabel = useCustomerLabel(open ? form.cliente_id : null);

@@ -8,6 +8,7 @@ import { usePlaybooks } from '@/guided/data/playbooks';
 import { closeWhenDone } from '@/kit/dialogs/closeWhenDone';
 import { FactList } from '@/kit/lists/FactList';
 import { QueryState } from '@/kit/lists/QueryState';
+import { UnreadReads } from '@/kit/lists/UnreadReads';
 import parts from '@/kit/look/parts.module.css';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { StatusPill } from '@/kit/marks/StatusPill';
@@ -31,6 +32,7 @@ export function ContactContextPanel({ contactId, conversationId }: Props) {
   const contact = useInboxContact(contactId);
   return (
     <aside className={styles.context} aria-label="Detalhes do contato">
+      <UnreadReads />
       <QueryState query={contact}>
         {({ name, cargo, phone, email, linkedin, account }) => (
           <>

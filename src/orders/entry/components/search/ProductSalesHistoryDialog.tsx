@@ -1,4 +1,5 @@
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
+import { useTold } from '@/kit/lists/toldFailures';
 import { PageSpinner } from '@/kit/page/PageSpinner';
 import { formatDate } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
@@ -26,6 +27,7 @@ export function ProductSalesHistoryDialog({
   clienteNome,
 }: Props) {
   const sales = useProductSalesHistory(clienteCodigo, productCodigo, open);
+  useTold([sales]);
   return (
     <ViewDialog opened={open} onClose={() => onOpenChange(false)} title="Histórico de Vendas" size="md">
       <p className={styles.historyHead}>
