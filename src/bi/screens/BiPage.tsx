@@ -39,7 +39,8 @@ const badge = (
 
 /** Administrators query and build; everybody else opens the dashboards. */
 export function BiPage() {
-  const canEdit = useIsAdmin().data === true;
+  const isAdmin = useIsAdmin().data;
+  const canEdit = isAdmin === true;
   const isCliente = useIsCliente().data?.isCliente === true;
   const isPhone = useIsPhone();
   const [chosen, setChosen] = useState<View>('dashboards');
@@ -84,7 +85,9 @@ export function BiPage() {
       foot={(isNarrow, close) => (
         <>
           <PersonMenu profilePath="/configuracoes" isNarrow={isNarrow} onFollow={close} />
-          {!isNarrow && <p className={styles.access}>Acesso: {canEdit ? 'Edição' : 'Visualização'}</p>}
+          {!isNarrow && isAdmin !== undefined && (
+            <p className={styles.access}>Acesso: {canEdit ? 'Edição' : 'Visualização'}</p>
+          )}
         </>
       )}
     >

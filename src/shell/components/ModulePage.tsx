@@ -37,31 +37,27 @@ type Props = {
 /** A page of a module that has its own menu, from one list of entries. */
 export function ModulePage({ isWide, bar, backTo, hasBottomBar, children, ...menu }: Props) {
   return (
-    <div
-      className={styles.page}
-      data-wide={isWide || undefined}
-      data-bar={!isWide || !!bar || undefined}
-      data-bottom-bar={hasBottomBar || undefined}
-    >
-      {isWide && (
-        <OnScreen value={false}>
-          <Sidebar {...menu} />
-        </OnScreen>
-      )}
-      <div className={styles.content}>
-        {(!isWide || bar) && (
-          <header className={styles.bar}>
-            <OnScreen value={false}>
+    <OnScreen value={false}>
+      <div
+        className={styles.page}
+        data-wide={isWide || undefined}
+        data-bar={!isWide || !!bar || undefined}
+        data-bottom-bar={hasBottomBar || undefined}
+      >
+        {isWide && <Sidebar {...menu} />}
+        <div className={styles.content}>
+          {(!isWide || bar) && (
+            <header className={styles.bar}>
               {!isWide && (backTo ? <BackButton back={backTo} /> : <MenuButton {...menu} />)}
               {bar}
-            </OnScreen>
-          </header>
-        )}
-        <EnteredCompanyBanner />
-        <SimulationBanner />
-        {children}
+            </header>
+          )}
+          <EnteredCompanyBanner />
+          <SimulationBanner />
+          <OnScreen value={true}>{children}</OnScreen>
+        </div>
       </div>
-    </div>
+    </OnScreen>
   );
 }
 

@@ -73,7 +73,6 @@ export function CrmLayout({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const isPhone = useIsPhone();
   const { company, companyRole } = useCrmCompany();
-  const logo = useEmpresaConfig().data?.logo_url;
   const name = company?.name ?? 'CRM';
   return (
     <ModulePage
@@ -83,13 +82,7 @@ export function CrmLayout({ children }: { children: ReactNode }) {
       canFold
       brand={
         <span className={styles.company}>
-          {logo ? (
-            <img src={logo} alt={name} />
-          ) : (
-            <span className={styles.initial} aria-hidden>
-              {name.charAt(0)}
-            </span>
-          )}
+          <Logo name={name} />
           <strong>{name}</strong>
         </span>
       }
@@ -108,5 +101,15 @@ export function CrmLayout({ children }: { children: ReactNode }) {
     >
       {children}
     </ModulePage>
+  );
+}
+
+function Logo({ name }: { name: string }) {
+  const logo = useEmpresaConfig().data?.logo_url;
+  if (logo) return <img src={logo} alt={name} />;
+  return (
+    <span className={styles.initial} aria-hidden>
+      {name.charAt(0)}
+    </span>
   );
 }

@@ -2,6 +2,7 @@ import { Button, Skeleton } from '@mantine/core';
 import { IconAlertTriangle } from '@tabler/icons-react';
 import { useNavigate, useParams } from 'react-router';
 import { MessageCard } from '@/kit/lists/MessageCard';
+import { useTold } from '@/kit/lists/toldFailures';
 import { KpiGrid } from '@/kit/marks/KpiTile';
 import { AppPage } from '@/shell/components/AppPage';
 import { HealthReport } from '../components/HealthReport';
@@ -11,7 +12,9 @@ import { useClienteSaude } from '../data/clienteSaude';
 export function ClienteSaudePage() {
   const { id = '' } = useParams();
   const navigate = useNavigate();
-  const { data: report, isLoading, isFetching, refetch } = useClienteSaude(id);
+  const health = useClienteSaude(id);
+  const { data: report, isLoading, isFetching, refetch } = health;
+  useTold([health]);
   // Opened from a link, there is no page before this one.
   const goBack = () =>
     window.history.state?.idx > 0 ? navigate(-1) : navigate('/clientes', { replace: true });

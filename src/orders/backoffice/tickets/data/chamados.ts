@@ -190,7 +190,7 @@ export function useChamadoPerfis(userIds: readonly string[]) {
     enabled: ids.length > 0,
     // One person more must not turn all the others into ids for a moment.
     placeholderData: keepPreviousData,
-    queryFn: async (): Promise<Perfil[]> => fetchProfiles(ids).catch(() => []),
+    queryFn: (): Promise<Perfil[]> => fetchProfiles(ids),
   });
 }
 
