@@ -11,6 +11,7 @@ import { NavLink, useNavigate } from 'react-router';
 import { useAuth } from '@/access/data/AuthProvider';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { useModulos } from '@/access/data/useModulos';
+import { OnScreen } from '@/backend/queries';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { notice } from '@/shared/notices';
 import header from '@/shell/components/AppHeader.module.css';
@@ -97,7 +98,9 @@ export function PortalPage(frame: ComponentProps<typeof PageFrame>) {
   useEmptiedByArrival();
   return (
     <div className={styles.page}>
-      <B2BHeader />
+      <OnScreen value={false}>
+        <B2BHeader />
+      </OnScreen>
       <PageFrame {...frame} />
     </div>
   );

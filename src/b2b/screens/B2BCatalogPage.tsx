@@ -1,10 +1,10 @@
-import { Button } from '@mantine/core';
 import { IconSearchOff } from '@tabler/icons-react';
 import { useEffect, useMemo } from 'react';
 import { FilterChips } from '@/kit/fields/FilterChips';
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { QueryState } from '@/kit/lists/QueryState';
+import { UnreadNote } from '@/kit/lists/UnreadNote';
 import parts from '@/kit/look/parts.module.css';
 import { useAddressParam } from '@/kit/page/useAddressParam';
 import { useAddressSearch } from '@/kit/page/useAddressSearch';
@@ -82,17 +82,7 @@ type ChipsProps = { selectedId: string; onSelect: (id: string) => void };
 
 function B2BCategoryChips({ selectedId, onSelect }: ChipsProps) {
   const groups = useB2BGroups();
-  if (groups.isError && !groups.data) {
-    return (
-      <div className={parts.toolbar}>
-        <span className={parts.quiet}>Os grupos de produtos não foram carregados.</span>
-        <Button variant="subtle" loading={groups.isFetching} onClick={() => void groups.refetch()}>
-          Tentar novamente
-        </Button>
-      </div>
-    );
-  }
-  if (!groups.data?.length) return null;
+  if (!groups.data?.length) return <UnreadNote what="Os grupos de produtos" queries={[groups]} />;
   return (
     <FilterChips
       label="Grupos de produtos"
