@@ -764,7 +764,8 @@ begin
     perform private.lock_order_flex(p_pedido_id);
     missing := private.missing_flex(p_pedido_id);
     if missing > 0 then
-      reasons := reasons || format('A verba FLEX do vendedor não cobre o pedido: faltam %s.', private.reais(missing));
+      -- First, since a notice has no room for all.
+      reasons := format('A verba FLEX do vendedor não cobre o pedido: faltam %s.', private.reais(missing)) || reasons;
     end if;
   end if;
 

@@ -81,10 +81,26 @@ async function createOrder(entry: OrderOutboxEntry, sender: Sender): Promise<voi
 
 export type HeldOrderNews = { numero: string | number | null; motivos_espera: readonly string[] | null };
 
+const MOST_TOLD = 4;
+
+/** Why an order waits, as far as a notice has room: one reason a line. The order's own page lists them all. */
+export function reasonsInNotice(reasons: readonly string[] | null): string {
+  if (!reasons || reasons.length < 2) return reasons?.[0] ?? '';
+  const told = reasons.length > MOST_TOLD ? reasons.slice(0, MOST_TOLD - 1) : reasons;
+  const others = reasons.length - told.length;
+  return joinFilled(
+    [...told.map((reason) => `• ${reason}`), others > 0 && `E mais ${others} motivos, que estão no pedido.`],
+    '\n',
+  );
+}
+
 /** The salesperson has sent an order that was free to go, as far as he knew. */
 export const tellHeldOrder = ({ numero, motivos_espera }: HeldOrderNews) =>
   notice.warning(joinFilled(['Pedido', numero?.toString(), 'aguarda aprovação'], ' '), {
-    description: joinFilled([...(motivos_espera ?? []), 'Um líder ou administrador vai decidir.'], ' '),
+    description: joinFilled(
+      [reasonsInNotice(motivos_espera), 'Um líder ou administrador vai decidir.'],
+      '\n',
+    ),
     duration: 10_000,
   });
 

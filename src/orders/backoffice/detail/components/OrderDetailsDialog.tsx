@@ -80,7 +80,7 @@ function OrderDetails({ order, ...props }: DetailsProps) {
             ['Condição', condition && conditionText(condition)],
           ]}
         />
-        <div>
+        <div className={styles.state}>
           <OrderStatePill state={{ key: shown, ...orderDetailStatusConfig[shown] }} />
           {order.aguarda_aprovacao && <p className={styles.quiet}>{AWAITS_APPROVAL}</p>}
           {isHeld && reasons.length > 0 && <WaitReasons reasons={reasons} />}

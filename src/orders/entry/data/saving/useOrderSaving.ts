@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo, useRef } from 'react';
 import { refreshTables } from '@/backend/queries';
-import { tellDearerOrder } from '@/offline/outbox/sendOrder';
+import { reasonsInNotice, tellDearerOrder } from '@/offline/outbox/sendOrder';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import {
@@ -37,7 +37,7 @@ export type SaveResult = 'saved' | 'failed' | 'changed';
 
 /** An order that doesn't go its way tells why, whatever the form knew of it. */
 function tellWaiting(draft: OrderDraft, { status, motivos_espera }: SavedOrder) {
-  const description = motivos_espera?.join(' ');
+  const description = reasonsInNotice(motivos_espera);
   if (status === 'pending_approval') {
     notice.info(approvalNotice(draft), { description, duration: 8_000 });
   } else if (status === 'draft') {
