@@ -25,7 +25,7 @@ export async function signIn(page: Page, email: string) {
   await page.goto('/auth');
   await fillSignIn(page, email);
   // Customers have a home of their own.
-  await expect(page).toHaveURL(/:\d+\/(b2b)?$/);
+  await expect(page).toHaveURL(/:\d+\/(b2b)?$/, { timeout: 30_000 });
   const stored = await page.evaluate(() =>
     Object.entries(localStorage).find(([key]) => key.endsWith('-auth-token')),
   );

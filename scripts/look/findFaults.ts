@@ -24,6 +24,13 @@ export function findFaults(isPhone: boolean): string[] {
     return part;
   };
 
+  /** What stands still while the rest scrolls: a header, a notice, a dialog. */
+  const layerOf = (element: Element) => {
+    for (let around: Element | null = element; around; around = around.parentElement)
+      if (/fixed|sticky/.test(getComputedStyle(around).position)) return around;
+    return null;
+  };
+
   const over = document.documentElement.scrollWidth - window.innerWidth;
   if (over > 1) {
     const widest = [...document.querySelectorAll('main *')].find(
@@ -109,7 +116,8 @@ export function findFaults(isPhone: boolean): string[] {
             Math.min(line.bottom, over.bottom) - Math.max(line.top, over.top) > 6,
         ),
       );
-      if (isCovered) faults.push(`${nameOf(element)} lies over ${nameOf(other.element)}`);
+      if (isCovered && layerOf(element) === layerOf(other.element))
+        faults.push(`${nameOf(element)} lies over ${nameOf(other.element)}`);
     }
 
   if (isPhone)

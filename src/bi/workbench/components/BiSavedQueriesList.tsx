@@ -35,10 +35,8 @@ export function BiSavedQueriesList({ onLoadQuery }: { onLoadQuery: (query: Saved
             {saved.map((row) => (
               <article key={row.id} className={styles.card} aria-label={row.name}>
                 <div className={styles.content}>
-                  <Group gap="xs" wrap="nowrap">
-                    <Text fw={600} truncate>
-                      {row.name}
-                    </Text>
+                  <Group gap="xs">
+                    <Text fw={600}>{row.name}</Text>
                     <StatusPill
                       size="sm"
                       tone={row.is_public ? 'success' : 'neutral'}
