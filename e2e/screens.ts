@@ -3,7 +3,13 @@ import type { Page } from '@playwright/test';
 /** An address, and what to press there, one after the other, for what opens over the page. */
 type Stop = readonly [
   address: string,
-  ...press: (string | RegExp | { tab: string } | { link: string | RegExp } | { menu: string })[],
+  ...press: (
+    | string
+    | RegExp
+    | { tab: string }
+    | { link: string | RegExp }
+    | { menu: string; behind?: string }
+  )[],
 ];
 export type Visit = {
   who: string;
@@ -208,8 +214,8 @@ export const visits: readonly Visit[] = [
     email: 'admin@exemplo.com.br',
     isAtDesk: true,
     stops: [
-      ['/crm/leads', 'Gerar com IA'],
-      ['/crm/leads', 'Configurações de Leads'],
+      ['/crm/leads', { menu: 'Gerar com IA', behind: 'Mais ações' }],
+      ['/crm/leads', { menu: 'Configurações de Leads', behind: 'Mais ações' }],
       ['/crm/campaigns'],
       ['/crm/campaigns', 'Novo Template'],
       ['/crm/campaigns', 'Enviar Campanha'],
@@ -387,10 +393,10 @@ export async function goToStop(page: Page, stop: Stop) {
   return nameOfStop(stop);
 }
 
-/** What stands beside the page at a desk lies behind a button on a phone. */
-async function openMenuFor(page: Page, wanted: { menu: string }) {
+/** What stands in sight at a desk lies behind a button on a phone. */
+async function openMenuFor(page: Page, wanted: { menu: string; behind?: string }) {
   const entry = controlOf(page, wanted);
-  const opener = page.getByRole('button', { name: 'Abrir menu' });
+  const opener = page.getByRole('button', { name: wanted.behind ?? 'Abrir menu' });
   await entry.or(opener).first().waitFor();
   if (!(await entry.first().isVisible())) await opener.click();
 }
@@ -398,7 +404,10 @@ async function openMenuFor(page: Page, wanted: { menu: string }) {
 function controlOf(page: Page, wanted: Stop[1]) {
   if (typeof wanted !== 'object' || wanted instanceof RegExp)
     return page.getByRole('button', { name: wanted });
-  if ('menu' in wanted) return page.getByRole('button', { name: wanted.menu });
+  if ('menu' in wanted)
+    return page
+      .getByRole('button', { name: wanted.menu })
+      .or(page.getByRole('menuitem', { name: wanted.menu }));
   if ('link' in wanted) return page.getByRole('link', { name: wanted.link });
   // At the foot of a phone's screen some are buttons.
   return page.getByRole('tab', { name: wanted.tab }).or(page.getByRole('button', { name: wanted.tab }));

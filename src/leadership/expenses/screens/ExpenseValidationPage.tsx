@@ -1,4 +1,4 @@
-import { ActionIcon, Button, Group, Pill, Switch, Text, TextInput } from '@mantine/core';
+import { ActionIcon, Button, Pill, Switch, Text, TextInput } from '@mantine/core';
 import { IconPlus } from '@tabler/icons-react';
 import { useState } from 'react';
 
@@ -129,7 +129,7 @@ function ProhibitedTerms({ terms, disabled, onChange }: TermsProps) {
       title="Termos Proibidos"
       description="Itens que, se detectados no comprovante, marcam a despesa para revisão"
     >
-      <Group gap="xs" mb="sm">
+      <div className={parts.toolbar}>
         <Button variant="default" disabled={disabled} onClick={loadTemplate}>
           Carregar Template
         </Button>
@@ -138,7 +138,7 @@ function ProhibitedTerms({ terms, disabled, onChange }: TermsProps) {
             Limpar Tudo
           </Button>
         )}
-      </Group>
+      </div>
       <div className={parts.line}>
         <TextInput
           aria-label="Termo proibido"

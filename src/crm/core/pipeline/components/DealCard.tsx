@@ -33,7 +33,7 @@ export const DealCard = memo(function DealCard({ deal, grip }: Props) {
         )}
         {grip}
       </div>
-      <button type="button" className={styles.title}>
+      <button type="button" className={styles.title} title={deal.title}>
         {deal.title}
       </button>
       <div className={styles.figures}>

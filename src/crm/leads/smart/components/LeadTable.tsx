@@ -53,6 +53,7 @@ export function LeadTable({ listed, selected, onSelect, deeds }: Props) {
           key: 'customer',
           title: 'Cliente',
           isMain: true,
+          width: '24%',
           cell: ({ cliente }) =>
             cliente ? (
               <TwoLines

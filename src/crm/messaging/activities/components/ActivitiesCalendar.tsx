@@ -81,7 +81,13 @@ function Opening({ className, label, name, children }: OpeningProps) {
   return (
     <Popover {...layer} opened={opened} onChange={setOpened} width={280} trapFocus>
       <Popover.Target>
-        <button type="button" className={className} aria-label={name} onClick={() => setOpened(!opened)}>
+        <button
+          type="button"
+          className={className}
+          aria-label={name}
+          title={name}
+          onClick={() => setOpened(!opened)}
+        >
           {label}
         </button>
       </Popover.Target>
