@@ -91,8 +91,13 @@ async function look(page: Page, place: string, size: Size, withAxe: boolean) {
   await settle(page);
   const where = `${place} (${size})`;
   seen.add(new URL(page.url()).pathname);
-  if ((await page.locator('.mantine-Skeleton-root, main .mantine-Loader-root').count()) > 0)
-    note('still loading', where);
+  const loading = page.locator('.mantine-Skeleton-root, main .mantine-Loader-root');
+  if ((await loading.count()) > 0) {
+    const part = await loading
+      .first()
+      .evaluate((sign) => sign.closest('section, article, aside, dialog, [role=dialog], main')?.textContent);
+    note(`still loading: "${part?.trim().slice(0, 60)}"`, where);
+  }
   for (const fault of await page.evaluate(findFaults, size === 'phone')) note(fault, where);
   for (const theme of ['light', 'dark'] as const) {
     await page.evaluate(
