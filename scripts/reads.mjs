@@ -177,6 +177,18 @@ function dropsError(node, text) {
   return patterns.some((pattern) => names(pattern).includes('data') && !names(pattern).includes('error'));
 }
 
+/** Catches a read that failed and goes on with nothing: no screen could tell it from the truth any more. */
+function hidesFailure(module, node) {
+  if (methodOf(node) !== 'catch' || !/\/data\//.test(module.path)) return false;
+  const [handler] = node.arguments;
+  const { body } = handler ?? {};
+  const isNothing =
+    (body?.type === 'ArrayExpression' && body.elements.length === 0) ||
+    (body?.type === 'Literal' && !body.value);
+  const { start, end } = node.callee.object;
+  return isNothing && /\b(fetch[A-Z]\w*\(|supabase\b)/.test(module.text.slice(start, end));
+}
+
 /** Files that count the rows by themselves: the writes of one row, the queue of all tables, and the wipe of whole ones. */
 const COUNTS_ROWS = new Set([
   'src/backend/rowWrites.ts',
@@ -195,6 +207,9 @@ function check(module, node, isCounted = COUNTS_ROWS.has(module.path)) {
   const tell = (text) =>
     faults.push(`${module.path}:${module.text.slice(0, node.start).split('\n').length}: ${text}`);
   if (dropsError(node, module.text)) tell('use dataOrThrow(…): uma leitura que falhou não é uma lista vazia');
+  if (hidesFailure(module, node)) {
+    tell('use readOrNone(…) se o que falta não engana ninguém; senão deixe a leitura falhar');
+  }
   if (node.type === 'ExpressionStatement' && ROW_WRITES.has(node.expression.callee?.name)) {
     tell('falta "await": ninguém saberia que a gravação falhou');
   }

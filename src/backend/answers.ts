@@ -9,3 +9,11 @@ export function dataOrNone<T>(answer: { data: T; error: { message: string } | nu
   if (answer.error) console.warn('Leitura dispensável falhou:', answer.error.message);
   return answer.error ? null : answer.data;
 }
+
+/** The same for a read of several steps. */
+export function readOrNone<T, None>(read: Promise<T>, none: None): Promise<T | None> {
+  return read.catch((error: Error) => {
+    console.warn('Leitura dispensável falhou:', error.message);
+    return none;
+  });
+}

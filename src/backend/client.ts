@@ -123,4 +123,4 @@ export const hasStoredSession = () => deviceText.read(SESSION_KEY) !== null;
 export const storedUserId = (): string | null =>
   parseJsonLeniently<{ user?: { id?: string } }>(deviceText.read(SESSION_KEY))?.user?.id ?? null;
 
-export { dataOrNone, dataOrThrow } from './answers';
+export { dataOrNone, dataOrThrow, readOrNone } from './answers';

@@ -1,5 +1,6 @@
 import { onlineManager, type Query, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
+import parts from '../look/parts.module.css';
 import { isAnythingTold, isTold, subscribeTold } from './toldFailures';
 import { UnreadAlert } from './UnreadNote';
 
@@ -48,6 +49,14 @@ export function UnreadReads({ isOverPage = false }) {
   }, [cache, since]);
 
   if (unread.length === 0 && !isAsking) return null;
+  // Whoever works without a line all day needs no alert on each page, and what is missing comes by itself.
+  if (!onlineManager.isOnline()) {
+    return (
+      <p className={parts.quiet} role="status">
+        Nem tudo aqui está neste aparelho: o que falta pode aparecer vazio ou zerado.
+      </p>
+    );
+  }
   const askAgain = async () => {
     setIsAsking(true);
     await Promise.allSettled(unread.map((query) => query.fetch()));
@@ -55,9 +64,7 @@ export function UnreadReads({ isOverPage = false }) {
   };
   return (
     <UnreadAlert isAsking={isAsking} onAsk={() => void askAgain()}>
-      {onlineManager.isOnline()
-        ? 'Nem tudo aqui pôde ser carregado: o que falta pode aparecer vazio ou zerado.'
-        : 'Sem conexão, nem tudo aqui está neste aparelho: o que falta pode aparecer vazio ou zerado.'}
+      Nem tudo aqui pôde ser carregado: o que falta pode aparecer vazio ou zerado.
     </UnreadAlert>
   );
 }

@@ -1,4 +1,4 @@
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrThrow, readOrNone, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { fetchInChunks } from '@/shared/chunks';
 import type { VendedorId } from '@/shared/ids';
@@ -118,9 +118,12 @@ async function fetchTenantReports(
 
   const sellerIds = [...new Set(rows.flatMap((row) => row.vendedor_id || []))];
   // Without the names the rows are still worth showing.
-  const sellers = await fetchInChunks(sellerIds, async (ids) =>
-    dataOrThrow(await supabase.from('vendedores').select('id, nome, codigo').in('id', ids)),
-  ).catch(() => []);
+  const sellers = await readOrNone(
+    fetchInChunks(sellerIds, async (ids) =>
+      dataOrThrow(await supabase.from('vendedores').select('id, nome, codigo').in('id', ids)),
+    ),
+    [],
+  );
   const sellerById = new Map(sellers.map((seller) => [seller.id, seller]));
   return rows.map((row) => {
     const seller = row.vendedor_id ? sellerById.get(row.vendedor_id) : undefined;

@@ -1,6 +1,6 @@
 import { fetchProfiles } from '@/access/data/profiles';
 import { useTenantId } from '@/access/data/TenantProvider';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrThrow, readOrNone, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { fetchInChunks } from '@/shared/chunks';
 import { asLoginId } from '@/shared/ids';
@@ -17,15 +17,18 @@ async function fetchCandidates(tenantId: string) {
   const userIds = members.flatMap(({ user_id }) => (user_id ? [user_id] : []));
   // Names are a help, not a condition: without them a member is still listed.
   const [profiles, vendedores] = await Promise.all([
-    fetchProfiles(userIds).catch(() => []),
-    fetchInChunks(userIds, async (ids) =>
-      dataOrThrow(
-        await supabase
-          .from('vendedores')
-          .select('user_id, codigo, cargo, nome')
-          .in('user_id', ids.map(asLoginId)),
+    readOrNone(fetchProfiles(userIds), []),
+    readOrNone(
+      fetchInChunks(userIds, async (ids) =>
+        dataOrThrow(
+          await supabase
+            .from('vendedores')
+            .select('user_id, codigo, cargo, nome')
+            .in('user_id', ids.map(asLoginId)),
+        ),
       ),
-    ).catch(() => []),
+      [],
+    ),
   ]);
   return candidatesOf(userIds, profiles, vendedores);
 }

@@ -1,6 +1,6 @@
 import { fetchProfiles } from '@/access/data/profiles';
 import { callFunction } from '@/backend/callFunction';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrThrow, readOrNone, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { changeRows, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
@@ -22,7 +22,7 @@ async function fetchPending() {
   );
   const userIds = [...new Set(requests.map(({ user_id }) => user_id))];
   // A request can be decided without the name of who asks.
-  const profiles = await fetchProfiles(userIds).catch(() => null);
+  const profiles = await readOrNone(fetchProfiles(userIds), null);
   return requests.map((request) => ({
     ...request,
     usuario: profiles?.find(({ id }) => id === request.user_id) ?? {

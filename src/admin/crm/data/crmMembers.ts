@@ -1,5 +1,5 @@
 import { fetchProfiles } from '@/access/data/profiles';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrThrow, readOrNone, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
@@ -29,7 +29,7 @@ async function fetchMembers(companyId: string) {
       .order('id'),
   );
   const userIds = members.map(({ user_id }) => user_id);
-  const profiles = await fetchProfiles(userIds).catch(() => []);
+  const profiles = await readOrNone(fetchProfiles(userIds), []);
   const admins = dataOrThrow(
     await supabase.from('user_roles').select('user_id').eq('role', 'admin').in('user_id', userIds),
   );

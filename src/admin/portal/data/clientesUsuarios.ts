@@ -1,5 +1,5 @@
 import { fetchProfiles } from '@/access/data/profiles';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrThrow, readOrNone, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
 import { changeRows, deleteRow, updateRow } from '@/backend/rowWrites';
@@ -16,7 +16,7 @@ async function fetchLinks() {
       .range(first, last),
   );
   // An access can be switched off without the address of its login.
-  const profiles = await fetchProfiles([...new Set(links.map(({ user_id }) => user_id))]).catch(() => null);
+  const profiles = await readOrNone(fetchProfiles([...new Set(links.map(({ user_id }) => user_id))]), null);
   const emails = profiles && new Map(profiles.map(({ id, email }) => [id, email]));
   return links.map((link) => ({
     ...link,

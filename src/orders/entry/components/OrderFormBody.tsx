@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
+import { UnreadReads } from '@/kit/lists/UnreadReads';
 import { BottomActionBar } from '@/kit/page/BottomActionBar';
 import { useBarHeight } from '@/kit/page/useBarHeight';
 import { useIsBelowDesktop } from '@/kit/page/useIsBelowDesktop';
@@ -173,7 +174,8 @@ function Foot({ children }: { children: ReactNode }) {
 
 function FailedReads({ names, retry }: { names: readonly string[]; retry: () => void }) {
   const { isOnline } = useOnlineStatus();
-  if (names.length === 0) return null;
+  // Without a line the form goes on with what the device knows, and says only what it can't check.
+  if (names.length === 0) return isOnline && <UnreadReads isOverPage />;
   return (
     <div className={styles.failed} role="status">
       <span>

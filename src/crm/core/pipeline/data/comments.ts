@@ -1,13 +1,13 @@
 import { useAuth } from '@/access/data/AuthProvider';
 import { fetchProfiles } from '@/access/data/profiles';
-import { dataOrThrow, supabase } from '@/backend/client';
+import { dataOrThrow, readOrNone, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 
 /** Comments say what they say without their authors, too. */
 export async function withAuthors<C extends { user_id: string }>(comments: readonly C[]) {
-  const profiles = await fetchProfiles([...new Set(comments.map(({ user_id }) => user_id))]).catch(() => []);
+  const profiles = await readOrNone(fetchProfiles([...new Set(comments.map(({ user_id }) => user_id))]), []);
   return comments.map((comment) => ({ ...comment, user: profiles.find(({ id }) => id === comment.user_id) }));
 }
 
