@@ -1,9 +1,5 @@
-import { lazy } from 'react';
 import { ChartFrame } from './ChartFrame';
 import type { GridChartProps } from './chartParts';
-import { loadDrawing } from './loadDrawing';
-
-const Bars = lazy(async () => ({ default: (await loadDrawing()).Bars }));
 
 type Props<Row extends object> = GridChartProps<Row> & {
   /** Series on top of each other; side by side otherwise. */
@@ -16,7 +12,7 @@ export function BarChart<Row extends object>(given: Props<Row>) {
   const chart = { height: given.lying ? 40 + given.rows.length * 44 : undefined, ...given };
   return (
     <ChartFrame chart={chart}>
-      <Bars {...(chart as unknown as Props<Record<string, unknown>>)} />
+      {({ Bars }) => <Bars {...(chart as unknown as Props<Record<string, unknown>>)} />}
     </ChartFrame>
   );
 }

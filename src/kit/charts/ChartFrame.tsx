@@ -1,24 +1,28 @@
 import { Skeleton, VisuallyHidden } from '@mantine/core';
 import { IconChartBar } from '@tabler/icons-react';
-import { type ReactNode, Suspense, useDeferredValue } from 'react';
+import { type ReactNode, Suspense, use, useDeferredValue } from 'react';
 import { MessageCard } from '../lists/MessageCard';
 import { colorOf, type GridChartProps } from './chartParts';
 import styles from './charts.module.css';
+import { loadDrawing } from './loadDrawing';
+
+/** With the script that draws. */
+export type Draw = (drawing: typeof import('./drawing')) => ReactNode;
 
 /** The figures of a page are there before its drawings, which take long; their place is kept. */
-export function DrawnLast({
-  height,
-  round,
-  children,
-}: {
-  height: number;
-  round?: boolean;
-  children: ReactNode;
-}) {
+export function DrawnLast({ height, round, children }: { height: number; round?: boolean; children: Draw }) {
   const isTurn = useDeferredValue(true, false);
   const place = <Skeleton height={height} circle={round} />;
-  return isTurn ? <Suspense fallback={place}>{children}</Suspense> : place;
+  return isTurn ? (
+    <Suspense fallback={place}>
+      <Drawing draw={children} />
+    </Suspense>
+  ) : (
+    place
+  );
 }
+
+const Drawing = ({ draw }: { draw: Draw }) => draw(use(loadDrawing()));
 
 /** What every chart with axes shares: its legend, the same figures as a table, and the words in place of no data. */
 export function ChartFrame<Row extends object>({
@@ -26,7 +30,7 @@ export function ChartFrame<Row extends object>({
   children,
 }: {
   chart: GridChartProps<Row>;
-  children: ReactNode;
+  children: Draw;
 }) {
   if (!rows.some((row) => series.some(({ key }) => row[key]))) return <EmptyChart text={empty} />;
   return (

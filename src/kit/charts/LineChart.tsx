@@ -1,9 +1,5 @@
-import { lazy } from 'react';
 import { ChartFrame } from './ChartFrame';
 import type { GridChartProps } from './chartParts';
-import { loadDrawing } from './loadDrawing';
-
-const Lines = lazy(async () => ({ default: (await loadDrawing()).Lines }));
 
 type Props<Row extends object> = GridChartProps<Row> & {
   /** Fills the space below each line. */
@@ -12,6 +8,6 @@ type Props<Row extends object> = GridChartProps<Row> & {
 
 export const LineChart = <Row extends object>(chart: Props<Row>) => (
   <ChartFrame chart={chart}>
-    <Lines {...(chart as unknown as Props<Record<string, unknown>>)} />
+    {({ Lines }) => <Lines {...(chart as unknown as Props<Record<string, unknown>>)} />}
   </ChartFrame>
 );

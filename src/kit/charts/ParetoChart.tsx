@@ -1,10 +1,7 @@
-import { lazy, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { formatPercent } from '@/shared/numbers';
 import { ChartFrame } from './ChartFrame';
 import type { GridChartProps } from './chartParts';
-import { loadDrawing } from './loadDrawing';
-
-const Pareto = lazy(async () => ({ default: (await loadDrawing()).Pareto }));
 
 /** `reached` is the share of the whole, in per cent, up to and with this one. */
 type Item = { name: string; value: number; reached: number };
@@ -36,7 +33,7 @@ export function ParetoChart({ items, ...given }: Props) {
   };
   return (
     <ChartFrame chart={chart}>
-      <Pareto {...(chart as unknown as GridChartProps<Record<string, unknown>>)} />
+      {({ Pareto }) => <Pareto {...(chart as unknown as GridChartProps<Record<string, unknown>>)} />}
     </ChartFrame>
   );
 }

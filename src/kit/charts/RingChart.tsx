@@ -1,11 +1,8 @@
-import { lazy, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { formatPercent } from '@/shared/numbers';
 import { DrawnLast, EmptyChart } from './ChartFrame';
 import { colorOf, type RingSlice } from './chartParts';
 import styles from './charts.module.css';
-import { loadDrawing } from './loadDrawing';
-
-const Ring = lazy(async () => ({ default: (await loadDrawing()).Ring }));
 
 type Props = {
   label: string;
@@ -43,7 +40,7 @@ export function RingChart({
     <figure className={styles.ring} data-below={listBelow || undefined} aria-label={label}>
       <div aria-hidden style={{ width: 168, height: 168 }}>
         <DrawnLast height={168} round>
-          <Ring slices={shown} format={format} middle={middle} />
+          {({ Ring }) => <Ring slices={shown} format={format} middle={middle} />}
         </DrawnLast>
       </div>
       <ul className={styles.slices}>

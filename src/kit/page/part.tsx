@@ -1,10 +1,9 @@
 import { type ComponentType, use } from 'react';
 import { runWhenIdle } from '@/shared/runWhenIdle';
+import { loadOnce } from './loadOnce';
 
 /** The day's own screens and figures come first. */
 const OTHER_PARTS_AFTER_MS = 3_000;
-/** A failed load is shown first; the next attempt is the user's. */
-const RETRY_AFTER_MS = 500;
 
 const parts: (() => Promise<unknown>)[] = [];
 
@@ -13,23 +12,7 @@ const parts: (() => Promise<unknown>)[] = [];
  * the answered function gives one of them to the route table.
  */
 export function part<Screens extends Record<string, ComponentType>>(load: () => Promise<Screens>) {
-  let loading: Promise<Screens> | undefined;
-  const getScreens = () => {
-    loading ??= load().then(
-      (loaded) => {
-        // React reads an answer so marked at once, without a blank moment.
-        Object.assign(loading!, { status: 'fulfilled', value: loaded });
-        return loaded;
-      },
-      (error) => {
-        setTimeout(() => {
-          loading = undefined;
-        }, RETRY_AFTER_MS);
-        throw error;
-      },
-    );
-    return loading;
-  };
+  const getScreens = loadOnce(load);
   parts.push(getScreens);
   return (name: keyof Screens) =>
     // biome-ignore lint/correctness/noComponentHookFactories: called once for each line of the route table
