@@ -52,14 +52,20 @@ function ValidityCell({ row }: { row: Validity }) {
       </Text>
     );
   }
-  // Each end keeps together where the column is too narrow for both.
-  const ends = [
-    row.data_inicio && `De:\u00a0${formatDate(row.data_inicio)}`,
-    row.data_fim && `Até:\u00a0${formatDate(row.data_fim)}`,
-  ];
+  // Each end keeps together; a phone has a line for each, and needs no stroke between them.
   return (
     <Group gap={6} component="span" display="inline-flex">
-      {ends.filter(Boolean).join('\u00a0| ')}
+      <span>
+        {row.data_inicio && `De:\u00a0${formatDate(row.data_inicio)}`}
+        {row.data_inicio && row.data_fim && (
+          <>
+            <Text span inherit visibleFrom="sm">
+              {'\u00a0|'}
+            </Text>{' '}
+          </>
+        )}
+        {row.data_fim && `Até:\u00a0${formatDate(row.data_fim)}`}
+      </span>
       {phase === 'expirado' && <Badge color="red">Expirado</Badge>}
       {phase === 'agendado' && <Badge color="gray">Agendado</Badge>}
     </Group>
