@@ -9,6 +9,7 @@ type Stop = readonly [
     | { tab: string }
     | { link: string | RegExp }
     | { menu: string; behind?: string }
+    | { onPhone: string }
   )[],
 ];
 export type Visit = {
@@ -176,7 +177,7 @@ export const visits: readonly Visit[] = [
     email: SALESPERSON,
     stops: [
       ['/crm'],
-      ['/crm', 'Abrir menu'],
+      ['/crm', { onPhone: 'Abrir menu' }],
       ['/crm', /^Notificações/],
       ['/crm/contacts'],
       ['/crm/accounts'],
@@ -264,7 +265,7 @@ export const visits: readonly Visit[] = [
     email: 'lider@exemplo.com.br',
     stops: [
       ['/lideranca'],
-      ['/lideranca', 'Abrir menu'],
+      ['/lideranca', { onPhone: 'Abrir menu' }],
       ['/lideranca/equipe'],
       ['/lideranca/equipe', { link: /João Pereira/ }],
       ['/lideranca/radar-excecoes'],
@@ -382,11 +383,15 @@ export const visits: readonly Visit[] = [
   },
 ];
 
+const DESK = 1024;
+
 /** Goes to a stop, and answers what it is called. */
 export async function goToStop(page: Page, stop: Stop) {
   const [address, ...press] = stop;
   await page.goto(address);
   for (const wanted of press) {
+    // At a desk what it opens is always in sight.
+    if (typeof wanted === 'object' && 'onPhone' in wanted && page.viewportSize()!.width >= DESK) continue;
     if (typeof wanted === 'object' && 'menu' in wanted) await openMenuFor(page, wanted);
     await controlOf(page, wanted).first().click();
   }
@@ -408,6 +413,7 @@ function controlOf(page: Page, wanted: Stop[1]) {
     return page
       .getByRole('button', { name: wanted.menu })
       .or(page.getByRole('menuitem', { name: wanted.menu }));
+  if ('onPhone' in wanted) return page.getByRole('button', { name: wanted.onPhone });
   if ('link' in wanted) return page.getByRole('link', { name: wanted.link });
   // At the foot of a phone's screen some are buttons.
   return page.getByRole('tab', { name: wanted.tab }).or(page.getByRole('button', { name: wanted.tab }));
