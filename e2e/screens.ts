@@ -10,6 +10,7 @@ type Stop = readonly [
     | { link: string | RegExp }
     | { menu: string; behind?: string }
     | { onPhone: string }
+    | { record: RegExp }
   )[],
 ];
 export type Visit = {
@@ -237,7 +238,7 @@ export const visits: readonly Visit[] = [
       ['/crm/activities', 'Nova Atividade'],
       ['/crm/activities?visao=calendar'],
       ['/crm/tickets', 'Novo Ticket'],
-      ['/crm/tickets', /^Nota fiscal/],
+      ['/crm/tickets', { record: /^Nota fiscal/ }],
       ['/crm/tags', 'Nova Tag'],
       ['/crm/quick-replies', 'Nova Resposta'],
       ['/crm/settings'],
@@ -414,6 +415,11 @@ function controlOf(page: Page, wanted: Stop[1]) {
       .getByRole('button', { name: wanted.menu })
       .or(page.getByRole('menuitem', { name: wanted.menu }));
   if ('onPhone' in wanted) return page.getByRole('button', { name: wanted.onPhone });
+  // A card on a phone, a row of the table at a desk.
+  if ('record' in wanted)
+    return page
+      .getByRole('button', { name: wanted.record })
+      .or(page.getByRole('row', { name: wanted.record }));
   if ('link' in wanted) return page.getByRole('link', { name: wanted.link });
   // At the foot of a phone's screen some are buttons.
   return page.getByRole('tab', { name: wanted.tab }).or(page.getByRole('button', { name: wanted.tab }));
