@@ -257,8 +257,8 @@ export const visits: readonly Visit[] = [
       ['/relatorios', /^Atenção/, /^Saudáveis/],
       ['/flex', 'Transferir'],
       ['/flex/transferencias'],
-      ['/roteirizacao', /^Roteiro João/],
-      ['/roteirizacao', /^Roteiro João/, 'Gerar Sugestão'],
+      ['/roteirizacao', { record: /^Roteiro João/ }],
+      ['/roteirizacao', { record: /^Roteiro João/ }, 'Gerar Sugestão'],
     ],
   },
   {
