@@ -1,7 +1,9 @@
 import { ProtectedRoute } from '@/access/components/ProtectedRoute';
-import { MinhasAcoesPage } from '@/customers/actions/screens/MinhasAcoesPage';
 import type { AppRoute } from '@/kit/page/appRoute';
+import { part } from '@/kit/page/part';
+
+const actions = part(() => import('@/customers/actions/screens/MinhasAcoesPage'), { ofTheDay: true });
 
 export const guidedRoutes: readonly AppRoute[] = [
-  { path: '/acoes', guard: ProtectedRoute, screen: MinhasAcoesPage },
+  { path: '/acoes', guard: ProtectedRoute, screen: actions('MinhasAcoesPage') },
 ];

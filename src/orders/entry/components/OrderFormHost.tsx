@@ -1,7 +1,10 @@
 import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { orderForm, orderFormOffer } from '@/calls/orderForm';
-import { OrderFormDialog } from './OrderFormDialog';
+import { LateDialog } from '@/kit/dialogs/LateDialog';
+import { loadedAhead } from '@/kit/page/part';
+
+const loadForm = loadedAhead(() => import('./OrderFormDialog'), { ofTheDay: true });
 
 /** Where `openOrderForm` opens the form. */
 export function OrderFormHost() {
@@ -13,11 +16,20 @@ export function OrderFormHost() {
   if (!request && !isOffered) return null;
   const { clienteId, ...inputs } = request ?? {};
   return (
-    <OrderFormDialog
-      open={request !== null}
-      onOpenChange={(open) => !open && orderForm.close()}
-      preselectedClientId={clienteId}
-      {...inputs}
-    />
+    <LateDialog
+      load={loadForm}
+      isOpen={request !== null}
+      onClose={orderForm.close}
+      failureTitle="Não foi possível abrir o pedido"
+    >
+      {({ OrderFormDialog }) => (
+        <OrderFormDialog
+          open={request !== null}
+          onOpenChange={(open) => !open && orderForm.close()}
+          preselectedClientId={clienteId}
+          {...inputs}
+        />
+      )}
+    </LateDialog>
   );
 }

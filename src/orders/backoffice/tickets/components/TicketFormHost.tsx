@@ -1,7 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { ticketForm } from '@/calls/ticketForm';
-import { AbrirChamadoDialog } from './AbrirChamadoDialog';
+import { LateDialog } from '@/kit/dialogs/LateDialog';
+import { loadedAhead } from '@/kit/page/part';
+
+const loadForm = loadedAhead(() => import('./AbrirChamadoDialog'), { ofTheDay: true });
 
 /** Where `openTicketForm` opens the form. */
 export function TicketFormHost() {
@@ -18,11 +21,20 @@ function TicketForm() {
   if (request && request !== last) setLast(request);
   if (!last) return null;
   return (
-    <AbrirChamadoDialog
-      key={last.clienteId}
-      open={request !== null}
-      onOpenChange={(open) => !open && ticketForm.close()}
-      defaultClienteId={last.clienteId}
-    />
+    <LateDialog
+      load={loadForm}
+      isOpen={request !== null}
+      onClose={ticketForm.close}
+      failureTitle="Não foi possível abrir o chamado"
+    >
+      {({ AbrirChamadoDialog }) => (
+        <AbrirChamadoDialog
+          key={last.clienteId}
+          open={request !== null}
+          onOpenChange={(open) => !open && ticketForm.close()}
+          defaultClienteId={last.clienteId}
+        />
+      )}
+    </LateDialog>
   );
 }
