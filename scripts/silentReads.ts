@@ -1,5 +1,5 @@
 import { parseArgs } from 'node:util';
-import { type Browser, type BrowserContext, chromium, type Page } from '@playwright/test';
+import { type Browser, chromium, type Page } from '@playwright/test';
 import type { Query, QueryClient } from '@tanstack/query-core';
 import { prepareCompany, runningApp, startCompany } from '../e2e/company/start.ts';
 import { goToStop, nameOfStop, type Visit, visits } from '../e2e/screens.ts';
@@ -20,8 +20,12 @@ const isWanted = (text: string) =>
   positionals.length === 0 || positionals.some((word) => text.includes(word));
 
 const SAID =
-  /Não foi possível|Tentar novamente|não pud|puderam ser carregad|não pôde|não foram|Cópia salva|Sem conexão/i;
+  /Nem tudo aqui|Não foi possível|Tentar novamente|não pud|puderam ser carregad|não pôde|não foram|Cópia salva|Sem conexão/i;
 const NOTED = /^Nem tudo aqui pôde ser carregado/;
+/** The first word of its key, with the reason why nobody is misled. */
+const known: Record<string, string> = {
+  'empresa-marca': "before the sign-in the system's own name stands for the company's",
+};
 const AT_A_TIME = 4;
 const UUID = /[\da-f]{8}-[\da-f-]{27}/g;
 
@@ -135,6 +139,7 @@ async function silentReadsOf(page: Page, stop: Stop) {
   const refused = [...whole].filter((line) => NOTED.test(line));
   if (refused.length > 0) tell('a read that always fails', { fresh: refused, gone: [] });
   for (const read of await page.evaluate(() => readsOnScreen())) {
+    if (known[JSON.parse(read)[0]]) continue;
     if (missing(whole, await linesOf(page)).length > 0) await open(page, stop);
     const before = await linesOf(page);
     if (!(await page.evaluate((hash) => failRead(hash), read))) continue;
@@ -160,7 +165,7 @@ async function sessionOf(browser: Browser, baseURL: string, email: string | unde
   );
 }
 
-/** One for each person and kind of screen: its pages share the downloaded scripts. */
+/** One for each visit: its pages share the downloaded scripts. */
 async function contextOf(browser: Browser, baseURL: string, isAtDesk = false) {
   const context = await browser.newContext({
     baseURL,
@@ -183,28 +188,29 @@ const browser = await chromium.launch({ executablePath: ensureBrowser() || undef
 let count = 0;
 try {
   const sessions = new Map<string | undefined, Awaited<ReturnType<typeof sessionOf>>>();
-  const waiting: [Visit, Stop][] = [];
+  // Each visit by itself: what lies in a cart was put there one stop before.
+  const waiting: { visit: Visit; stops: readonly Stop[] }[] = [];
   for (const visit of visits) {
     const stops = isWanted(visit.who) ? visit.stops : visit.stops.filter(([address]) => isWanted(address));
     if (visit.isOperator || stops.length === 0) continue;
     if (!sessions.has(visit.email)) sessions.set(visit.email, await sessionOf(browser, baseURL, visit.email));
-    waiting.push(...stops.map((stop): [Visit, Stop] => [visit, stop]));
+    waiting.push({ visit, stops });
   }
   const goOn = async () => {
-    const contexts = new Map<string, BrowserContext>();
     for (let next = waiting.shift(); next; next = waiting.shift()) {
-      const [{ email, isAtDesk }, stop] = next;
-      const kind = `${email} ${isAtDesk}`;
-      const context = contexts.get(kind) ?? (await contextOf(browser, baseURL, isAtDesk));
-      contexts.set(kind, context);
-      const page = await context.newPage();
-      await page.addInitScript(prepare, sessions.get(email)!);
-      const found = await silentReadsOf(page, stop).catch((error: Error) => [
-        `${nameOfStop(stop)}: ${error.message.split('\n')[0]}`,
-      ]);
-      await page.close();
-      count += found.length;
-      for (const text of found) console.log(text);
+      const { email, isAtDesk } = next.visit;
+      const context = await contextOf(browser, baseURL, isAtDesk);
+      await context.addInitScript(prepare, sessions.get(email)!);
+      for (const stop of next.stops) {
+        const page = await context.newPage();
+        const found = await silentReadsOf(page, stop).catch((error: Error) => [
+          `${nameOfStop(stop)}: ${error.message.split('\n')[0]}`,
+        ]);
+        await page.close();
+        count += found.length;
+        for (const text of found) console.log(text);
+      }
+      await context.close();
     }
   };
   await Promise.all(Array.from({ length: AT_A_TIME }, goOn));
