@@ -100,7 +100,9 @@ async function open(page: Page, stop: Stop) {
   const signs = page
     .locator('main, [role=dialog]')
     .locator('.mantine-Skeleton-root, .mantine-Loader-root')
-    .or(page.getByText('Carregando…'));
+    .or(page.getByText('Carregando…'))
+    // A notice goes by itself.
+    .or(page.getByRole('region', { name: 'Avisos' }).getByRole('button', { name: 'Fechar aviso' }));
   await page.waitForTimeout(1_000);
   await signs
     .first()
