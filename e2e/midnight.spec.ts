@@ -12,13 +12,11 @@ test('in an app left open over midnight the sales of the day begin anew', async 
   // Answers that still arrive would draw the page anew by themselves.
   await page.waitForLoadState('networkidle');
 
-  const readsSalesOfNewDay = page.waitForRequest((request) => {
-    const { searchParams } = new URL(request.url());
-    return (
-      searchParams.get('select')?.startsWith('valor_total') === true &&
-      searchParams.get('data_pedido') === `gte.${midnight.toISOString()}`
-    );
-  });
+  const readsSalesOfNewDay = page.waitForRequest(
+    (request) =>
+      request.url().endsWith('/rpc/get_vendas_desde') &&
+      request.postDataJSON().p_inicio === midnight.toISOString(),
+  );
   await page.clock.fastForward('02:00');
   await readsSalesOfNewDay;
 });
