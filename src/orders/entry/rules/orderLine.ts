@@ -42,6 +42,8 @@ export type OrderFormItem = {
   quantidadeSugerida?: number;
   suggestionRunId?: string;
   comboId?: string;
+  /** The combo had lost these goods before the order was stored: they cost FLEX as any others do. */
+  isOutsideKit?: boolean;
   comboCodigo?: string;
   comboOrigem?: string;
   comboQuantidade?: number;

@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/toNumber';
+import { isInKit } from '../combos/fixedCombos';
 import { groupOf } from '../combos/groupCombos';
 import { unearnedGifts } from '../combos/mixBonus';
 import { type OrderDraft, perDraft } from '../draft';
@@ -25,10 +26,9 @@ const lostCampaignGifts = (draft: OrderDraft) =>
     : draft.items.filter((line) => line.campanhaId && !(isPurchaseKept(draft) && isAgreed(draft, line)));
 
 /** The combo's price is that of the whole kit, as often as it is taken, and of nothing else. */
-function isWholeKit({ market }: OrderDraft, lines: readonly OrderFormItem[]): boolean {
-  const combo = market.fixedCombos?.find(({ codigo }) => codigo === lines[0]?.comboCodigo);
-  if (lines.some((line) => !combo?.itens.some(({ produto_id }) => produto_id === line.productId)))
-    return false;
+function isWholeKit(draft: OrderDraft, lines: readonly OrderFormItem[]): boolean {
+  const combo = draft.market.fixedCombos?.find(({ codigo }) => codigo === lines[0]?.comboCodigo);
+  if (lines.some((line) => !isInKit(draft, line))) return false;
   const counts = combo?.itens.map(({ produto_id, quantidade }) => {
     const held = lines.filter(({ productId }) => productId === produto_id);
     return held.reduce((sum, line) => sum + line.quantity, 0) / (toNumber(quantidade) || 1);

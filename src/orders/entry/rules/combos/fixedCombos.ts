@@ -11,6 +11,12 @@ import type { ComboSummary } from './records';
 
 type EventOf<Type extends DraftEvent['type']> = Extract<DraftEvent, { type: Type }>;
 
+/** Whether the combo of a line holds its goods today. */
+export const isInKit = ({ market }: OrderDraft, line: OrderFormItem): boolean =>
+  !!market.fixedCombos
+    ?.find(({ codigo }) => codigo === line.comboCodigo)
+    ?.itens.some(({ produto_id }) => produto_id === line.productId);
+
 /** The fixed combos in the order, in the order in which they first appear. */
 export const comboSummaries = perDraft((draft): readonly ComboSummary[] => {
   const named = draft.items.filter((line) => line.comboId && line.comboOrigem);

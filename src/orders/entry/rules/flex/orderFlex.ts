@@ -1,5 +1,6 @@
 import { formatMoneyPoint } from '@/shared/money';
 import { toNumber } from '@/shared/toNumber';
+import { isInKit } from '../combos/fixedCombos';
 import { isGroupDiscount } from '../combos/groupCombos';
 import { type OrderDraft, perDraft } from '../draft';
 import { roundAsErp } from '../formulas/roundAsErp';
@@ -80,7 +81,8 @@ const marginOf = ({ market }: OrderDraft, productId: string): number | null =>
 export const orderFlex = perDraft((draft): OrderFlexSummary => {
   const inputs = draft.clientId
     ? draft.items.map((line): FlexItemInput => {
-        const policyType = policyTypeOf(line, isGroupDiscount(draft, line));
+        const isOutsideKit = line.isOutsideKit && !isInKit(draft, line);
+        const policyType = isOutsideKit ? null : policyTypeOf(line, isGroupDiscount(draft, line));
         return {
           productId: line.productId,
           productName: line.productName,

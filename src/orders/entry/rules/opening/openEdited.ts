@@ -127,6 +127,8 @@ function lineOf(
     comboCodigo: line.combo_codigo ?? undefined,
     comboOrigem: line.combo_nome ?? undefined,
     comboQuantidade: line.combo_id ? (line.combo_quantidade ?? undefined) : undefined,
+    // A combo's goods cost no FLEX.
+    isOutsideKit: (!!line.combo_id && !!flexCosts?.[line.id]) || undefined,
     comboGrupoId,
     comboGrupoNome: market.groupCombos.find(({ id }) => id === comboGrupoId)?.nome,
     campanhaId: line.campanha_id ?? undefined,
