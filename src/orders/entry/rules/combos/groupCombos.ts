@@ -1,7 +1,7 @@
 import type { GroupCombo, GroupComboProduct } from '@/catalog/combos/rules/combo';
 import { toNumber } from '@/shared/toNumber';
 import { type OrderDraft, perDraft } from '../draft';
-import { exceeds } from '../formulas/reduction';
+import { exceeds, isWithinRounding, reductionOf } from '../formulas/reduction';
 import { quantityOf, totalValueOf } from '../lineKinds';
 import type { Market } from '../market';
 import type { OrderFormItem } from '../orderLine';
@@ -103,5 +103,7 @@ export function isGroupDiscount({ market }: OrderDraft, line: OrderFormItem): bo
   if (!line.comboGrupoId) return false;
   const group = groupOf(market, line);
   // The group of a stored order may have ended: its discount was agreed.
-  return !group || !exceeds(line, toNumber(group.desconto_percentual));
+  if (!group) return true;
+  const percent = toNumber(group.desconto_percentual);
+  return !exceeds(line, percent) || isWithinRounding(line.price, reductionOf(line) - percent);
 }

@@ -13,6 +13,10 @@ export const reductionOf = (line: Reduced) => (line.percentualFlexibilidade ?? 0
 export const exceeds = (line: Reduced, percent: number) =>
   roundAsErp(reductionOf(line)) > roundAsErp(percent);
 
+/** Prices have whole cents and percentages two places: so much less may come of an offer that was taken as it stands. */
+export const isWithinRounding = (price: number, percent: number) =>
+  (price * percent) / 100 <= 0.005 + price * 0.00005;
+
 /** The volume discount, and nothing typed on top of it. */
 export const isVolumeDiscount = (line: Reduced) => {
   const volume = line.volumeDiscountPercent ?? 0;
