@@ -64,9 +64,11 @@ test('what is typed on top of a group discount needs the approval that it would 
   const form = openForm(market({ groupCombos: [{ ...group, desconto_percentual: 12 }] }));
   form.add('a', 6);
   form.send({ type: 'comboGroupApplied', suggestion: form.draft.comboGroupPrompt! });
-  expect(orderChecks(form.draft).requiresApproval).toBe(false);
-  form.send({ type: 'discountEntered', lineId: form.line('a').id, percent: 60 });
-  expect(orderChecks(form.draft).requiresApproval).toBe(true);
+  const type = (percent: number) => {
+    form.send({ type: 'discountEntered', lineId: form.line('a').id, percent });
+    return orderChecks(form.draft).requiresApproval;
+  };
+  expect([12, 12.01, 60].map(type), 'of R$ 10 a hundredth is no cent').toEqual([false, false, true]);
 });
 
 test('a composed group can be taken apart and composed again with the same quantities', () => {

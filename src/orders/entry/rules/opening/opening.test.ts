@@ -4,6 +4,7 @@ import { asVendedorId } from '@/shared/ids';
 import { isSaveBlocked, orderChecks } from '../checks/orderChecks';
 import { mixBonusSuggestions } from '../combos/mixBonus';
 import { market, openForm, pricesOf, product, unit } from '../fixture';
+import type { FlexRuleSettings } from '../flex/itemFlex';
 import { orderFlex } from '../flex/orderFlex';
 import type { Market } from '../market';
 import { orderInput } from '../saving/orderInput';
@@ -166,6 +167,20 @@ test('the combo of a reopened draft is priced by today', () => {
   expect(orderChecks(form.draft).rulesLoading).toBe(true);
   form.read({ ...terms, prices: pricesOf('t1', {}), fixedCombos });
   expect(form.line('a')).toMatchObject({ price: 8.4, discountPercent: 4, awaitsPrice: false });
+});
+
+test('goods that a combo had lost before its draft was stored cost FLEX, unless it has them again', () => {
+  const settings = { flex_enabled: true, flex_margin_percent: 0 } as FlexRuleSettings;
+  const flex = { settings, balance: 100, isLoading: false };
+  const kitOf = (...held: string[]) =>
+    [{ codigo: 'K1', itens: held.map((produto_id) => ({ produto_id })) }] as unknown as Market['fixedCombos'];
+  const form = openForm(market({ flex, fixedCombos: kitOf('b') }), '');
+  const line = stored({ combo_id: 'k', combo_codigo: 'K1', preco_unitario: 7, preco_referencia: 10 });
+  const parts = { ...nothing, flexCosts: { l1: 6 } };
+  form.send({ type: 'storedOrderOpened', order: { ...order, status: 'draft' }, lines: [line], parts });
+  expect(orderFlex(form.draft).totalConsumed).toBe(6);
+  form.read({ fixedCombos: kitOf('a', 'b') });
+  expect(orderFlex(form.draft).totalConsumed).toBe(0);
 });
 
 test('how many fixed combos an old order holds follows from what one consists of', () => {
