@@ -1,8 +1,9 @@
 import { useEffect, useId } from 'react';
+import { createListeners } from '@/shared/listeners';
 import type { QueryLike } from '@/shared/queryLike';
 
 const tellers = new Map<string, readonly unknown[]>();
-const listeners = new Set<() => void>();
+const listeners = createListeners<null>();
 
 function tell(teller: string, failures: readonly unknown[]) {
   const before = tellers.get(teller) ?? [];
@@ -10,7 +11,7 @@ function tell(teller: string, failures: readonly unknown[]) {
     return;
   if (failures.length > 0) tellers.set(teller, failures);
   else tellers.delete(teller);
-  for (const listener of listeners) listener();
+  listeners.notify(null);
 }
 
 export const isTold = (failure: unknown) =>
@@ -18,10 +19,7 @@ export const isTold = (failure: unknown) =>
 
 export const isAnythingTold = () => tellers.size > 0;
 
-export function subscribeTold(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const subscribeTold = listeners.add;
 
 /** Whoever shows by itself that these reads have failed says so here: the page need not tell it once more. */
 export function useTold(queries: readonly Pick<QueryLike<unknown>, 'error'>[]) {
