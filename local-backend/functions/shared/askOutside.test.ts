@@ -1,7 +1,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { expect, test } from 'vitest';
-import { askOutside, isPublicAddress } from './askOutside';
+import { askOutside, isDelivery, isPublicAddress } from './askOutside';
 
 test.each([
   ['8.8.8.8', true],
@@ -34,3 +34,35 @@ test('neither a number nor a name leads to the server itself, however it is writ
   expect(calls).toBe(0);
   server.close();
 });
+
+test('a redirect is followed only where what was posted goes along', async () => {
+  const arrived: string[] = [];
+  const server = createServer(async (request, answer) => {
+    const status = Number(request.url!.split('/').pop());
+    if (status) answer.writeHead(status, { location: 'final' });
+    else arrived.push(`${request.method} ${(await request.toArray()).join('')}`);
+    answer.end();
+  }).listen(0, '127.0.0.1');
+  await new Promise((ready) => server.once('listening', ready));
+  const own = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const post = (status: number) =>
+    askOutside({ url: `${own}/functions/v1/${status}`, method: 'POST', body: 'pedido' }, own);
+  for (const status of [301, 302, 303]) await expect(post(status)).rejects.toThrow('sem levar os dados');
+  await post(308);
+  await askOutside({ url: `${own}/functions/v1/301` }, own);
+  expect(arrived).toEqual(['POST pedido', 'GET ']);
+  server.close();
+});
+
+test.each([
+  [201, 'application/json', '{"success":true,"nota":"<html>"}', true],
+  [204, '', '', true],
+  [200, 'text/html', 'OK', true],
+  [200, 'application/xml', '<ok/>', true],
+  [200, 'application/json', '{"success":false}', false],
+  [200, 'text/html', '<h1>Bem-vindo</h1>', false],
+  [200, '', '<!DOCTYPE html><title>Entrar</title>', false],
+  [500, 'application/json', '{}', false],
+])('%s %s %s is a delivery: %s', (status, type, text, expected) =>
+  expect(isDelivery({ status, headers: new Headers({ 'content-type': type }), text })).toBe(expected),
+);

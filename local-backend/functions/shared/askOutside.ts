@@ -149,9 +149,25 @@ export async function askOutside(request: OutsideRequest, publicUrl: string): Pr
     if (to.hostname !== from.hostname || (from.protocol === 'https:' && to.protocol !== 'https:'))
       throw new OutsideFailure(`O endereço leva a outro servidor (${to.origin}): informe o endereço final`);
     const keepsMethod = answer.status >= 307 || next.method === 'GET';
+    if (!keepsMethod && next.body)
+      throw new OutsideFailure(
+        `O endereço redireciona para ${to.origin}${to.pathname} sem levar os dados: informe o endereço final`,
+      );
     next = { ...next, url: to.href, ...(!keepsMethod && { method: 'GET', body: undefined }) };
   }
   throw new OutsideFailure('O endereço redireciona vezes demais');
+}
+
+/** Whether what was posted has been taken. A page of a web site says 200 to anything, and so do some refusals. */
+export function isDelivery({ status, headers, text }: OutsideAnswer): boolean {
+  if (status < 200 || status >= 300) return false;
+  try {
+    return JSON.parse(text.trim())?.success !== false;
+  } catch {
+    // Servers call a bare "OK" HTML, too, unless they are told otherwise.
+    const isCalledHtml = /html/i.test(headers.get('content-type') ?? '');
+    return !(isCalledHtml ? /<[a-z!]/i : /<(!doctype html|html)/i).test(text);
+  }
 }
 
 async function askOwn({ url, ...request }: OutsideRequest): Promise<OutsideAnswer> {
