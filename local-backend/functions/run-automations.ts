@@ -9,10 +9,10 @@ import { normalizeText } from '../../src/shared/text';
 import type { EdgeFunction, FunctionContext } from '../server/functionRoutes';
 import sendCrmEmail from './send-crm-email';
 import { resumeCampaigns } from './shared/deliverCampaign';
-import { sendWhatsApp, talkWith } from './shared/whatsApp';
+import { hasGateway, NO_GATEWAY, sendWhatsApp, talkWith } from './shared/whatsApp';
 
-type Action = {
-  action_type: string;
+type Step = { id: string; action_type: string };
+type Action = Step & {
   action_config: Record<string, string | number | null>;
   delay_minutes: number;
 };
@@ -27,6 +27,7 @@ type Run = {
   entity_id: string;
   started_at: string | Date;
   done: number;
+  completed: Step[] | null;
 };
 type Subject = {
   title: string | null;
@@ -142,6 +143,7 @@ async function act(
   if (action_type === 'send_whatsapp') {
     if (!subject.phone) throw new Error('O contato não tem telefone');
     const message = complete(text('message'));
+    if (!(await hasGateway(context, run.company_id))) throw new Error(NO_GATEWAY);
     const conversationId = await talkWith(context, run.company_id, subject.phone, subject.name);
     await sendWhatsApp(context, { conversationId, id: stepId, text: message });
   } else if (action_type === 'send_email') {
@@ -215,7 +217,19 @@ async function act(
 /** All that is due of one occasion; what has a delay waits for a later call. */
 async function work(context: FunctionContext, run: Run) {
   const { asService } = context;
-  const finish = async (status: string, actions: readonly Action[], error?: string) => {
+  const actions = await asService<Action>(
+    'select * from crm_automation_actions where automation_id = $1 order by position, id',
+    [run.automation_id],
+  );
+  // By their ids, since the rule may be edited while a run waits. Older runs have only counted theirs.
+  const completed: Step[] = run.completed ?? actions.slice(0, run.done);
+  const keepProgress = (begun: number) =>
+    asService('update private.automation_runs set done = $2, completed = $3 where id = $1', [
+      run.id,
+      begun,
+      JSON.stringify(completed.map(({ id, action_type }) => ({ id, action_type }))),
+    ]);
+  const finish = async (status: string, error?: string) => {
     await asService('update private.automation_runs set finished_at = clock_timestamp() where id = $1', [
       run.id,
     ]);
@@ -227,19 +241,15 @@ async function work(context: FunctionContext, run: Run) {
         status,
         run.entity_type,
         run.entity_id,
-        JSON.stringify(actions.map(({ action_type }) => action_type)),
+        JSON.stringify(completed.map(({ action_type }) => action_type)),
         error ?? null,
       ],
     );
   };
-  const actions = await asService<Action>(
-    'select * from crm_automation_actions where automation_id = $1 order by position, id',
-    [run.automation_id],
-  );
-  while (run.done < actions.length) {
-    const done = actions.slice(0, run.done);
-    if (!run.is_active) return finish('skipped', done, 'A automação foi desativada');
-    const action = actions[run.done]!;
+  if (run.completed && run.done > completed.length)
+    return finish('error', 'Uma ação foi interrompida por uma parada do servidor: veja se ela foi feita');
+  for (const action of actions.filter(({ id }) => !completed.some((step) => step.id === id))) {
+    if (!run.is_active) return finish('skipped', 'A automação foi desativada');
     const due = new Date(new Date(run.started_at).getTime() + action.delay_minutes * 60_000);
     if (due > new Date()) {
       return asService('update private.automation_runs set due_at = $2, working_since = null where id = $1', [
@@ -248,17 +258,19 @@ async function work(context: FunctionContext, run: Run) {
       ]);
     }
     const subject = await subjectOf(context, run);
-    if (!subject) return finish('skipped', done, 'O registro não existe mais');
+    if (!subject) return finish('skipped', 'O registro não existe mais');
     // Counted before it is done: better left out after a crash than done twice.
-    await asService('update private.automation_runs set done = $2 where id = $1', [run.id, run.done + 1]);
+    await keepProgress(completed.length + 1);
     try {
       await act(context, run, subject, action);
     } catch (error) {
-      return finish('error', done, error instanceof Error ? error.message : String(error));
+      return finish('error', error instanceof Error ? error.message : String(error));
     }
+    completed.push(action);
     run.done += 1;
+    await keepProgress(completed.length);
   }
-  return finish(actions.length > 0 ? 'success' : 'skipped', actions);
+  return finish(completed.length > 0 ? 'success' : 'skipped');
 }
 
 /** Called by the server itself every few seconds. */

@@ -1,6 +1,7 @@
 import type { EdgeFunction } from '../server/functionRoutes';
 import { bodyOf } from './shared/bodyOf';
 import { startCampaign } from './shared/deliverCampaign';
+import { hasGateway, NO_GATEWAY } from './shared/whatsApp';
 
 /** Begins to deliver a campaign; called again, it leaves one that has begun alone. */
 const sendCampaign: EdgeFunction = async (request, context) => {
@@ -10,13 +11,8 @@ const sendCampaign: EdgeFunction = async (request, context) => {
     [campaign_send_id],
   );
   if (!seen) return Response.json({ error: 'Campanha não encontrada' }, { status: 404 });
-  const [gateway] = await context.asService('select id from crm_evolution_instances where company_id = $1', [
-    seen.company_id,
-  ]);
-  // The talks would keep the messages, but nobody would get them.
-  if (!gateway) {
-    return Response.json({ error: 'O WhatsApp da empresa ainda não está configurado.' }, { status: 409 });
-  }
+  if (!(await hasGateway(context, seen.company_id)))
+    return Response.json({ error: NO_GATEWAY }, { status: 409 });
   await startCampaign(context, seen.id);
   return Response.json({ success: true });
 };

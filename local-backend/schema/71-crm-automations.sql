@@ -63,7 +63,9 @@ create table private.automation_runs (
   started_at timestamptz not null default clock_timestamp(),
   due_at timestamptz not null default clock_timestamp(),
   working_since timestamptz,
+  /* How many actions were begun, and those of them that came to their end, each with `id` and `action_type`. */
   done integer not null default 0,
+  completed jsonb,
   finished_at timestamptz,
   unique (automation_id, entity_id, occasion)
 );

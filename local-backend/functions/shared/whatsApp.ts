@@ -88,6 +88,12 @@ async function explainRefusal(gateway: Gateway, refusal: SendRefused): Promise<S
 type Service = Pick<FunctionContext, 'asService'>;
 type Attempt = { status: string; content: string | null; started_at: Date };
 
+export const NO_GATEWAY = 'O WhatsApp da empresa ainda não está configurado.';
+
+/** Without one the talks would keep the messages, but nobody would get them. */
+export const hasGateway = async ({ asService }: Service, companyId: string) =>
+  (await asService('select id from crm_evolution_instances where company_id = $1', [companyId])).length > 0;
+
 /** True when this message was sent before: nobody gets it twice. */
 async function wasSentBefore({ asService }: Service, { id, conversationId, text, media }: Outgoing) {
   // A file is signed anew for each try.

@@ -1,7 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { backendUrl } from '@/backend/env';
-import { insertRow, updateRow } from '@/backend/rowWrites';
+import { deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import { newId } from '@/shared/ids';
 import { signToken } from '../../../../local-backend/server/tokens';
@@ -132,4 +132,97 @@ test('stages chosen for an earlier trigger hold up no rule, and idle deals are r
   await backend.db.exec(`update private.automation_runs set started_at = started_at - interval '1 day'`);
   for (let round = 0; round < 3; round++) await work();
   expect(await logsOf(idle)).toHaveLength(25);
+});
+
+/** The only rule that is on writes these messages, each after so many days, to the contact of a new deal. */
+async function beginMessages(daysOf: { [message: string]: number }) {
+  await backend.db.exec('update crm_automations set is_active = false; delete from crm_contacts');
+  const [rule, contact_id] = [newId(), newId()];
+  const columns = { company_id, name: 'Conversa', trigger_type: 'new_opportunity', is_active: true };
+  await insertRow('crm_automations', { id: rule, ...columns });
+  const actions = Object.entries(daysOf).map(([message, days], position) => ({
+    id: newId(),
+    automation_id: rule,
+    action_type: 'send_whatsapp',
+    action_config: { message },
+    delay_minutes: days * 24 * 60,
+    position,
+  }));
+  for (const action of actions) await insertRow('crm_automation_actions', action);
+  await insertRow('crm_contacts', { id: contact_id, company_id, name: 'Ana', phone: '19981110001' });
+  await insertRow('crm_opportunities', { id: newId(), company_id, title: 'Mix', contact_id });
+  return { rule, actions };
+}
+const passDays = () =>
+  backend.db.exec(`update private.automation_runs set started_at = started_at - interval '3 days',
+    due_at = due_at - interval '3 days', working_since = working_since - interval '3 days'`);
+const written = async () =>
+  dataOrThrow(await supabase.from('crm_messages').select('content').order('created_at')).map(
+    ({ content }) => content,
+  );
+const outcomesOf = async (rule: string) =>
+  dataOrThrow(await supabase.from('crm_automation_logs').select('*').eq('automation_id', rule)).map(
+    ({ status, actions_executed, error_message }) => [status, (actions_executed as []).length, error_message],
+  );
+
+test('without a gateway a message is an error, and no talk keeps it as sent', async () => {
+  const { rule } = await beginMessages({ Olá: 0 });
+  await work();
+  expect(await outcomesOf(rule)).toEqual([['error', 0, 'O WhatsApp da empresa ainda não está configurado.']]);
+  expect(await written()).toEqual([]);
+});
+
+describe('with a gateway', () => {
+  beforeAll(async () => {
+    const api_url = `${backendUrl}/functions/v1/whatsapp-gateway`;
+    const gateway = { company_id, instance_name: 'nova', api_url, api_key: 'chave-do-gateway-nova' };
+    dataOrThrow(await supabase.from('crm_evolution_instances').insert(gateway));
+  });
+
+  test('what waits is not sent once its rule is switched off', async () => {
+    const { rule } = await beginMessages({ Primeira: 0, Segunda: 1 });
+    await work();
+    await updateRow('crm_automations', rule, { is_active: false });
+    await passDays();
+    await work();
+    expect(await written()).toEqual(['Primeira']);
+    expect(await outcomesOf(rule)).toEqual([['skipped', 1, 'A automação foi desativada']]);
+  });
+
+  test('an action that is removed after it was done takes no later one along', async () => {
+    const { rule, actions } = await beginMessages({ Primeira: 0, Segunda: 1, Terceira: 2 });
+    await work();
+    await deleteRow('crm_automation_actions', actions[0]!.id);
+    await passDays();
+    await work();
+    expect(await written()).toEqual(['Primeira', 'Segunda', 'Terceira']);
+    expect(await outcomesOf(rule)).toEqual([['success', 3, null]]);
+  });
+
+  test('a run that has only counted its actions repeats none of them', async () => {
+    await beginMessages({ Primeira: 0, Segunda: 1 });
+    await work();
+    await backend.db.exec('update private.automation_runs set completed = null');
+    await passDays();
+    await work();
+    expect(await written()).toEqual(['Primeira', 'Segunda']);
+  });
+
+  test('an action that a stop of the server broke off is an error, and is not done again', async () => {
+    const { rule } = await beginMessages({ Primeira: 0, Segunda: 0, Terceira: 0 });
+    await new Promise<void>((stopped) => {
+      const pass = fetch;
+      vi.stubGlobal('fetch', (address: string, init?: RequestInit) => {
+        if (!String(init?.body).includes('"text":"Segunda"')) return pass(address, init);
+        vi.stubGlobal('fetch', pass);
+        stopped();
+        return new Promise(() => undefined);
+      });
+      void work();
+    });
+    await passDays();
+    await work();
+    expect(await outcomesOf(rule)).toEqual([['error', 1, expect.stringContaining('interrompida')]]);
+    expect(await written()).toEqual(['Primeira']);
+  });
 });
