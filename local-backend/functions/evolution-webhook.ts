@@ -70,14 +70,15 @@ function contentOf({ message = {} }: Received) {
 
 /** WhatsApp forgets files after weeks: the company keeps its own. */
 async function keepFile(
-  { publicUrl, serviceRoleKey }: FunctionContext,
+  context: FunctionContext,
   gateway: Gateway,
   talk: string,
   id: string,
   { mimetype = 'application/octet-stream', fileName }: File,
 ): Promise<string | null> {
+  const { publicUrl, serviceRoleKey } = context;
   try {
-    const { base64 } = await fetchReceivedFile(gateway, id);
+    const { base64 } = await fetchReceivedFile(context, gateway, id);
     const kind = mimetype.split(';')[0]!;
     const ending = /\.(\w{1,8})$/.exec(fileName ?? '')?.[1] ?? /\/(\w{1,8})/.exec(kind)?.[1] ?? 'bin';
     const name = `crm-chat-attachments/${talk}/${id.replace(/[^\w-]/g, '')}.${ending}`;

@@ -14,6 +14,15 @@ export type OutsideAnswer = { status: number; headers: Headers; text: string };
 
 /** Told to the administrator who typed the address, as it stands. */
 export class OutsideFailure extends Error {}
+/** No answer came: what was posted may have arrived all the same. */
+export class LineFailure extends OutsideFailure {}
+
+type Limits = {
+  /** Addresses that are reached although they lie in a network around the server. */
+  isOpened?: (address: URL) => boolean;
+  /** Ends the wait, for all redirects together. */
+  signal?: AbortSignal;
+};
 
 const LONGEST_WAIT_MS = 60_000;
 const MOST_BYTES = 50_000_000;
@@ -69,15 +78,19 @@ const unpack: { [encoding: string]: () => NodeJS.ReadWriteStream } = {
 /** These belong to the connection itself. */
 const OWN_HEADERS = /^(host|connection|content-length|transfer-encoding|upgrade|expect|te|trailer)$/i;
 
-function askOnce({ url, method = 'GET', headers = {}, body }: OutsideRequest): Promise<OutsideAnswer> {
+function askOnce(
+  { url, method = 'GET', headers = {}, body }: OutsideRequest,
+  { isOpened, signal = AbortSignal.timeout(LONGEST_WAIT_MS) }: Limits,
+): Promise<OutsideAnswer> {
   const address = new URL(url);
   const host = address.hostname.replace(/^\[|\]$/g, '');
-  if (isIP(host) && !isPublicAddress(host)) throw refusal(host);
+  const mustBePublic = !isOpened?.(address);
+  if (mustBePublic && isIP(host) && !isPublicAddress(host)) throw refusal(host);
   return new Promise((resolve, reject) => {
     const ask = address.protocol === 'https:' ? askSecure : askPlain;
     const request = ask(
       address,
-      { method, headers, lookup: lookupPublic, signal: AbortSignal.timeout(LONGEST_WAIT_MS), agent: false },
+      { method, headers, signal, agent: false, ...(mustBePublic && { lookup: lookupPublic }) },
       (answer) => {
         const open = unpack[String(answer.headers['content-encoding'] ?? '').toLowerCase()];
         const content = open ? answer.pipe(open()) : answer;
@@ -115,18 +128,22 @@ function explain(error: unknown, url: string): OutsideFailure {
   const { code, name, message } = error as NodeJS.ErrnoException;
   const { host } = new URL(url);
   if (name === 'AbortError' || name === 'TimeoutError')
-    return new OutsideFailure(`${host} não respondeu a tempo`);
+    return new LineFailure(`${host} não respondeu a tempo`);
   if (code === 'ENOTFOUND' || code === 'EAI_AGAIN')
     return new OutsideFailure(`O endereço "${host}" não foi encontrado`);
   if (code === 'ECONNREFUSED') return new OutsideFailure(`${host} recusou a conexão`);
-  return new OutsideFailure(`Falha ao falar com ${host}: ${message}`);
+  return new LineFailure(`Falha ao falar com ${host}: ${message}`);
 }
 
 /**
  * Asks an address that an administrator typed. It must be one that everybody reaches, or a function of this project
  * itself. Another server never gets the headers, in which the credentials lie: a redirect there is refused.
  */
-export async function askOutside(request: OutsideRequest, publicUrl: string): Promise<OutsideAnswer> {
+export async function askOutside(
+  request: OutsideRequest,
+  publicUrl: string,
+  limits: Limits = {},
+): Promise<OutsideAnswer> {
   if (!URL.canParse(request.url) || !/^https?:$/.test(new URL(request.url).protocol))
     throw new OutsideFailure('Informe um endereço que comece com https:// ou http://');
   const headers = Object.fromEntries(
@@ -137,8 +154,8 @@ export async function askOutside(request: OutsideRequest, publicUrl: string): Pr
     let answer: OutsideAnswer;
     try {
       answer = new URL(next.url).href.startsWith(`${publicUrl}/functions/v1/`)
-        ? await askOwn(next)
-        : await askOnce(next);
+        ? await askOwn(next, limits)
+        : await askOnce(next, limits);
     } catch (error) {
       throw explain(error, next.url);
     }
@@ -170,8 +187,10 @@ export function isDelivery({ status, headers, text }: OutsideAnswer): boolean {
   }
 }
 
-async function askOwn({ url, ...request }: OutsideRequest): Promise<OutsideAnswer> {
-  const signal = AbortSignal.timeout(LONGEST_WAIT_MS);
+async function askOwn(
+  { url, ...request }: OutsideRequest,
+  { signal = AbortSignal.timeout(LONGEST_WAIT_MS) }: Limits,
+): Promise<OutsideAnswer> {
   const answer = await fetch(url, { ...request, redirect: 'manual', signal });
   return { status: answer.status, headers: answer.headers, text: await answer.text() };
 }

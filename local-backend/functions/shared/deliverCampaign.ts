@@ -10,8 +10,8 @@ import {
 import type { FunctionContext } from '../../server/functionRoutes';
 import { sendWhatsApp, talkWith } from './whatsApp';
 
-type Service = Pick<FunctionContext, 'asService'>;
-type Background = Pick<FunctionContext, 'asService' | 'inBackground'>;
+type Service = Pick<FunctionContext, 'asService' | 'publicUrl'>;
+type Background = Service & Pick<FunctionContext, 'inBackground'>;
 type Send = {
   id: string;
   company_id: string;

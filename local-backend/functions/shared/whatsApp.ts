@@ -1,9 +1,11 @@
 import type { FunctionContext } from '../../server/functionRoutes';
+import { askOutside, isDelivery, LineFailure, OutsideFailure } from './askOutside';
 import { bodyOf } from './bodyOf';
 
 /** Told to the caller as it stands. */
 export class SendRefused extends Error {}
 
+type Service = Pick<FunctionContext, 'asService' | 'publicUrl'>;
 type Gateway = { id: string; api_url: string; api_key: string; instance_name: string; is_connected: boolean };
 type Media = {
   type: 'image' | 'document' | 'audio' | 'video';
@@ -34,38 +36,53 @@ export const mediaNames = {
 /** The gateway may have taken a message although it never said so. */
 class NoAnswer extends SendRefused {}
 
-async function ask(gateway: Gateway, path: string, body?: object) {
+/** The operator names the gateways of his own network with their ports: nothing else on those machines is opened. */
+const isOperatorsGateway = ({ origin }: URL) =>
+  (process.env.INTERNAL_GATEWAYS ?? '').split(/[,\s]+/).some((named) => URL.parse(named)?.origin === origin);
+
+async function ask({ publicUrl }: Service, gateway: Gateway, path: string, body?: object) {
   const { api_url, api_key, instance_name } = gateway;
-  const address = `${api_url.replace(/\/+$/, '')}/${path}/${encodeURIComponent(instance_name)}`;
-  let answer: Response;
-  try {
-    answer = await fetch(address, {
-      method: body ? 'POST' : 'GET',
-      headers: { apikey: api_key, 'Content-Type': 'application/json' },
-      body: body && JSON.stringify(body),
-      signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
-    });
-  } catch {
+  const request = {
+    url: `${api_url.replace(/\/+$/, '')}/${path}/${encodeURIComponent(instance_name)}`,
+    method: body ? 'POST' : 'GET',
+    headers: { apikey: api_key, 'Content-Type': 'application/json' },
+    body: body && JSON.stringify(body),
+  };
+  const limits = { isOpened: isOperatorsGateway, signal: AbortSignal.timeout(ANSWER_LIMIT_MS) };
+  const answer = await askOutside(request, publicUrl, limits).catch((error) => {
+    if (error instanceof OutsideFailure && !(error instanceof LineFailure))
+      throw new SendRefused(`Confira o endereço do WhatsApp nas configurações. ${error.message}`);
     throw new NoAnswer(
       'O WhatsApp não respondeu. Veja na conversa se a mensagem chegou antes de enviar de novo.',
     );
-  }
-  const found = await answer.json().catch(() => null);
-  if (answer.ok) return found;
+  });
+  const found = await new Response(answer.text).json().catch(() => null);
+  if (isDelivery(answer) && !found?.error) return found;
+  if (answer.status < 300 && !found)
+    throw new SendRefused('Confira o endereço do WhatsApp nas configurações. Ele leva a uma página da web.');
   const reason = found?.response?.message ?? found?.message ?? found?.error ?? `HTTP ${answer.status}`;
   throw new SendRefused(`O WhatsApp recusou a mensagem: ${[reason].flat().join(', ')}`);
 }
 
 /** Content of a file that somebody sent to the company. */
-export const fetchReceivedFile = (gateway: Gateway, messageId: string): Promise<{ base64: string }> =>
-  ask(gateway, 'chat/getBase64FromMediaMessage', { message: { key: { id: messageId } } });
+export const fetchReceivedFile = (
+  context: Service,
+  gateway: Gateway,
+  messageId: string,
+): Promise<{ base64: string }> =>
+  ask(context, gateway, 'chat/getBase64FromMediaMessage', { message: { key: { id: messageId } } });
 
-async function deliver(gateway: Gateway, number: string, { text, media }: Outgoing): Promise<string | null> {
+async function deliver(
+  context: Service,
+  gateway: Gateway,
+  number: string,
+  { text, media }: Outgoing,
+): Promise<string | null> {
   const sent = !media
-    ? await ask(gateway, 'message/sendText', { number, text })
+    ? await ask(context, gateway, 'message/sendText', { number, text })
     : media.type === 'audio'
-      ? await ask(gateway, 'message/sendWhatsAppAudio', { number, audio: media.url })
-      : await ask(gateway, 'message/sendMedia', {
+      ? await ask(context, gateway, 'message/sendWhatsAppAudio', { number, audio: media.url })
+      : await ask(context, gateway, 'message/sendMedia', {
           number,
           mediatype: media.type,
           media: media.url,
@@ -76,16 +93,19 @@ async function deliver(gateway: Gateway, number: string, { text, media }: Outgoi
 }
 
 /** Refusals say little; the state tells whether the telephone has left. */
-async function explainRefusal(gateway: Gateway, refusal: SendRefused): Promise<SendRefused> {
+async function explainRefusal(
+  context: Service,
+  gateway: Gateway,
+  refusal: SendRefused,
+): Promise<SendRefused> {
   if (refusal instanceof NoAnswer) return refusal;
-  const found = await ask(gateway, 'instance/connectionState').catch(() => null);
+  const found = await ask(context, gateway, 'instance/connectionState').catch(() => null);
   const state = found?.instance?.state ?? found?.state;
   return ['close', 'disconnected'].includes(state)
     ? new SendRefused('WhatsApp desconectado: conecte o telefone de novo nas configurações.')
     : refusal;
 }
 
-type Service = Pick<FunctionContext, 'asService'>;
 type Attempt = { status: string; content: string | null; started_at: Date };
 
 export const NO_GATEWAY = 'O WhatsApp da empresa ainda não está configurado.';
@@ -168,12 +188,12 @@ export async function sendWhatsApp(
   let externalId: string | null = null;
   if (gateway) {
     try {
-      externalId = await deliver(gateway, talk.number, outgoing);
+      externalId = await deliver(context, gateway, talk.number, outgoing);
       await markConnected(true);
     } catch (error) {
       await mark(error instanceof NoAnswer ? 'unclear' : 'refused');
       if (!(error instanceof SendRefused)) throw error;
-      const explained = await explainRefusal(gateway, error);
+      const explained = await explainRefusal(context, gateway, error);
       if (explained !== error) await markConnected(false);
       throw explained;
     }

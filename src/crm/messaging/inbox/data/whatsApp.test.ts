@@ -1,4 +1,6 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
 import { backendUrl } from '@/backend/env';
@@ -110,4 +112,67 @@ test('nobody writes in a gateway’s name', async () => {
   }
   expect(statuses).toEqual([401, 401]);
   expect(await rows(`select id from crm_messages where content = 'Mande dinheiro'`)).toEqual([]);
+});
+
+describe('a gateway in the network of the server', () => {
+  const arrived: string[] = [];
+  const server = createServer((request, answer) => {
+    const [, kind = ''] = request.url!.split('/');
+    if (request.method === 'POST') arrived.push(kind);
+    if (kind === 'moved') answer.writeHead(301, { location: '/sound' });
+    if (kind === 'next-door') answer.writeHead(307, { location: 'http://127.0.0.1:9/' });
+    if (kind === 'mute') return request.destroy();
+    const texts: { [kind: string]: string } = {
+      page: '<!doctype html><title>Bem-vindo</title>',
+      failed: '{"success":false,"message":"Sem saldo"}',
+      error: '{"error":"Sem sessão"}',
+    };
+    answer.end(texts[kind] ?? '{"key":{"id":"A1"}}');
+  });
+  let origin: string;
+  let talk: string;
+  const leadTo = (address: string) => rows('update crm_evolution_instances set api_url = $1', [address]);
+  const send = () => callFunction('evolution-send-text', { conversation_id: talk, content: 'Olá' });
+
+  beforeAll(async () => {
+    await new Promise<void>((ready) => server.listen(0, '127.0.0.1', ready));
+    origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+    talk = await talkOf('(19) 98111-0004');
+  });
+  afterEach(async () => {
+    arrived.length = 0;
+    vi.unstubAllEnvs();
+    await leadTo(`${functions}/whatsapp-gateway`);
+  });
+  afterAll(() => void server.close());
+
+  test('is asked neither to send nor for a file, unless the operator has opened that very port', async () => {
+    vi.stubEnv('INTERNAL_GATEWAYS', 'http://127.0.0.1:9');
+    for (const address of [origin, origin.replace('127.0.0.1', 'localhost')]) {
+      await leadTo(`${address}/sound`);
+      await expect(send()).rejects.toThrow('rede interna');
+    }
+    await post(`${phone}5519981110005`, { arquivo: { base64: 'AA==', mimetype: 'image/png' } });
+    expect(arrived).toEqual([]);
+
+    vi.stubEnv('INTERNAL_GATEWAYS', `http://10.0.0.5:8080, ${origin}/`);
+    await leadTo(`${origin}/sound`);
+    expect(await send()).toEqual({ via_evolution: true });
+    expect(arrived).toEqual(['sound']);
+  });
+
+  test.each([
+    ['moved', 'sem levar os dados'],
+    ['next-door', 'rede interna'],
+    ['page', 'página da web'],
+    ['failed', 'Sem saldo'],
+    ['error', 'Sem sessão'],
+    ['mute', 'não respondeu'],
+  ])('has delivered nothing by the answer "%s"', async (kind, reason) => {
+    vi.stubEnv('INTERNAL_GATEWAYS', origin);
+    await leadTo(`${origin}/${kind}`);
+    const before = await messages(talk);
+    await expect(send()).rejects.toThrow(reason);
+    expect(await messages(talk)).toEqual(before);
+  });
 });
