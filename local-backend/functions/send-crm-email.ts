@@ -23,6 +23,9 @@ type Sender = {
   signature_html: string | null;
 };
 
+/** A mail server may take minutes; a try that has missed three of these is taken as broken off. */
+const SIGN_OF_LIFE_S = 10;
+
 const refuse = (error: string) => Response.json({ success: false, error });
 
 /** For readers who see no HTML. */
@@ -78,8 +81,9 @@ const sendCrmEmail: EdgeFunction = async (request, context) => {
     `insert into crm_emails
        (id, company_id, to_email, subject, body_html, contact_id, account_id, opportunity_id, lead_id, sent_by)
      values ($1, $2, $3, $4, $5, $6, $7, $8, $9, $10)
-     on conflict (id) do update set status = 'pending', to_email = $3, subject = $4, body_html = $5
-       where crm_emails.company_id = $2 and crm_emails.status = 'failed'
+     on conflict (id) do update set status = 'pending', working_since = now(), to_email = $3, subject = $4, body_html = $5
+       where crm_emails.company_id = $2 and (crm_emails.status = 'failed'
+         or crm_emails.status = 'pending' and crm_emails.working_since < now() - interval '${4 * SIGN_OF_LIFE_S} seconds')
      returning id`,
     [
       id,
@@ -103,6 +107,13 @@ const sendCrmEmail: EdgeFunction = async (request, context) => {
     return refuse('Este e-mail ainda está sendo enviado.');
   }
   let failure: string | null = null;
+  const signsOfLife = setInterval(
+    () =>
+      context.inBackground(
+        context.asService('update crm_emails set working_since = now() where id = $1', [id]),
+      ),
+    SIGN_OF_LIFE_S * 1000,
+  );
   try {
     await context.sendEmail({
       to: to_email,
@@ -118,6 +129,7 @@ const sendCrmEmail: EdgeFunction = async (request, context) => {
   } catch (error) {
     failure = error instanceof Error ? error.message : String(error);
   }
+  clearInterval(signsOfLife);
   await context.asService('update crm_emails set status = $2 where id = $1', [
     id,
     failure === null ? 'sent' : 'failed',

@@ -12,6 +12,8 @@ create table crm_emails (
   opportunity_id uuid references crm_opportunities on delete set null,
   lead_id uuid references crm_leads on delete set null,
   sent_by uuid,
+  /* Renewed for as long as it is being sent: where that has ended and it is still pending, the server was stopped. */
+  working_since timestamptz not null default now(),
   created_at timestamptz not null default now()
 );
 create index on crm_emails (company_id, created_at desc);

@@ -2903,6 +2903,7 @@ export type Database = {
           status: string;
           subject: string;
           to_email: string;
+          working_since: string;
         };
         Insert: {
           account_id?: string | null;
@@ -2917,6 +2918,7 @@ export type Database = {
           status?: string;
           subject: string;
           to_email: string;
+          working_since?: string;
         };
         Update: {
           account_id?: string | null;
@@ -2931,6 +2933,7 @@ export type Database = {
           status?: string;
           subject?: string;
           to_email?: string;
+          working_since?: string;
         };
         Relationships: [
           {

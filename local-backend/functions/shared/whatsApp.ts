@@ -126,6 +126,12 @@ async function wasSentBefore({ asService }: Service, { id, conversationId, text,
   if (begun) return false;
   const waitsUntil = Date.now() + LONGEST_REPEAT_WAIT_MS;
   for (;;) {
+    // No try takes that long: a stop of the server has broken it off.
+    await asService(
+      `update private.whatsapp_envios set status = 'unclear'
+       where id = $1 and status = 'sending' and started_at < now() - make_interval(secs => $2)`,
+      [id, (2 * ANSWER_LIMIT_MS) / 1000],
+    );
     const [earlier] = await asService<Attempt>(
       'select status, content, started_at from private.whatsapp_envios where id = $1 and conversation_id = $2',
       [id, conversationId],

@@ -86,6 +86,32 @@ test('a line that is down or refuses keeps nothing, and the next try goes throug
   expect(await messages(talk)).toHaveLength(1);
 });
 
+test.each([
+  ['never left', '19981110006', false],
+  ['had left', '19981110007', true],
+])(
+  'a message that %s when the server stopped is there once after two more tries',
+  async (_, number, hadLeft) => {
+    const talk = await talkOf(number);
+    const message = { conversation_id: talk, content: 'Olá', message_id: crypto.randomUUID() };
+    await rows(
+      `insert into private.whatsapp_envios (id, conversation_id, content, started_at)
+     values ($1, $2, 'Olá', now() - interval '1 minute')`,
+      [message.message_id, talk],
+    );
+    if (hadLeft) {
+      const sent = { number: `55${number}`, text: 'Olá' };
+      await post(`${functions}/whatsapp-gateway/message/sendText/nova`, sent, {
+        apikey: 'chave-do-gateway-nova',
+      });
+      await vi.waitFor(async () => expect(await messages(talk)).toHaveLength(1));
+    }
+    await Promise.all([1, 2].map(() => callFunction('evolution-send-text', message)));
+    expect(await onPhone(`55${number}`)).toHaveLength(1);
+    expect(await messages(talk)).toHaveLength(1);
+  },
+);
+
 test('a received picture is kept with the company', async () => {
   const talk = await talkOf('(19) 98111-0003');
   const picture = { base64: Buffer.from('uma imagem').toString('base64'), mimetype: 'image/png' };

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
@@ -28,6 +28,17 @@ test('an e-mail leaves once, however often it is tried', async () => {
   expect(await callFunction('send-crm-email', email())).toEqual({ success: true });
   expect(await callFunction('send-crm-email', email())).toEqual({ success: true });
   expect(await sent()).toEqual([{ to_email: 'ana@loja.com.br', status: 'sent' }]);
+});
+
+test('an e-mail that a stop of the server broke off leaves at a later try, once', async () => {
+  const posted = vi.spyOn(console, 'info').mockImplementation(() => undefined);
+  await backend.db.exec(`update crm_emails set status = 'pending'`);
+  await expect(callFunction('send-crm-email', email())).rejects.toThrow('ainda está sendo enviado');
+  await backend.db.exec(`update crm_emails set working_since = now() - interval '1 minute'`);
+  await Promise.allSettled([1, 2].map(() => callFunction('send-crm-email', email())));
+  expect(posted).toHaveBeenCalledTimes(1);
+  expect(await sent()).toEqual([{ to_email: 'ana@loja.com.br', status: 'sent' }]);
+  posted.mockRestore();
 });
 
 test('only what reached its contact is marked as sent', async () => {
