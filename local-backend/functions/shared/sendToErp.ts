@@ -17,6 +17,7 @@ const ORDERS = `
     'condicao_pagamento_codigo', coalesce(t.codigo, ''), 'forma_pagamento_codigo', coalesce(f.codigo, ''),
     'tabela_preco_codigo', coalesce(l.codigo, ''), 'operacao_codigo', coalesce(op.codigo, ''),
     'observacoes', o.observacoes, 'data_entrega', o.data_entrega, 'ordem_compra', o.ordem_compra,
+    'origem', o.origem, 'valor_total', o.valor_total,
     'itens', coalesce((
       select jsonb_agg(jsonb_build_object(
         'id', i.id, 'pedido_id', o.id, 'produto_codigo', coalesce(p.codigo, ''), 'quantidade', i.quantidade,

@@ -19,7 +19,7 @@ export async function fetchExportableOrders(start: DayKey, end: DayKey): Promise
     supabase
       .from('pedidos')
       .select(
-        'id, numero, data_pedido, data_entrega, status, valor_total, valor_bonificacao, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, uf), vendedor:vendedores!pedidos_vendedor_id_fkey(codigo), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(codigo), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(codigo), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(codigo), operacao:operacoes!pedidos_operacao_id_fkey(codigo)',
+        'id, numero, data_pedido, data_entrega, status, valor_total, valor_bonificacao, origem, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, uf), vendedor:vendedores!pedidos_vendedor_id_fkey(codigo), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(codigo), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(codigo), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(codigo), operacao:operacoes!pedidos_operacao_id_fkey(codigo)',
       )
       .gte('data_pedido', exportRangeBound(start, 'first'))
       .lte('data_pedido', exportRangeBound(end, 'last'))

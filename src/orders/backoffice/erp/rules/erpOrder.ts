@@ -9,6 +9,7 @@ export type ExportableOrder = {
   status: string;
   valor_total: number;
   valor_bonificacao?: number | null;
+  origem: string | null;
   observacoes: string | null;
   ordem_compra: string | null;
   cliente_codigo: string | null;
@@ -56,6 +57,8 @@ export type ErpExportOrder = {
   observacoes: string | null;
   data_entrega: string | null;
   ordem_compra: string | null;
+  origem: string | null;
+  valor_total: number;
   itens: readonly ErpExportLine[];
 };
 
@@ -76,6 +79,8 @@ export const toErpExportOrder = (
   observacoes: order.observacoes,
   data_entrega: order.data_entrega,
   ordem_compra: order.ordem_compra,
+  origem: order.origem,
+  valor_total: order.valor_total,
   itens,
 });
 

@@ -35,6 +35,8 @@ const order = (fields: Partial<ErpExportOrder> = {}): ErpExportOrder => ({
   observacoes: null,
   data_entrega: '2025-03-12',
   ordem_compra: null,
+  origem: 'afv',
+  valor_total: 0,
   itens: [line({})],
   ...fields,
 });
@@ -104,6 +106,43 @@ test.each([
 ])('price sent: $name', ({ sold, prices }) => {
   const { itens } = buildMobiletecPayload(order({ itens: [line({ margem_percent: 20, ...sold })] }));
   expect([itens[0]?.precobase, itens[0]?.preco, itens[0]?.precomin]).toEqual(prices);
+});
+
+const sold = (quantidade: number, preco_unitario: number, fields: Partial<ErpExportLine> = {}) =>
+  line({
+    quantidade,
+    preco_unitario,
+    valor_total: quantidade * preco_unitario,
+    preco_tabela: null,
+    ...fields,
+  });
+
+test.each([
+  { name: 'one line', itens: [sold(100, 30)], total: 2550, prices: [25.5], billed: 2550 },
+  {
+    name: 'the few units take what the cents of the many leave',
+    itens: [sold(1, 50), sold(100, 3.33)],
+    total: 344.7,
+    prices: [44.7, 3],
+    billed: 344.7,
+  },
+  {
+    name: 'a gift that the salesperson has added bears none of it',
+    itens: [sold(10, 10), sold(2, 5, { is_bonificado: true })],
+    total: 100,
+    prices: [9, 5],
+    billed: 90,
+  },
+  { name: 'discounts of more than all', itens: [sold(2, 10)], total: 0, prices: [0], billed: 0 },
+])('a portal order is billed what its customer was promised: $name', ({ itens, total, prices, billed }) => {
+  const promised = order({ origem: 'b2b', valor_total: total, itens });
+  const bodies = buildMobiletecPayload(promised);
+  expect(bodies.itens.map(({ preco }) => preco)).toEqual(prices);
+  expect(bodies.itens.map(({ precobase }) => precobase)).toEqual(itens.map((each) => each.preco_unitario));
+  expect(bodies.pedido.totalpedido).toBe(billed);
+  const script = MobiletecGenerator.generate([promised]);
+  expect(script).toContain(`'UN','${prices[0]}',`);
+  expect(script).toContain(`'${billed.toFixed(2)}','23:30'`);
 });
 
 test.each([

@@ -71,6 +71,37 @@ function localTimeOf(timestamp: string, timeZone?: string): string {
 const priceSold = ({ valor_total, quantidade, preco_unitario, percentual_desconto }: ErpExportLine) =>
   round2(valor_total > 0 ? valor_total / quantidade : preco_unitario * (1 - percentual_desconto / 100));
 
+/**
+ * The portal takes its discounts off the total, and the ERP bills lines: each line that is sold gets its share. Prices
+ * have whole cents, so what their rounding leaves goes on to the lines of fewer units, which can take it more exactly.
+ */
+function billedLines(order: ErpExportOrder): readonly ErpExportLine[] {
+  const worthOf = (lines: readonly ErpExportLine[]) => lines.reduce((sum, line) => sum + line.valor_total, 0);
+  const discount = round2(worthOf(order.itens) - order.valor_total);
+  if (order.origem !== 'b2b' || discount <= 0) return order.itens;
+  const operation = parseCodeInt(order.operacao_codigo);
+  const sold = order.itens
+    .filter((line) => line.valor_total > 0 && !isGiven(line, lineOperation(line, operation)))
+    .sort((a, b) => b.quantidade - a.quantidade);
+  let worth = worthOf(sold);
+  let promised = worth - discount;
+  const billed = new Map<ErpExportLine, ErpExportLine>();
+  for (const line of sold) {
+    const share = Math.min(1, Math.max(0, promised / worth));
+    const price = round2((line.valor_total * share) / line.quantidade);
+    worth -= line.valor_total;
+    promised -= round2(price * line.quantidade);
+    billed.set(line, {
+      ...line,
+      preco_unitario: price,
+      percentual_desconto: 0,
+      valor_total: price * line.quantidade,
+      preco_tabela: line.preco_tabela ?? line.preco_unitario / line.fator_conversao,
+    });
+  }
+  return order.itens.map((line) => billed.get(line) ?? line);
+}
+
 type Prices = { preco: number; precobase: number; precomin: number };
 
 /** Price sold, price of the table, and the lowest one that its margin allows. */
@@ -108,7 +139,7 @@ export function buildMobiletecPayload(
   let sold = 0;
   let givenAway = 0;
 
-  const itens = order.itens.map((line, index) => {
+  const itens = billedLines(order).map((line, index) => {
     const operacao = lineOperation(line, operation);
     const isBonus = isGiven(line, operacao);
     const { preco, precobase, precomin } = pricesOf(line, isBonus, surcharge);
@@ -174,7 +205,7 @@ const insertInto = (view: string, columns: Record<string, string | number | null
 const storedValueOf = (line: ErpExportLine) => round2(line.quantidade * line.preco_unitario);
 
 export const buildItemInserts = (order: ErpExportOrder): string[] =>
-  order.itens.map((line, index) =>
+  billedLines(order).map((line, index) =>
     insertInto('itensped', {
       codproitp: line.produto_codigo,
       qtdadeitp: line.quantidade.toFixed(1),
@@ -189,7 +220,7 @@ export const buildItemInserts = (order: ErpExportOrder): string[] =>
 export function buildHeaderInsert(order: ErpExportOrder): string {
   const { numero, entrega } = requireIdentity(order);
   const operation = parseCodeInt(order.operacao_codigo);
-  const total = order.itens
+  const total = billedLines(order)
     .filter((line) => !isGiven(line, lineOperation(line, operation)))
     .reduce((sum, line) => sum + storedValueOf(line), 0);
   return insertInto('pedido', {
