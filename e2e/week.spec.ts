@@ -101,7 +101,7 @@ test('what the morning’s import brings is sold, approved and sent, and everybo
   await expect(office.getByRole('region', { name: 'Vendas', exact: true })).toContainText(reported);
 });
 
-test('an order keeps the price it was typed at though the office has just raised it, and once the app is opened anew the next one has the new price', async ({
+test('an order keeps the price it was typed at though the office has just raised it, and once the app is opened anew its copy and the next one have the new price', async ({
   page: phone,
   browser,
   baseURL,
@@ -110,6 +110,10 @@ test('an order keeps the price it was typed at though the office has just raised
   await signIn(phone, 'vendedor@exemplo.com.br');
   await openOrderFor(phone, CUSTOMER);
   await addProduct(phone, '1147', '30');
+  // From here on the device holds the old price.
+  await phone.waitForFunction(() => localStorage.getItem('offline:catalogReadiness'), null, {
+    timeout: 60_000,
+  });
 
   const office = await openAs(browser, baseURL, 'admin@exemplo.com.br');
   await office.goto('/admin?section=tabelas');
@@ -124,6 +128,16 @@ test('an order keeps the price it was typed at though the office has just raised
   await phone.getByRole('button', { name: 'Salvar', exact: true }).click();
   await phone.getByRole('button', { name: 'Salvar e Enviar' }).click();
   await expect(phone.getByText('Pedido criado com sucesso!')).toBeVisible();
+  await phone.reload();
+  const card = phone.getByRole('article').filter({ hasText: CUSTOMER }).first();
+  await card.getByRole('button', { name: new RegExp(`^${CUSTOMER}`) }).click();
+  await phone.getByRole('button', { name: 'Replicar pedido' }).click();
+  await phone.getByRole('button', { name: 'Replicar', exact: true }).click();
+  await expect(total(phone)).toContainText('R$ 181,80');
+  await phone.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await phone.getByRole('button', { name: 'Salvar e Enviar' }).click();
+  await expect(phone.getByText('Pedido criado com sucesso!')).toBeVisible();
+
   await phone.reload();
   await phone.getByRole('button', { name: 'Novo Pedido' }).first().click();
   await choose(phone, 'Cliente', CUSTOMER);

@@ -16,6 +16,9 @@ export async function readSavedPrices(tableId: string): Promise<TableRow[]> {
   return saved;
 }
 
+/** A line is priced once, so the server speaks first; but the customer is waiting. */
+const PRICE_PATIENCE_MS = 2_000;
+
 const fetchPrices = (tableId: string) =>
   fetchOrReadSaved(
     () =>
@@ -31,7 +34,7 @@ const fetchPrices = (tableId: string) =>
       ),
     () => readSavedPrices(tableId),
     undefined,
-    0,
+    PRICE_PATIENCE_MS,
   );
 
 export const usePrecosProduto = (tableId: string | null | undefined) =>

@@ -106,9 +106,11 @@ export function useMarket(draft: OrderDraft) {
   const byProduct = useByKey<TableRow, 'produto_id'>(priceRows.data, 'produto_id');
   const bonusPrices = useByKey<TableRow, 'produto_id'>(bonusRows.data, 'produto_id');
 
+  // A line is priced once: not by what an earlier form has read, while that is being asked again.
+  const hasPrices = !!priceRows.data && (priceRows.isFetchedAfterMount || !priceRows.isFetching);
   const prices = useMemo(
-    () => (priceTableId && priceRows.data ? { tableId: priceTableId, byProduct } : null),
-    [priceTableId, priceRows.data, byProduct],
+    () => (priceTableId && hasPrices ? { tableId: priceTableId, byProduct } : null),
+    [priceTableId, hasPrices, byProduct],
   );
   const tableTerms = useMemo(
     () => (tableCode && terms.data ? { tableCode, rows: terms.data } : null),
