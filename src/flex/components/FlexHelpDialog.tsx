@@ -14,7 +14,7 @@ const faqs = [
   ],
   [
     'Por que alguns itens não afetam o saldo FLEX?',
-    'Itens vendidos com políticas comerciais especiais (combos, promoções MIX, descontos por volume) ficam de fora automaticamente, para que as promoções não penalizem o cliente.',
+    'Combos e promoções MIX ficam de fora automaticamente, para que as promoções não penalizem o cliente. Descontos por volume só ficam de fora quando a empresa liga “Excluir itens com política comercial” e marca “Política de Desconto”.',
   ],
   [
     'Quando meu crédito FLEX fica disponível?',
