@@ -241,6 +241,11 @@ create function private.combo_visible(
         when 'cliente' then p_cliente_id::text end, '')) as matches
       from combo_visibilidade
       where combo_id = p_combo_id and coalesce(escopo, 'combo') = p_escopo
+        -- No key ties a rule to its combo, and the judge of orders sees the rules of all companies.
+        and tenant_id = case p_escopo
+          when 'combo' then (select tenant_id from combos where id = p_combo_id)
+          when 'combo_grupo' then (select tenant_id from combos_grupo where id = p_combo_id)
+          else (select tenant_id from combos_mix_bonus where id = p_combo_id) end
     ) rules
     group by tipo
   ) kinds

@@ -53,10 +53,14 @@ begin
   end loop;
   return null;
 end $$;
-create trigger link_new_login after insert or update of ativo on tenant_members
+create trigger link_new_login after insert on tenant_members
   for each row when (new.ativo) execute function private.link_new_login();
+-- Only on a change: whom the office has unlinked could else link himself again by writing what stands there.
+create trigger link_returned_login after update of ativo on tenant_members
+  for each row when (new.ativo and old.ativo is not true) execute function private.link_new_login();
 create trigger link_new_login after update of aprovado, email on profiles
-  for each row when (new.aprovado) execute function private.link_new_login();
+  for each row when (new.aprovado and (old.aprovado, old.email) is distinct from (new.aprovado, new.email))
+  execute function private.link_new_login();
 
 /* Earlier versions of the app give a salesperson without a login one that doesn't exist. */
 create function private.keep_real_login() returns trigger
@@ -77,7 +81,8 @@ create trigger keep_real_login before insert or update of user_id on vendedores
 create function private.name_login() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  new.vendedor_id := coalesce((select user_id from vendedores where id = new.vendedor_id), new.vendedor_id);
+  new.vendedor_id := coalesce(
+    (select user_id from vendedores where id = new.vendedor_id and tenant_id = new.tenant_id), new.vendedor_id);
   return new;
 end $$;
 create trigger name_login before insert on metas_vendas for each row execute function private.name_login();

@@ -65,7 +65,40 @@ test('whoever was registered first gets his login by the address, and his goals 
 
   await db.query('update vendedores set user_id = null where id = $1', [seller]);
   expect(await whose()).toEqual([null, seller, seller, login]);
+  await db.query('update profiles set aprovado = true, email = email where id = $1', [login]);
+  expect(await whose(), 'he may write his profile as it is').toEqual([null, seller, seller, login]);
   const other = await addLogin('outra@norte.com.br');
   await db.query('update vendedores set user_id = $2 where id = $1', [seller, other]);
   expect(await whose()).toEqual([other, other, other, login]);
+});
+
+test("another company's records change neither whose a goal is nor who gets a combo", async () => {
+  const addCompany = (name: string) =>
+    value('insert into tenants (name) values ($1) returning id as value', [name]);
+  const [ours, theirs] = [await addCompany('Sul'), await addCompany('Leste')];
+  const [login, stranger] = [await addLogin('rui@sul.com.br'), await addLogin('eva@leste.com.br')];
+  await db.query(
+    `insert into vendedores (id, tenant_id, codigo, nome, user_id) values ($1, $2, '1', 'Eva', $3)`,
+    [login, theirs, stranger],
+  );
+  expect(
+    await value(
+      `insert into metas_vendas (tenant_id, vendedor_id, mes, ano, valor_meta) values ($1, $2, 1, 2026, 10)
+       returning vendedor_id as value`,
+      [ours, login],
+    ),
+  ).toBe(login);
+
+  const combo = await value(
+    `insert into combos (tenant_id, codigo, nome) values ($1, '1', 'Kit') returning id as value`,
+    [ours],
+  );
+  const isOfferedAfterRuleOf = async (company: string) => {
+    await db.query(
+      `insert into combo_visibilidade (tenant_id, combo_id, tipo, valor, modo) values ($1, $2, 'uf', 'SP', 'bloquear')`,
+      [company, combo],
+    );
+    return value(`select exists (select from listar_combos_visiveis('SP')) as value`);
+  };
+  expect([await isOfferedAfterRuleOf(theirs), await isOfferedAfterRuleOf(ours)]).toEqual([true, false]);
 });
