@@ -146,18 +146,39 @@ end $$;
 create trigger guard_registration before insert on clientes for each statement
   when (current_user = 'authenticated') execute function private.guard_registration();
 
-/* Whether a customer may buy, and what he owes, is for the office and the ERP to say. */
+/* Whether a customer may buy, what he owes and whatever else no form offers is for the office and the ERP to say. */
 create function private.guard_customer() returns trigger language plpgsql as $$
 begin
   if not is_admin() then
-    raise exception 'Somente administradores podem alterar a situação e o saldo de um cliente.' using errcode = '42501';
+    raise exception 'Somente administradores podem alterar a situação, o saldo e os dados internos de um cliente.'
+      using errcode = '42501';
   end if;
   return new;
 end $$;
 create trigger guard_customer before update on clientes for each row
   when (current_user = 'authenticated'
-    and (new.status, new.saldo_devedor) is distinct from (old.status, old.saldo_devedor))
+    and (new.status, new.saldo_devedor, new.calcula_st, new.frequencia_visita_dias, new.proxima_visita_data,
+      new.vendedor_codigo, new.canal, new.created_at)
+    is distinct from (old.status, old.saldo_devedor, old.calcula_st, old.frequencia_visita_dias, old.proxima_visita_data,
+      old.vendedor_codigo, old.canal, old.created_at))
   execute function private.guard_customer();
+
+/* In a new customer they stay at their defaults, and he is nobody's or of the caller's team. Once a statement, too. */
+create function private.guard_new_customers() returns trigger language plpgsql as $$
+begin
+  if not is_admin() and exists (
+    select from written
+    where status <> 'ativo' or saldo_devedor <> 0 or created_at <> now()
+      or num_nonnulls(calcula_st, frequencia_visita_dias, proxima_visita_data, vendedor_codigo, canal) > 0
+      or vendedor_id is not null and vendedor_id not in (select private.my_team()))
+  then
+    raise exception 'Somente administradores definem a situação, o saldo, o vendedor e os dados internos de um cliente.'
+      using errcode = '42501';
+  end if;
+  return null;
+end $$;
+create trigger guard_new_customers after insert on clientes referencing new table as written for each statement
+  when (current_user = 'authenticated') execute function private.guard_new_customers();
 call private.allow('clientes_usuarios', reads => 'staff, own', writes => 'admins');
 /* A link to a stranger's login would take it out of the hands of his own company. */
 create policy known_logins on clientes_usuarios as restrictive for insert to authenticated

@@ -433,6 +433,31 @@ test('salespeople register customers for as long as the company lets them', asyn
   expect([await register(seller), await register(admin)]).toEqual(['42501', 1]);
 });
 
+test.each([
+  ['status', `'bloqueado'`],
+  ['saldo_devedor', '-1'],
+  ['calcula_st', `'N'`],
+  ['frequencia_visita_dias', '365'],
+  ['proxima_visita_data', `'2099-01-01'`],
+  ['vendedor_codigo', `'999'`],
+  ['canal', `'ATACADO'`],
+  ['created_at', `'2099-01-01'`],
+  ['vendedor_id', `(select vendedor_id from clientes where codigo = 'IMPORTADO')`],
+])("a customer's %s, which no form offers, is for the office to write", async (column, value) => {
+  await db.exec('update empresa_configuracoes set permitir_cadastro_cliente = true');
+  const write = async (email: string) => [
+    await attempt(
+      email,
+      `insert into clientes (codigo, razao_social, ${column}) values ('NOVO', 'Novo', ${value})`,
+    ),
+    await attempt(email, `update clientes set ${column} = ${value} where id = ${known('own_customer')}`),
+  ];
+  expect(await write(seller)).toEqual(['42501', '42501']);
+  expect(await write(admin)).toEqual([1, 1]);
+  const unchanged = `update clientes set ${column} = ${column} where id = ${known('own_customer')}`;
+  expect(await attempt(seller, unchanged)).toBe(1);
+});
+
 test('the settings of the ERP are for administrators', async () => {
   const read = (email: string) =>
     attempt(email, `select from empresa_configuracoes where erp_config is not null`);
