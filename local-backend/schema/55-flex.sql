@@ -382,14 +382,65 @@ $$;
 
 /* What the order's lines have taken from a budget and not been given back. */
 create function private.booked_flex(p_pedido_id uuid)
-returns table (item_pedido_id uuid, reference_month text, amount numeric)
+returns table (item_pedido_id uuid, amount numeric)
 language sql stable security definer set search_path = public as $$
-  select t.item_pedido_id, t.reference_month, t.amount from flex_transaction t
+  select t.item_pedido_id, sum(t.amount) from flex_transaction t
   where t.pedido_id = p_pedido_id and t.transaction_type = 'DEBIT'
     and t.created_at > coalesce((
       select max(created_at) from flex_transaction
       where pedido_id = p_pedido_id and transaction_type = 'REVERSAL'), '-infinity')
+  group by t.item_pedido_id
 $$;
+
+/* What a salesperson has paid for the order, by the month that would get it back. */
+create function private.paid_flex(p_pedido_id uuid, p_vendedor_id uuid) returns table (month text, amount numeric)
+language sql stable security definer set search_path = public as $$
+  select private.open_flex_month(tenant_id, reference_month), -sum(effect)
+  from (
+    select tenant_id, reference_month, sum(private.flex_effect(transaction_type, amount)) as effect
+    from flex_transaction where pedido_id = p_pedido_id and vendedor_id = p_vendedor_id group by 1, 2) months
+  group by 1 having sum(effect) < 0
+$$;
+
+/*
+ * Takes back what the order has moved, and books what its lines cost now. Months that are over pay again what they get
+ * back, which may never reach this one: only what the order costs more comes out of today's budget.
+ */
+create function private.rebook_order_flex(p_order pedidos) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  months text[];
+  paid numeric[];
+  place integer := 1;
+  movement flex_transaction;
+  unpaid numeric;
+begin
+  select array_agg(month order by month), array_agg(amount order by month) into months, paid
+  from private.paid_flex(p_order.id, p_order.vendedor_id)
+  where month < private.open_flex_month(p_order.tenant_id, to_char(now(), 'YYYY-MM'));
+  perform private.undo_order_flex(p_order.id);
+  for movement in
+    select spent.* from private.termos_itens t
+    join itens_pedido i on i.id = t.item_pedido_id
+    cross join lateral private.line_movement(p_order, t) spent
+    where t.pedido_id = p_order.id and t.custo_flex > 0
+    order by i.created_at, i.id
+  loop
+    unpaid := movement.amount;
+    while unpaid > 0 loop
+      -- Past the last of them both are null: this month, and all the rest.
+      movement.reference_month := months[place];
+      movement.amount := least(unpaid, paid[place]);
+      perform private.book_flex(movement);
+      unpaid := unpaid - movement.amount;
+      if paid[place] > movement.amount then
+        paid[place] := paid[place] - movement.amount;
+      else
+        place := place + 1;
+      end if;
+    end loop;
+  end loop;
+end $$;
 
 /*
  * Brings the budget to what was judged about the order's lines, however often it is called: where nothing has changed
@@ -401,7 +452,6 @@ language plpgsql security definer set search_path = public as $$
 declare
   placed pedidos;
   is_short boolean;
-  movement flex_transaction;
 begin
   select * into placed from pedidos where id = p_pedido_id for no key update;
   if not private.is_placed(placed.status) then
@@ -423,16 +473,11 @@ begin
         on booked.item_pedido_id = wanted.item_pedido_id and booked.amount = wanted.custo_flex
       where wanted.item_pedido_id is null or booked.amount is null)
     then
-      perform private.undo_order_flex(p_pedido_id);
-      for movement in
-        select spent.* from private.termos_itens t
-        join itens_pedido i on i.id = t.item_pedido_id
-        cross join lateral private.line_movement(placed, t) spent
-        where t.pedido_id = p_pedido_id and t.custo_flex > 0 and not is_short
-        order by i.created_at, i.id
-      loop
-        perform private.book_flex(movement);
-      end loop;
+      if is_short then
+        perform private.undo_order_flex(p_pedido_id);
+      else
+        perform private.rebook_order_flex(placed);
+      end if;
     end if;
     delete from private.creditos_flex_pendentes c using private.termos_itens t
     where c.pedido_id = p_pedido_id and t.item_pedido_id = c.item_pedido_id and t.custo_flex <> -(c.movement).amount;
@@ -584,7 +629,6 @@ declare
   cost numeric := (
     select sum(custo_flex) from private.termos_itens where pedido_id = p_pedido_id and custo_flex > 0);
   taken numeric;
-  taken_now numeric;
 begin
   select * into placed from pedidos where id = p_pedido_id;
   if cost is null or placed.vendedor_id is null
@@ -594,11 +638,9 @@ begin
   then
     return 0;
   end if;
-  select coalesce(sum(amount), 0), coalesce(sum(amount) filter (
-    where reference_month >= private.open_flex_month(placed.tenant_id, to_char(now(), 'YYYY-MM'))), 0)
-  into taken, taken_now from private.booked_flex(p_pedido_id);
+  select coalesce(sum(amount), 0) into taken from private.booked_flex(p_pedido_id);
   return case when cost > taken
-    then greatest(0, round(cost - taken_now - flex_saldo_mes(placed.vendedor_id), 2)) else 0 end;
+    then greatest(0, round(cost - taken - flex_saldo_mes(placed.vendedor_id), 2)) else 0 end;
 end $$;
 
 /* For whoever decides about an order that waits. */
@@ -618,9 +660,27 @@ begin
     select t.item_pedido_id, t.custo_flex from private.termos_itens t
     where t.pedido_id = p_pedido_id and t.origem is not null and t.custo_flex > 0
     union all
-    select b.item_pedido_id, sum(b.amount) from private.booked_flex(p_pedido_id) b
-    where not exists (select from private.termos_itens t where t.item_pedido_id = b.item_pedido_id)
-    group by b.item_pedido_id;
+    select b.item_pedido_id, b.amount from private.booked_flex(p_pedido_id) b
+    where not exists (select from private.termos_itens t where t.item_pedido_id = b.item_pedido_id);
+end $$;
+
+/*
+ * What a salesperson has paid for a stored order, for the form that changes it: `devolvido` would come back to today's
+ * budget, `retido` lies in months that carried nothing over and can pay only for this order.
+ */
+create function flex_pago_pedido(p_pedido_id uuid, p_vendedor_id uuid) returns table (devolvido numeric, retido numeric)
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.check_order_access(p_pedido_id);
+  -- Brings the account into this month.
+  perform flex_saldo_mes(p_vendedor_id);
+  return query
+    select coalesce(sum(amount) filter (where not is_left), 0), coalesce(sum(amount) filter (where is_left), 0)
+    from (
+      select paid.amount, exists (
+        select from flex_user_transaction
+        where vendedor_id = p_vendedor_id and reference_month > paid.month and transaction_type = 'MONTH_RESET') as is_left
+      from private.paid_flex(p_pedido_id, p_vendedor_id) paid) months;
 end $$;
 
 /* Whether the budget bears the order, as it was judged when it was saved: one that it doesn't bear was made a draft. */

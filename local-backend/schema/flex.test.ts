@@ -38,16 +38,16 @@ const companyTotal = async () =>
   Number(await value<string>('select sum(flex_saldo_mes(vendedor_id)) from flex_account'));
 
 /** One line at a share of its table price: above 1 it earns budget, below it spends. */
-async function placeOrder(seller: string, share: number, orderId?: string) {
+async function placeOrder(seller: string, share: number, orderId?: string, quantity = 3) {
   const [order, lines] = await value<[Record<string, unknown>, object[]]>(
     `select jsonb_build_array(
        jsonb_build_object('cliente_id', c.id, 'tabela_preco_id', c.tabela_preco_id, 'vendedor_id', c.vendedor_id,
-         'status', 'pending', 'idempotency_key', gen_random_uuid(), 'valor_total', round(t.preco * $2::numeric, 2) * 3),
-       jsonb_build_array(jsonb_build_object('produto_id', p.id, 'quantidade', 3, 'preco_referencia', t.preco,
-         'preco_unitario', round(t.preco * $2::numeric, 2), 'valor_total', round(t.preco * $2::numeric, 2) * 3)))
+         'status', 'pending', 'idempotency_key', gen_random_uuid(), 'valor_total', round(t.preco * $2::numeric, 2) * $3::int),
+       jsonb_build_array(jsonb_build_object('produto_id', p.id, 'quantidade', $3::int, 'preco_referencia', t.preco,
+         'preco_unitario', round(t.preco * $2::numeric, 2), 'valor_total', round(t.preco * $2::numeric, 2) * $3::int)))
      from clientes c join precos_produto t on t.tabela_preco_id = c.tabela_preco_id join produtos p on p.id = t.produto_id
      where c.vendedor_id = $1 and c.status = 'ativo' and p.estoque_disponivel > 200 order by c.codigo, p.codigo limit 1`,
-    [people[seller]!.id, share],
+    [people[seller]!.id, share, quantity],
   );
   const args = [JSON.stringify(order), JSON.stringify(lines)];
   if (orderId) {
@@ -367,3 +367,53 @@ test('an order beyond the budget stays a draft, and waits for an approver once i
   // Only now does the budget pay for it.
   expect(await value('select count(*)::int from flex_transaction where pedido_id = $1', [order])).toBe(1);
 });
+
+test.each([
+  { month: 'has turned', carries: true, givesBack: true },
+  { month: 'has turned', carries: false, givesBack: false },
+  { month: 'was closed', carries: true, givesBack: true },
+  { month: 'was closed', carries: false, givesBack: true },
+])(
+  'an edit after the month $month pays only what the order costs more (carry-over: $carries)',
+  async ({ month, carries, givesBack }) => {
+    await db.exec(`delete from flex_user_month_close; delete from flex_user_transaction; delete from flex_account;
+      update flex_settings set flex_allow_negative_balance = true, flex_month_carryover = ${carries}`);
+    const seller = people.vendedor!.id;
+    const fillUpTo = async (amount: number) =>
+      as(
+        'admin',
+        `select process_flex_transaction(current_tenant_id(), null, null, null, 'ADJUSTMENT', 0, 0, 0, 1, $2, 'Verba', $1)`,
+        [seller, amount - (await balanceOf('vendedor'))],
+      );
+    await placeOrder('vendedor', 0.93, undefined, 100);
+    const order = orderIds.at(-1);
+    const cost = () => as('vendedor', 'select custo from flex_custos_pedido($1)', [order]).then(Number);
+    const paid = await cost();
+    await fillUpTo(0);
+    await db.exec('update flex_settings set flex_allow_negative_balance = false');
+    if (month === 'has turned') await passMonth();
+    else await as('admin', `select close_flex_month(to_char(now(), 'YYYY-MM'))`);
+
+    // The form reckons with these.
+    expect(
+      await as('vendedor', 'select to_jsonb(p) from flex_pago_pedido($1, $2) p', [order, seller]),
+    ).toEqual(givesBack ? { devolvido: paid, retido: 0 } : { devolvido: 0, retido: paid });
+    const edit = async (quantity: number) => {
+      await placeOrder('vendedor', 0.93, order, quantity);
+      await as('vendedor', 'select reverse_pedido_flex($1)', [order]);
+      expect(await faults()).toBeNull();
+      return value('select status from pedidos where id = $1', [order]);
+    };
+    expect(await edit(90)).toBe('pending');
+    const less = await cost();
+    expect(await balanceOf('vendedor')).toBeCloseTo(givesBack ? paid - less : 0);
+
+    await fillUpTo(paid / 4);
+    const left = await balanceOf('vendedor');
+    expect(await edit(110)).toBe('pending');
+    expect(await balanceOf('vendedor')).toBeCloseTo(left - ((await cost()) - less));
+    expect(await edit(90)).toBe('pending');
+    expect(await balanceOf('vendedor')).toBeCloseTo(left);
+    expect(await edit(120)).toBe('draft');
+  },
+);

@@ -23,6 +23,13 @@ export const procedureReads = {
     'flex_user_month_close',
     'pedidos',
   ],
+  flex_pago_pedido: [
+    'flex_account',
+    'flex_settings',
+    'flex_transaction',
+    'flex_user_month_close',
+    'flex_user_transaction',
+  ],
   flex_resumo_mensal: ['flex_transaction', 'itens_pedido', 'produtos'],
   flex_saldo_mes: ['flex_account', 'flex_settings', 'flex_user_month_close'],
   get_boletos_vencidos_resumo: ['boletos'],

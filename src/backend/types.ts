@@ -11410,6 +11410,10 @@ export type Database = {
         Args: { p_pedido_id: string | null; };
         Returns: number;
       };
+      flex_pago_pedido: {
+        Args: { p_pedido_id: string | null; p_vendedor_id: string | null; };
+        Returns: ({ devolvido: number; retido: number; })[];
+      };
       flex_resumo_mensal: {
         Args: { p_meses: string[] | null; p_vendedor_id?: string | null; p_produto_id?: string | null; p_linha_id?: string | null; p_grupo_id?: string | null; };
         Returns: ({ mes: string; tipo: string; tipo_usuario: string; de_pedido: boolean; total: number; movimentos: number; })[];

@@ -2,34 +2,26 @@ import { useCallback, useMemo } from 'react';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { useFlexEffectiveSettings, useFlexSaldoMes, useFlexSettings } from '@/catalog/flex/data/flex';
-import { monthBalance } from '@/catalog/flex/rules/flex';
 import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
 import type { VendedorId } from '@/shared/ids';
 import { toNumber } from '@/shared/toNumber';
-import { brazilianToday } from '@/shared/validity';
 import type { OrderDraft } from '../rules/draft';
 import { responsibleSellerOf } from '../rules/header/customer';
 import type { Market } from '../rules/market';
 
-/** What a stored order has moved in this month's budget. Sent again, it gives that back first. */
-export async function fetchOrderEffect(orderId: string, sellerId: VendedorId): Promise<number> {
-  return monthBalance(
-    dataOrThrow(
-      await supabase
-        .from('flex_transaction')
-        .select('transaction_type, amount')
-        .eq('pedido_id', orderId)
-        .eq('vendedor_id', sellerId)
-        .eq('reference_month', brazilianToday().slice(0, 7)),
-    ),
+/** What a stored order has taken from this salesperson's budget. Sent again, it gives that back first. */
+export async function fetchOrderPaid(orderId: string, sellerId: VendedorId) {
+  const [paid] = dataOrThrow(
+    await supabase.rpc('flex_pago_pedido', { p_pedido_id: orderId, p_vendedor_id: sellerId }),
   );
+  return { givenBack: toNumber(paid?.devolvido), paidEarlier: toNumber(paid?.retido) };
 }
 
-const useOrderEffect = (orderId: string | undefined, sellerId: VendedorId | null) =>
+const useOrderPaid = (orderId: string | undefined, sellerId: VendedorId | null) =>
   useQuery({
-    queryKey: ['flex-saldo-mes', sellerId, 'pedido', orderId],
-    reads: ['flex_transaction'],
-    queryFn: () => fetchOrderEffect(orderId!, sellerId!),
+    queryKey: ['flex-saldo-mes', sellerId, 'pago', orderId],
+    reads: ['flex_pago_pedido'],
+    queryFn: () => fetchOrderPaid(orderId!, sellerId!),
     enabled: !!orderId && !!sellerId,
   });
 
@@ -53,11 +45,12 @@ export function useFlexBudget(draft: OrderDraft) {
   const rules = useFlexSettings();
   const effective = useFlexEffectiveSettings().data;
   const month = useBudget(sellerId);
-  const own = useOrderEffect(draft.editedOrder?.id, sellerId);
+  const own = useOrderPaid(draft.editedOrder?.id, sellerId);
 
   const settings = rules.data ?? null;
   const isRead = month.data !== undefined && !own.isError;
-  const balance = isRead ? toNumber(month.data) - toNumber(own.data) : null;
+  const balance = isRead ? toNumber(month.data) + toNumber(own.data?.givenBack) : null;
+  const paidEarlier = own.data?.paidEarlier;
   const isLoading = [rules, month, own].some((read) => read.isLoading);
   const flex = useMemo(
     (): Market['flex'] => ({
@@ -67,9 +60,10 @@ export function useFlexBudget(draft: OrderDraft) {
           effective?.generateCreditAboveBase ?? settings.flex_generate_credit_above_base ?? true,
       },
       balance,
+      paidEarlier,
       isLoading,
     }),
-    [settings, effective, balance, isLoading],
+    [settings, effective, balance, paidEarlier, isLoading],
   );
   return { flex, reads: [rules, month, own] };
 }

@@ -51,8 +51,14 @@ export type Market = {
   company: CompanyRules | null;
   /** The user's own order rules. */
   own: UserRules | null;
-  /** The balance is `null` when it could not be read. */
-  flex: { settings: FlexRuleSettings | null; balance: number | null; isLoading: boolean };
+  flex: {
+    settings: FlexRuleSettings | null;
+    /** `null` when it could not be read. */
+    balance: number | null;
+    /** For the order that is changed, by months that carried nothing over: it pays for that order and no other. */
+    paidEarlier?: number;
+    isLoading: boolean;
+  };
   isAdmin: boolean;
   /** The user as a salesperson, and whom he serves. */
   ownSeller: { id: VendedorId; customers: ReadonlySet<string> } | null;

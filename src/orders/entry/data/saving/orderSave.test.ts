@@ -12,7 +12,7 @@ import { listenToNotices } from '@/shared/notices';
 import { openForm } from '../../rules/fixture';
 import { type CreateOrderInput, orderInput } from '../../rules/saving/orderInput';
 import { editMemoryFor, memoryFor, type SaveMemory } from '../../rules/saving/saveMemory';
-import { fetchOrderEffect } from '../flexBudget';
+import { fetchOrderPaid } from '../flexBudget';
 import { createOrder } from './createOrder';
 import { isChangedMeanwhile, readVersion, updateOrder } from './updateOrder';
 
@@ -179,7 +179,10 @@ test('the month has to carry what an order spends, also when it is changed later
   const carried = await save(cheap, memoryFor(null, cheap));
   // The two reais hold one such order; changed, it may spend its own share again.
   expect(carried.status).toBe('pending');
-  expect(await fetchOrderEffect(carried.id, asVendedorId(ids.vendedor))).toBeCloseTo(-1.5);
+  expect(await fetchOrderPaid(carried.id, asVendedorId(ids.vendedor))).toEqual({
+    givenBack: 1.5,
+    paidEarlier: 0,
+  });
   await company.db.query('delete from flex_settings');
 });
 

@@ -72,6 +72,18 @@ test.each([
   if (!canProceed) expect(summary.blockReason).toContain('Faltam: R$ 0.01');
 });
 
+test.each([
+  [190, 5, true],
+  [204, 1, true],
+  [206, -1, false],
+])('an order that an earlier month paid 200 for now uses %d: %d are left of 5', (price, left, canProceed) => {
+  const budget = { settings, balance: 5, paidEarlier: 200, isLoading: false };
+  expect(summarizeOrderFlex([line({ price, isBonificado: true })], budget, 200)).toMatchObject({
+    projectedBalance: left,
+    canProceed,
+  });
+});
+
 test('a discount typed on top of that of the quantity spends the budget', () => {
   const faixas_desconto = [
     { id: 't', quantidade_minima: 10, quantidade_maxima: null, percentual_desconto: 7 },

@@ -4,6 +4,7 @@ import { isInKit } from '../combos/fixedCombos';
 import { isGroupDiscount } from '../combos/groupCombos';
 import { type OrderDraft, perDraft } from '../draft';
 import { roundAsErp } from '../formulas/roundAsErp';
+import type { Market } from '../market';
 import { agreedOrder, isAgreed } from '../opening/agreed';
 import {
   calcItemFlex,
@@ -31,11 +32,7 @@ export type OrderFlexSummary = {
 
 export function summarizeOrderFlex(
   inputs: readonly FlexItemInput[],
-  {
-    settings,
-    balance,
-    isLoading,
-  }: { settings: FlexRuleSettings | null; balance: number | null; isLoading: boolean },
+  { settings, balance: ofMonth, paidEarlier = 0, isLoading }: Market['flex'],
   /** Booked already for the order that is changed: it is short only of what it costs more. */
   booked = 0,
 ): OrderFlexSummary {
@@ -49,6 +46,7 @@ export function summarizeOrderFlex(
     );
   const totalGenerated = sum('CREDIT');
   const totalConsumed = sum('DEBIT');
+  const balance = ofMonth === null ? null : ofMonth + Math.min(paidEarlier, totalConsumed);
   const projectedBalance = balance === null ? null : roundAsErp(balance - totalConsumed);
   const canProceed =
     totalConsumed <= booked ||
