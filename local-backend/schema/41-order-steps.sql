@@ -45,6 +45,7 @@ begin
       into new.tabela_preco_id, new.condicao_pagamento_id, new.forma_pagamento_id
       from clientes where id = new.cliente_id;
       new.vendedor_id := get_vendedor_responsavel(new.cliente_id, auth.uid());
+      new.operacao_id := null;
       if exists (
         select from empresa_configuracoes where tenant_id = new.tenant_id and bloquear_digitacao_pedidos)
       then
@@ -122,6 +123,7 @@ begin
     update itens_pedido i set
       produto_codigo = (select codigo from produtos where id = i.produto_id), unidade_id = null, fator_conversao = 1,
       percentual_desconto = 0, percentual_flexibilidade = 0, preco_referencia = null, is_bonificado = false,
+      campanha_operacao = null, quantidade_sugerida = null,
       campanha_id = null, combo_mix_bonus_id = null, combo_id = null, combo_codigo = null, combo_grupo_id = null, combo_grupo_aplicado = false
     where pedido_id = placed.id;
     select coalesce(sum(valor_total), 0) into lines_total from itens_pedido where pedido_id = placed.id;

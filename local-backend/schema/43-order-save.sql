@@ -112,6 +112,14 @@ begin
       'created_at', now() + given.position * interval '1 microsecond',
       'produto_id', coalesce(p.id, i.produto_id), 'produto_codigo', coalesce(p.codigo, i.produto_codigo),
       'valor_st', 0, 'valor_ipi', 0,
+      -- The operation tells the ERP whether to bill the line.
+      'campanha_operacao', case when i.is_bonificado then i.campanha_operacao
+        when i.campanha_id is not null then (
+          select nullif(operacao, '') from campanhas_comerciais
+          where id = i.campanha_id and tenant_id = p_order.tenant_id and trim(cd_produto_ganha) = p.codigo and i.combo_id is null)
+        else (
+          select nullif(operacao, '') from combos_grupo_produtos
+          where combo_grupo_id = i.combo_grupo_id and produto_id = p.id and operacao = i.campanha_operacao limit 1) end,
       'preco_unitario', coalesce(i.preco_unitario, 0), 'percentual_desconto', coalesce(i.percentual_desconto, 0),
       'percentual_flexibilidade', coalesce(i.percentual_flexibilidade, 0),
       'combo_grupo_aplicado', coalesce(i.combo_grupo_aplicado, false), 'is_bonificado', coalesce(i.is_bonificado, false),

@@ -476,6 +476,11 @@ create function private.percent_text(p_value numeric) returns text language sql 
   select replace(round(p_value, 2)::text, '.', ',') || ' %'
 $$;
 
+/* Under these operations the ERP bills nothing. It reads the number in front: "0002" is 2. */
+create function private.gives_away(p_operation text) returns boolean language sql immutable as $$
+  select coalesce(substring(p_operation from '^\s*\+?0*(\d+)') in ('2', '351', '359', '365', '376', '426', '428'), false)
+$$;
+
 /*
  * Judges every line that is new or has changed, and stores where its price comes from, what it costs the budget and why
  * it needs somebody's approval. Returns what the sender's own form knows to be forbidden, null when nothing is; where he
@@ -585,6 +590,8 @@ begin
           format('%s: não está no catálogo.', j.label) end,
         case when not j.is_earned then
           format('%s: o pedido não atinge o que "%s" pede, ou a oferta não vale mais.', j.label, j.offer) end,
+        case when j.origin in ('tabela', 'combo') and private.gives_away(j.campanha_operacao) then
+          format('%s: vai ao ERP como bonificação, sem ser o que a oferta dá.', j.label) end,
         case when j.origin in ('tabela', 'bonificacao') and j.is_known
           and coalesce(greatest(j.reference, j.gift_price), 0) = 0 then
           format('%s: não tem preço na tabela do pedido.', j.label) end,
