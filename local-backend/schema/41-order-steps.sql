@@ -193,7 +193,7 @@ begin
     raise exception 'Estes dados do pedido não podem ser alterados diretamente.' using errcode = '42501';
   end if;
   -- Once it is under way, what was agreed stands: the rest of its life is a matter of steps and reasons.
-  if old.status not in ('draft', 'rascunho', 'pending', 'pending_approval')
+  if (old.status not in ('draft', 'rascunho', 'pending', 'pending_approval') or new.status = 'approved')
     and to_jsonb(old) - private.open_columns() is distinct from to_jsonb(new) - private.open_columns()
   then
     raise exception 'Este pedido já está em andamento e não pode mais ser alterado.' using errcode = '42501';
