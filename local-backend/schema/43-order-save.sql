@@ -48,9 +48,16 @@ create table private.edicoes_pedido (
 );
 
 /*
+ * By how much a unit's value may miss what its price and discount make. Stored discounts have two places, and earlier
+ * versions of the app rounded each figure for itself. It shrinks with the net price: a huge price at 100 % off hides nothing.
+ */
+create function private.unit_rounding(p_price numeric, p_discount numeric) returns numeric language sql immutable as $$
+  select 0.005 + p_price * least(1, (100 - coalesce(p_discount, 0)) / 5) * 0.00005
+$$;
+
+/*
  * Whose the order is, whole: values that follow from quantity, price and discount must do so, or it could cost what its
- * sender likes. Stored discounts have two places, and earlier versions of the app rounded each figure for itself, which
- * moves a value by half a cent a unit.
+ * sender likes.
  */
 create function private.check_order(p_pedido_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
@@ -84,7 +91,7 @@ begin
       where pedido_id = p_pedido_id and (
         quantidade <= 0 or preco_unitario < 0 or percentual_desconto not between 0 and 100
         or abs(coalesce(valor_total, 0) - quantidade * preco_unitario * (1 - percentual_desconto / 100))
-          > 0.01 + quantidade * (0.005 + preco_unitario * 0.00005)))
+          > 0.01 + quantidade * private.unit_rounding(preco_unitario, percentual_desconto)))
     or exists (
       select from itens_pedido where pedido_id = p_pedido_id
       having abs(coalesce(sum(valor_total), 0) - saved.valor_total) > 0.01 + count(*) * 0.005)

@@ -523,8 +523,7 @@ begin
       greatest(i.percentual_flexibilidade, 0) + coalesce(i.percentual_desconto, 0) as told,
       -- A margin of 0 in a table is none.
       coalesce(case when own.margem > 0 then own.margem end, p.margem, flex.flex_margin_percent, 0) as margin,
-      -- Stored discounts have two places.
-      0.005 + i.preco_unitario * 0.00005 as rounding
+      private.unit_rounding(i.preco_unitario, i.percentual_desconto) as rounding
     from private.termos_itens t
     join itens_pedido i on i.id = t.item_pedido_id
     left join produtos p on p.id = i.produto_id
