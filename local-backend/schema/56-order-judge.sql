@@ -768,6 +768,10 @@ begin
     end if;
     -- Of two orders at the same moment the second finds what the first has left.
     perform private.lock_order_flex(p_pedido_id);
+    -- What another salesperson has paid, or this one was booked before the verdict, covers nothing.
+    if was_placed and p_before.vendedor_id is distinct from placed.vendedor_id then
+      perform private.undo_order_flex(p_pedido_id);
+    end if;
     missing := private.missing_flex(p_pedido_id);
     if missing > 0 then
       -- First, since a notice has no room for all.
