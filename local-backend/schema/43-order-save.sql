@@ -193,6 +193,7 @@ begin
       select *, row_number() over (partition by produto_id, unidade_id order by created_at) as place
       from unnest(given) i where id <> all (same_given) and not is_bonificado) g
       on g.produto_id = b.produto_id and g.unidade_id is not distinct from b.unidade_id and g.place = b.place
+        and g.fator_conversao = b.fator_conversao
     left join private.termos_itens t on t.item_pedido_id = b.id;
     delete from itens_pedido where pedido_id = p_order.id and id <> all (same_before);
     update itens_pedido i set created_at = g.created_at, aceitou_sugestao = g.aceitou_sugestao
