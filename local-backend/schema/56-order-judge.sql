@@ -274,6 +274,7 @@ create table private.ofertas_pedido (
   produto_codigo text not null,
   origem text not null,
   nome text not null,
+  /* Of one base unit. */
   preco numeric,
   percentual numeric not null,
   /* A draft has agreed nothing. */
@@ -389,7 +390,8 @@ begin
       coalesce(now.percentual, given.percentual), coalesce(now.merecido, false)
     from held now
     full join (
-      select i.id as item_pedido_id, before.*
+      select i.id as item_pedido_id, before.origem, before.nome, before.preco * i.fator_conversao as preco,
+        before.percentual, before.combinado
       from line i join private.ofertas_pedido before on before.pedido_id = p_order.id
         and before.cliente_id = p_order.cliente_id and before.oferta = private.offer_key(i)
         and before.produto_codigo = i.produto_codigo) given using (item_pedido_id);
@@ -399,8 +401,8 @@ create function private.remember_offers(p_pedido_id uuid, p_is_placed boolean) r
 language sql security definer set search_path = public as $$
   insert into private.ofertas_pedido
   select distinct on (oferta, produto_codigo)
-    o.id, o.cliente_id, private.offer_key(i) as oferta, i.produto_codigo, offer.origem, offer.nome, offer.preco,
-    offer.percentual, p_is_placed
+    o.id, o.cliente_id, private.offer_key(i) as oferta, i.produto_codigo, offer.origem, offer.nome,
+    offer.preco / i.fator_conversao, offer.percentual, p_is_placed
   from pedidos o cross join lateral private.named_offers(o) offer join itens_pedido i on i.id = offer.item_pedido_id
   where o.id = p_pedido_id and i.produto_codigo is not null and exists (
     select from itens_pedido where pedido_id = o.id
