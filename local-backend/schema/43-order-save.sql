@@ -171,6 +171,7 @@ language plpgsql security definer set search_path = public as $$
 declare
   before itens_pedido[] := array(select i from itens_pedido i where pedido_id = p_order.id);
   given itens_pedido[] := array(select i from private.given_lines(p_order, p_itens) i);
+  earning uuid[] := private.earning_lines(p_order);
   same_before uuid[];
   same_given uuid[];
   kept jsonb;
@@ -205,6 +206,11 @@ begin
   insert into itens_pedido select * from unnest(given) where same_given is null or id <> all (same_given);
   insert into private.termos_itens (item_pedido_id, pedido_id, referencia)
   select key::uuid, p_order.id, value::text::numeric from jsonb_each(kept) where value <> 'null';
+  -- Whatever the edit has changed: an offer that it no longer earns is judged anew.
+  if earning <> '{}' then
+    update private.termos_itens set origem = null
+    where item_pedido_id = any (earning) and item_pedido_id <> all ((select private.earning_lines(p_order))::uuid[]);
+  end if;
 end $$;
 
 /*

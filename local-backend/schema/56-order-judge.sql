@@ -811,6 +811,18 @@ language sql security definer set search_path = public as $$
   on conflict do nothing
 $$;
 
+/* The stored lines whose offer the order earns as it stands. */
+create function private.earning_lines(p_order pedidos) returns uuid[]
+language plpgsql stable security definer set search_path = public as $$
+begin
+  if not exists (
+    select from private.termos_itens where pedido_id = p_order.id and origem in ('combo', 'grupo', 'campanha', 'mix'))
+  then
+    return '{}';
+  end if;
+  return array(select item_pedido_id from private.named_offers(p_order) where merecido);
+end $$;
+
 /*
  * Offers are judged with the goods that earn them: the lines of a combo or group together, gifts anew when less of
  * something is sold than before.
@@ -823,15 +835,17 @@ language sql security definer set search_path = public as $$
     exists (
       select from unnest(p_before) gone
       where not exists (select from itens_pedido where id = gone.id)
-        and (gone.combo_id = i.combo_id or gone.combo_grupo_id = i.combo_grupo_id))
+        and (gone.combo_codigo = i.combo_codigo or gone.combo_grupo_id = i.combo_grupo_id))
+    or (select count(*) from unnest(p_given) where combo_codigo = i.combo_codigo)
+      > (select count(*) from unnest(p_before) where combo_codigo = i.combo_codigo)
     or (i.campanha_id is not null or i.combo_mix_bonus_id is not null) and exists (
       select from unnest(p_before) sold
-      where not sold.is_bonificado and sold.campanha_id is null
+      where not sold.is_bonificado and (sold.campanha_id is null or i.is_bonificado)
       group by sold.produto_id, sold.unidade_id
       having sum(sold.quantidade) > (
         select coalesce(sum(quantidade), 0) from unnest(p_given) given
-        where not given.is_bonificado and given.campanha_id is null and given.produto_id = sold.produto_id
-          and given.unidade_id is not distinct from sold.unidade_id)))
+        where not given.is_bonificado and (given.campanha_id is null or i.is_bonificado)
+          and given.produto_id = sold.produto_id and given.unidade_id is not distinct from sold.unidade_id)))
 $$;
 
 /*
