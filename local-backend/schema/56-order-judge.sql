@@ -867,10 +867,12 @@ begin
       i.percentual_flexibilidade, 0, 100 * (1 - i.preco_unitario / nullif(terms.referencia, 0))), 2) as reduction
     from itens_pedido i join private.termos_itens terms on terms.item_pedido_id = i.id
     where i.pedido_id = p_order.id) i
-  where t.item_pedido_id = i.id and t.origem = 'tabela' and i.combo_id is null and i.campanha_id is null
+  -- Only of recalled terms, which have no margin, it isn't known that the offer which the line names gave it nothing.
+  where t.item_pedido_id = i.id and t.origem = 'tabela'
+    and (t.margem is not null or i.combo_id is null and i.campanha_id is null)
     and i.reduction > greatest(
       round(state_limit, 2),
-      round((select desconto_percentual from combos_grupo where id = i.combo_grupo_id), 2),
+      round((select desconto_percentual from combos_grupo where id = i.combo_grupo_id and t.margem is null), 2),
       round(private.volume_discount(
         p_order, i.produto_id, (select grupo_id from produtos where id = i.produto_id), i.quantidade), 2));
 end $$;
