@@ -562,7 +562,11 @@ begin
         reference) end as gift_price,
       -- The group's own discount, and nothing typed on top of it, also where the group has ended.
       combo_grupo_id is not null and told <= 0.005 + grupo.percent as is_group_discount,
-      grupo.percent as group_percent
+      case when origin = 'bonificacao' and exists (
+        select from combos_grupo g join combos_grupo_produtos own on own.combo_grupo_id = g.id
+        where g.id = offered.combo_grupo_id and own.produto_id = offered.produto_id
+          and g.ativo and private.held_for(p_order, g.data_inicio, g.data_fim)
+          and private.gets_combo(p_order, g.id, 'combo_grupo')) then grupo.percent else 0 end as group_percent
     from offered
     cross join lateral (select coalesce((
       select desconto_percentual from combos_grupo where id = offered.combo_grupo_id), 0) as percent) grupo
