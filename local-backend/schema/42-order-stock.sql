@@ -23,8 +23,12 @@ begin
         sum(case tipo when 'reserva' then quantidade when 'devolucao' then -quantidade else 0 end) as quantity
       from movimentacoes_estoque where pedido_id = p_pedido_id group by produto_id) held
     full join (
-      select produto_id, sum(quantidade * fator_conversao) as quantity
-      from itens_pedido where holds and pedido_id = p_pedido_id and produto_id is not null
+      -- The line of a fixed combo has the factor 1 whatever its unit, and its boxes are full all the same.
+      select produto_id, sum(quantidade * coalesce(case when combo_id is not null then (
+        select nullif(u.fator_conversao, 0) from produtos_unidades u
+        where u.produto_id = i.produto_id and u.unidade_id = i.unidade_id order by u.ativo desc limit 1) end,
+        fator_conversao)) as quantity
+      from itens_pedido i where holds and pedido_id = p_pedido_id and produto_id is not null
       group by produto_id) lines on lines.produto_id = held.produto_id) compared
   where missing <> 0;
   if change.products is null then

@@ -135,7 +135,7 @@ begin
         select from produtos_unidades where produto_id = p.id and unidade_id = i.unidade_id) then i.unidade_id end,
       'fator_conversao', case
         -- Combos, campaigns and gifts are priced by the base unit.
-        when p.id is not null and (i.combo_id is not null or i.unidade_id is null
+        when p.id is not null and (i.combo_id is not null and i.is_bonificado is not true or i.unidade_id is null
           and (i.combo_grupo_id is not null or i.campanha_id is not null or i.is_bonificado)) then 1
         else coalesce(
           (select nullif(fator_conversao, 0) from produtos_unidades
