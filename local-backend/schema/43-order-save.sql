@@ -374,6 +374,7 @@ begin
     else stored.vendedor_id end;
   if private.is_placed(stored.status) then
     perform private.recall_terms(stored);
+    stored.valor_bonificacao := private.given_away(p_pedido_id);
   end if;
   perform private.write_order_lines(stored, p_itens);
   update pedidos set

@@ -675,6 +675,14 @@ begin
   ], null);
 end $$;
 
+/* What counts towards the limit for gifts: those of mix combos don't. */
+create function private.given_away(p_pedido_id uuid) returns numeric
+language sql stable security definer set search_path = public as $$
+  select coalesce(sum(i.valor_total), 0)
+  from itens_pedido i left join private.termos_itens t on t.item_pedido_id = i.id
+  where i.pedido_id = p_pedido_id and i.is_bonificado and t.origem is distinct from 'mix'
+$$;
+
 /*
  * Why the order as a whole needs approval. Of one that went through before, `p_before`, only what has changed since is
  * looked at.
@@ -684,34 +692,39 @@ language plpgsql stable security definer set search_path = public as $$
 declare
   company empresa_configuracoes;
   price_table tabelas_preco;
+  has_other_table boolean := (p_before.tabela_preco_id, p_before.cliente_id)
+    is distinct from (p_order.tabela_preco_id, p_order.cliente_id);
   given_away numeric;
 begin
   select * into company from empresa_configuracoes where tenant_id = p_order.tenant_id;
-  if p_before.tabela_preco_id is distinct from p_order.tabela_preco_id
-    or p_before.cliente_id is distinct from p_order.cliente_id
-  then
+  if has_other_table then
     select * into price_table from tabelas_preco where id = p_order.tabela_preco_id;
   end if;
   if company.controle_bonificacao_ativo and company.valor_maximo_bonificacao_sem_aprovacao > 0 then
-    select sum(i.valor_total) into given_away
-    from itens_pedido i left join private.termos_itens t on t.item_pedido_id = i.id
-    where i.pedido_id = p_order.id and i.is_bonificado and t.origem is distinct from 'mix';
+    given_away := private.given_away(p_order.id);
   end if;
   return array_remove(array[
     case when price_table.ativo is false then format('A tabela de preço "%s" está desativada.', price_table.nome) end,
     -- A copy may keep the table by which this customer has bought before.
-    case when price_table.id is not null and exists (
+    case when has_other_table and exists (
       select from clientes c
-      where c.id = p_order.cliente_id and c.tabela_preco_id <> p_order.tabela_preco_id
+      where c.id = p_order.cliente_id and c.tabela_preco_id is not null
+        and c.tabela_preco_id is distinct from p_order.tabela_preco_id
         and coalesce(c.restringir_tabela_preco, company.restringir_tabela_preco_cliente))
       and not exists (
         select from pedidos o
         where o.cliente_id = p_order.cliente_id and o.tabela_preco_id = p_order.tabela_preco_id and o.id <> p_order.id
           and private.is_placed(o.status) and not private.awaits_approval(o))
-    then format('O cliente compra por outra tabela de preço, não pela "%s".', price_table.nome) end,
+    then coalesce('O cliente compra por outra tabela de preço, não pela "' || price_table.nome || '".',
+      'O cliente compra por uma tabela de preço, e o pedido não tem nenhuma.') end,
     case when given_away > company.valor_maximo_bonificacao_sem_aprovacao
       and (p_before.id is null or given_away > p_before.valor_bonificacao)
     then format('As bonificações somam %s e passam do limite sem aprovação.', private.reais(given_away)) end,
+    -- Only the portal takes discounts off the total, and only off lines at its own price.
+    case when p_order.origem = 'b2b' and exists (
+      select from itens_pedido i join private.termos_itens t on t.item_pedido_id = i.id where i.pedido_id = p_order.id
+      having bool_or(t.origem <> 'portal') and sum(i.valor_total) - p_order.valor_total > 0.01 + count(*) * 0.005)
+    then 'O total do pedido não é a soma de seus itens.' end,
     -- Those of customers' own orders are always filled in.
     case when company.aprovacao_pedido_com_observacao and trim(coalesce(p_order.observacoes, '')) <> ''
       and p_order.origem is distinct from 'b2b' and p_before.observacoes is distinct from p_order.observacoes
@@ -723,7 +736,7 @@ end $$;
  * Decides what becomes of an order that somebody sends: it goes on, waits for approval with all reasons, is refused or,
  * where he is there to mend it and the FLEX budget doesn't bear it, becomes a draft. `p_way` is "online", "offline"
  * (taken by a device without a network), "portal" (by the customer himself) or "sent" (a stored order by a button);
- * `p_before` is the order before an edit.
+ * `p_before` is the order before an edit, with `given_away` as its `valor_bonificacao`.
  */
 create function private.judge_order(
   p_pedido_id uuid, p_way text, p_asks_approval boolean default false, p_before pedidos default null
@@ -752,6 +765,7 @@ begin
       select id, p_pedido_id, 'portal' from itens_pedido where pedido_id = p_pedido_id on conflict do nothing;
       if not private.pays_portal_price(placed) then
         reasons := array['O total não é o que o portal pede por estes produtos.'];
+        update private.termos_itens set origem = 'tabela' where pedido_id = p_pedido_id;
       end if;
     else
       reasons := private.broken_rules(placed);
@@ -914,13 +928,28 @@ begin
   end if;
 end $$;
 
-/* Drafts that are sent by their button, and stored orders that get another customer, table or condition. */
+/* The portal's price holds for its customer and his terms. Drafts, too, which get others without being judged. */
+create function private.close_portal_terms() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if old.cliente_id is distinct from new.cliente_id or private.surcharge_factor(new) > private.surcharge_factor(old) then
+    update private.termos_itens set origem = null where pedido_id = new.id and origem = 'portal';
+  end if;
+  return null;
+end $$;
+create trigger close_portal_terms after update on pedidos for each row
+  when (new.origem = 'b2b' and (old.cliente_id, old.tabela_preco_id, old.condicao_pagamento_id)
+    is distinct from (new.cliente_id, new.tabela_preco_id, new.condicao_pagamento_id))
+  execute function private.close_portal_terms();
+
+/* Drafts that are sent by their button, and stored orders that get another customer, table, condition or operation. */
 create function private.decide_order() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   if not private.brings_facts() then
     if private.is_placed(old.status) then
       perform private.recall_terms(old);
+      old.valor_bonificacao := private.given_away(old.id);
     end if;
     perform private.judge_order(new.id, 'sent', new.requer_aprovacao_preco, old);
   end if;
@@ -929,6 +958,6 @@ end $$;
 -- Before `follow_order_status`, which books what is decided here. The procedures that save orders ask for themselves.
 create trigger decide_order after update on pedidos for each row
   when (current_user = 'authenticated' and private.is_placed(new.status) and (
-    not private.is_placed(old.status) or (old.cliente_id, old.tabela_preco_id, old.condicao_pagamento_id)
-      is distinct from (new.cliente_id, new.tabela_preco_id, new.condicao_pagamento_id)))
+    not private.is_placed(old.status) or (old.cliente_id, old.tabela_preco_id, old.condicao_pagamento_id, old.operacao_id)
+      is distinct from (new.cliente_id, new.tabela_preco_id, new.condicao_pagamento_id, new.operacao_id)))
   execute function private.decide_order();
