@@ -756,6 +756,9 @@ begin
     placed.data_pedido := now();
   end if;
   if not private.brings_facts() then
+    if not was_placed and not exists (select from itens_pedido where pedido_id = p_pedido_id) then
+      raise exception 'Um pedido precisa de ao menos um item.' using errcode = '23514';
+    end if;
     if p_before.id is not null then
       perform private.reopen_terms(p_before, placed);
     end if;
