@@ -126,7 +126,7 @@ $$;
 create function private.pays_portal_price(p_order pedidos) returns boolean
 language sql stable security definer set search_path = public as $$
   select coalesce(
-    bool_and(coalesce(valor_pedido >= valor - 0.0101, false))
+    bool_and(coalesce(abs(valor_pedido - valor) <= 0.0101, false))
       and p_order.valor_total >= min(asked.total) - least(0.01 * (1 + count(*)), 0.01 + min(asked.total) / 100), false)
   from private.portal_lines(p_order), (select private.portal_total(p_order) as total) asked
 $$;
