@@ -110,7 +110,9 @@ begin
   for placed in
     select arrived.pedido_id as id, told.valor_total
     from (select distinct pedido_id from added) arrived
-    left join private.totais_informados told using (pedido_id)
+    left join private.totais_informados told on told.pedido_id = arrived.pedido_id and exists (
+      select from pedidos
+      where id = told.pedido_id and status = 'draft' and origem = 'b2b' and digitado_por_user_id = auth.uid())
   loop
     -- Inserting an order that exists does nothing but name a total anew.
     if placed.valor_total is null or exists (
