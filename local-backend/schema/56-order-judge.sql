@@ -665,7 +665,7 @@ begin
       select from configuracoes
       where vendedor_id = auth.uid() and tenant_id = current_tenant_id() and bloquear_cliente_inadimplente)
     then 'Cliente com boletos vencidos: a empresa não permite novos pedidos.'
-    when owes and condition.descricao !~* 'antecipad|[aàá]\s+vista' then
+    when owes and coalesce(condition.descricao, '') !~* 'antecipad|[aàá]\s+vista' then
       'Cliente com títulos vencidos: escolha uma condição de pagamento antecipada.' end,
     case when p_order.valor_total < least_value then
       format('O pedido mínimo é de %s.', private.reais(least_value)) end,

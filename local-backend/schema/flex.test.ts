@@ -18,6 +18,8 @@ beforeAll(async () => {
   await db.exec(
     'update empresa_configuracoes set valor_minimo_pedido = 0; update flex_settings set flex_only_managers_transfer = false, flex_allow_negative_balance = true',
   );
+  // These orders name no payment condition, which a debtor needs.
+  await db.exec('delete from boletos');
 }, 120_000);
 afterAll(() => db?.close());
 
