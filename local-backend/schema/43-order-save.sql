@@ -197,7 +197,9 @@ begin
         and g.fator_conversao = b.fator_conversao
     left join private.termos_itens t on t.item_pedido_id = b.id;
     delete from itens_pedido where pedido_id = p_order.id and id <> all (same_before);
-    update itens_pedido i set created_at = g.created_at, aceitou_sugestao = g.aceitou_sugestao
+    update itens_pedido i set created_at = g.created_at, aceitou_sugestao = g.aceitou_sugestao,
+      -- The form works it out anew from the rounded discount, and the order's total follows that.
+      valor_total = g.valor_total
     from unnest(same_before, same_given) pair (before_id, given_id) join unnest(given) g on g.id = pair.given_id
     where i.id = pair.before_id;
     perform private.reopen_offers(p_order.id, before, given);
