@@ -142,7 +142,8 @@ create function private.fill_smart_order_kpis(p_tenant_id uuid) returns void lan
     from private.sugestoes_mostradas where tenant_id = p_tenant_id
   ), lines as materialized (
     select o.*, i.quantidade, i.produto_id, coalesce(i.produto_id = any (s.ofertas), false) as is_offer,
-      case when i.quantidade_sugerida > 0 then i.quantidade_sugerida end as sugerida
+      -- Nobody orders more, and sums of what a sender has made up would fit no column.
+      case when i.quantidade_sugerida > 0 and i.quantidade_sugerida <= 1000000 then i.quantidade_sugerida end as sugerida
     from orders o join itens_pedido i on i.pedido_id = o.id left join shown s using (vendedor_id, cliente_id, dia)
   ), refused as materialized (
     select s.vendedor_id, s.cliente_id, s.dia, s.mes, count(*) as itens, sum(item.value::numeric) as sugerido
