@@ -685,9 +685,9 @@ $$;
 
 /*
  * Why the order as a whole needs approval. Of one that went through before, `p_before`, only what has changed since is
- * looked at.
+ * looked at; `p_sells_anew` tells that a line which is no gift is among that.
  */
-create function private.order_reasons(p_order pedidos, p_before pedidos) returns text[]
+create function private.order_reasons(p_order pedidos, p_before pedidos, p_sells_anew boolean) returns text[]
 language plpgsql stable security definer set search_path = public as $$
 declare
   company empresa_configuracoes;
@@ -720,6 +720,12 @@ begin
     case when given_away > company.valor_maximo_bonificacao_sem_aprovacao
       and (p_before.id is null or given_away > p_before.valor_bonificacao)
     then format('As bonificações somam %s e passam do limite sem aprovação.', private.reais(given_away)) end,
+    case when company.controle_bonificacao_ativo
+      and (p_sells_anew or p_before.operacao_id is distinct from p_order.operacao_id)
+    then (
+      select format('A operação "%s" não cobra os itens, e há itens que não estão marcados como bonificados.', descricao)
+      from operacoes where id = p_order.operacao_id and private.gives_away(codigo)
+        and exists (select from itens_pedido where pedido_id = p_order.id and not is_bonificado)) end,
     -- Only the portal takes discounts off the total, and only off lines at its own price.
     case when p_order.origem = 'b2b' and exists (
       select from itens_pedido i join private.termos_itens t on t.item_pedido_id = i.id where i.pedido_id = p_order.id
@@ -748,6 +754,7 @@ declare
   reasons text[] := '{}';
   refusal text;
   missing numeric;
+  sells_anew boolean;
   becomes_draft boolean;
 begin
   select * into placed from pedidos where id = p_pedido_id;
@@ -771,6 +778,9 @@ begin
         update private.termos_itens set origem = 'tabela' where pedido_id = p_pedido_id;
       end if;
     else
+      sells_anew := exists (
+        select from itens_pedido i left join private.termos_itens t on t.item_pedido_id = i.id
+        where i.pedido_id = p_pedido_id and not i.is_bonificado and t.origem is null);
       reasons := private.broken_rules(placed);
       refusal := coalesce(
         case when p_way <> 'offline' then reasons[1] end, private.judge_lines(placed, p_way));
@@ -782,7 +792,7 @@ begin
           select reason from private.termos_itens t join itens_pedido i on i.id = t.item_pedido_id
           cross join unnest(t.motivos) with ordinality as reasons (reason, place)
           where t.pedido_id = p_pedido_id group by reason order by min(i.created_at), min(place))
-        || private.order_reasons(placed, case when was_placed and not waited then p_before end);
+        || private.order_reasons(placed, case when was_placed and not waited then p_before end, sells_anew);
     end if;
     if reasons = '{}' and waited then
       reasons := coalesce(p_before.motivos_espera, array['O pedido já aguardava aprovação.']);

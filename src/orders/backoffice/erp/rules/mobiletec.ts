@@ -1,3 +1,4 @@
+import { isGiftOperation, parseCodeInt } from '@/orders/entry/rules/formulas/giftOperation';
 import {
   type ErpApiPayload,
   type ErpExportLine,
@@ -7,8 +8,6 @@ import {
   round2,
   surchargeKey,
 } from './erpOrder';
-
-const BONUS_OPERATIONS = new Set([2, 351, 365, 376, 426, 428, 359]);
 
 /** The ERP books the same sale under another operation in two states. */
 const saleOperations: Readonly<Record<number, { RS: number; PR: number; other: number }>> = {
@@ -30,9 +29,6 @@ function saleOperationOf(operation: number, uf: string | null): number {
   return uf === 'RS' || uf === 'PR' ? codes[uf] : codes.other;
 }
 
-/** "0426" is 426; a text without a number in front is 0. */
-export const parseCodeInt = (code: string | null | undefined) => Number.parseInt(code ?? '', 10) || 0;
-
 /** "PED-000123" is 123. */
 export const trailingNumber = (text: string) => Number(/\d+$/.exec(text)?.[0] ?? 0);
 
@@ -43,12 +39,11 @@ const GIFT_OPERATION = 2;
 function lineOperation(line: ErpExportLine, orderOperation: number): number {
   const operation = line.campanha_operacao ? parseCodeInt(line.campanha_operacao) : orderOperation;
   const isSale =
-    SALE_OPERATIONS.has(operation) || (operation === orderOperation && !BONUS_OPERATIONS.has(operation));
+    SALE_OPERATIONS.has(operation) || (operation === orderOperation && !isGiftOperation(operation));
   return line.is_bonificado && isSale ? GIFT_OPERATION : operation;
 }
 
-const isGiven = (line: ErpExportLine, operation: number) =>
-  line.is_bonificado || BONUS_OPERATIONS.has(operation);
+const isGiven = (line: ErpExportLine, operation: number) => line.is_bonificado || isGiftOperation(operation);
 
 /** Such an order would reach the ERP without the fields that it is found by. */
 function requireIdentity({ id, pedido_numero, data_entrega }: ErpExportOrder) {

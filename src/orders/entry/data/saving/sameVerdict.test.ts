@@ -34,6 +34,7 @@ const operation = id(9);
 const seller = id(10);
 const group = id(11);
 const tier = id(12);
+const giftOperation = id(13);
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 
 beforeAll(async () => {
@@ -47,7 +48,8 @@ beforeAll(async () => {
       values ('${condition}', '${tenant}', '0', '3x', 3, 150);
     insert into formas_pagamento (id, tenant_id, codigo, descricao) values ('${method}', '${tenant}', '1', 'Boleto');
     insert into filiais (id, tenant_id, codigo, nome) values ('${branch}', '${tenant}', 'F', 'Matriz');
-    insert into operacoes (id, tenant_id, codigo, descricao) values ('${operation}', '${tenant}', 'V', 'VENDA');
+    insert into operacoes (id, tenant_id, codigo, descricao) values
+      ('${operation}', '${tenant}', 'V', 'VENDA'), ('${giftOperation}', '${tenant}', '0002', 'BONIFICAÇÃO');
     insert into vendedores (id, tenant_id, codigo, nome, user_id) values ('${seller}', '${tenant}', '1', 'Ana', '${userId}');
     insert into produtos (id, tenant_id, codigo, nome, preco_base) values
       ('${coffee}', '${tenant}', 'A', 'Café', 10), ('${gift}', '${tenant}', 'X', 'Caneca', 40);
@@ -91,6 +93,8 @@ const cut =
   (text: string) =>
   (form: Form): void =>
     void form.send({ type: 'generalDiscountEntered', text, overwrite: true });
+const giveAll = (form: Form): void =>
+  void form.send({ type: 'headerChanged', changes: { operacaoId: giftOperation } });
 const own = market().own!;
 const overdue = {
   read: { receivables: { customerId: shop, vencidos: 1, aVencer: 0, valorTotal: 10 } },
@@ -239,6 +243,13 @@ test.each<Case>([
     write: giveMix(30),
   },
   {
+    name: 'goods sold under a gift operation, where gifts are controlled',
+    verdict: 'approval',
+    rules: { controle_bonificacao_ativo: true },
+    write: giveAll,
+  },
+  { name: 'goods sold under a gift operation, where they are not', verdict: 'sent', write: giveAll },
+  {
     name: 'remarks that somebody wants to read',
     verdict: 'approval',
     rules: { aprovacao_pedido_com_observacao: true },
@@ -314,7 +325,10 @@ test.each<Case>([
       conditions: [{ id: condition, codigo: '0', descricao: '3x', parcelas: 3, valor_minimo_parcela: 150 }],
       methods: [{ id: method, codigo: '1', descricao: 'Boleto' }],
       branches: [{ id: branch, codigo: '1', nome: 'Matriz' }],
-      operations: [{ id: operation, codigo: '1', descricao: 'VENDA' }],
+      operations: [
+        { id: operation, codigo: '1', descricao: 'VENDA' },
+        { id: giftOperation, codigo: '0002', descricao: 'BONIFICAÇÃO' },
+      ],
       prices: pricesOf(table, {}),
       bonusPrices: pricesOf(bonusTable, { [gift]: 40 })!.byProduct,
       sellerCeilings: { customerId: shop, byProduct: {} },

@@ -3,6 +3,7 @@ import { isInKit } from '../combos/fixedCombos';
 import { groupOf } from '../combos/groupCombos';
 import { unearnedGifts } from '../combos/mixBonus';
 import { type OrderDraft, perDraft } from '../draft';
+import { isGiftOperation, parseCodeInt } from '../formulas/giftOperation';
 import { allowedPriceTables } from '../header/choices';
 import { agreedOrder, isAgreed, isAgreedOffer, isPurchaseKept } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
@@ -58,6 +59,16 @@ function brokenCombos(draft: OrderDraft): string[] {
   ];
 }
 
+/** The order's operation, where it gives away what stands in the order as sold and the company controls gifts. */
+function givingOperation(draft: OrderDraft) {
+  const { market, items, operacaoId } = draft;
+  const operation = market.operations.find(({ id }) => id === operacaoId);
+  if (!market.company?.controle_bonificacao_ativo || !isGiftOperation(parseCodeInt(operation?.codigo)))
+    return null;
+  const isSame = agreedOrder(draft)?.operacaoId === operacaoId;
+  return items.some((line) => !line.isBonificado && !(isSame && isAgreed(draft, line))) ? operation : null;
+}
+
 const named = (lines: readonly OrderFormItem[]) =>
   [...new Set(lines.map((line) => line.productName || line.productCode))].join(', ');
 
@@ -65,11 +76,14 @@ const named = (lines: readonly OrderFormItem[]) =>
 export const standingReasons = perDraft((draft): readonly string[] => {
   const gifts = [...unearnedGifts(draft), ...lostCampaignGifts(draft)];
   const retired = retiredGoods(draft);
+  const operation = givingOperation(draft);
   return [
     agreedOrder(draft)?.status === 'pending_approval' && 'O pedido já aguarda aprovação.',
     gifts.length > 0 && `A compra não atinge mais a quantidade do brinde: ${named(gifts)}.`,
     brokenCombos(draft).length > 0 && 'Um combo do pedido não vale mais ou não está completo.',
     isTableRetired(draft) && 'A tabela de preço não está mais disponível para este cliente.',
     retired.length > 0 && `Fora de linha: ${named(retired)}.`,
+    !!operation &&
+      `A operação "${operation.descricao}" não cobra os itens, e há itens que não estão marcados como bonificados.`,
   ].filter((reason) => reason !== false);
 });

@@ -58,6 +58,7 @@ export function openStoredOrder(draft: OrderDraft, event: EventOf<'storedOrderOp
       clientCalculaST: order.cliente_calcula_st,
       priceTableId: header.priceTableId,
       paymentConditionId: header.paymentConditionId,
+      operacaoId: header.operacaoId,
       latitude: order.latitude,
       longitude: order.longitude,
       observations: header.observations,

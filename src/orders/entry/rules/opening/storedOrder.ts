@@ -69,6 +69,8 @@ export type EditedOrder = {
   clientCalculaST: string | null;
   priceTableId: string;
   paymentConditionId: string;
+  /** Missing in what an earlier version has kept on the device. */
+  operacaoId?: string;
   latitude: number | null;
   longitude: number | null;
   observations: string;
