@@ -769,6 +769,10 @@ begin
     if p_before.id is not null then
       perform private.reopen_terms(p_before, placed);
     end if;
+    -- Reasons on the lines of an order that no longer waits were approved.
+    if was_placed and not waited then
+      update private.termos_itens set motivos = '{}' where pedido_id = p_pedido_id and motivos <> '{}';
+    end if;
     if my_customer_ids() is not null then
       -- Nobody bargains with a customer who orders for himself: his price is that of the portal.
       insert into private.termos_itens (item_pedido_id, pedido_id, origem)

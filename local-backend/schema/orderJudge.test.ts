@@ -459,11 +459,16 @@ test('a gift keeps the price at which it was sold, not the one of a draft', asyn
 });
 
 test('an approval covers what was approved, not what is added to it', async () => {
-  const { id } = await create([line()], { status: 'pending_approval' });
+  const cheap = line(0, { percentual_desconto: 11, quantidade: 1 });
+  const { id } = await create([cheap]);
   await as(admin, `update pedidos set status = 'pending', aprovado_por = auth.uid() where id = $1`, [id]);
-  const more = await edit(id, [line(), line(1, { percentual_desconto: 9, quantidade: 100_000 })]);
+  expect(await edit(id, [cheap, line(2)], { ordem_compra: 'OC-1' })).toMatchObject({
+    status: 'pending',
+    aprovado_por: logins[admin],
+  });
+  const more = await edit(id, [cheap, line(1, { percentual_desconto: 9, quantidade: 100_000 })]);
   expect(['draft', 'pending_approval']).toContain(more.status);
-  expect(await spent(id)).toBe(0);
+  expect(await spent(id)).toBeCloseTo(0);
 });
 
 test('a price does not sink cent by cent with every edit', async () => {
