@@ -172,6 +172,7 @@ declare
   before itens_pedido[] := array(select i from itens_pedido i where pedido_id = p_order.id);
   given itens_pedido[] := array(select i from private.given_lines(p_order, p_itens) i);
   earning uuid[] := private.earning_lines(p_order);
+  earning_now uuid[];
   same_before uuid[];
   same_given uuid[];
   kept jsonb;
@@ -208,10 +209,12 @@ begin
   insert into itens_pedido select * from unnest(given) where same_given is null or id <> all (same_given);
   insert into private.termos_itens (item_pedido_id, pedido_id, referencia)
   select key::uuid, p_order.id, value::text::numeric from jsonb_each(kept) where value <> 'null';
-  -- Whatever the edit has changed: an offer that it no longer earns is judged anew.
-  if earning <> '{}' then
+  -- Whatever the edit has changed: an offer that it no longer earns is judged anew, and so is one that it earns again.
+  if before <> '{}' then
+    earning_now := private.earning_lines(p_order);
     update private.termos_itens set origem = null
-    where item_pedido_id = any (earning) and item_pedido_id <> all ((select private.earning_lines(p_order))::uuid[]);
+    where pedido_id = p_order.id and (item_pedido_id = any (earning)) <> (item_pedido_id = any (earning_now))
+      and (item_pedido_id = any (earning) or motivos <> '{}');
   end if;
 end $$;
 

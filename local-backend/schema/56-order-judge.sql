@@ -751,6 +751,7 @@ declare
   placed pedidos;
   was_placed boolean := coalesce(private.is_placed(p_before.status), false);
   waited boolean := was_placed and private.awaits_approval(p_before);
+  changed constant text := 'O pedido foi alterado enquanto aguardava aprovação.';
   reasons text[] := '{}';
   refusal text;
   missing numeric;
@@ -798,9 +799,7 @@ begin
           where t.pedido_id = p_pedido_id group by reason order by min(i.created_at), min(place))
         || private.order_reasons(placed, case when was_placed and not waited then p_before end, sells_anew);
     end if;
-    if reasons = '{}' and waited then
-      reasons := coalesce(p_before.motivos_espera, array['O pedido já aguardava aprovação.']);
-    elsif reasons = '{}' and p_asks_approval then
+    if reasons = '{}' and p_asks_approval and not waited then
       reasons := array['Quem digitou o pedido pediu aprovação.'];
     end if;
     -- Of two orders at the same moment the second finds what the first has left.
@@ -813,6 +812,12 @@ begin
     if missing > 0 then
       -- First, since a notice has no room for all.
       reasons := format('A verba FLEX do vendedor não cobre o pedido: faltam %s.', private.reais(missing)) || reasons;
+    end if;
+    -- What it waited for may have been mended, which is for its approver to see.
+    if reasons = '{}' and waited then
+      reasons := changed || array(
+        select 'Motivo anterior: ' || regexp_replace(reason, '^Motivo anterior: ', '')
+        from unnest(p_before.motivos_espera) reason where reason <> changed);
     end if;
   end if;
 

@@ -120,7 +120,15 @@ test('what was agreed stays agreed, and only what has changed is judged by today
   const dearer = await edit(id, [...sold, line(2)]);
   expect(dearer.status).toBe('pending_approval');
   expect(dearer.motivos_espera).toEqual([expect.stringContaining('abaixo do preço de R$ 30,00')]);
-  expect((await edit(id, sold)).status, 'it goes on waiting').toBe('pending_approval');
+  await db.exec('update tabelas_preco set ativo = true');
+  await edit(id, sold);
+  expect(await edit(id, sold), 'it goes on waiting, and says what was').toMatchObject({
+    status: 'pending_approval',
+    motivos_espera: [
+      'O pedido foi alterado enquanto aguardava aprovação.',
+      `Motivo anterior: ${dearer.motivos_espera![0]}`,
+    ],
+  });
 });
 
 test('what is left of a big order keeps no discount that only its value has earned', async () => {
@@ -456,6 +464,9 @@ test('a gift keeps the price at which it was sold, not the one of a draft', asyn
   expect(await spent(sold.id)).toBe(0);
   await as(seller, `update pedidos set status = 'pending' where id = $1`, [draft.id]);
   expect((await stored(draft.id)).status).toBe('pending_approval');
+
+  expect((await edit(sold.id, [line(2), gift])).motivos_espera![0]).toContain('não atinge');
+  expect((await edit(sold.id, [line(1), gift])).motivos_espera![0], 'earned again').toContain('foi alterado');
 });
 
 test('an approval covers what was approved, not what is added to it', async () => {
