@@ -107,15 +107,20 @@ export const tellHeldOrder = ({ numero, motivos_espera }: HeldOrderNews) =>
 /** Each line is booked in whole cents. */
 const A_CENT = 0.01;
 
+/** What a stored order takes from its salesperson's budget; 0 where nobody could tell. */
+export async function flexSpentBy(orderId: string, sender?: Sender): Promise<number> {
+  const asked = supabase.rpc('flex_custos_pedido', { p_pedido_id: orderId });
+  const { data } = await (sender ? requestAs(sender, asked) : asked);
+  return (data ?? []).reduce((sum, { custo }) => sum + Math.max(0, toNumber(custo)), 0);
+}
+
 /** Prices or margins may have changed since the form announced what the order takes from the budget. True when told. */
 export async function tellDearerOrder(
   { id, numero }: { id: string; numero?: string | number | null },
   announced: number,
   sender?: Sender,
 ): Promise<boolean> {
-  const asked = supabase.rpc('flex_custos_pedido', { p_pedido_id: id });
-  const { data } = await (sender ? requestAs(sender, asked) : asked);
-  const spent = (data ?? []).reduce((sum, { custo }) => sum + Math.max(0, toNumber(custo)), 0);
+  const spent = await flexSpentBy(id, sender);
   if (spent < announced + A_CENT) return false;
   notice.warning(joinFilled(['Pedido', numero?.toString(), 'consumiu mais verba FLEX'], ' '), {
     description: `Foram ${formatMoney(spent)}, e não ${formatMoney(announced)}: preços ou margens mudaram desde que ele foi digitado.`,

@@ -3,8 +3,9 @@ import { dataOrNone, supabase } from '@/backend/client';
 import { changeRows } from '@/backend/rowWrites';
 import type { Update } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { tellHeldOrder } from '@/offline/outbox/sendOrder';
+import { flexSpentBy, tellHeldOrder } from '@/offline/outbox/sendOrder';
 import { explainFailure } from '@/shared/errors';
+import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
 import { type ManualStatus, orderDetailStatusConfig } from '../rules/statusChanges';
 
@@ -32,6 +33,16 @@ const readSentOrder = async (id: string) =>
     await supabase.from('pedidos').select('numero, status, motivos_espera').eq('id', id).maybeSingle(),
   ) ?? undefined;
 
+/** A draft is judged by the prices of the day on which it is sent, and no form has announced what that costs. */
+async function tellFlexSpent(id: string, numero: string | null) {
+  const spent = await flexSpentBy(id);
+  if (spent === 0) return;
+  notice.warning(`Pedido ${numero} consome ${formatMoney(spent)} da verba FLEX`, {
+    description: 'Um rascunho é calculado pelos preços e margens do dia em que é enviado.',
+    duration: 10_000,
+  });
+}
+
 export function useUpdatePedidoStatus() {
   return useWrite({
     write: async ({ order, status }: { order: SeenOrder; status: ManualStatus }) => {
@@ -44,12 +55,13 @@ export function useUpdatePedidoStatus() {
         throw error;
       }
     },
-    success: (sent, { status }) => {
+    success: (sent, { order, status }) => {
       if (sent === undefined)
         return {
           title: 'Pedido enviado',
           description: 'Não foi possível ver se ele aguarda aprovação. Confira a situação dele.',
         };
+      if (sent) void tellFlexSpent(order.id, sent.numero);
       if (sent?.status !== 'pending_approval')
         return `Pedido alterado para "${orderDetailStatusConfig[status].label}"`;
       tellHeldOrder(sent);
