@@ -46,7 +46,14 @@ export const orderDetailsQuery = (orderId: string | null | undefined) =>
 export const useOrderDetails = (orderId: string | null | undefined) => useQuery(orderDetailsQuery(orderId));
 
 async function fetchOrderItems(orderId: string): Promise<OrderItemRow[]> {
-  const rows = dataOrThrow(await supabase.from('itens_pedido').select(LINE_COLUMNS).eq('pedido_id', orderId));
+  const rows = dataOrThrow(
+    await supabase
+      .from('itens_pedido')
+      .select(LINE_COLUMNS)
+      .eq('pedido_id', orderId)
+      .order('created_at')
+      .order('id'),
+  );
   return rows.map(toOrderItem);
 }
 
