@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { campaign, market, openForm, product } from '../fixture';
+import { campaign, company, market, openForm, pricesOf, product } from '../fixture';
 import { applyCampanhasComerciais } from './engine';
 
 const lines = (quantities: Record<string, number>) =>
@@ -86,5 +86,23 @@ test('a line that was sold never turns into the gift that it earns', () => {
   expect(form.draft.items.map((line) => [line.quantity, line.campanhaId])).toEqual([
     [10, undefined],
     [10, 1],
+  ]);
+});
+
+test("a bonus line at the price of a campaign's gift stays one", () => {
+  const products = [product('a'), product('x')];
+  const form = openForm(
+    market({
+      products,
+      campaigns: [campaign({ vl_produto_ganha: 10 })],
+      company: { ...company, tabela_preco_bonificacao_id: 't9' },
+      bonusPrices: pricesOf('t9', { x: 10 })!.byProduct,
+    }),
+  );
+  form.send({ type: 'bonusProductAdded', product: products[1]! });
+  const gifts = form.add('a', 10).items.filter((line) => line.productId === 'x');
+  expect(gifts.map((line) => [!!line.isBonificado, line.campanhaId])).toEqual([
+    [true, undefined],
+    [false, 1],
   ]);
 });

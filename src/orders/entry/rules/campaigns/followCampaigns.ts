@@ -41,7 +41,8 @@ const hasLine = (lines: Lines, { campanhaId }: CampanhaBonusLine) =>
 
 /**
  * A gift that was typed as an ordinary line becomes the campaign's. Never a larger line, whose other units were
- * sold, and never one that the purchase needs to earn the gift: the campaign would take it away.
+ * sold, and never one that the purchase needs to earn the gift: the campaign would take it away. Nor a bonus line,
+ * which the budget pays for.
  */
 function markTypedGifts(items: Lines, earnedBy: (lines: Lines) => CampanhaBonusLine[]): Lines {
   let lines = items;
@@ -50,6 +51,7 @@ function markTypedGifts(items: Lines, earnedBy: (lines: Lines) => CampanhaBonusL
     const alike = lines.filter(
       (line) =>
         !line.campanhaId &&
+        !line.isBonificado &&
         !line.comboId &&
         !line.comboGrupoId &&
         line.productCode === gift.productCode &&
