@@ -68,12 +68,18 @@ function markTypedGifts(items: Lines, earnedBy: (lines: Lines) => CampanhaBonusL
   return lines;
 }
 
+/** Other goods than its campaign gives now, which stay as they were given. Stored goods that the catalog lacks have no code. */
+export const isFormerGift = (line: OrderFormItem, givenCode: string | null | undefined) =>
+  line.productCode !== '' && line.productCode !== givenCode?.trim();
+
 function withGifts(lines: Lines, earned: CampanhaBonusLine[], draft: OrderDraft, { newId }: Turn): Lines {
   const giftOf = new Map(earned.map((gift) => [gift.campanhaId, gift]));
   const kept = lines.filter((line) => !line.campanhaId || giftOf.has(line.campanhaId));
   const updated = mapLines(kept.length === lines.length ? lines : kept, (line) => {
     const gift = line.campanhaId && giftOf.get(line.campanhaId);
-    return gift && gift.quantity !== line.quantity ? changed(line, { quantity: gift.quantity }) : line;
+    return gift && !isFormerGift(line, gift.productCode) && gift.quantity !== line.quantity
+      ? changed(line, { quantity: gift.quantity })
+      : line;
   });
   const missing = earned.filter((gift) => !hasLine(updated, gift));
   return missing.length === 0

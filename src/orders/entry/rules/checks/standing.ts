@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/toNumber';
+import { isFormerGift } from '../campaigns/followCampaigns';
 import { isInKit } from '../combos/fixedCombos';
 import { groupOf } from '../combos/groupCombos';
 import { unearnedGifts } from '../combos/mixBonus';
@@ -25,6 +26,14 @@ const lostCampaignGifts = (draft: OrderDraft) =>
   draft.market.campaigns?.length !== 0
     ? []
     : draft.items.filter((line) => line.campanhaId && !(isPurchaseKept(draft) && isAgreed(draft, line)));
+
+/** What a campaign gave before it got other goods holds only while the purchase does. */
+const formerCampaignGifts = (draft: OrderDraft) =>
+  draft.items.filter((line) => {
+    const campaign = draft.market.campaigns?.find(({ id }) => id === line.campanhaId);
+    const isFormer = !!campaign && isFormerGift(line, campaign.cd_produto_ganha);
+    return isFormer && !(isPurchaseKept(draft) && isAgreed(draft, line));
+  });
 
 /** The combo's price is that of the whole kit, as often as it is taken, and of nothing else. */
 function isWholeKit(draft: OrderDraft, lines: readonly OrderFormItem[]): boolean {
@@ -75,11 +84,13 @@ const named = (lines: readonly OrderFormItem[]) =>
 /** Why an approver will look at the order although its prices are within the limits. */
 export const standingReasons = perDraft((draft): readonly string[] => {
   const gifts = [...unearnedGifts(draft), ...lostCampaignGifts(draft)];
+  const former = formerCampaignGifts(draft);
   const retired = retiredGoods(draft);
   const operation = givingOperation(draft);
   return [
     agreedOrder(draft)?.status === 'pending_approval' && 'O pedido já aguarda aprovação.',
     gifts.length > 0 && `A compra não atinge mais a quantidade do brinde: ${named(gifts)}.`,
+    former.length > 0 && `A campanha não dá mais este brinde: ${named(former)}.`,
     brokenCombos(draft).length > 0 && 'Um combo do pedido não vale mais ou não está completo.',
     isTableRetired(draft) && 'A tabela de preço não está mais disponível para este cliente.',
     retired.length > 0 && `Fora de linha: ${named(retired)}.`,

@@ -3,7 +3,7 @@ import type { GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
 import { asVendedorId } from '@/shared/ids';
 import { isSaveBlocked, orderChecks } from '../checks/orderChecks';
 import { mixBonusSuggestions } from '../combos/mixBonus';
-import { market, openForm, pricesOf, product, unit } from '../fixture';
+import { campaign, market, openForm, pricesOf, product, unit } from '../fixture';
 import type { FlexRuleSettings } from '../flex/itemFlex';
 import { orderFlex } from '../flex/orderFlex';
 import type { Market } from '../market';
@@ -137,6 +137,18 @@ test('what was agreed stays so, and what is changed is judged by today', () => {
 
   expect(orderChecks(open('pending_approval').draft).requiresApproval).toBe(true);
   expect(orderChecks(open('draft').draft)).toMatchObject({ overSellerCeiling: true, requiresApproval: true });
+});
+
+test('a gift stays as it was given when its campaign has got other goods, and waits once less is bought', () => {
+  const products = [product('a'), product('x'), product('y')];
+  const campaigns = [campaign({ cd_produto_ganha: 'Y', qt_produto_ganha: 5 })];
+  const form = openForm(market({ products, campaigns }), '');
+  const gift = { id: 'l2', produto_id: 'x', produto_codigo: 'X', quantidade: 2, campanha_id: 1 };
+  const lines = [stored({ quantidade: 20 }), stored(gift)];
+  form.send({ type: 'storedOrderOpened', order, lines, parts: nothing });
+  expect([form.line('x').quantity, orderChecks(form.draft).requiresApproval]).toEqual([2, false]);
+  form.send({ type: 'quantityEntered', lineId: 'l1', quantity: 10 });
+  expect([form.line('x').quantity, orderChecks(form.draft).requiresApproval]).toEqual([2, true]);
 });
 
 test('what is left of a big order keeps no discount that only its value has earned', () => {
