@@ -60,7 +60,8 @@ async function ask({ publicUrl }: Service, gateway: Gateway, path: string, body?
   if (isDelivery(answer) && !found?.error) return found;
   if (answer.status < 300 && !found)
     throw new SendRefused('Confira o endereço do WhatsApp nas configurações. Ele leva a uma página da web.');
-  const reason = found?.response?.message ?? found?.message ?? found?.error ?? `HTTP ${answer.status}`;
+  const unexplained = answer.status < 300 ? 'motivo não informado' : `HTTP ${answer.status}`;
+  const reason = found?.response?.message ?? found?.message ?? found?.error ?? unexplained;
   throw new SendRefused(`O WhatsApp recusou a mensagem: ${[reason].flat().join(', ')}`);
 }
 
