@@ -1,6 +1,10 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { supabase } from '@/backend/client';
 import { backendUrl } from '@/backend/env';
 import { openTestBackend } from '@/backend/testBackend';
+import { fetchExportableOrders } from '@/orders/backoffice/erp/data/exportableOrders';
+import { rowsAs } from '../server/database';
+import { openImport } from './shared/importRecords';
 
 let company: Awaited<ReturnType<typeof openTestBackend>>;
 let clienteId: string;
@@ -62,6 +66,9 @@ const run = () =>
     headers: { apikey: company.serviceRoleKey, authorization: `Bearer ${company.serviceRoleKey}` },
   }).then((answer) => answer.json());
 
+const signIn = (email: string) => supabase.auth.signInWithPassword({ email, password: company.password });
+const listed = async () => (await fetchExportableOrders('2020-01-01', '2099-12-31')).map(({ id }) => id);
+
 const statusOf = async (id: string) =>
   (await rows('select status from pedidos where id = $1', [id]))[0]!.status;
 
@@ -105,4 +112,29 @@ test('a refusal is logged, told to the administrators, and not repeated at every
   await rows(`update erp_export_log set executed_at = now() - interval '2 hours'`);
   await run();
   await expect.poll(() => statusOf(order)).toBe('sent_to_erp');
+});
+
+test('what came from the ERP goes back neither by itself nor by the list', async () => {
+  await setUp({});
+  const [typed, numbered, invoiced] = [await takeOrder(5), await takeOrder(5), await takeOrder(5)];
+  await rows(`update pedidos set numero_pedido_erp = '', situacao_codigo = 0 where id = $1`, [typed]);
+  await rows(`update pedidos set numero_pedido_erp = '70001' where id = $1`, [numbered]);
+  await rows('update pedidos set situacao_codigo = 272 where id = $1', [invoiced]);
+  const asService = rowsAs(company.db, {}, 'service_role');
+  const asPerson = (sub: string) => rowsAs(company.db, { sub }, 'authenticated');
+  const importer = await openImport(
+    { asService, asPerson },
+    {
+      tenantId: company.tenantId,
+      table: 'pedidos',
+      fields: [{ source: 'n', target: 'numero' }],
+      keys: ['numero'],
+    },
+  );
+  expect(await importer.write([{ n: '70002' }])).toMatchObject({ inserted: 1 });
+  await signIn('ana@x.com');
+  expect(await listed()).toEqual([typed]);
+  expect(await rows(`select pedidos::text[] from private.begin_erp_exports('{}')`)).toEqual([
+    { pedidos: [typed] },
+  ]);
 });

@@ -1,9 +1,23 @@
 -- Orders that go to the ERP by themselves.
 
-/* Prices that nobody has accepted yet must not be invoiced. */
+/* Before `complete_order`, which takes an order without an origin for a typed one. */
+create function private.call_imported() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if not private.is_system() and private.brings_facts() then
+    new.origem := coalesce(new.origem, 'afvm');
+  elsif not private.is_system() and not is_admin() then
+    new.origem := nullif(new.origem, 'afvm');
+  end if;
+  return new;
+end $$;
+create trigger call_imported before insert on pedidos for each row execute function private.call_imported();
+
+/* Prices that nobody has accepted yet must not be invoiced, and what came from the ERP is there already. */
 create function private.can_go_to_erp(o pedidos) returns boolean language sql immutable as $$
   select o.enviado_erp_em is null and o.status in ('pending', 'approved')
     and (not o.requer_aprovacao_preco or o.aprovado_por is not null)
+    and o.origem is distinct from 'afvm' and coalesce(o.numero_pedido_erp, '') = '' and coalesce(o.situacao_codigo, 0) = 0
 $$;
 
 /* What each company that sends by itself has done last; one that has just begun waits for its next time of day. */

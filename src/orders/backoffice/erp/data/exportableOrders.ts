@@ -27,6 +27,10 @@ export async function fetchExportableOrders(start: DayKey, end: DayKey): Promise
       .is('enviado_erp_em', null)
       // Prices that nobody has accepted yet must not be invoiced.
       .or('requer_aprovacao_preco.eq.false,aprovado_por.not.is.null')
+      // What came from the ERP is there already.
+      .or('origem.is.null,origem.neq.afvm')
+      .or('numero_pedido_erp.is.null,numero_pedido_erp.eq.""')
+      .or('situacao_codigo.is.null,situacao_codigo.eq.0')
       .order('data_pedido', { ascending: false })
       .order('id')
       .range(from, to),
