@@ -33,6 +33,8 @@ create table pedidos (
   situacao_codigo integer,
   numero_pedido_erp text,
   enviado_erp_em timestamptz,
+  /* Set while it is being sent, and for as long as the ERP may hold only a part of it. */
+  envio_erp_desde timestamptz,
   data_aprovacao timestamptz,
   motivo_aprovacao text,
   /* Why it waits, or was made a draft; only the judge of orders writes it. */
@@ -190,9 +192,10 @@ create index on erp_export_log (tenant_id, executed_at desc);
 -- What open orders are looked through for when tax rates change.
 create index on pedidos (tenant_id) where enviado_erp_em is null
   and status in ('draft', 'rascunho', 'pending', 'pending_approval', 'approved');
--- New tax rates are nobody's change: whoever has the order open may save it.
+-- New tax rates and a try at the ERP are nobody's change: whoever has the order open may save it.
 create trigger touch before update on pedidos for each row
-  when ((old.valor_st, old.valor_ipi) is not distinct from (new.valor_st, new.valor_ipi))
+  when ((old.valor_st, old.valor_ipi, old.envio_erp_desde)
+    is not distinct from (new.valor_st, new.valor_ipi, new.envio_erp_desde))
   execute function private.touch_updated_at();
 alter publication supabase_realtime add table pedidos, notificacoes;
 

@@ -6939,6 +6939,7 @@ export type Database = {
           data_pedido: string;
           digitado_por_user_id: string | null;
           enviado_erp_em: string | null;
+          envio_erp_desde: string | null;
           filial_id: string | null;
           forma_pagamento_id: string | null;
           id: string;
@@ -6981,6 +6982,7 @@ export type Database = {
           data_pedido?: string;
           digitado_por_user_id?: string | null;
           enviado_erp_em?: string | null;
+          envio_erp_desde?: string | null;
           filial_id?: string | null;
           forma_pagamento_id?: string | null;
           id?: string;
@@ -7023,6 +7025,7 @@ export type Database = {
           data_pedido?: string;
           digitado_por_user_id?: string | null;
           enviado_erp_em?: string | null;
+          envio_erp_desde?: string | null;
           filial_id?: string | null;
           forma_pagamento_id?: string | null;
           id?: string;

@@ -1,10 +1,15 @@
 import type { ErpExportOrder } from '../../../src/orders/backoffice/erp/rules/erpOrder';
 import { surchargeKey } from '../../../src/orders/backoffice/erp/rules/erpOrder';
 import { buildMobiletecPayload } from '../../../src/orders/backoffice/erp/rules/mobiletec';
+import { errorMessageOf } from '../../../src/shared/errors';
+import { countOf } from '../../../src/shared/text';
 import type { FunctionContext } from '../../server/functionRoutes';
-import { askOutside, OutsideFailure } from './askOutside';
+import { askOutside, isDelivery, LineFailure, type OutsideAnswer, OutsideFailure } from './askOutside';
 
 export const AUTOMATIC = 'automatico';
+
+/** Stands in the history from the start, and stays there if the server stops. */
+const UNFINISHED = 'O envio não terminou: está em andamento ou foi interrompido';
 
 const TIME_ZONE = 'America/Sao_Paulo';
 
@@ -48,47 +53,52 @@ const ORDERS = `
 
 type Stored = { pedido: ErpExportOrder; acrescimo: number | null };
 type Payload = ReturnType<typeof buildMobiletecPayload>;
-type Answer = { status: number; body: string };
 type Context = Pick<FunctionContext, 'asService' | 'hasStandIns' | 'publicUrl'>;
 type Erp = { url: string; token: string | null; statusAfter: string };
 
+/** What `private.begin_erp_try` tells of the tries before. */
+type Taken = {
+  tentativa: string | null;
+  payload: Payload | null;
+  aceitas: number;
+  em_duvida: boolean;
+  comecado: boolean;
+};
+type Progress = {
+  /** The header counts as the first piece. */
+  accepted: number;
+  /** Whether the ERP may have the next piece: then its "I know this one" is no refusal. */
+  isInDoubt: boolean;
+  /** A post went out, and no word of the ERP came back. */
+  isUnanswered: boolean;
+  answer?: OutsideAnswer;
+};
+
+const KNOWN_ALREADY = 409;
+/** Said by a server in front of the ERP, which knows as little as we do. */
+const NO_WORD_OF_THE_ERP = [502, 504];
+
 /** Stands in for the ERP, which knows its customers by their code. */
-function answerForErp({ pedido }: Payload): Answer {
-  if (!pedido.cliente)
-    return {
-      status: 422,
-      body: JSON.stringify({ status: 'recusado', mensagem: 'Cliente sem código no ERP' }),
-    };
-  return {
-    status: 200,
-    body: JSON.stringify({ status: 'ok', protocolo: `MT${pedido.pedidoandroid}` }),
-  };
+function answerForErp({ pedido }: Payload): OutsideAnswer {
+  const [status, body] = pedido.cliente
+    ? [200, { status: 'ok', protocolo: `MT${pedido.pedidoandroid}` }]
+    : [422, { status: 'recusado', mensagem: 'Cliente sem código no ERP' }];
+  return { status, headers: new Headers(), text: JSON.stringify(body) };
 }
 
 /** The header first, then each line. They carry ids, by which the ERP knows what comes a second time. */
-async function askErp({ publicUrl }: Context, { url, token }: Erp, { pedido, itens }: Payload) {
-  const post = async (endpoint: string, body: object): Promise<Answer> => {
-    const answer = await askOutside(
-      {
-        url: `${url.replace(/\/+$/, '')}/${endpoint}`,
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
-        body: JSON.stringify(body),
-      },
-      publicUrl,
-    );
-    return { status: answer.status, body: answer.text };
-  };
-  const first = await post('pedido', pedido);
-  for (const item of itens) {
-    if (!isAccepted(first)) break;
-    const next = await post('pedido_item', item);
-    if (!isAccepted(next)) return next;
-  }
-  return first;
+async function postPiece({ publicUrl }: Context, { url, token }: Erp, payload: Payload, place: number) {
+  if (!url) return answerForErp(payload);
+  return askOutside(
+    {
+      url: `${url.replace(/\/+$/, '')}/${place === 0 ? 'pedido' : 'pedido_item'}`,
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
+      body: JSON.stringify(place === 0 ? payload.pedido : payload.itens[place - 1]),
+    },
+    publicUrl,
+  );
 }
-
-const isAccepted = ({ status }: Answer) => status >= 200 && status < 300;
 
 async function readErp({ asService, hasStandIns }: Context, tenantId: string): Promise<Erp> {
   const [erp] = await asService<Erp>(
@@ -102,70 +112,150 @@ async function readErp({ asService, hasStandIns }: Context, tenantId: string): P
 }
 
 function prepare({ pedido, acrescimo }: Stored) {
+  if (pedido.itens.length === 0) throw new Error('Pedido sem itens');
   const pair = surchargeKey(pedido.condicao_pagamento_codigo, pedido.tabela_preco_codigo);
   const options = { prAcrescimoByPair: new Map([[pair, acrescimo ?? 0]]) };
   return buildMobiletecPayload(pedido, options, { timeZone: TIME_ZONE });
 }
 
+/**
+ * Lines and amounts stay as they were begun, or they would not add up to the header after a change of the price table.
+ * Codes are today's: a wrong one may be why the ERP refused.
+ */
+function goOnWith(begun: Payload, today: Payload, accepted: number): Payload {
+  const pick = (body: Payload['pedido'], ...keys: string[]) =>
+    Object.fromEntries(Object.entries(body).filter(([key]) => keys.includes(key)));
+  const totals = pick(begun.pedido, 'totalpedido', 'totalbase', 'totalbonificacaopedido');
+  return {
+    pedido: accepted > 0 ? begun.pedido : { ...today.pedido, ...totals },
+    itens: begun.itens.map((item, index) => {
+      const now = index + 1 >= accepted && today.itens.find(({ id }) => id === item.id);
+      return now ? { ...item, ...pick(now, 'produto', 'embalagem') } : item;
+    }),
+  };
+}
+
+const contentOf = ({ pedido, itens }: Payload) => JSON.stringify([{ ...pedido, dataaprovacao: null }, itens]);
+
+/** For the history, which has room for the first words only. */
+function withProgress(reason: string, { accepted, isUnanswered }: Progress, payload: Payload | null) {
+  if (accepted > 0 && payload)
+    return `Enviado em parte (cabeçalho e ${accepted - 1} de ${countOf(payload.itens.length, 'item', 'itens')}). ${reason}`;
+  return isUnanswered ? `O cabeçalho pode ter chegado. ${reason}` : reason;
+}
+
+const reasonOf = ({ status, text }: OutsideAnswer) =>
+  status < 300 && text.trimStart().startsWith('<')
+    ? 'O endereço do ERP respondeu com uma página da web'
+    : 'O ERP recusou o pedido';
+
+/** Posts what the ERP lacks. Each piece is noted before it leaves, since the server may stop before it is answered. */
+async function postRest(context: Context, erp: Erp, tryId: string, payload: Payload, progress: Progress) {
+  for (;;) {
+    const [order] = await context.asService<{ status: string }>(
+      `with noted as (
+         update private.remessas_erp set aceitas = $2, em_duvida = true, viva_ate = private.erp_try_lives_until()
+         where tentativa = $1 returning pedido_id
+       ), told as (update erp_export_log set error = $3 where id = $1)
+       select o.status from noted join pedidos o on o.id = noted.pedido_id`,
+      [tryId, progress.accepted, withProgress(UNFINISHED, progress, payload)],
+    );
+    if (!order) throw new Error('O envio foi interrompido');
+    if (order.status === 'cancelled')
+      throw new Error('O pedido foi cancelado durante o envio: cancele-o também no ERP');
+    if (progress.accepted > payload.itens.length) return;
+
+    const answer = await postPiece(context, erp, payload, progress.accepted).catch((failure) => {
+      progress.answer = undefined;
+      if (failure instanceof LineFailure) progress.isInDoubt = progress.isUnanswered = true;
+      throw failure;
+    });
+    if (!isDelivery(answer) && !(progress.isInDoubt && answer.status === KNOWN_ALREADY)) {
+      progress.answer = answer;
+      // A server may fail after it has stored.
+      progress.isInDoubt ||= answer.status >= 500;
+      progress.isUnanswered ||= NO_WORD_OF_THE_ERP.includes(answer.status);
+      throw new Error(reasonOf(answer));
+    }
+    // The first answer of the try is kept: the header's names the order in the ERP.
+    if (isDelivery(answer)) progress.answer ??= answer;
+    progress.accepted += 1;
+    progress.isInDoubt = progress.isUnanswered = false;
+  }
+}
+
+type Sending = { tenantId: string; erp: Erp; mode: string };
+
+/** Gives why the order is not whole in the ERP; null where it is, and nothing where nobody asked and another was quicker. */
+async function sendOrder(
+  context: Context,
+  { tenantId, erp, mode }: Sending,
+  { id, pedido_numero }: ErpExportOrder,
+) {
+  const { asService } = context;
+  const log = (logId: string, error: string) =>
+    asService(
+      `insert into erp_export_log (id, tenant_id, success, pedido_numero, executed_mode, error)
+       values ($1, $2, false, $3, $4, $5)`,
+      [logId, tenantId, pedido_numero, mode, error],
+    );
+  const [taken] = await asService<Taken>('select * from private.begin_erp_try($1)', [id]);
+  if (!taken?.tentativa) {
+    if (mode === AUTOMATIC) return undefined;
+    const error = taken
+      ? 'O pedido já está sendo enviado. Um envio interrompido continua sozinho em poucos minutos'
+      : 'O pedido já foi enviado ou não pode ser exportado';
+    await log(crypto.randomUUID(), error);
+    return error;
+  }
+
+  const { tentativa, aceitas, em_duvida, comecado } = taken;
+  const progress: Progress = { accepted: aceitas, isInDoubt: em_duvida, isUnanswered: comecado && em_duvida };
+  const hasPart = () => progress.accepted > 0 || progress.isUnanswered;
+  const end = (error: string | null) =>
+    asService('select private.end_erp_try($1, $2, $3, $4, $5, $6, $7, $8)', [
+      id,
+      tentativa,
+      error,
+      progress.answer?.status ?? null,
+      // No text of the database holds this sign.
+      progress.answer?.text.replaceAll('\0', '') ?? null,
+      erp.statusAfter,
+      progress.isInDoubt,
+      hasPart(),
+    ]);
+  let { payload } = taken;
+  await log(tentativa, withProgress(UNFINISHED, progress, payload));
+  try {
+    // Nobody edits it from here on; while others were sent somebody may have.
+    const [latest] = await asService<Stored>(ORDERS, [tenantId, [id]]);
+    const today = prepare(latest!);
+    // What the ERP knows by this id may be the order as it was before an edit.
+    if (payload && !hasPart() && contentOf(payload) !== contentOf(today)) progress.isInDoubt = false;
+    payload = payload && hasPart() ? goOnWith(payload, today, aceitas) : today;
+    await asService(
+      `with kept as (update private.remessas_erp set payload = $2::text::json where tentativa = $1)
+       update erp_export_log set payload_pedido = $2::text::jsonb -> 'pedido', payload_itens = $2::text::jsonb -> 'itens'
+       where id = $1`,
+      [tentativa, JSON.stringify(payload)],
+    );
+    await postRest(context, erp, tentativa, payload, progress);
+    await end(null);
+    return null;
+  } catch (failure) {
+    const error = withProgress(errorMessageOf(failure), progress, payload);
+    await end(error);
+    return error;
+  }
+}
+
 /** Builds, sends and logs each order by itself: one that the ERP refuses holds no other back. */
 export async function sendToErp(context: Context, tenantId: string, ids: readonly string[], mode: string) {
-  const { asService } = context;
   const erp = await readErp(context, tenantId);
   const results = [];
-  for (const stored of await asService<Stored>(ORDERS, [tenantId, ids])) {
-    const { id, pedido_numero: numero, itens } = stored.pedido;
-    let payload: Payload | null = null;
-    let answer: Answer | null = null;
-    let error: string | null = null;
-    let isTaken = false;
-    try {
-      if (itens.length === 0) throw new Error('Pedido sem itens');
-      payload = prepare(stored);
-      // Taken before it is sent: a second sender finds nothing left to send.
-      const taken = await asService(
-        `update pedidos o set enviado_erp_em = now()
-         where id = $1 and private.can_go_to_erp(o) returning id`,
-        [id],
-      );
-      isTaken = taken.length > 0;
-      // Nobody asked for this one: another process was quicker.
-      if (!isTaken && mode === AUTOMATIC) continue;
-      if (!isTaken) throw new Error('O pedido já foi enviado ou não pode ser exportado');
-      // Nobody edits it from here on; while others were sent somebody may have.
-      const [latest] = await asService<Stored>(ORDERS, [tenantId, [id]]);
-      payload = prepare(latest!);
-      answer = erp.url ? await askErp(context, erp, payload) : answerForErp(payload);
-      if (!isAccepted(answer)) throw new Error('O ERP recusou o pedido');
-      await asService('update pedidos set status = $3 where id = $1 and tenant_id = $2', [
-        id,
-        tenantId,
-        erp.statusAfter,
-      ]);
-    } catch (failure) {
-      error = failure instanceof Error ? failure.message : String(failure);
-      if (isTaken && !(answer && isAccepted(answer)))
-        await asService('update pedidos set enviado_erp_em = null where id = $1 and tenant_id = $2', [
-          id,
-          tenantId,
-        ]);
-    }
-    await asService(
-      `insert into erp_export_log (tenant_id, success, pedido_numero, executed_mode, http_status, error, response_body,
-         payload_pedido, payload_itens)
-       values ($1, $2, $3, $4, $5, $6, $7, $8, $9)`,
-      [
-        tenantId,
-        error === null,
-        numero,
-        mode,
-        answer?.status ?? null,
-        error,
-        answer?.body ?? null,
-        payload?.pedido ?? null,
-        payload && JSON.stringify(payload.itens),
-      ],
-    );
-    results.push({ pedido_id: id, success: error === null, error });
+  for (const { pedido } of await context.asService<Stored>(ORDERS, [tenantId, ids])) {
+    const error = await sendOrder(context, { tenantId, erp, mode }, pedido);
+    if (error !== undefined) results.push({ pedido_id: pedido.id, success: error === null, error });
   }
   return results;
 }

@@ -43,6 +43,9 @@ export function CancelOrderDialog({ order, open, onClose, onCancelled }: Props) 
         Informe o motivo do cancelamento do pedido <strong>{order.numero}</strong>.
         <br />O estoque reservado será devolvido automaticamente.
       </p>
+      {(order.envio_erp_desde || order.enviado_erp_em) && (
+        <p className={styles.text}>O ERP não é avisado: cancele lá também o que já recebeu deste pedido.</p>
+      )}
       <Textarea
         label="Motivo do cancelamento"
         withAsterisk

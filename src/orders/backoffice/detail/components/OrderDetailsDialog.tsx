@@ -22,7 +22,7 @@ import { useHistoricoAprovacoes } from '../../approval/data/approvals';
 import { OrderStatePill } from '../../list/components/OrderStatePill';
 import { usePedidoRow } from '../../list/data/orders';
 import type { PedidoListRow } from '../../list/rules/orderRow';
-import { AWAITS_APPROVAL } from '../../list/rules/orderStatus';
+import { AWAITS_APPROVAL, ON_ITS_WAY_TO_ERP } from '../../list/rules/orderStatus';
 import { AbrirChamadoDialog } from '../../tickets/components/AbrirChamadoDialog';
 import { useOrderCondicao, useProdutoPesos } from '../data/orderFacts';
 import { conditionText, totalsWithTaxes } from '../rules/orderFacts';
@@ -61,7 +61,7 @@ const moment = (value: string) => `${formatDate(value)} às ${formatTime(value)}
 type DetailsProps = Omit<Props, 'order' | 'open'> & { order: PedidoListRow };
 
 function OrderDetails({ order, ...props }: DetailsProps) {
-  const { shown, status } = orderActionsFor(order.status);
+  const { shown, status } = orderActionsFor(order);
   const condition = useOrderCondicao(order.id).data;
   const { isOnline } = useOnlineStatus();
   const items = useOrderItems(order.id);
@@ -83,6 +83,13 @@ function OrderDetails({ order, ...props }: DetailsProps) {
         <div className={styles.state}>
           <OrderStatePill state={{ key: shown, ...orderDetailStatusConfig[shown] }} />
           {order.aguarda_aprovacao && <p className={styles.quiet}>{AWAITS_APPROVAL}</p>}
+          {order.envio_erp_desde && (
+            <p className={styles.quiet}>
+              {status === 'cancelled'
+                ? 'Uma parte deste pedido pode ter chegado ao ERP: ele precisa ser cancelado lá também.'
+                : `${ON_ITS_WAY_TO_ERP}: o pedido não pode ser editado, e só um administrador pode cancelá-lo.`}
+            </p>
+          )}
           {isHeld && reasons.length > 0 && <WaitReasons reasons={reasons} />}
         </div>
         {status === 'cancelled' && order.motivo_cancelamento && (

@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { useState } from 'react';
-import { useIsLeader } from '@/access/data/roles';
+import { useIsAdmin, useIsLeader } from '@/access/data/roles';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
 import { useAprovarPedido } from '../../approval/data/approvals';
 import type { PedidoListRow } from '../../list/rules/orderRow';
@@ -28,7 +28,8 @@ type Props = {
 
 /** Where the status of a saved order is changed by hand. */
 export function OrderStatusButtons({ order, onOpenChange, onEdit }: Props) {
-  const { status, targets, canEdit, canDelete } = orderActionsFor(order.status);
+  const isAdmin = useIsAdmin().data === true;
+  const { status, targets, canEdit, canDelete } = orderActionsFor(order, isAdmin);
   const { isLeader } = useIsLeader();
   const [isCancelling, setIsCancelling] = useState(false);
   const update = useUpdatePedidoStatus();

@@ -11,8 +11,19 @@ test.each([
   ['shipped', 'shipped', ['delivered'], false, false],
   ['draft', 'draft', ['pending', 'cancelled'], true, true],
 ])('what an order in %s offers', (stored, shown, targets, canEdit, canDelete) => {
-  expect(orderActionsFor(stored)).toMatchObject({ shown, targets, canEdit, canDelete });
+  expect(orderActionsFor({ status: stored })).toMatchObject({ shown, targets, canEdit, canDelete });
 });
+
+test.each([
+  [{ status: 'pending', envio_erp_desde: '2026-03-10' }, false, ['approved']],
+  [{ status: 'approved', envio_erp_desde: '2026-03-10' }, true, ['cancelled']],
+  [{ status: 'approved', enviado_erp_em: '2026-03-10' }, false, ['shipped']],
+])(
+  'what the ERP holds is not edited, and cancelled by administrators only: %o',
+  (order, isAdmin, targets) => {
+    expect(orderActionsFor(order, isAdmin)).toMatchObject({ targets, canEdit: false, canDelete: false });
+  },
+);
 
 test.each([
   [0.457, '457 m'],

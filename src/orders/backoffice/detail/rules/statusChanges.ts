@@ -1,3 +1,4 @@
+import type { PedidoListRow } from '../../list/rules/orderRow';
 import { manualStatusConfig as orderDetailStatusConfig } from '../../list/rules/orderStatus';
 
 export { orderDetailStatusConfig };
@@ -18,15 +19,22 @@ const isManual = (status: string): status is ManualStatus => Object.hasOwn(order
 const effectiveStatusOf = (status: string | null) =>
   !status || status === 'pending_approval' ? 'pending' : status;
 
-/** What the detail shows and offers for a stored status. */
-export function orderActionsFor(storedStatus: string | null) {
-  const status = effectiveStatusOf(storedStatus);
+type Stored = { status: string | null } & Partial<Pick<PedidoListRow, 'enviado_erp_em' | 'envio_erp_desde'>>;
+
+/** What the detail shows and offers. What the ERP holds, whole or in part, only an administrator cancels. */
+export function orderActionsFor(order: Stored, isAdmin = false) {
+  const status = effectiveStatusOf(order.status);
+  const isOnItsWay = Boolean(order.envio_erp_desde);
+  const isInErp = isOnItsWay || Boolean(order.enviado_erp_em);
+  const isOpen = (status === 'draft' || status === 'pending') && !isInErp;
+  const isOffered = (target: ManualStatus) =>
+    target === 'cancelled' ? !isInErp || isAdmin : !isOnItsWay || target === 'approved';
   const known = isManual(status) ? status : null;
   return {
     status,
     shown: known ?? 'pending',
-    targets: known ? pedidoStatusTransitions[known] : [],
-    canEdit: status === 'draft' || status === 'pending',
-    canDelete: ['draft', 'pending', 'cancelled'].includes(status),
+    targets: known ? pedidoStatusTransitions[known].filter(isOffered) : [],
+    canEdit: isOpen,
+    canDelete: isOpen || status === 'cancelled',
   };
 }

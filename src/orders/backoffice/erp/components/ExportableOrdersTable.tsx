@@ -7,6 +7,7 @@ import { formatMoney } from '@/shared/money';
 import { bonusNote } from '@/shared/orderFigures';
 import { joinFilled } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
+import { ON_ITS_WAY_TO_ERP } from '../../list/rules/orderStatus';
 import type { ExportableOrder } from '../rules/erpOrder';
 import { exportStatusLabels } from '../rules/sendSettings';
 import styles from './erp.module.css';
@@ -74,11 +75,14 @@ export function ExportableOrdersTable({ orders, selected, onChange }: Props) {
         {
           key: 'status',
           title: 'Status',
-          cell: ({ status }) => (
-            <StatusPill
-              tone={status === 'approved' ? 'success' : 'warning'}
-              label={exportStatusLabels[status] ?? status}
-            />
+          cell: ({ status, envio_erp_desde }) => (
+            <>
+              <StatusPill
+                tone={status === 'approved' ? 'success' : 'warning'}
+                label={exportStatusLabels[status] ?? status}
+              />
+              {envio_erp_desde && <div className={parts.quiet}>{ON_ITS_WAY_TO_ERP}</div>}
+            </>
           ),
         },
       ]}

@@ -8,6 +8,17 @@ import { type ErpExportLine, type ExportableOrder, type SurchargeMap, surchargeK
 
 const ORDERS_PER_READ = 20;
 
+const BEGUN = 'envio_erp_desde.not.is.null,status.neq.cancelled';
+const READY = [
+  'status.in.(pending,approved)',
+  // Prices that nobody has accepted yet must not be invoiced.
+  'or(requer_aprovacao_preco.eq.false,aprovado_por.not.is.null)',
+  // What came from the ERP is there already.
+  'or(origem.is.null,origem.neq.afvm)',
+  'or(numero_pedido_erp.is.null,numero_pedido_erp.eq."")',
+  'or(situacao_codigo.is.null,situacao_codigo.eq.0)',
+].join();
+
 /** First or last moment of a local day. */
 export function exportRangeBound(day: DayKey, end: 'first' | 'last'): string {
   const midnight = dateOfDay(end === 'first' ? day : addDays(day, 1)).getTime();
@@ -19,18 +30,12 @@ export async function fetchExportableOrders(start: DayKey, end: DayKey): Promise
     supabase
       .from('pedidos')
       .select(
-        'id, numero, data_pedido, data_entrega, status, valor_total, valor_bonificacao, origem, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, uf), vendedor:vendedores!pedidos_vendedor_id_fkey(codigo), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(codigo), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(codigo), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(codigo), operacao:operacoes!pedidos_operacao_id_fkey(codigo)',
+        'id, numero, data_pedido, data_entrega, status, envio_erp_desde, valor_total, valor_bonificacao, origem, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, uf), vendedor:vendedores!pedidos_vendedor_id_fkey(codigo), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(codigo), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(codigo), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(codigo), operacao:operacoes!pedidos_operacao_id_fkey(codigo)',
       )
       .gte('data_pedido', exportRangeBound(start, 'first'))
       .lte('data_pedido', exportRangeBound(end, 'last'))
-      .in('status', ['pending', 'approved'])
       .is('enviado_erp_em', null)
-      // Prices that nobody has accepted yet must not be invoiced.
-      .or('requer_aprovacao_preco.eq.false,aprovado_por.not.is.null')
-      // What came from the ERP is there already.
-      .or('origem.is.null,origem.neq.afvm')
-      .or('numero_pedido_erp.is.null,numero_pedido_erp.eq.""')
-      .or('situacao_codigo.is.null,situacao_codigo.eq.0')
+      .or(`and(${BEGUN}),and(${READY})`)
       .order('data_pedido', { ascending: false })
       .order('id')
       .range(from, to),

@@ -7,6 +7,7 @@ export type ExportableOrder = {
   data_pedido: string;
   data_entrega: string | null;
   status: string;
+  envio_erp_desde?: string | null;
   valor_total: number;
   valor_bonificacao?: number | null;
   origem: string | null;

@@ -4,7 +4,12 @@ import { formatMoney } from '@/shared/money';
 import { orderNetValue } from '@/shared/orderFigures';
 import { countOf, joinFilled } from '@/shared/text';
 import type { PedidoListRow } from '../rules/orderRow';
-import { AWAITS_APPROVAL, displayStateOf, formatOrderDateLabel } from '../rules/orderStatus';
+import {
+  AWAITS_APPROVAL,
+  displayStateOf,
+  formatOrderDateLabel,
+  ON_ITS_WAY_TO_ERP,
+} from '../rules/orderStatus';
 import { OrderCardActions } from './OrderCardActions';
 import { OrderStatePill, stateToneClass } from './OrderStatePill';
 import styles from './orders.module.css';
@@ -31,6 +36,9 @@ export function OrderCard({ order, onClick, showVendedor }: Props) {
             {order.numero_pedido_erp && <li title="Número no ERP">ERP: {order.numero_pedido_erp}</li>}
             <li>{formatOrderDateLabel(order.data_pedido)}</li>
             {order.aguarda_aprovacao && <li className={styles.awaits}>{AWAITS_APPROVAL}</li>}
+            {order.envio_erp_desde && order.status !== 'cancelled' && (
+              <li className={styles.awaits}>{ON_ITS_WAY_TO_ERP}</li>
+            )}
             {order.operacao_descricao && <li>{order.operacao_descricao}</li>}
             {showVendedor && order.vendedor_nome && <li>Vend: {order.vendedor_nome}</li>}
           </ul>

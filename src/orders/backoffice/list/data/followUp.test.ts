@@ -206,8 +206,8 @@ test('the ERP gets what was previewed, once, and only from an administrator', as
   expect((await send()).results).toMatchObject([{ success: false }]);
   expect(
     await one(
-      `select array_agg(success order by executed_at) from erp_export_log where payload_pedido->>'id' = $1`,
-      [id],
+      `select array_agg(success order by executed_at) from erp_export_log where pedido_numero = $1`,
+      [order.numero],
     ),
   ).toEqual([true, false]);
   await signIn('ana@x.com');

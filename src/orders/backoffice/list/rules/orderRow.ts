@@ -36,6 +36,7 @@ export type StoredListOrder = {
   vendedor_id: VendedorId | null;
   origem: string | null;
   enviado_erp_em: string | null;
+  envio_erp_desde?: string | null;
   numero_pedido_erp: string | null;
   observacoes: string | null;
   situacao_codigo: number | null;
@@ -75,6 +76,7 @@ export type PedidoListRow = {
   is_b2b: boolean;
   origem: string | null;
   enviado_erp_em: string | null;
+  envio_erp_desde?: string | null;
   numero_pedido_erp: string | null;
   operacao_descricao: string | null;
   vendedor_nome: string | null;

@@ -18,6 +18,9 @@ export const manualStatusConfig = {
 /** Tells a price that somebody must approve from an order that simply waits its turn. */
 export const AWAITS_APPROVAL = 'Aguarda aprovação da liderança';
 
+/** The ERP may hold a part of the order, and waits for the rest. */
+export const ON_ITS_WAY_TO_ERP = 'Envio ao ERP não concluído';
+
 /** In the order of the filter. */
 export const pedidoStatusConfig = {
   ...manualStatusConfig,
