@@ -1,7 +1,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { expect, test } from 'vitest';
-import { askOutside, isDelivery, isPublicAddress } from './askOutside';
+import { askOutside, isDelivery, isPublicAddress, LineFailure } from './askOutside';
 
 test.each([
   ['8.8.8.8', true],
@@ -51,6 +51,22 @@ test('a redirect is followed only where what was posted goes along', async () =>
   await post(308);
   await askOutside({ url: `${own}/functions/v1/301` }, own);
   expect(arrived).toEqual(['POST pedido', 'GET ']);
+  server.close();
+});
+
+test('what was posted may have arrived only where the line stood', async () => {
+  const server = createServer((request) => request.socket.destroy()).listen(0, '127.0.0.1');
+  await new Promise((ready) => server.once('listening', ready));
+  const { port } = server.address() as AddressInfo;
+  const mayHaveArrived = (scheme: string) =>
+    askOutside(
+      { url: `${scheme}://127.0.0.1:${port}/`, method: 'POST', body: 'pedido' },
+      'https://projeto.test',
+      {
+        isOpened: () => true,
+      },
+    ).catch((error) => error instanceof LineFailure);
+  expect([await mayHaveArrived('http'), await mayHaveArrived('https')]).toEqual([true, false]);
   server.close();
 });
 

@@ -118,7 +118,16 @@ function askOnce(
         );
       },
     );
-    request.on('error', reject);
+    // Before the line stands nothing has left, whatever the failure is called.
+    let isConnected = false;
+    request.on('socket', (socket) =>
+      socket.once(ask === askSecure ? 'secureConnect' : 'connect', () => {
+        isConnected = true;
+      }),
+    );
+    request.on('error', (error) =>
+      reject(isConnected ? error : new OutsideFailure(explain(error, url).message)),
+    );
     request.end(body);
   });
 }

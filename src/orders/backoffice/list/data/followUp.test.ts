@@ -205,10 +205,9 @@ test('the ERP gets what was previewed, once, and only from an administrator', as
   expect(await statusOf(id)).toBe('sent_to_erp');
   expect((await send()).results).toMatchObject([{ success: false }]);
   expect(
-    await one(
-      `select array_agg(success order by executed_at) from erp_export_log where pedido_numero = $1`,
-      [order.numero],
-    ),
+    await one(`select array_agg(success order by executed_at) from erp_export_log where pedido_numero = $1`, [
+      order.numero,
+    ]),
   ).toEqual([true, false]);
   await signIn('ana@x.com');
   expect((await supabase.from('erp_export_log').select('id')).data).toEqual([]);
