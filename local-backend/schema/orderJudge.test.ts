@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { fillSample } from '../sample';
 import { type Database, withClaims } from '../server/database';
 import { createTestDatabase } from '../server/testDatabase';
@@ -10,6 +10,7 @@ type Order = {
   motivos_espera: string[] | null;
   vendedor_id: string;
   updated_at: string;
+  valor_total: string;
   valor_ipi: string;
 };
 
@@ -145,6 +146,288 @@ test('what is left of a big order keeps no discount that only its value has earn
   } finally {
     await db.exec('delete from desconto_maximo_uf_valor');
   }
+});
+
+describe('no side road gives a better deal than the straight one', () => {
+  const [box, bale, group, ended, mix, giving, dear] = Array.from({ length: 7 }, () => crypto.randomUUID());
+  const campanha_id = 990_001;
+  const [A, B, C] = [5, 6, 7];
+  let buyer: { cliente_id: string; tabela_preco_id: string };
+  let theirs: { cliente_id: string };
+  beforeAll(async () => {
+    const [tenant, a, b, c] = [own.tenant_id, ...[A, B, C].map((place) => goods[place]!.id)];
+    await db.exec(`
+      update empresa_configuracoes set controle_bonificacao_ativo = true, valor_maximo_bonificacao_sem_aprovacao = 150;
+      update produtos set visivel_b2b = true, preco_base = 17 where id in ('${a}', '${b}', '${c}');
+      update combos set permitir_desconto_b2b = false; update combos_grupo set permitir_desconto_b2b = false;
+      insert into unidades_medida (id, tenant_id, codigo) values ('${box}', '${tenant}', 'CX9'), ('${bale}', '${tenant}', 'FD9');
+      insert into produtos_unidades (produto_id, unidade_id, fator_conversao) values ('${b}', '${box}', 10);
+      insert into operacoes (id, tenant_id, codigo, descricao) values ('${giving}', '${tenant}', '0002', 'BRINDE');
+      insert into condicoes_pagamento (id, tenant_id, codigo, descricao) values ('${dear}', '${tenant}', 'L9', '90 dias');
+      insert into condicao_pag_tabela (tenant_id, tabela_preco_codigo, condicao_pagamento_codigo, pr_acrescimo)
+        select tenant_id, codigo, 'L9', 5 from tabelas_preco where id = '${own.tabela_preco_id}';
+      with kit as (insert into combos (tenant_id, codigo, nome) values ('${tenant}', 'K7', 'Kit') returning id)
+        insert into combos_itens (combo_id, produto_id, quantidade, preco_unitario)
+        select id, '${a}'::uuid, 10, 20 from kit union all select id, '${c}', 10, 1 from kit;
+      with kit as (insert into combos (tenant_id, codigo, nome) values ('${tenant}', 'K6', 'Caixas') returning id)
+        insert into combos_itens (combo_id, produto_id, quantidade, preco_unitario, unidade_id)
+        select id, '${b}', 2, 190, '${box}' from kit;
+      insert into combos_grupo (id, tenant_id, codigo, nome, desconto_percentual, ativo)
+        values ('${group}', '${tenant}', 'G7', 'Grupo', 15, true), ('${ended}', '${tenant}', 'G6', 'Antigo', 60, false);
+      insert into combos_grupo_produtos (combo_grupo_id, produto_id) values ('${group}', '${a}'), ('${ended}', '${a}');
+      insert into combos_mix_bonus (id, tenant_id, codigo, nome) values ('${mix}', '${tenant}', 'M7', 'Mix');
+      insert into combos_mix_bonus_elegiveis (combo_id, produto_id) values ('${mix}', '${a}');
+      with tier as (insert into combos_mix_bonus_faixas (combo_id, qtd_venda_minima, qtd_bonus_maxima) values ('${mix}', 1, 10) returning id)
+        insert into combos_mix_bonus_faixa_itens (faixa_id, produto_id, preco_unitario) select id, '${c}', 0 from tier;
+      insert into campanhas_comerciais (id, tenant_id, cd_produto_compra, qt_produto_compra, cd_produto_ganha,
+        qt_produto_ganha, vl_produto_ganha, id_opcao_qtd, operacao, vl_minimo_pedido)
+      values (${campanha_id}, '${tenant}', '${goods[A]!.codigo}', 1, '${goods[B]!.codigo}', 20, 2, 3, '', 300),
+        (${campanha_id + 1}, '${tenant}', '${goods[A]!.codigo}', 1, '${goods[B]!.codigo}', 20, 20, 3, '2', 0)`);
+    const served = async (code: string, who: string) =>
+      one<typeof buyer>(
+        `insert into clientes (tenant_id, codigo, razao_social, uf, tabela_preco_id, restringir_tabela_preco, vendedor_id)
+         select tenant_id, $1, $1, 'SP', $2, true, id from vendedores where user_id = $3 returning id as cliente_id, tabela_preco_id`,
+        [code, own.tabela_preco_id, logins[who]],
+      );
+    [buyer, theirs] = [await served('B9', seller), await served('T9', colleague)];
+    await db.query('insert into clientes_usuarios (tenant_id, user_id, cliente_id) values ($1, $2, $3)', [
+      tenant,
+      logins[customer],
+      buyer.cliente_id,
+    ]);
+  });
+  afterAll(() =>
+    db.exec(`update pedidos set status = 'cancelled' where cliente_id in ('${buyer.cliente_id}', '${theirs.cliente_id}');
+      delete from clientes_usuarios where cliente_id = '${buyer.cliente_id}'`),
+  );
+
+  const sell = async (lines: Line[], header = {}) => (await create(lines, { ...buyer, ...header })).id;
+  const change = async (before: Line[], after: Line[]) => (await edit(await sell(before), after, buyer)).id;
+  const patch = async (id: string, ...changes: string[]) => {
+    for (const columns of changes) await as(seller, `update pedidos set ${columns} where id = $1`, [id]);
+    return id;
+  };
+  /** As earlier versions of the portal send it: the order, then its lines. */
+  const post = async (lines: Line[], header = {}, id: string = crypto.randomUUID()) => {
+    const [order, itens] = payload(lines, { ...buyer, id, ...header });
+    await as(
+      customer,
+      `insert into pedidos (id, cliente_id, valor_total, operacao_id)
+       select id, cliente_id, valor_total, operacao_id from jsonb_populate_record(null::pedidos, $1) on conflict do nothing`,
+      [order],
+    );
+    await as(
+      customer,
+      `insert into itens_pedido (pedido_id, produto_id, quantidade, preco_unitario, valor_total, campanha_operacao)
+       select $1, produto_id, quantidade, preco_unitario, valor_total, campanha_operacao
+       from jsonb_populate_recordset(null::itens_pedido, $2)`,
+      [id, itens],
+    );
+    return id;
+  };
+  /** Runs it under a rule that the other rows don't have. */
+  const under = async (rule: string, undo: string, run: () => Promise<string>) => {
+    await db.exec(rule);
+    return run().finally(() => db.exec(undo));
+  };
+  const inKit = (place: number, preco_unitario: number) =>
+    line(place, { preco_unitario, combo_id: crypto.randomUUID(), combo_codigo: 'K7' });
+  const given = () => line(B, { quantidade: 1, preco_unitario: 2, campanha_id });
+  const inBales = (fator_conversao: number) =>
+    line(A, { unidade_id: bale, fator_conversao, preco_unitario: 40, preco_referencia: 40 });
+  const again = ["status = 'draft'", "status = 'pending', requer_aprovacao_preco = false"];
+
+  test.each<[string, () => Promise<string>, string]>([
+    ['a line names a gift operation', () => sell([line(A, { campanha_operacao: '2' })]), 'billed, FLEX 0'],
+    [
+      'a customer names one, for a line and the whole',
+      () => post([line(A, { campanha_operacao: '2' })], { operacao_id: giving }),
+      'billed, FLEX 0',
+    ],
+    [
+      'an order gets one afterwards',
+      async () => patch(await sell([line(A)]), `operacao_id = '${giving}'`),
+      'waits',
+    ],
+    [
+      "a campaign's goods and operation without the purchase",
+      () =>
+        sell([
+          {
+            ...given(),
+            preco_unitario: 20,
+            percentual_desconto: 1,
+            campanha_id: campanha_id + 1,
+            campanha_operacao: '2',
+          },
+        ]),
+      'waits',
+    ],
+    [
+      'a huge price at 100 % off',
+      () => sell([line(A, { preco_unitario: 1e6, percentual_desconto: 100, combo_grupo_id: group })]),
+      'waits',
+    ],
+    [
+      "an order that a colleague's budget has paid is taken over",
+      async () =>
+        patch(
+          await sell([line(A, { percentual_desconto: 5 })], theirs),
+          `cliente_id = '${buyer.cliente_id}'`,
+        ),
+      'billed, FLEX 10',
+    ],
+    [
+      'dearer terms in the request that approves',
+      async () => patch(await sell([line(A)]), `condicao_pagamento_id = '${dear}', status = 'approved'`),
+      'refused',
+    ],
+    [
+      'an edit keeps the cheap half of a kit',
+      () => change([inKit(A, 20), inKit(C, 1)], [inKit(C, 1)]),
+      'waits',
+    ],
+    ['an edit fills a unit with more', () => change([inBales(2)], [inBales(100)]), 'waits'],
+    [
+      "boxes at a campaign's price for a piece",
+      () => sell([line(A, { quantidade: 20 }), given(), { ...given(), unidade_id: box }]),
+      'waits',
+    ],
+    [
+      "an edit takes away a campaign's least value",
+      () =>
+        change(
+          [line(A, { quantidade: 1, preco_unitario: 300 }), given()],
+          [line(A, { quantidade: 1 }), given()],
+        ),
+      'waits',
+    ],
+    [
+      "a mix combo's dear gift makes room for others",
+      () =>
+        change(
+          [line(A), line(C, { is_bonificado: true, combo_mix_bonus_id: mix, preco_unitario: 1000 })],
+          [line(A), line(C, { is_bonificado: true, quantidade: 8 })],
+        ),
+      'waits',
+    ],
+    [
+      'gifts at the discount of a group that has ended',
+      () => sell([line(A, { is_bonificado: true, combo_grupo_id: ended, percentual_desconto: 60 })]),
+      'waits',
+    ],
+    [
+      "a big order's discount on a rest that names a group",
+      () => {
+        const cheap = line(C, { quantidade: 1, percentual_desconto: 9, combo_grupo_id: group });
+        return under(
+          `insert into desconto_maximo_uf_valor (tenant_id, sg_uf, vl_pedido, vl_desconto)
+           values ('${own.tenant_id}', '', 100, 1), ('${own.tenant_id}', '', 9999, 9)`,
+          'delete from desconto_maximo_uf_valor',
+          () => change([cheap, line(A)], [cheap]),
+        );
+      },
+      'waits',
+    ],
+    [
+      'no table for a customer who is bound to his',
+      () => sell([line(A, { preco_unitario: 17, preco_referencia: 17 })], { tabela_preco_id: null }),
+      'waits',
+    ],
+    [
+      'no payment condition for a debtor',
+      () =>
+        under(
+          `insert into boletos (tenant_id, cliente_id, numero_boleto, valor, data_vencimento)
+           values ('${own.tenant_id}', '${buyer.cliente_id}', '1', 10, current_date - 5)`,
+          'delete from boletos',
+          () => sell([line(A)]),
+        ),
+      'refused',
+    ],
+    [
+      "a customer's own price, by a draft",
+      async () => patch(await post([line(A, { preco_unitario: 0.01 })]), ...again),
+      'waits',
+    ],
+    [
+      "a customer's own total, by a draft",
+      async () => patch(await post([line(A)], { valor_total: 0 }), ...again),
+      'waits',
+    ],
+    ['a customer pays more than is asked', () => post([line(A, { preco_unitario: 9e6 })]), 'waits'],
+    [
+      "the portal's price on dearer terms, by a draft",
+      async () =>
+        patch(
+          await post([line(A)]),
+          `status = 'draft'`,
+          `condicao_pagamento_id = '${dear}'`,
+          `status = 'pending'`,
+        ),
+      'billed, FLEX 10',
+    ],
+    [
+      "a customer's order without lines is sent on",
+      async () => patch(await post([]), `status = 'pending'`),
+      'refused',
+    ],
+    [
+      'a customer gives lines to his invoiced order',
+      async () => {
+        const { id } = await one<Order>(
+          `insert into pedidos (cliente_id, status, valor_total) values ($1, 'invoiced', 9000) returning id`,
+          [buyer.cliente_id],
+        );
+        return post([line(A)], {}, id);
+      },
+      'refused',
+    ],
+  ])('%s', async (_, forge, outcome) => {
+    const fateOf = async (id: string) => {
+      const order = await one<{ status: string; is_given: boolean; paid: number }>(
+        `select status, operacao_id is not null
+           or exists (select from itens_pedido where pedido_id = o.id and campanha_operacao is not null) as is_given,
+           (select coalesce(-sum(private.flex_effect(transaction_type, amount)), 0)::float from flex_transaction
+            where pedido_id = o.id and vendedor_id = o.vendedor_id) as paid
+         from pedidos o where id = $1`,
+        [id],
+      );
+      if (order.status === 'pending_approval' || order.status === 'draft') return 'waits';
+      return `${order.is_given ? 'given' : 'billed'}, FLEX ${order.paid}`;
+    };
+    const fate = await forge().then(fateOf, (error: { code?: string }) =>
+      error.code === '23514' || error.code === '42501' ? 'refused' : String(error),
+    );
+    await db.query(`update pedidos set status = 'cancelled' where cliente_id = $1`, [buyer.cliente_id]);
+    expect(fate).toBe(outcome);
+  });
+
+  test('the boxes of a fixed combo leave the stock full', async () => {
+    const counted =
+      'update produtos set estoque_disponivel = coalesce(estoque_disponivel, 100) where id = $1 returning estoque_disponivel::int as left';
+    await one(counted, [goods[B]!.id]);
+    await sell([
+      line(B, {
+        quantidade: 2,
+        preco_unitario: 190,
+        unidade_id: box,
+        combo_id: crypto.randomUUID(),
+        combo_codigo: 'K6',
+      }),
+    ]);
+    expect(await one(counted, [goods[B]!.id])).toEqual({ left: 80 });
+  });
+});
+
+test('a line that an edit leaves alone takes the value that the form has worked out anew', async () => {
+  const typed = line(0, { quantidade: 100, percentual_desconto: 3.33 });
+  const [order] = payload([typed], { status: 'draft', valor_total: 1933.33 });
+  const { id } = await as<Order>(seller, 'select * from create_pedido_com_itens($1, $2)', [
+    order,
+    JSON.stringify([{ ...typed, valor_total: 1933.33 }]),
+  ]);
+  expect(Number((await edit(id, [typed], { status: 'draft' })).valor_total)).toBeCloseTo(1933.4);
 });
 
 test('an order from before its terms were kept costs what was booked', async () => {
