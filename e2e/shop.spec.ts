@@ -48,6 +48,12 @@ test('a customer opens his shop, prices its goods, and delivers the first order'
   await dialog.getByLabel('Valor do desconto').fill('10');
   await dialog.getByRole('button', { name: 'Criar' }).click();
   await expect(page.getByText('ABRE10', { exact: true })).toBeVisible();
+  // It began at a moment, of which the form shows the day alone: that is no colleague's change.
+  await page.getByRole('button', { name: 'Editar ABRE10' }).click();
+  await dialog.getByLabel('Data início').fill('05/01/2020');
+  await page.keyboard.press('Tab');
+  await dialog.getByRole('button', { name: 'Salvar' }).click();
+  await expect(page.getByText('Cupom atualizado!')).toBeVisible();
 
   await tabs.getByRole('link', { name: 'Pedidos B2C' }).click();
   await expect(page.getByText('Nenhum pedido recebido ainda')).toBeVisible();

@@ -100,6 +100,18 @@ test.each<{
   expect(asked).toMatchObject(questions);
 });
 
+test.each([
+  { who: 'nobody', now: 'Suco (uva)', questions: [] },
+  { who: 'a colleague', now: 'Suco (caju)', questions: [{ mine: 'Chá', theirs: 'Suco (caju)' }] },
+])('a form shows less than its row holds, and $who has changed the row', async ({ now, questions }) => {
+  answer(true);
+  await backend.db.query('update produtos set nome = $1', [now]);
+  const seenRow = { nome: 'Suco (uva)' };
+  await updateRow('produtos', id, changedColumns({ nome: 'Suco' }, { nome: 'Chá' }, { seenRow }));
+  expect(await stored()).toMatchObject({ nome: 'Chá' });
+  expect(asked).toMatchObject(questions);
+});
+
 test('settings keep what another administrator has saved, and lists what he has added', async () => {
   answer(true);
   const tenant_id = backend.tenantId;

@@ -21,12 +21,13 @@ export const seenWith = (changes: object): Seen | undefined => (changes as { [SE
 /**
  * What an edit sends: only what differs from the record as it was loaded. Somebody else may have changed the rest
  * in the meantime. The loaded values go along unseen: where somebody has changed the same column, `updateRow` and
- * `upsertRow` find it out by them, and ask.
+ * `upsertRow` find it out by them, and ask. A form may show less than its table holds, such as the day of a moment:
+ * `seenRow` has the table's own values then, or the difference would pass for somebody's change.
  */
 export function changedColumns<Columns extends object>(
   loaded: { readonly [Name in keyof Columns]?: unknown },
   columns: Columns,
-  about: AboutColumns = {},
+  { seenRow, ...about }: AboutColumns & { seenRow?: object | null } = {},
 ): Partial<Columns> {
   const isChanged = ([name, value]: [string, unknown]) =>
     JSON.stringify(value ?? null) !== JSON.stringify(loaded[name as keyof Columns] ?? null);
@@ -35,6 +36,7 @@ export function changedColumns<Columns extends object>(
   const changed = isTogether
     ? Object.entries(columns).filter((entry) => isChanged(entry) || about.together?.includes(entry[0]))
     : differing;
-  const values = Object.fromEntries(changed.map(([name]) => [name, loaded[name as keyof Columns] ?? null]));
+  const held: Seen['values'] = { ...loaded, ...seenRow };
+  const values = Object.fromEntries(changed.map(([name]) => [name, held[name] ?? null]));
   return { ...Object.fromEntries(changed), [SEEN]: { ...about, values } } as unknown as Partial<Columns>;
 }

@@ -47,6 +47,8 @@ type Props<
     | ({ [Name in keyof NoInfer<Values>]?: NoInfer<Values>[Name] | null } & { id: Id })
     | null
     | undefined;
+  /** The stored record as the form shows it, where that is less than its table holds. */
+  toValues?: (loaded: NoInfer<Values>) => NoInfer<Values>;
   /** The record as its table holds it, where that differs from what the form holds. */
   toColumns?: (values: Values) => Columns;
   writes: Writes & HasColumns<NoInfer<Columns>, Writes>;
@@ -71,6 +73,7 @@ export function RecordDialog<
   fields,
   defaults,
   stored,
+  toValues = (loaded) => loaded,
   toColumns = (values) => values as unknown as Columns,
   writes,
   size,
@@ -78,7 +81,8 @@ export function RecordDialog<
   children,
 }: Props<Values, Columns, Id, Writes>) {
   const [begun, setBegun] = useState(defaults);
-  const { values, seen, change: type, forget } = useTyped(loadedValues(begun, stored));
+  const shown = stored ? toValues(loadedValues(begun, stored)) : begun;
+  const { values, seen, seenRow, change: type, forget } = useTyped(shown, stored);
   const [errors, setErrors] = useState<Partial<Record<string, string>>>({});
   const create = writes.useCreate();
   const update = writes.useUpdate();
@@ -98,7 +102,7 @@ export function RecordDialog<
     const columnsOf = (form: Values) => toColumns(settledValues(checkedFields, form));
     const columns = columnsOf(values);
     if (!stored) return create.mutateAsync({ id: newRecordId, ...columns });
-    const changed = changedColumns(columnsOf(seen), columns, { fields: checkedFields });
+    const changed = changedColumns(columnsOf(seen), columns, { fields: checkedFields, seenRow });
     return Object.keys(changed).length > 0
       ? update.mutateAsync({ id: stored.id, ...changed })
       : Promise.resolve();

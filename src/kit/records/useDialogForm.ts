@@ -3,12 +3,13 @@ import { useTyped } from './useTyped';
 
 /**
  * The fields of a dialog that draws them itself. What was typed lies over the record as its list has it now: read
- * anew in the meantime, it shows through wherever nobody typed. `seen` is what an edit is compared with.
+ * anew in the meantime, it shows through wherever nobody typed. `seen` is what an edit is compared with;
+ * where the form shows less than its `row` holds, `seenRow` goes to `changedColumns` with it.
  */
-export function useDialogForm<Form extends object>(open: boolean, stored: Form) {
-  const { values, seen, change, forget } = useTyped(stored);
+export function useDialogForm<Form extends object>(open: boolean, stored: Form, row?: object | null) {
+  const { values, seen, seenRow, change, forget } = useTyped(stored, row);
   const newId = useOnOpen(open, () => forget());
-  return { form: values, seen, change, newId };
+  return { form: values, seen, seenRow, change, newId };
 }
 
 /** The row of a list as it is now, for a dialog that is opened with one of its rows. */

@@ -88,6 +88,7 @@ export function ComboGrupoDialog({
 }: DialogState & { comboGrupo?: GroupCombo | null }) {
   const [values, setValues] = useState(defaults);
   const [loaded, setLoaded] = useState({});
+  const [seenRow, setSeenRow] = useState(comboGrupo);
   const [entries, setEntries] = useState<GroupEntry[]>([]);
   const [errors, setErrors] = useState({});
   const [search, setSearch] = useState('');
@@ -106,6 +107,7 @@ export function ComboGrupoDialog({
     setValues(begun);
     setEntries(produtos);
     setLoaded({ ...settledValues(fields, begun), produtos });
+    setSeenRow(comboGrupo);
     setErrors({});
     setSearch('');
   });
@@ -120,7 +122,7 @@ export function ComboGrupoDialog({
     const combo = { ...settled, produtos: entries };
     return closeWhenDone(
       comboGrupo
-        ? update.mutateAsync({ id: comboGrupo.id, ...changedColumns(loaded, combo) })
+        ? update.mutateAsync({ id: comboGrupo.id, ...changedColumns(loaded, combo, { seenRow }) })
         : create.mutateAsync({ id: newComboId, ...combo }),
       close,
     );

@@ -41,8 +41,9 @@ export const CondicaoPagamentoDialog = ({ editingCondicao, ...state }: Props) =>
     titles={['Nova Condição de Pagamento', 'Editar Condição']}
     fields={fields}
     defaults={defaults}
+    stored={editingCondicao}
     // Fewer than one instalment is none at all.
-    stored={editingCondicao && { ...editingCondicao, parcelas: editingCondicao.parcelas || 1 }}
+    toValues={(condition) => ({ ...condition, parcelas: condition.parcelas || 1 })}
     writes={paymentConditionWrites}
   />
 );

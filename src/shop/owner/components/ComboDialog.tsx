@@ -18,7 +18,7 @@ import { priceTag } from '../../rules/markup';
 import { type SoldGood, useSoldGoods } from '../data/goods';
 import { type Combo, useSaveCombo } from '../data/promotions';
 import { type ComboDraftLine, draftLines, individualSum, lineColumns } from '../rules/combo';
-import { dateFields, periodColumns, storedPeriod } from '../rules/period';
+import { dateFields, periodColumns, withDays } from '../rules/period';
 import styles from './Promotions.module.css';
 
 const newCombo = {
@@ -58,9 +58,10 @@ export function ComboDialog({ open, onOpenChange, vitrineId, editing }: Props) {
   const {
     form: values,
     seen,
+    seenRow,
     change,
     newId,
-  } = useDialogForm(open, loadedValues(newCombo, editing && { ...editing, ...storedPeriod(editing) }));
+  } = useDialogForm(open, withDays(loadedValues(newCombo, editing)), editing);
   useOnOpen(open, () => {
     setEdited(null);
     setErrors({});
@@ -77,7 +78,7 @@ export function ComboDialog({ open, onOpenChange, vitrineId, editing }: Props) {
       save.mutateAsync({
         id: editing?.id ?? newId,
         combo: editing
-          ? changedColumns(toColumns(seen), columns, { fields })
+          ? changedColumns(toColumns(seen), columns, { fields, seenRow })
           : { ...columns, vitrine_id: vitrineId },
         lines: lines.map(lineColumns),
         seenLines: editing && (edited?.seen ?? lines).map(lineColumns),

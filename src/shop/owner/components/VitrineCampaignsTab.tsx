@@ -12,7 +12,7 @@ import { joinFilled } from '@/shared/text';
 import { dayOf } from '../../rules/promotions';
 import { useSoldGoods } from '../data/goods';
 import { type CampaignRow, campaignWrites, useCampaigns } from '../data/promotions';
-import { dateFields, periodColumns, storedPeriod } from '../rules/period';
+import { dateFields, periodColumns, withDays } from '../rules/period';
 import { CardText, CardTitle, PromotionList } from './PromotionList';
 import styles from './Promotions.module.css';
 
@@ -137,7 +137,8 @@ const CampaignDialog = ({ vitrineId, editing, ...state }: Props) => (
     fields={[]}
     checkedFields={[title]}
     defaults={newCampaign}
-    stored={editing && { ...editing, ...storedPeriod(editing) }}
+    stored={editing}
+    toValues={withDays}
     toColumns={toColumns(vitrineId)}
     writes={campaignWrites}
   >

@@ -10,7 +10,7 @@ import { joinFilled } from '@/shared/text';
 import { priceTag } from '../../rules/markup';
 import { dayOf, isOver, isUsedUp } from '../../rules/promotions';
 import { type Coupon, couponWrites, useCoupons } from '../data/promotions';
-import { dateFields, periodColumns, storedPeriod } from '../rules/period';
+import { dateFields, periodColumns, withDays } from '../rules/period';
 import { CardText, CardTitle, PromotionList } from './PromotionList';
 import styles from './Promotions.module.css';
 
@@ -120,7 +120,8 @@ const CouponDialog = ({ vitrineId, editing, ...state }: Props) => (
     fields={[]}
     checkedFields={[code]}
     defaults={newCoupon}
-    stored={editing && { ...editing, ...storedPeriod(editing) }}
+    stored={editing}
+    toValues={withDays}
     toColumns={toColumns(vitrineId)}
     writes={couponWrites}
   >

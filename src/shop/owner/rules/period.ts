@@ -13,7 +13,8 @@ export const periodColumns = ({ data_inicio, data_fim }: Days, now = new Date())
   data_fim: data_fim && endOfDay(data_fim),
 });
 
-export const storedPeriod = ({ data_inicio, data_fim }: Days): Days => ({
-  data_inicio: data_inicio && dayOf(data_inicio),
-  data_fim: data_fim && dayOf(data_fim),
+export const withDays = <Stored extends Days>(stored: Stored): Stored => ({
+  ...stored,
+  data_inicio: stored.data_inicio && dayOf(stored.data_inicio),
+  data_fim: stored.data_fim && dayOf(stored.data_fim),
 });

@@ -36,7 +36,7 @@ const contactTypes = [
 /** Creates a deal, or edits the one given. */
 export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { deal: Deal | null }) {
   const loaded: DealForm = deal ? opportunityEditForm(deal) : dealFormDefaults;
-  const { form, seen, change, newId } = useDialogForm(open, loaded);
+  const { form, seen, seenRow, change, newId } = useDialogForm(open, loaded, deal);
   const [isAddingContact, setIsAddingContact] = useState(false);
   const stages = useCrmStages();
   const tags = useCrmTags();
@@ -57,7 +57,7 @@ export function DealFormDialog({ open, onOpenChange, deal }: DialogState & { dea
     const filled = { ...form, contact_id, stage_id };
     return closeWhenDone(
       deal
-        ? update.mutateAsync({ ...filled, id: deal.id, loaded: seen })
+        ? update.mutateAsync({ ...filled, id: deal.id, loaded: seen, seenRow })
         : create.mutateAsync({ ...filled, id: newId }),
       close,
     );

@@ -80,17 +80,20 @@ const partyOf = ({ contact_type, cliente_id, contact_id, account_id }: DealForm)
   account_id,
 ];
 
+type EditedDeal = DealForm & { id: string; loaded?: DealForm; seenRow?: object };
+
 export function useUpdateDeal() {
   const company_id = useCrmCompanyId();
   return useWrite({
-    write: async ({ id, loaded, ...form }: DealForm & { id: string; loaded?: DealForm }, ids) => {
+    write: async ({ id, loaded, seenRow, ...form }: EditedDeal, ids) => {
       const isWithSame = loaded && JSON.stringify(partyOf(loaded)) === JSON.stringify(partyOf(form));
       const parties = isWithSame ? {} : await partiesOf(company_id, form, loaded?.contact_id ?? null, ids);
       // Its card may have been moved on by somebody else meanwhile.
-      const changes = changedColumns(loaded ? { ...loaded, ...dealColumns(loaded) } : {}, {
-        ...dealColumns(form),
-        ...parties,
-      });
+      const changes = changedColumns(
+        loaded ? { ...loaded, ...dealColumns(loaded) } : {},
+        { ...dealColumns(form), ...parties },
+        { seenRow },
+      );
       await updateRow('crm_opportunities', id, changes);
       await saveTags(id, form.tag_ids, loaded?.tag_ids);
     },

@@ -14,9 +14,10 @@ import { type ActivityForm, activityDefaults, activityForm } from '../rules/acti
 type Props = DialogState & { activity: Activity | null; start?: Partial<ActivityForm> };
 
 export function ActivityFormDialog({ open, onOpenChange, activity, start }: Props) {
-  const { form, seen, change, newId } = useDialogForm(
+  const { form, seen, seenRow, change, newId } = useDialogForm(
     open,
     activity ? activityForm(activity) : { ...activityDefaults, ...start },
+    activity,
   );
   const contacts = useCrmContactsByName();
   const deals = useOpenDeals(open);
@@ -26,7 +27,7 @@ export function ActivityFormDialog({ open, onOpenChange, activity, start }: Prop
   function submit() {
     if (!form.title.trim()) return notice.error('Título é obrigatório');
     return closeWhenDone(
-      save.mutateAsync({ id: activity?.id ?? newId, seen: activity && seen, form }),
+      save.mutateAsync({ id: activity?.id ?? newId, seen: activity && seen, seenRow, form }),
       close,
     );
   }

@@ -58,14 +58,16 @@ export function useOpenDeals(enabled: boolean) {
 
 const changes = ['crm_activities', 'crm_timeline'] as const;
 
+type Save = { id: string; seen: ActivityForm | null; seenRow: object; form: ActivityForm };
+
 export function useSaveActivity() {
   const company_id = useCrmCompanyId();
   const userId = useAuth().user?.id ?? null;
   return useWrite({
-    write: ({ id, seen, form }: { id: string; seen: ActivityForm | null; form: ActivityForm }) => {
+    write: ({ id, seen, seenRow, form }: Save) => {
       const columns = activityColumns(form);
       return seen
-        ? updateRow('crm_activities', id, changedColumns(activityColumns(seen), columns))
+        ? updateRow('crm_activities', id, changedColumns(activityColumns(seen), columns, { seenRow }))
         : insertRow('crm_activities', { ...columns, id, company_id, assigned_to: userId });
     },
     success: (_, { seen }) => (seen ? 'Atividade atualizada!' : 'Atividade criada!'),
