@@ -47,7 +47,7 @@ end $$;
 
 /*
  * Changes columns of a row while the ones that count still hold what was read: for values that fit into no address, such
- * as a list in a column. Gives the changed rows.
+ * as a list in a column, or must not stand in one, such as a key. Gives the changed rows.
  */
 create function alterar_se_igual(p_tabela text, p_onde jsonb, p_colunas jsonb, p_lidas jsonb) returns jsonb
 language plpgsql as $$

@@ -1,8 +1,8 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { answerBothChanged, type BothChanged } from '@/shared/bothChanged';
 import { changedColumns } from '@/shared/changedColumns';
 import { dataOrThrow, supabase } from './client';
-import { updateRow, upsertRow } from './rowWrites';
+import { insertRow, updateRow, upsertRow } from './rowWrites';
 import { openTestBackend } from './testBackend';
 import type { Update } from './types';
 
@@ -110,6 +110,23 @@ test.each([
   await updateRow('produtos', id, changedColumns({ nome: 'Suco' }, { nome: 'Chá' }, { seenRow }));
   expect(await stored()).toMatchObject({ nome: 'Chá' });
   expect(asked).toMatchObject(questions);
+});
+
+test('a key that is replaced stands in no address', async () => {
+  answer(true);
+  const company_id = dataOrThrow(await supabase.rpc('preparar_crm'));
+  const loaded = { api_url: 'https://exemplo.com.br/?chave=segredo', api_key: 'segredo' };
+  const gateway = { id: crypto.randomUUID(), company_id, instance_name: 'loja', ...loaded };
+  await insertRow('crm_evolution_instances', gateway);
+  const requests = vi.spyOn(globalThis, 'fetch');
+  for (const changes of [{ api_key: 'outra' }, { api_url: 'https://exemplo.com.br' }]) {
+    const saved = await updateRow('crm_evolution_instances', gateway.id, changedColumns(loaded, changes));
+    expect(saved).toMatchObject(changes);
+  }
+  const addresses = requests.mock.calls.map(([address]) => String(address));
+  requests.mockRestore();
+  expect(addresses).toHaveLength(2);
+  expect(addresses.join()).not.toContain('segredo');
 });
 
 test('settings keep what another administrator has saved, and lists what he has added', async () => {

@@ -9,10 +9,12 @@ type Columns = Record<string, unknown>;
 const MOST_ATTEMPTS = 4;
 /** Addresses have a limit, and a change may carry many columns. */
 const LONGEST_IN_ADDRESS = 200;
+/** Addresses end up in logs. The address of an outside service may hold its key, too. */
+const SECRET = /token|secret|password|senha|key|url/;
 
-const fitsAddress = (value: unknown) =>
+const fitsAddress = ([name, value]: [string, unknown]) =>
   typeof value === 'string'
-    ? value.length <= LONGEST_IN_ADDRESS
+    ? value.length <= LONGEST_IN_ADDRESS && !SECRET.test(name)
     : typeof value !== 'object' || value === null;
 
 /** A value that its column could not hold, such as an emptied date, matches nothing. */
@@ -35,7 +37,7 @@ async function writeWhile(
   changes: Columns,
   held: Columns,
 ): Promise<Columns[]> {
-  if (!Object.values(held).every(fitsAddress)) {
+  if (!Object.entries(held).every(fitsAddress)) {
     const written = await supabase.rpc('alterar_se_igual', {
       p_tabela: table,
       p_onde: match as Json,
