@@ -114,6 +114,20 @@ test('an order goes its whole road: without signal, approved live, as a document
   await expect(admin.getByRole('list', { name: 'Histórico do chamado' })).toContainText('Sai amanhã cedo.');
 });
 
+test("the ERP's token is saved, and removed again", async ({ page }) => {
+  await signIn(page, 'admin@exemplo.com.br');
+  await page.goto('/exportacao-erp?aba=agendamento');
+  const field = page.getByLabel('Token de Autenticação');
+  for (const token of ['segredo', '']) {
+    await field.fill(token);
+    await page.getByRole('button', { name: 'Salvar' }).click();
+    await expect(page.getByText('Configuração de agendamento salva')).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Salvar' })).toBeEnabled();
+    await page.reload();
+    await expect(field).toHaveValue(token);
+  }
+});
+
 test('a salesperson finds no approval queue', async ({ page }) => {
   await signIn(page, 'fernanda@exemplo.com.br');
   await page.goto('/aprovacao-pedidos');

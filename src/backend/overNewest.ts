@@ -8,7 +8,7 @@ type Columns = { readonly [Name: string]: unknown };
 /**
  * Changes that were made to `seen`, brought over the record as it is `now`. Columns changed there, too, are merged
  * where they can be; for the others the user decides, and those that he leaves to his colleague drop out, as does what
- * stands there already.
+ * stands there already. A column without a seen value goes along as it is.
  */
 export async function overNewest<Changes extends object>(
   changes: Changes,
@@ -19,8 +19,8 @@ export async function overNewest<Changes extends object>(
   const disputed: Record<string, unknown> = {};
   const newest = now as Columns;
   for (const [name, mine] of Object.entries(changes)) {
-    if (name in newest && isSameValue(mine, newest[name])) continue;
     const isKnown = name in seen.values && name in newest;
+    if (isKnown && isSameValue(mine, newest[name])) continue;
     const value = isKnown ? mergeValue(seen.values[name], mine, newest[name]) : mine;
     if (value === undefined) disputed[name] = mine;
     else merged[name] = value;

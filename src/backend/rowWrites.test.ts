@@ -129,6 +129,17 @@ test('a key that is replaced stands in no address', async () => {
   expect(addresses.join()).not.toContain('segredo');
 });
 
+test("the ERP's token is removed also where the rest of the save has to be merged", async () => {
+  answer(true);
+  const tenant_id = backend.tenantId;
+  const theirs = { tenant_id, erp_api_token: 'segredo', erp_envio_intervalo_min: 45 };
+  await upsertRow('empresa_configuracoes', theirs, 'tenant_id');
+  const changes = changedColumns({ erp_envio_intervalo_min: 30 }, { erp_envio_intervalo_min: 60 });
+  await upsertRow('empresa_configuracoes', { tenant_id, ...changes, erp_api_token: '' }, 'tenant_id');
+  expect(asked).toHaveLength(1);
+  expect(dataOrThrow(await supabase.rpc('get_empresa_credenciais'))).toMatchObject([{ erp_api_token: null }]);
+});
+
 test('settings keep what another administrator has saved, and lists what he has added', async () => {
   answer(true);
   const tenant_id = backend.tenantId;

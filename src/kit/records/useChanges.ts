@@ -16,7 +16,8 @@ export function useChanges<Values extends object>(stored: Values) {
     isChanged,
     change,
     discard: () => forget(),
-    changesOf: (settled: Values = values, about?: AboutColumns) => changedColumns(seen, settled, about),
+    changesOf: (settled: Partial<Values> = values, about?: AboutColumns) =>
+      changedColumns<Partial<Values>>(seen, settled, about),
     markSaved: (saved: Partial<Values>) => forget(saved),
   };
 }

@@ -44,7 +44,10 @@ function SettingsForm({ row, token }: { row: EmpresaConfig | null; token: string
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
-        save.mutate(changesOf(), { onSuccess: () => markSaved(changes) });
+        // The token is kept apart from the row, whose column always reads empty: there is nothing to compare it with.
+        const { erp_api_token, ...others } = settings;
+        const newToken = erp_api_token !== (token ?? '') && { erp_api_token };
+        save.mutate({ ...changesOf(others), ...newToken }, { onSuccess: () => markSaved(changes) });
       }}
     >
       <TextInput
