@@ -86,6 +86,36 @@ test('prices are typed down the column, and one that was refused waits in its ro
   await expect(rows.nth(1)).toContainText(`R$ 22,${cents}`);
 });
 
+test('a price that is typed back is stored, also before the list has come anew', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await openSection(page, 'tabelas');
+  await page
+    .getByRole('button', { name: /^Gerenciar preços de/ })
+    .first()
+    .click();
+  const row = page.getByRole('table', { name: 'Preços por produto' }).locator('tbody tr').first();
+  await row.getByRole('button', { name: /^Editar/ }).click();
+  const field = row.getByLabel('Preço Tabela');
+  const before = await field.inputValue();
+  await page.route('**/rest/v1/precos_produto*', (route) =>
+    route.request().method() === 'GET' ? undefined : route.fallback(),
+  );
+  async function enter(price: string) {
+    await field.fill(price);
+    const written = page.waitForResponse((answer) => answer.request().method() === 'PATCH');
+    await page.keyboard.press('Enter');
+    await page.keyboard.press('ArrowUp');
+    return (await written).json();
+  }
+  expect(await enter('99,90')).toMatchObject([{ preco: 99.9 }]);
+  expect(await enter(before)).toMatchObject([{ preco: Number(before.replace(',', '.')) }]);
+
+  // The tick leaves the row to the list alone.
+  await field.fill('88,80');
+  await row.getByRole('button', { name: /^Salvar/ }).click();
+  await expect(row).toContainText('R$ 88,80');
+});
+
 test('a volume discount is created, then given its tiers', async ({ page }) => {
   const name = `Volume ${Date.now()}`;
   await openSection(page, 'politicas');

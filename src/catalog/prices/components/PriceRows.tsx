@@ -47,9 +47,11 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
   const change = (changes: Partial<PriceFields>) => edited && setEdited({ ...edited, ...changes });
 
   const forget = (id: string) => setTyped((all) => without(all, id));
+  /** What is on its way stays in sight until it is stored. */
+  const forgetFailed = (id: string) => setTyped((all) => (all[id]?.hasFailed ? without(all, id) : all));
 
   function leave() {
-    if (edited) forget(edited.id);
+    if (edited) forgetFailed(edited.id);
     setEdited(null);
   }
 
@@ -81,7 +83,7 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
     step.opener.click();
     setColumn(name);
     const changes = changedColumns(seen, fields, about);
-    if (Object.keys(changes).length === 0) return forget(id);
+    if (Object.keys(changes).length === 0) return forgetFailed(id);
     const keep = (hasFailed: boolean) => setTyped((all) => ({ ...all, [id]: { fields, hasFailed } }));
     keep(false);
     try {
@@ -91,6 +93,8 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
     } catch {
       // The notice has told why.
       keep(true);
+      // Opened again meanwhile, the row has taken this price for stored.
+      setEdited((now) => (now?.id === id ? { ...now, seen } : now));
     }
   }
 
@@ -218,8 +222,9 @@ export function PriceRows({ tableId, rows }: { tableId: string; rows: readonly P
               data-opens-price
               onClick={() => {
                 setColumn('preco');
-                const seen = fieldsOf(rows.find(({ id }) => id === row.id) ?? row);
-                setEdited({ ...fieldsOf(row), id: row.id, seen });
+                // A price on its way counts as stored, although the list doesn't hold it yet.
+                const stored = typed[row.id]?.hasFailed ? rows.find(({ id }) => id === row.id) : row;
+                setEdited({ ...fieldsOf(row), id: row.id, seen: fieldsOf(stored ?? row) });
               }}
             >
               <IconPencil size={19} aria-hidden />

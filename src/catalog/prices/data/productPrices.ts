@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
@@ -44,9 +45,11 @@ export async function fetchProductPrices(tableId: string): Promise<ProductPrice[
   );
 }
 
+const keyOf = (tableId: string | undefined) => ['precos-produto', tableId];
+
 export const usePrecosProdutoAdmin = (tableId: string | undefined) =>
   useQuery({
-    queryKey: ['precos-produto', tableId],
+    queryKey: keyOf(tableId),
     meta: { keptOnDevice: false },
     reads: ['precos_produto', 'produtos'],
     queryFn: () => (tableId ? fetchProductPrices(tableId) : []),
@@ -65,20 +68,26 @@ export const useCreatePrecoProduto = () =>
     changes: ['precos_produto'],
   });
 
-export const useUpdatePrecoProduto = () =>
-  useWrite({
+export function useUpdatePrecoProduto() {
+  const client = useQueryClient();
+  return useWrite({
     write: async ({
       id,
       tabela_preco_id,
       ...fields
     }: InTable & Percentages & { id: string; preco?: number | null }) => {
-      await updateRow('precos_produto', id, fields as Update<'precos_produto'>);
+      const saved = await updateRow('precos_produto', id, fields as Update<'precos_produto'>);
+      // A long list takes its time to come anew; until then the old price would pass for the stored one.
+      client.setQueryData<ProductPrice[]>(keyOf(tabela_preco_id), (prices) =>
+        prices?.map((price) => (price.id === id ? { ...price, ...saved } : price)),
+      );
       return tabela_preco_id;
     },
     success: 'Preço atualizado com sucesso!',
     failure: 'Erro ao atualizar preço',
     changes: ['precos_produto'],
   });
+}
 
 export const useDeletePrecoProduto = () =>
   useWrite({
