@@ -136,7 +136,7 @@ test('a visit closed without signal is late no more', async () => {
   expect(data?.map(({ id }) => id)).toEqual([open]);
 });
 
-test('an edited deal belongs to the customer who was chosen', async () => {
+test('an edited deal belongs to the customer who was chosen, until he is taken out', async () => {
   const id = newId();
   await backend.db.query(`insert into crm_opportunities (id, company_id, title) values ($1, $2, 'Bebidas')`, [
     id,
@@ -149,6 +149,21 @@ test('an edited deal belongs to the customer who was chosen', async () => {
     [id],
   );
   expect(rows).toEqual([{ cliente_id: customer }]);
+
+  const parties = async () =>
+    (
+      await backend.db.query<object>('select contact_id, account_id from crm_opportunities where id = $1', [
+        id,
+      ])
+    ).rows[0];
+  const loaded = {
+    ...dealFormDefaults,
+    ...(await parties()),
+    contact_type: 'cliente' as const,
+    cliente_id: customer,
+  };
+  await mutateAsync({ ...loaded, id, loaded, cliente_id: null });
+  expect(await parties()).toEqual({ contact_id: null, account_id: null });
 });
 
 test('an edited deal keeps its company as long as its person stays', async () => {

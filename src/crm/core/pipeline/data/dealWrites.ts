@@ -46,7 +46,7 @@ export function useCreateDeal() {
   const company_id = useCrmCompanyId();
   return useWrite({
     write: async ({ id, ...form }: DealForm & { id: string }, ids) => {
-      const parties = await partiesOf(company_id, form, null, ids);
+      const parties = await partiesOf(company_id, form, undefined, ids);
       const deal = await insertRow('crm_opportunities', { ...dealColumns(form), ...parties, id, company_id });
       await saveTags(deal.id, form.tag_ids);
     },
@@ -60,13 +60,15 @@ export function useCreateDeal() {
 async function partiesOf(
   company_id: string,
   { contact_type, cliente_id, contact_id, account_id }: DealForm,
-  personBefore: string | null,
+  before: DealForm | undefined,
   ids: RepeatableIds,
 ) {
   if (contact_type !== 'crm' && cliente_id) {
     return resolveCrmAccountForCliente(company_id, await fetchCustomer(cliente_id), contact_id, ids);
   }
-  if (!contact_id || contact_id === personBefore) return { contact_id, account_id };
+  // A customer who is taken out takes his account and its person along: either would bring him back.
+  if (contact_type !== 'crm' && before?.cliente_id) return { contact_id: null, account_id: null };
+  if (!contact_id || contact_id === before?.contact_id) return { contact_id, account_id };
   const person = dataOrThrow(
     await supabase.from('crm_contacts').select('account_id').eq('id', contact_id).single(),
   );
@@ -87,7 +89,7 @@ export function useUpdateDeal() {
   return useWrite({
     write: async ({ id, loaded, seenRow, ...form }: EditedDeal, ids) => {
       const isWithSame = loaded && JSON.stringify(partyOf(loaded)) === JSON.stringify(partyOf(form));
-      const parties = isWithSame ? {} : await partiesOf(company_id, form, loaded?.contact_id ?? null, ids);
+      const parties = isWithSame ? {} : await partiesOf(company_id, form, loaded, ids);
       // Its card may have been moved on by somebody else meanwhile.
       const changes = changedColumns(
         loaded ? { ...loaded, ...dealColumns(loaded) } : {},
