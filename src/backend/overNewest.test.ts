@@ -10,6 +10,7 @@ test.each<{ what: string; mine: Line[]; now: Line[]; merged: Line[]; asked?: str
   { what: 'an order here, a line there', mine: [b, a], now: [a, b, c], merged: [b, a, c] },
   { what: 'a line here, an order there', mine: [a, b, d], now: [b, a], merged: [b, a, d] },
   { what: 'the same line gone, another in its place', mine: [a, c], now: [a, d], merged: [a, d, c] },
+  { what: 'a line added here, another taken out there', mine: [a, b, d], now: [a], merged: [a, d] },
   {
     what: 'the same line',
     mine: [a, line('b', 2)],
