@@ -135,6 +135,7 @@ begin
       raise exception 'Os valores do pedido não conferem com seus itens.' using errcode = '23514';
     end if;
     update pedidos set valor_total = placed.valor_total where id = placed.id;
+    perform private.remember_portal_offers(placed.id);
     perform private.judge_order(placed.id, 'portal');
   end loop;
   return null;

@@ -154,6 +154,11 @@ begin
     order by given.position;
 end $$;
 
+/* Sold by itself: no gift, and nothing that an offer gives. */
+create function private.is_plain(i itens_pedido) returns boolean language sql immutable as $$
+  select not i.is_bonificado and num_nonnulls(i.combo_id, i.combo_grupo_id, i.campanha_id) = 0
+$$;
+
 /* What makes two lines the same: an edit leaves such a line as it was agreed. */
 create function private.line_content(i itens_pedido) returns jsonb language sql immutable as $$
   select jsonb_build_array(
@@ -345,6 +350,7 @@ declare
   edit_id uuid := fields ->> 'edicao_id';
   stored pedidos;
   seller uuid;
+  promised numeric := 0;
 begin
   if jsonb_typeof(p_itens) is distinct from 'array' or jsonb_array_length(p_itens) = 0 then
     raise exception 'Um pedido precisa de ao menos um item.' using errcode = '23514';
@@ -390,8 +396,14 @@ begin
     observacoes = given.observacoes, data_entrega = given.data_entrega, latitude = given.latitude,
     longitude = given.longitude
   where id = p_pedido_id;
-  perform private.sum_order(p_pedido_id, given.valor_total);
+  if stored.origem = 'b2b' then
+    promised := private.portal_discount(p_pedido_id);
+  end if;
+  -- The portal's discount is not for the sender to name, nor to leave out.
+  perform private.sum_order(p_pedido_id, case when promised > 0
+    then (select sum(valor_total) from itens_pedido where pedido_id = p_pedido_id) else given.valor_total end);
   perform private.check_order(p_pedido_id);
+  update pedidos set valor_total = valor_total - promised where id = p_pedido_id and promised > 0;
   perform private.remember_offers(p_pedido_id, private.is_placed(coalesce(given.status, 'pending')));
   if private.is_placed(coalesce(given.status, 'pending')) then
     perform private.judge_order(

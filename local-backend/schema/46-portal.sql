@@ -71,52 +71,143 @@ language sql stable security definer set search_path = public as $$
 $$;
 
 /*
- * What the portal asks for an order: its lines, less the combos and volume discounts that are open to customers. Those
- * are taken off the total, each in whole cents, and don't exclude one another. Null where something is not for sale.
+ * The offers that have given a customer's own order the discount on its total, as they stood then. They go on giving it
+ * when somebody changes the order, as far as what it holds reaches them.
  */
+create table private.descontos_portal (
+  pedido_id uuid not null references pedidos on delete cascade,
+  cliente_id uuid not null,
+  /* Of the combo or the band, which may be gone. */
+  id uuid not null,
+  /* "volume": a band, for each line of the one product; "fixo": all of the products; "grupo": so many of any. */
+  tipo text not null,
+  produtos uuid[] not null,
+  percentual numeric not null,
+  quantidade_minima numeric,
+  quantidade_maxima numeric,
+  primary key (pedido_id, id, produtos)
+);
+
+/* The combos and volume discounts that are open to the order's customer today. */
+create function private.portal_offers(p_order pedidos) returns private.descontos_portal[]
+language sql stable security definer set search_path = public as $$
+  select array(
+    select row(p_order.id, p_order.cliente_id, id, tipo, produtos, percentual, minima, maxima)::private.descontos_portal
+    from (
+      -- The first policy aimed at the customer, else at the product, else at its group; its bands alone count.
+      select band.id, 'volume', array[p.id], band.percentual_desconto, band.quantidade_minima, band.quantidade_maxima
+      from produtos p
+      cross join lateral (
+        select policy.id from politicas_desconto policy
+        where policy.tenant_id = p_order.tenant_id and policy.ativo and policy.permitir_desconto_b2b
+          and current_date between policy.data_inicio and policy.data_fim
+          and (policy.cliente_id = p_order.cliente_id or policy.produto_id = p.id or policy.grupo_id = p.grupo_id)
+        order by
+          case when policy.cliente_id = p_order.cliente_id then 0 when policy.produto_id = p.id then 1 else 2 end,
+          policy.prioridade desc nulls last, policy.id
+        limit 1) chosen
+      join faixas_desconto band on band.politica_id = chosen.id
+      where p.id in (select produto_id from itens_pedido where pedido_id = p_order.id)
+      union all
+      select id, tipo, produtos, desconto_percentual, minima, null from (
+        select c.id, 'fixo' as tipo, array(select produto_id from combos_itens where combo_id = c.id) as produtos,
+          c.desconto_percentual, null::numeric as minima, c.data_inicio, c.data_fim
+        from combos c where c.tenant_id = p_order.tenant_id and c.ativo and c.permitir_desconto_b2b
+        union all
+        select g.id, 'grupo', array(select produto_id from combos_grupo_produtos where combo_grupo_id = g.id),
+          g.desconto_percentual, coalesce(nullif(g.quantidade_minima, 0), 1), g.data_inicio, g.data_fim
+        from combos_grupo g where g.tenant_id = p_order.tenant_id and g.ativo and g.permitir_desconto_b2b) combo
+      where desconto_percentual > 0
+        and current_date between coalesce(data_inicio, current_date) and coalesce(data_fim, current_date)
+    ) offer (id, tipo, produtos, percentual, minima, maxima))
+$$;
+
+/*
+ * What these offers take off the total of these lines (`produto_id`, `quantidade`, `valor`), each in whole cents. They
+ * don't exclude one another.
+ */
+create function private.portal_savings(p_offers private.descontos_portal[], p_lines jsonb)
+returns table (tipo text, produtos uuid[], desconto numeric) language sql immutable as $$
+  with lines as (select * from jsonb_to_recordset(p_lines) line (produto_id uuid, quantidade numeric, valor numeric))
+  select band.tipo, band.produtos, round(l.valor * band.percentual / 100, 2)
+  from lines l
+  cross join lateral (
+    select * from unnest(p_offers) offer
+    where offer.tipo = 'volume' and offer.produtos = array[l.produto_id]
+      and l.quantidade between quantidade_minima and coalesce(quantidade_maxima, l.quantidade)
+    order by quantidade_minima, id limit 1) band
+  union all
+  select offer.tipo, offer.produtos, round(held.value * offer.percentual / 100, 2)
+  from unnest(p_offers) offer
+  cross join lateral (
+    select sum(valor) as value, sum(quantidade) as quantity, array_agg(produto_id) as products
+    from lines where produto_id = any (offer.produtos)) held
+  where offer.tipo = 'fixo' and offer.produtos <@ held.products
+    or offer.tipo = 'grupo' and held.quantity >= offer.quantidade_minima
+$$;
+
+/* What the portal asks for an order: its lines, less today's offers. Null where something is not for sale. */
 create function private.portal_total(p_order pedidos) returns numeric
 language sql stable security definer set search_path = public as $$
-  with lines as materialized (select * from private.portal_lines(p_order)),
-  -- The first policy aimed at the customer, else at the product, else at its group; its bands alone count.
-  volume as (
-    select coalesce(sum(round(l.valor * band.percentual_desconto / 100, 2)), 0) as discount
-    from lines l
-    cross join lateral (
-      select policy.id from politicas_desconto policy
-      where policy.tenant_id = p_order.tenant_id and policy.ativo and policy.permitir_desconto_b2b
-        and current_date between policy.data_inicio and policy.data_fim
-        and (policy.cliente_id = p_order.cliente_id or policy.produto_id = l.produto_id
-          or policy.grupo_id = l.grupo_id)
-      order by
-        case when policy.cliente_id = p_order.cliente_id then 0 when policy.produto_id = l.produto_id then 1 else 2 end,
-        policy.prioridade desc nulls last, policy.id
-      limit 1) chosen
-    cross join lateral (
-      select percentual_desconto from faixas_desconto
-      where politica_id = chosen.id and l.quantidade >= quantidade_minima
-        and l.quantidade <= coalesce(quantidade_maxima, l.quantidade)
-      order by quantidade_minima, id limit 1) band),
-  offers as (
-    select c.desconto_percentual, c.data_inicio, c.data_fim,
-      array(select produto_id from combos_itens where combo_id = c.id) as products, null::numeric as least_quantity
-    from combos c where c.tenant_id = p_order.tenant_id and c.ativo and c.permitir_desconto_b2b
-    union all
-    select g.desconto_percentual, g.data_inicio, g.data_fim,
-      array(select produto_id from combos_grupo_produtos where combo_grupo_id = g.id),
-      coalesce(nullif(g.quantidade_minima, 0), 1)
-    from combos_grupo g where g.tenant_id = p_order.tenant_id and g.ativo and g.permitir_desconto_b2b),
-  combos as (
-    select coalesce(sum(round(held.value * desconto_percentual / 100, 2)), 0) as discount
-    from offers
-    cross join lateral (
-      select sum(valor) as value, sum(quantidade) as quantity, array_agg(produto_id) as products
-      from lines where produto_id = any (offers.products)) held
-    where desconto_percentual > 0
-      and current_date between coalesce(data_inicio, current_date) and coalesce(data_fim, current_date)
-      and case when least_quantity is null then offers.products <@ held.products else held.quantity >= least_quantity end)
-  select case when bool_and(valor is not null)
-    then greatest(0, sum(valor) - (select discount from volume) - (select discount from combos)) end
+  with lines as materialized (select * from private.portal_lines(p_order))
+  select case when bool_and(valor is not null) then greatest(0, sum(valor) - (
+    select coalesce(sum(desconto), 0)
+    from private.portal_savings(private.portal_offers(p_order), (select jsonb_agg(l) from lines l)))) end
   from lines
+$$;
+
+/* Of a volume discount all bands are kept: with another quantity the customer would have got another. */
+create function private.remember_portal_offers(p_pedido_id uuid) returns void
+language sql security definer set search_path = public as $$
+  insert into private.descontos_portal
+  select offer.* from pedidos o
+  cross join lateral private.portal_offers(o) as today (offers)
+  cross join lateral unnest(offers) offer
+  where o.id = p_pedido_id and (offer.tipo, offer.produtos) in (
+    select tipo, produtos from private.portal_savings(offers, (select jsonb_agg(l) from private.portal_lines(o) l))
+    where desconto > 0)
+  on conflict do nothing
+$$;
+
+/* Orders from before these offers were kept know only their total: its discount falls on all of their goods alike. */
+create function private.promised_offers(p_order pedidos) returns setof private.descontos_portal
+language sql stable security definer set search_path = public as $$
+  select * from private.descontos_portal where pedido_id = p_order.id and cliente_id = p_order.cliente_id
+  union all
+  select p_order.id, p_order.cliente_id, p_order.id, 'grupo', array_agg(i.produto_id),
+    100 * (1 - p_order.valor_total / nullif(sum(i.valor_total), 0)), 1, null
+  from itens_pedido i left join private.termos_itens t on t.item_pedido_id = i.id
+  where i.pedido_id = p_order.id and p_order.origem = 'b2b' and p_order.cliente_id is not null
+    and private.is_placed(p_order.status) and not private.awaits_approval(p_order)
+    and not exists (select from private.descontos_portal where pedido_id = p_order.id)
+  having bool_and(t.item_pedido_id is null or t.origem is not distinct from 'portal')
+    and sum(i.valor_total) - p_order.valor_total > 0.01 * (1 + count(*))
+$$;
+
+/* For the form, which announces what an edit will leave of the discount. */
+create function descontos_portal_pedido(p_pedido_id uuid) returns table (
+  id uuid, tipo text, produtos uuid[], percentual numeric, quantidade_minima numeric, quantidade_maxima numeric)
+language plpgsql stable security definer set search_path = public as $$
+begin
+  perform private.check_order_access(p_pedido_id);
+  return query
+    select d.id, d.tipo, d.produtos, d.percentual, d.quantidade_minima, d.quantidade_maxima
+    from pedidos o cross join lateral private.promised_offers(o) d where o.id = p_pedido_id
+    order by d.quantidade_minima, d.id;
+end $$;
+
+/* What comes off the total of a customer's own order as it stands now. Gifts and the goods of other offers get nothing. */
+create function private.portal_discount(p_pedido_id uuid) returns numeric
+language sql stable security definer set search_path = public as $$
+  with lines as (
+    select produto_id, quantidade, valor_total as valor from itens_pedido i
+    where pedido_id = p_pedido_id and private.is_plain(i))
+  select least(coalesce(sum(desconto), 0), (select sum(valor) from lines))
+  from private.portal_savings(
+    array(
+      select d from private.descontos_portal d join pedidos o on o.id = d.pedido_id and o.cliente_id = d.cliente_id
+      where o.id = p_pedido_id),
+    (select jsonb_agg(l) from lines l))
 $$;
 
 /*

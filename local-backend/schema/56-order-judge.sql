@@ -552,7 +552,11 @@ begin
   ), limited as materialized (
     -- Its functions once a line, not with each mention.
     select offered.*,
-      case when origin = 'tabela' and has_policies and reduction > 0
+      -- What the portal takes off the total for the quantity is not given again on the line.
+      case when origin = 'tabela' and has_policies and reduction > 0 and not exists (
+          select from private.descontos_portal d
+          where d.pedido_id = p_order.id and d.cliente_id = p_order.cliente_id and d.tipo = 'volume'
+            and d.produtos = array[offered.produto_id])
         then private.volume_discount(p_order, produto_id, grupo_id, quantidade) else 0 end as volume,
       case when origin = 'tabela' and has_ceilings and reduction > 0
         then private.seller_ceiling(p_order.tenant_id, sellers, produto_id) else 100 end as seller_limit,
@@ -726,10 +730,11 @@ begin
       select format('A operação "%s" não cobra os itens, e há itens que não estão marcados como bonificados.', descricao)
       from operacoes where id = p_order.operacao_id and private.gives_away(codigo)
         and exists (select from itens_pedido where pedido_id = p_order.id and not is_bonificado)) end,
-    -- Only the portal takes discounts off the total, and only off lines at its own price.
+    -- Only the portal takes discounts off the total: what it asked, or what its offers leave of that after a change.
     case when p_order.origem = 'b2b' and exists (
       select from itens_pedido i join private.termos_itens t on t.item_pedido_id = i.id where i.pedido_id = p_order.id
-      having bool_or(t.origem <> 'portal') and sum(i.valor_total) - p_order.valor_total > 0.01 + count(*) * 0.005)
+      having bool_or(t.origem <> 'portal')
+        and sum(i.valor_total) - private.portal_discount(p_order.id) - p_order.valor_total > 0.01 + count(*) * 0.005)
     then 'O total do pedido não é a soma de seus itens.' end,
     -- Those of customers' own orders are always filled in.
     case when company.aprovacao_pedido_com_observacao and trim(coalesce(p_order.observacoes, '')) <> ''
@@ -843,6 +848,8 @@ end $$;
 /* Orders from before these terms were kept were agreed at their reference prices, and cost what was booked. */
 create function private.recall_terms(p_order pedidos) returns void
 language sql security definer set search_path = public as $$
+  insert into private.descontos_portal select * from private.promised_offers(p_order) where p_order.origem = 'b2b'
+  on conflict do nothing;
   insert into private.termos_itens (item_pedido_id, pedido_id, origem, referencia, custo_flex)
   select i.id, i.pedido_id, case when i.is_bonificado then 'bonificacao' else 'tabela' end, i.preco_referencia,
     coalesce((select sum(amount) from private.booked_flex(p_order.id) b where b.item_pedido_id = i.id), 0)

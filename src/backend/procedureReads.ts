@@ -15,6 +15,7 @@ export const procedureReads = {
     'vendedores',
     'flex_settings',
   ],
+  descontos_portal_pedido: ['pedidos'],
   flex_custos_pedido: ['flex_transaction', 'pedidos'],
   flex_faltante_pedido: [
     'flex_account',

@@ -11388,6 +11388,10 @@ export type Database = {
         Args: never;
         Returns: string;
       };
+      descontos_portal_pedido: {
+        Args: { p_pedido_id: string | null; };
+        Returns: ({ id: string; tipo: string; produtos: string[]; percentual: number; quantidade_minima: number; quantidade_maxima: number; })[];
+      };
       enforce_flex_saldo_pedido: {
         Args: { p_pedido_id: string | null; };
         Returns: Json;

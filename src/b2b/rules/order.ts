@@ -1,15 +1,14 @@
+import {
+  type AppliedCombo,
+  calculateB2BComboDiscount,
+  calculateB2BVolumeDiscount,
+  lineValue,
+  type PortalOffers,
+} from '@/catalog/discounts/rules/portalDiscounts';
 import { addDays, todayKey } from '@/shared/dates';
 import { formatMoney, roundToCents } from '@/shared/money';
 import { countOf } from '@/shared/text';
 import type { B2BCartItem } from './cart';
-import {
-  type AppliedCombo,
-  type B2BCombo,
-  type B2BDiscountPolicy,
-  calculateB2BComboDiscount,
-  calculateB2BVolumeDiscount,
-  lineValue,
-} from './discounts';
 import type { PortalProduct } from './product';
 
 export type B2BCliente = {
@@ -23,11 +22,9 @@ export type B2BCliente = {
 };
 
 /** All that the cart is priced with, as it holds today. */
-export type CartMarket = {
+export type CartMarket = PortalOffers & {
   cliente: B2BCliente | null;
   products: ReadonlyMap<string, PortalProduct>;
-  combos: readonly B2BCombo[];
-  policies: readonly B2BDiscountPolicy[];
 };
 
 export type CartLine = B2BCartItem & {

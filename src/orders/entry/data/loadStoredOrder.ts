@@ -1,7 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
+import type { PortalOffers } from '@/catalog/discounts/rules/portalDiscounts';
 import { isOfflineNow } from '@/offline/connection/monitor';
 import { fetchInChunks } from '@/shared/chunks';
+import { groupBy } from '@/shared/groupBy';
 import { toNumber } from '@/shared/toNumber';
 import type { StoredParts } from '../rules/events';
 import type { OrderProduct } from '../rules/market';
@@ -53,15 +55,42 @@ async function readFlexCosts(orderId: string): Promise<StoredParts['flexCosts']>
   }
 }
 
+/** Without them the form shows full prices, and the backend takes the discount off all the same. */
+async function readPortalOffers(orderId: string): Promise<PortalOffers> {
+  const read = async () =>
+    dataOrThrow(await supabase.rpc('descontos_portal_pedido', { p_pedido_id: orderId }));
+  const offers = await orNothing(read(), 'descontos do portal');
+  const bands = groupBy(
+    offers.filter(({ tipo }) => tipo === 'volume'),
+    ({ produtos }) => produtos[0]!,
+  );
+  return {
+    combos: offers.flatMap(({ id, tipo, produtos, percentual, quantidade_minima }) =>
+      tipo === 'fixo' || tipo === 'grupo'
+        ? { id, codigo: '', nome: '', tipo, produtos, desconto_percentual: percentual, quantidade_minima }
+        : [],
+    ),
+    policies: [...bands].map(([produto_id, own]) => ({
+      id: produto_id,
+      nome: '',
+      cliente_id: null,
+      produto_id,
+      grupo_id: null,
+      faixas: own.map((band) => ({ ...band, percentual_desconto: band.percentual })),
+    })),
+  };
+}
+
 export async function loadStoredOrder(queryClient: QueryClient, orderId: string) {
   const [order, lines] = await readOrder(queryClient, orderId);
   if (!order) throw new Error('Pedido não encontrado');
-  const [units, combos, flexCosts] = await Promise.all([
+  const [units, combos, flexCosts, portalOffers] = await Promise.all([
     orNothing(fetchProductUnits(present(lines.map((line) => line.produto_id))), 'unidades do produto'),
     readCombos(lines),
     readFlexCosts(orderId),
+    order.origem === 'b2b' ? readPortalOffers(orderId) : undefined,
   ]);
-  return { order, lines, parts: { units, ...combos, flexCosts } };
+  return { order, lines, parts: { units, ...combos, flexCosts, portalOffers } };
 }
 
 /** Products of a copied order that the form's list no longer holds. */

@@ -1,4 +1,5 @@
 import type { ComboWithItens } from '@/catalog/combos/rules/combo';
+import type { PortalOffers } from '@/catalog/discounts/rules/portalDiscounts';
 import type { VendedorId } from '@/shared/ids';
 import type {
   BonusProductOffer,
@@ -24,6 +25,8 @@ export type StoredParts = {
   comboItems: readonly { combo_id: string; produto_id: string; quantidade: number }[];
   /** What each line has cost the budget, by its id; those that cost nothing may be missing. */
   flexCosts: Readonly<Record<string, number>> | null;
+  /** What has given a customer's own order the discount on its total. */
+  portalOffers?: PortalOffers;
 };
 
 /** Everything that can happen to the order form. The rules that follow from it run by themselves. */

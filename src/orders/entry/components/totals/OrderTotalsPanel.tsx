@@ -52,6 +52,11 @@ export function OrderTotalsPanel({ draft, send }: Props) {
           -{formatMoney(totals.discountTotal)} ({formatNumber(totals.discountPercent, 1, 1)}%)
         </Row>
       )}
+      {totals.portalDiscount > 0 && (
+        <Row label="Desconto do portal" good>
+          -{formatMoney(totals.portalDiscount)}
+        </Row>
+      )}
       {totals.comboSavings > 0 && (
         <Row label="Economia em combos" good>
           -{formatMoney(totals.comboSavings)}

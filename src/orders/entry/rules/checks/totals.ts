@@ -4,6 +4,7 @@ import { lineTaxes, type ProductTax } from '../formulas/taxes';
 import { calcPesoTotal, getProdutoPeso } from '../formulas/weight';
 import { paysST } from '../header/customer';
 import { quantityOf, totalValueOf } from '../lineKinds';
+import { portalDiscount } from '../pricing/portalDiscount';
 
 /** Tax rows are keyed by the code as a number. */
 export const taxOf = (draft: OrderDraft, productCode: string): ProductTax | null =>
@@ -12,7 +13,8 @@ export const taxOf = (draft: OrderDraft, productCode: string): ProductTax | null
 export const orderTotals = perDraft((draft) => {
   const { items, market } = draft;
   const sold = items.filter((line) => !line.isBonificado);
-  const orderTotal = totalValueOf(items);
+  const promised = portalDiscount(draft);
+  const orderTotal = totalValueOf(items) - promised;
   const grossTotal = sold.reduce((sum, line) => sum + line.price * line.quantity, 0);
   const discountTotal = grossTotal - orderTotal;
   const hasST = paysST(draft);
@@ -23,13 +25,15 @@ export const orderTotals = perDraft((draft) => {
     st += taxes.st;
     ipi += taxes.ipi;
   }
-  const soldTotal = totalValueOf(sold);
+  const soldTotal = totalValueOf(sold) - promised;
   return {
     /** Bonus lines included: what the order is saved with. */
     orderTotal,
     soldTotal,
     grossTotal,
     discountTotal,
+    /** The part of it that stands on no line. */
+    portalDiscount: promised,
     discountPercent: grossTotal > 0 ? (discountTotal / grossTotal) * 100 : 0,
     bonusTotal: totalValueOf(items.filter((line) => line.isBonificado && !line.comboMixBonusId)),
     units: quantityOf(items),

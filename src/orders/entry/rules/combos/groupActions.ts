@@ -6,6 +6,7 @@ import { changed, isGift, mapLines, quantityOf } from '../lineKinds';
 import { agreedOrder, isAgreedOffer } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
 import { ceilingsFor } from '../pricing/addProduct';
+import { hasPortalCombo } from '../pricing/portalDiscount';
 import { volumeDiscount } from '../pricing/volumeDiscount';
 import { appliedComboGroups, comboGroupSuggestions, groupOf, hasOwnPriceInGroup } from './groupCombos';
 
@@ -182,7 +183,7 @@ export function undoUnearnedGroups(draft: OrderDraft, { tell }: Turn): OrderDraf
 /** Offers each group once, and again only after it has dropped below its minimum. */
 export function offerComboGroup(draft: OrderDraft): OrderDraft {
   const reached = comboGroupSuggestions(draft).filter(
-    (group) => group.quantidadeAtual >= group.quantidadeMinima,
+    (group) => group.quantidadeAtual >= group.quantidadeMinima && !hasPortalCombo(draft, group.comboGrupoId),
   );
   const prompted = draft.promptedComboGroupIds.filter((id) =>
     reached.some((group) => group.comboGrupoId === id),

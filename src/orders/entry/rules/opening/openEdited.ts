@@ -63,6 +63,7 @@ export function openStoredOrder(draft: OrderDraft, event: EventOf<'storedOrderOp
       longitude: order.longitude,
       observations: header.observations,
       agreedLines: isDraft ? [] : items,
+      portalOffers: parts.portalOffers,
     },
     appliedComboGroupIds: [
       ...new Set(items.flatMap((line) => (line.comboGrupoId ? [line.comboGrupoId] : []))),

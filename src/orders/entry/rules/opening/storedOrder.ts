@@ -1,3 +1,4 @@
+import type { PortalOffers } from '@/catalog/discounts/rules/portalDiscounts';
 import type { VendedorId } from '@/shared/ids';
 import type { OrderProduct, ProductUnit } from '../market';
 import type { OrderFormItem } from '../orderLine';
@@ -76,6 +77,7 @@ export type EditedOrder = {
   observations: string;
   /** As they were sent; none of a draft. */
   agreedLines: readonly OrderFormItem[];
+  portalOffers?: PortalOffers;
 };
 
 /** The order being copied, until its lines can be priced. */

@@ -1,5 +1,4 @@
 import { roundToCents } from '@/shared/money';
-import type { B2BCartItem } from './cart';
 
 export type B2BCombo = {
   id: string;
@@ -21,10 +20,12 @@ export type B2BDiscountPolicy = {
   faixas: { quantidade_minima: number; quantidade_maxima: number | null; percentual_desconto: number }[];
 };
 
+export type PortalOffers = { combos: readonly B2BCombo[]; policies: readonly B2BDiscountPolicy[] };
+
 /** The backend calculates with decimals: half a cent must not fall to the wrong side over the last binary digit. */
 export const exactCents = (amount: number) => roundToCents(Number(amount.toPrecision(14)));
 
-type PricedLine = Pick<B2BCartItem, 'produtoId' | 'precoUnitario' | 'quantidade'>;
+type PricedLine = { produtoId: string; precoUnitario: number; quantidade: number };
 
 export const lineValue = ({ precoUnitario, quantidade }: Omit<PricedLine, 'produtoId'>) =>
   exactCents(precoUnitario * quantidade);
@@ -39,7 +40,7 @@ export function calculateB2BComboDiscount(items: readonly PricedLine[], combos: 
     const lines = items.filter(({ produtoId }) => combo.produtos.includes(produtoId));
     const isReached =
       combo.tipo === 'fixo'
-        ? lines.length === new Set(combo.produtos).size
+        ? combo.produtos.every((id) => lines.some(({ produtoId }) => produtoId === id))
         : lines.length > 0 &&
           lines.reduce((sum, { quantidade }) => sum + quantidade, 0) >= (combo.quantidade_minima || 1);
     if (!isReached) continue;
