@@ -159,6 +159,11 @@ create function private.is_plain(i itens_pedido) returns boolean language sql im
   select not i.is_bonificado and num_nonnulls(i.combo_id, i.combo_grupo_id, i.campanha_id) = 0
 $$;
 
+/* The line was agreed at a price that no table of its order has made, as in the portal or an import. */
+create function private.has_own_price(i itens_pedido, p_referencia numeric) returns boolean language sql immutable as $$
+  select i.preco_referencia is null and private.is_plain(i) and private.device_cents(i.preco_unitario) = p_referencia
+$$;
+
 /* What makes two lines the same: an edit leaves such a line as it was agreed. */
 create function private.line_content(i itens_pedido) returns jsonb language sql immutable as $$
   select jsonb_build_array(
@@ -181,6 +186,7 @@ declare
   same_before uuid[];
   same_given uuid[];
   kept jsonb;
+  own_priced uuid[];
 begin
   if before <> '{}' then
     select coalesce(array_agg(b.id), '{}'), coalesce(array_agg(g.id), '{}') into same_before, same_given
@@ -192,16 +198,19 @@ begin
       select id, created_at, private.line_content(i) as content,
         row_number() over (partition by private.line_content(i) order by created_at) as place
       from unnest(given) i) g using (content, place);
-    select jsonb_object_agg(g.id, coalesce(t.referencia, b.preco_referencia)) into kept
+    select jsonb_object_agg(g.id, coalesce(b.referencia, b.preco_referencia)),
+      array_agg(g.id) filter (where b.preco_referencia is null)
+    into kept, own_priced
     from (
-      select *, row_number() over (partition by produto_id, unidade_id order by created_at, id) as place
-      from unnest(before) i where id <> all (same_before) and not is_bonificado and preco_referencia is not null) b
+      select i.*, t.referencia, row_number() over (partition by produto_id, unidade_id order by created_at, id) as place
+      from unnest(before) i left join private.termos_itens t on t.item_pedido_id = i.id
+      where id <> all (same_before) and not is_bonificado
+        and (preco_referencia is not null or private.has_own_price(i, t.referencia))) b
     join (
       select *, row_number() over (partition by produto_id, unidade_id order by created_at) as place
       from unnest(given) i where id <> all (same_given) and not is_bonificado) g
       on g.produto_id = b.produto_id and g.unidade_id is not distinct from b.unidade_id and g.place = b.place
-        and g.fator_conversao = b.fator_conversao
-    left join private.termos_itens t on t.item_pedido_id = b.id;
+        and g.fator_conversao = b.fator_conversao and (b.preco_referencia is not null or g.preco_unitario = b.referencia);
     delete from itens_pedido where pedido_id = p_order.id and id <> all (same_before);
     update itens_pedido i set created_at = g.created_at, aceitou_sugestao = g.aceitou_sugestao,
       -- The form works it out anew from the rounded discount, and the order's total follows that.
@@ -212,6 +221,10 @@ begin
     perform private.reopen_discounts(p_order, before, given);
   end if;
   insert into itens_pedido select * from unnest(given) where same_given is null or id <> all (same_given);
+  if own_priced is not null then
+    -- By that the next edit knows them again.
+    update itens_pedido i set preco_referencia = null where id = any (own_priced) and private.is_plain(i);
+  end if;
   insert into private.termos_itens (item_pedido_id, pedido_id, referencia)
   select key::uuid, p_order.id, value::text::numeric from jsonb_each(kept) where value <> 'null';
   -- Whatever the edit has changed: an offer that it no longer earns is judged anew, and so is one that it earns again.

@@ -642,7 +642,8 @@ begin
   update itens_pedido i set preco_referencia = t.referencia
   from private.termos_itens t
   where t.item_pedido_id = i.id and i.pedido_id = p_order.id and t.origem in ('tabela', 'grupo')
-    and i.preco_referencia <> t.referencia;
+    -- Left without one, a plain line would pass for one with a price of its own.
+    and coalesce(i.preco_referencia, case when private.is_plain(i) then i.preco_unitario end) <> t.referencia;
   return case when p_way <> 'offline' then refusal end;
 end $$;
 
@@ -736,9 +737,10 @@ begin
       having bool_or(t.origem <> 'portal')
         and sum(i.valor_total) - private.portal_discount(p_order.id) - p_order.valor_total > 0.01 + count(*) * 0.005)
     then 'O total do pedido não é a soma de seus itens.' end,
-    -- Those of customers' own orders are always filled in.
+    -- Those of customers' own orders are always filled in; only a change of them is read.
     case when company.aprovacao_pedido_com_observacao and trim(coalesce(p_order.observacoes, '')) <> ''
-      and p_order.origem is distinct from 'b2b' and p_before.observacoes is distinct from p_order.observacoes
+      and (p_order.origem is distinct from 'b2b' or p_before.id is not null)
+      and p_before.observacoes is distinct from p_order.observacoes
     then 'O pedido tem uma observação, que alguém deve ler antes.' end
   ], null);
 end $$;
@@ -845,17 +847,25 @@ end $$;
 
 -- 4. What stays agreed when an order is changed.
 
-/* Orders from before these terms were kept were agreed at their reference prices, and cost what was booked. */
+/*
+ * Orders from before these terms were kept were agreed at their reference prices, and cost what was booked. Imported lines
+ * and those of the portal have no reference but their own price; where a customer's own order waits, he may have made it up.
+ */
 create function private.recall_terms(p_order pedidos) returns void
 language sql security definer set search_path = public as $$
   insert into private.descontos_portal select * from private.promised_offers(p_order) where p_order.origem = 'b2b'
   on conflict do nothing;
-  insert into private.termos_itens (item_pedido_id, pedido_id, origem, referencia, custo_flex)
-  select i.id, i.pedido_id, case when i.is_bonificado then 'bonificacao' else 'tabela' end, i.preco_referencia,
+  insert into private.termos_itens as t (item_pedido_id, pedido_id, origem, referencia, custo_flex)
+  select i.id, i.pedido_id, case when i.is_bonificado then 'bonificacao' else 'tabela' end,
+    coalesce(i.preco_referencia, case
+      when private.is_plain(i) and (p_order.origem is distinct from 'b2b' or not private.awaits_approval(p_order))
+      then nullif(private.device_cents(i.preco_unitario), 0) end),
     coalesce((select sum(amount) from private.booked_flex(p_order.id) b where b.item_pedido_id = i.id), 0)
       - coalesce((select (movement).amount from private.creditos_flex_pendentes c where c.item_pedido_id = i.id), 0)
   from itens_pedido i where i.pedido_id = p_order.id
-  on conflict do nothing
+  on conflict (item_pedido_id) do update
+    set referencia = (select private.device_cents(preco_unitario) from itens_pedido where id = t.item_pedido_id)
+    where t.origem = 'portal' and t.referencia is null
 $$;
 
 /* The stored lines whose offer the order earns as it stands. */
@@ -942,6 +952,9 @@ begin
     is distinct from (p_after.cliente_id, p_after.condicao_pagamento_id)
   then
     update private.termos_itens t set origem = null, referencia = case
+      -- Nobody knows of a surcharge in it: it holds until the terms are dearer, and then the table does.
+      when private.has_own_price(i, referencia) then case when p_before.cliente_id = p_after.cliente_id
+        and private.surcharge_factor(p_after) <= private.surcharge_factor(p_before) then referencia end
       -- A unit with a price of its own costs the same under every condition.
       when exists (
         select from produtos_unidades u where u.produto_id = i.produto_id and u.unidade_id = i.unidade_id and u.preco > 0)

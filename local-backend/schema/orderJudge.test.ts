@@ -799,3 +799,101 @@ test('what the portal asked of one customer is no price for another', async () =
   );
   expect((await stored(id)).status).toBe('pending_approval');
 });
+
+describe('an order at prices that no form has made', () => {
+  const terms = { cash: '', late: '', later: '' };
+  let buyer: { cliente_id: string };
+  const atPortal = (quantidade: number, fields: Partial<Line> = {}) =>
+    line(0, { quantidade, preco_referencia: null, ...fields });
+
+  beforeEach(async () => {
+    const { rows } = await db.query<{ id: string }>(
+      'select id from condicoes_pagamento where tenant_id = $1 order by id',
+      [own.tenant_id],
+    );
+    Object.assign(terms, { cash: rows[0]!.id, late: rows[1]!.id, later: rows[2]!.id });
+    buyer = await one('select cliente_id from clientes_usuarios where user_id = $1', [logins[customer]]);
+    await db.exec(`
+      update flex_settings set flex_allow_negative_balance = true, flex_policy_types_excluded = '{ESCALONADO}',
+        flex_exclude_items_with_commercial_policy = true;
+      update combos set ativo = false; update combos_grupo set ativo = false;
+      update produtos set visivel_b2b = true where id = '${goods[0]!.id}';
+      update clientes set tabela_preco_id = '${own.tabela_preco_id}', condicao_pagamento_id = '${terms.late}'
+        where id = '${buyer.cliente_id}';
+      delete from condicao_pag_tabela; delete from politicas_desconto;
+      insert into condicao_pag_tabela (tenant_id, tabela_preco_codigo, condicao_pagamento_codigo, pr_acrescimo)
+        select c.tenant_id, t.codigo, c.codigo, percent
+        from (values ('${terms.late}'::uuid, 5), ('${terms.later}', 10)) dear (id, percent)
+        join condicoes_pagamento c using (id) join tabelas_preco t on t.id = '${own.tabela_preco_id}';
+      with policy as (
+        insert into politicas_desconto (tenant_id, nome, produto_id, permitir_desconto_b2b, data_inicio, data_fim)
+        values ('${own.tenant_id}', 'Volume', '${goods[0]!.id}', true, current_date - 1, current_date + 1) returning id)
+      insert into faixas_desconto (politica_id, quantidade_minima, quantidade_maxima, percentual_desconto)
+        select id, band.* from policy, (values (20, 39, 5), (40, null, 15)) band;
+      delete from private.precos_passados`);
+  });
+
+  const ordered = async () => {
+    const cart = payload([atPortal(50)], { ...buyer, id: crypto.randomUUID(), valor_total: 850 });
+    return (await as<Order>(customer, 'select * from enviar_pedido_b2b($1, $2)', cart)).id;
+  };
+  const change = (id: string, lines: Line[], condition: keyof typeof terms = 'late') =>
+    edit(id, lines, { ...buyer, condicao_pagamento_id: terms[condition] }, admin);
+  const outcome = async (id: string) => {
+    const { status, total } = await one<{ status: string; total: number }>(
+      'select status, valor_total::float as total from pedidos where id = $1',
+      [id],
+    );
+    return [status, total, await spent(id)];
+  };
+
+  test.each<[string, Partial<Line>, keyof typeof terms, unknown[]]>([
+    ['nothing but its header', {}, 'late', ['pending', 850, 0]],
+    ['more', { quantidade: 60 }, 'late', ['pending', 1020, 0]],
+    ['less, in another band', { quantidade: 30 }, 'late', ['pending', 570, 0]],
+    ['too little for a discount', { quantidade: 10 }, 'late', ['pending', 200, 0]],
+    ['the same discount once more', { percentual_desconto: 15 }, 'late', ['pending_approval', 722.5, 150]],
+    ['cheaper terms', {}, 'cash', ['pending', 850, 0]],
+    ['cheaper terms, less a surcharge never paid', { preco_unitario: 19 }, 'cash', ['pending', 807.5, 50]],
+    ["dearer terms at the table's price", { preco_unitario: 22 }, 'later', ['pending', 935, 0]],
+    ["dearer terms at the portal's", {}, 'later', ['pending', 850, 100]],
+  ])("the portal's is changed: %s", async (_name, fields, condition, expected) => {
+    const id = await ordered();
+    await change(id, [atPortal(50, { preco_referencia: 20, ...fields })], condition);
+    expect(await outcome(id)).toEqual(expected);
+  });
+
+  test("the portal's keeps price and discount through every edit, also when its offer is over", async () => {
+    const id = await ordered();
+    await db.exec('delete from politicas_desconto');
+    await change(id, [line(0, { quantidade: 10 })]);
+    await change(id, [line(0, { quantidade: 100 })], 'cash');
+    expect(await outcome(id)).toEqual(['pending', 1700, 0]);
+  });
+
+  test('a price that the customer has made up is no reference', async () => {
+    const { id } = await create([atPortal(50, { preco_unitario: 10 })], buyer, customer);
+    await as(admin, `update pedidos set status = 'pending', requer_aprovacao_preco = false where id = $1`, [
+      id,
+    ]);
+    await change(id, [atPortal(10, { preco_unitario: 10, preco_referencia: 10 })]);
+    expect(await outcome(id)).toEqual(['pending_approval', 100, 110]);
+  });
+
+  test.each([
+    ['an imported one', 'erp', 720, 702],
+    ["one of the portal's from before its offers were kept", 'b2b', 648, 631.8],
+  ])('%s keeps its price when less is sold', async (_name, origem, total, expected) => {
+    const { id } = await one<{ id: string }>(
+      `with brought as (
+         insert into pedidos (tenant_id, cliente_id, vendedor_id, tabela_preco_id, condicao_pagamento_id, origem, valor_total)
+         select tenant_id, id, vendedor_id, tabela_preco_id, condicao_pagamento_id, $2, $3 from clientes where id = $1
+         returning id, tenant_id)
+       insert into itens_pedido (tenant_id, pedido_id, produto_id, quantidade, preco_unitario, valor_total)
+       select tenant_id, id, $4, 40, 18, 720 from brought returning pedido_id as id`,
+      [buyer.cliente_id, origem, total, goods[0]!.id],
+    );
+    await change(id, [line(0, { quantidade: 39, preco_unitario: 18, preco_referencia: 18 })]);
+    expect(await outcome(id)).toEqual(['pending', expected, 0]);
+  });
+});

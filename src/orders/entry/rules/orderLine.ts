@@ -4,6 +4,8 @@ import type { ProductUnit } from './market';
 type AgreedTerms = Pick<OrderFormItem, 'quantity' | 'price' | 'discountPercent' | 'unidadeId'> & {
   /** What the line has cost the budget; unknown when that could not be read. */
   flexCost: number | null;
+  /** No table of the order has made the price: it is the portal's, or came with an import. */
+  hasOwnPrice?: boolean;
 };
 
 /**

@@ -8,6 +8,7 @@ import { fillHeader, followCondition, insistOnAdvancePayment } from './header/he
 import { buildCopiedLines, settleCopiedTable } from './opening/copyOrder';
 import {
   followCeilings,
+  followOwnPrices,
   followPolicies,
   followSurcharge,
   priceReopenedCombos,
@@ -32,6 +33,7 @@ const RULES: readonly Rule[] = [
   followCondition,
   followSurcharge,
   priceWaitingLines,
+  followOwnPrices,
   priceReopenedCombos,
   buildCopiedLines,
   followPolicies,

@@ -152,6 +152,7 @@ function lineOf(
           discountPercent: line.percentual_desconto,
           unidadeId: line.unidade_id ?? undefined,
           flexCost: flexCosts && (flexCosts[line.id] ?? 0),
+          hasOwnPrice: hasTablePrice && !line.preco_referencia && line.preco_unitario > 0,
         },
   };
 }

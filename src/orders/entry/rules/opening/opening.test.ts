@@ -107,6 +107,24 @@ test('a stored order opens as it was sold, and can be changed and saved', () => 
   });
 });
 
+test("the portal's price loses no surcharge, gives way to the table under dearer terms, and comes back", () => {
+  const percents = { p0: 0, p5: 5, p9: 9 };
+  const conditions = Object.keys(percents).map((id) => ({ ...surcharged.conditions[0]!, id, codigo: id }));
+  const rows = Object.entries(percents).map(([code, pr_acrescimo]) => ({
+    condicao_pagamento_codigo: code,
+    pr_acrescimo,
+    vl_faixa_min: null,
+  }));
+  const form = openForm(market({ conditions, tableTerms: { tableCode: '1', rows } }), '');
+  const piece = { unidade_id: null, fator_conversao: 1, preco_unitario: 10, preco_referencia: null };
+  form.send({ type: 'storedOrderOpened', order, lines: [stored(piece)], parts: nothing });
+  const prices = ['p0', 'p9', 'p5'].map((paymentConditionId) => {
+    form.send({ type: 'headerChanged', changes: { paymentConditionId } });
+    return form.line('a').price;
+  });
+  expect(prices).toEqual([10, 10.9, 10]);
+});
+
 test('what was agreed stays so, and what is changed is judged by today', () => {
   const settings = {
     flex_enabled: true,

@@ -28,7 +28,8 @@ export function portalDiscount(draft: OrderDraft): number {
   }));
   const discount = lines.reduce(
     (sum, { produtoId, quantidade, precoUnitario }) =>
-      sum + calculateB2BVolumeDiscount(produtoId, null, null, quantidade, precoUnitario, offers.policies).discount,
+      sum +
+      calculateB2BVolumeDiscount(produtoId, null, null, quantidade, precoUnitario, offers.policies).discount,
     calculateB2BComboDiscount(lines, offers.combos).totalDiscount,
   );
   return roundAsErp(Math.min(discount, totalValueOf(plain)));

@@ -3,7 +3,7 @@ import type { OrderDraft } from '../draft';
 import type { Turn } from '../events';
 import { roundAsErp } from '../formulas/roundAsErp';
 import { changed, isGift, isPlainLine, mapLines } from '../lineKinds';
-import { isAgreedOffer } from '../opening/agreed';
+import { agreedOrder, isAgreedOffer } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
 import {
   arePricesRead,
@@ -15,16 +15,17 @@ import {
 } from './tablePrice';
 import { volumeDiscount } from './volumeDiscount';
 
+const storedSurcharge = (draft: OrderDraft) =>
+  conditionSurcharge({ ...draft, paymentConditionId: (draft.editedOrder ?? draft).paymentConditionId });
+
 /** Prices carry the surcharge of the payment condition, so a new one scales them. */
 export function followSurcharge(draft: OrderDraft): OrderDraft {
   const surcharge = conditionSurcharge(draft);
-  const { followed, editedOrder, items } = draft;
+  const { followed, items } = draft;
   if (surcharge === null || surcharge === followed.surcharge) return draft;
   if (followed.surcharge === null) {
     // Stored prices hold the surcharge under which they were sold: it is not added a second time.
-    const stored = editedOrder
-      ? conditionSurcharge({ ...draft, paymentConditionId: editedOrder.paymentConditionId })
-      : surcharge;
+    const stored = storedSurcharge(draft);
     return stored === null ? draft : { ...draft, followed: { ...followed, surcharge: stored } };
   }
   const factor = (1 + surcharge / 100) / (1 + followed.surcharge / 100);
@@ -61,6 +62,28 @@ function exactBasePrice(draft: OrderDraft, line: OrderFormItem): number {
 function exactPrice({ basePrice, fatorConversao = 1 }: OrderFormItem, price: number): number {
   const exact = basePrice * fatorConversao;
   return roundAsErp(exact) === price ? exact : price;
+}
+
+/**
+ * Nobody knows of a surcharge in the portal's price or an imported one, so none is taken off. It holds for its customer and
+ * table until the terms are dearer, and then the table does.
+ */
+export function followOwnPrices(draft: OrderDraft): OrderDraft {
+  if (!draft.items.some((line) => line.agreed?.hasOwnPrice) || !arePricesRead(draft)) return draft;
+  const holds =
+    agreedOrder(draft)?.priceTableId === draft.priceTableId &&
+    (conditionSurcharge(draft) ?? 0) <= (storedSurcharge(draft) ?? 0);
+  const items = mapLines(draft.items, (line) => {
+    const { agreed, fatorConversao = 1 } = line;
+    if (!agreed?.hasOwnPrice || agreed.unidadeId !== line.unidadeId || isGift(line)) return line;
+    const { price } = agreed;
+    const next = changed(
+      line,
+      holds ? { price, precoReferencia: price, basePrice: price / fatorConversao } : priced(draft, line),
+    );
+    return next.price === roundAsErp(line.price) ? line : next;
+  });
+  return items === draft.items ? draft : { ...draft, items };
 }
 
 /** Lines that were added or moved to another table before its prices had been read. */
