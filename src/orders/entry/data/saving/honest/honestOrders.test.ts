@@ -31,7 +31,7 @@ beforeAll(async () => {
 afterAll(() => office?.close());
 
 /** The customer's own order costs what his cart has shown. */
-async function buy(units: ReadonlyMap<string, number>): Promise<boolean> {
+async function buy(units: ReadonlyMap<string, number>): Promise<string | null> {
   await office.enter(BUYER);
   const market = await fetchCartMarket(ids.customer(0), [...units.keys()]);
   const lines = [...units].map(([produtoId, quantidade]) => ({
@@ -44,17 +44,18 @@ async function buy(units: ReadonlyMap<string, number>): Promise<boolean> {
   }));
   const cart = priceCart(lines, market);
   // The portal shows such a cart, and doesn't send it.
-  if (!(cart.total > 0)) return false;
+  if (!(cart.total > 0)) return null;
   const order = { cliente: market.cliente!, cart, observacoes: '', prazoMinimo: 2 };
   const asked = { status: 'pending', valor_total: cart.total, motivos_espera: null };
-  expect(await sendB2BOrder(newId(), order), 'portal').toMatchObject(asked);
-  return true;
+  const orderId = newId();
+  expect(await sendB2BOrder(orderId, order), 'portal').toMatchObject(asked);
+  return orderId;
 }
 
 test(`form and backend judge ${SAVES} honest orders alike`, {
   timeout: (SECONDS + 600) * 1000,
 }, async () => {
-  const tally = { saved: 0, waiting: 0 };
+  const tally = { saved: 0, waiting: 0, reopened: { typedDraft: 0, approved: 0, portal: 0, imported: 0 } };
   const endsAt = performance.now() + SECONDS * 1000;
   let hasFailed = false;
   const tell = async (story: Story) => {
@@ -68,10 +69,17 @@ test(`form and backend judge ${SAVES} honest orders alike`, {
     }
   };
   const outcome = await fc.check(fc.asyncProperty(anyStory, tell), { numRuns: SAVES * 3, seed: SEED });
-  process.stdout.write(`orders: ${tally.saved} saved, ${tally.waiting} waiting, seed ${outcome.seed}\n`);
+  const reopened = Object.entries(tally.reopened).map(([kind, count]) => `${count} ${kind}`);
+  process.stdout.write(
+    `orders: ${tally.saved} saved, ${tally.waiting} waiting, reopened ${reopened.join(', ')}, seed ${outcome.seed}\n`,
+  );
   if (outcome.failed) {
     throw new Error(`seed ${outcome.seed}, ${JSON.stringify(outcome.counterexample?.[0], null, 1)}`, {
       cause: outcome.errorInstance,
     });
   }
+  // Stories that all end before their save would agree on everything.
+  expect(tally.saved, 'saved').toBeGreaterThanOrEqual(performance.now() > endsAt ? 1 : SAVES);
+  if (tally.saved >= 200)
+    expect(Math.min(tally.waiting, ...Object.values(tally.reopened)), 'of each kind').toBeGreaterThan(0);
 });

@@ -2,6 +2,7 @@ import type { Session } from '@supabase/supabase-js';
 import { QueryClient } from '@tanstack/react-query';
 import { vi } from 'vitest';
 import { supabase } from '@/backend/client';
+import { changeRows } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
 import type { StoredCampaign } from '@/catalog/campaigns/rules/campaign';
 import { normalizeComboMixBonus } from '@/catalog/combos/rules/combo';
@@ -9,7 +10,7 @@ import { type ComboScope, isComboVisivel, type VisibilityRule } from '@/catalog/
 import { resolveDescontoMaximoOffline, type SellerCeiling } from '@/catalog/discounts/rules/ceilings';
 import { saveOfflineContext } from '@/offline/store/offlineContext';
 import { MemoryStorage } from '@/offline/testing/freshDevice';
-import { asVendedorId } from '@/shared/ids';
+import { asVendedorId, newId } from '@/shared/ids';
 import { isAtivoNaData, type Validity } from '@/shared/validity';
 import type { OrderDraft } from '../../../rules/draft';
 import { customerOf, responsibleSellerOf } from '../../../rules/header/customer';
@@ -30,7 +31,7 @@ const WRITTEN =
   combos_itens combos combos_grupo_produtos combos_grupo combos_mix_bonus_faixa_itens combos_mix_bonus_faixas
   combos_mix_bonus_elegiveis combos_mix_bonus combo_visibilidade condicao_pag_tabela precos_produto impostos_produto
   private.creditos_flex_pendentes private.precos_passados private.termos_itens private.ofertas_pedido
-  private.edicoes_pedido`.split(/\s+/);
+  private.edicoes_pedido private.descontos_portal historico_aprovacoes`.split(/\s+/);
 
 const START = `
   update produtos set ativo = true, margem = null, estoque_disponivel = 1e6, preco_base = 10 + codigo::integer;
@@ -166,6 +167,32 @@ export async function openOffice() {
     return found[0]!.stored as Rules;
   };
 
+  /** An order of the ERP, at a price that no table knows. */
+  const bringIn = async (units: ReadonlyMap<string, number>) => {
+    const id = newId();
+    const lines = [...units].map(([product, count]) => `('${product}'::uuid, ${count})`);
+    await change([
+      `insert into pedidos (id, tenant_id, cliente_id, vendedor_id, tabela_preco_id, condicao_pagamento_id,
+         forma_pagamento_id, data_entrega, valor_total)
+       select '${id}', tenant_id, id, vendedor_id, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id,
+         current_date + 2, 9.37 * (${[...units.values()].join(' + ')}) from clientes where id = '${ids.customer(0)}'`,
+      `insert into itens_pedido (tenant_id, pedido_id, produto_id, produto_codigo, quantidade, preco_unitario, valor_total)
+       select tenant_id, '${id}', id, codigo, count, 9.37, count * 9.37
+       from (values ${lines}) line (id, count) join produtos using (id)`,
+    ]);
+    return id;
+  };
+
+  const approve = async (orderId: string) => {
+    if ((await booked(orderId)).status !== 'pending_approval') return;
+    const approval = { aprovado_por: await enter('rui'), status: 'pending', requer_aprovacao_preco: false };
+    await changeRows(
+      supabase.from('pedidos').update(approval).eq('id', orderId).select('id'),
+      1,
+      'Pedido não encontrado',
+    );
+  };
+
   const load = (orderId: string) => loadStoredOrder(new QueryClient(), orderId);
   return {
     ...company,
@@ -174,6 +201,8 @@ export async function openOffice() {
     enter,
     readRules,
     booked,
+    bringIn,
+    approve,
     load,
     units: await units(),
   };

@@ -279,6 +279,17 @@ export const someRules = fc.array(
   fc.oneof(...Object.values(pieces), policy, combo, group, mix, campaign, tablePrice),
   { maxLength: 8 },
 );
+export const dearGoods = someRules.map((rules) => [
+  'update produtos set preco_base = preco_base * 3.37',
+  ...rules,
+]);
+/** The portal adds no surcharge, whatever its customer's terms. */
+export const portalRules = fc
+  .tuple(
+    fc.array(fc.oneof(policy, policy, combo, group, pieces.surcharge), { minLength: 2, maxLength: 5 }),
+    someRules,
+  )
+  .map(([offers, others]) => [...others.slice(0, 3), ...offers]);
 export const someOffers = fc.array(fc.oneof(combo, group, mix, campaign), { minLength: 1, maxLength: 3 });
 export const someChanges = fc.array(fc.oneof(...Object.values(pieces), switchedOff, redefined, tablePrice), {
   minLength: 1,

@@ -21,7 +21,7 @@ import { memoryFor } from '../../../rules/saving/saveMemory';
 import { type CreatedOrder, createOrder } from '../createOrder';
 import { updateOrder } from '../updateOrder';
 import { marketFor, type Office, PEOPLE, type Person } from './office';
-import { changedOffers, ids, someChanges, someOffers, someRules } from './rules';
+import { changedOffers, dearGoods, ids, portalRules, someChanges, someOffers, someRules } from './rules';
 
 /** What somebody does in the form, by places, so that a smaller story still makes sense. */
 const place = fc.nat({ max: 3 });
@@ -50,16 +50,20 @@ const opening = { who: fc.constantFrom(...PEOPLE), deeds: fc.array(deed, { maxLe
 const someStory = fc.record({
   rules: someRules,
   ...opening,
-  road: fc.constantFrom('online', 'online', 'draft', 'offline', 'portal'),
+  road: fc.constantFrom('online', 'online', 'draft', 'offline', 'portal', 'import'),
   days: fc.constantFrom(0, 0, 1, 3, 6),
   /** The office's changes while the form was open, or the order on the device. */
   meanwhile: fc.option(someChanges, { freq: 4 }),
+  /** An order that waits is approved before anything else happens to it. */
+  isApproved: fc.boolean(),
   later: fc.option(
     fc.record({
       ...opening,
       /** `send` is the button of a stored draft. */
       how: fc.constantFrom('edit', 'edit', 'copy', 'send'),
       changes: fc.option(someChanges, { freq: 2 }),
+      /** What is done in a further edit. */
+      thereafter: fc.option(opening.deeds, { freq: 2 }),
     }),
     { freq: 2 },
   ),
@@ -77,9 +81,53 @@ const offerStory = fc.record({
   road: fc.constantFrom('online', 'draft'),
   days: fc.constant(0),
   meanwhile: fc.constant(null),
-  later: fc.record({ ...opening, how: fc.constant('edit'), changes: changedOffers }),
+  isApproved: fc.boolean(),
+  later: fc.record({
+    ...opening,
+    how: fc.constant('edit'),
+    changes: changedOffers,
+    thereafter: fc.constant(null),
+  }),
 });
-export const anyStory = fc.oneof({ weight: 3, arbitrary: someStory }, offerStory);
+
+const added = fc.record({ do: fc.constant('add'), at: place, amount });
+const typed = fc.record({
+  do: fc.constant('price'),
+  at: fc.nat({ max: 1 }),
+  amount: fc.constantFrom(2.5, 8, 10.82, 15),
+});
+const corrections = fc.array(
+  fc.oneof(deed, fc.record({ do: fc.constantFrom('quantity', 'condition'), at: fc.nat({ max: 1 }), amount })),
+  { maxLength: 3 },
+);
+/** What is seldom met by chance: an order with these deeds that has come by one of these roads is opened again. */
+const reopened = (rules: typeof someRules, deeds: fc.Arbitrary<Story['deeds']>, ...roads: Story['road'][]) =>
+  fc.record({
+    rules,
+    who: opening.who,
+    deeds,
+    road: fc.constantFrom(...roads),
+    days: fc.constant(0),
+    meanwhile: fc.constant(null),
+    isApproved: fc.constant(true),
+    later: fc.record({
+      who: opening.who,
+      deeds: corrections,
+      how: fc.constantFrom('edit', 'edit', 'send'),
+      changes: fc.option(someChanges, { freq: 2 }),
+      thereafter: fc.option(corrections, { freq: 2 }),
+    }),
+  });
+const goods = fc.array(added, { minLength: 1, maxLength: 3 });
+/** Dear goods, on which the two places of a stored discount make cents. */
+const typedPrices = fc.tuple(goods, typed).map(([lines, price]) => [...lines, price]);
+
+export const anyStory = fc.oneof(
+  { weight: 5, arbitrary: someStory },
+  { weight: 2, arbitrary: offerStory },
+  { weight: 2, arbitrary: reopened(dearGoods, typedPrices, 'draft', 'online') },
+  { weight: 2, arbitrary: reopened(portalRules, goods, 'portal', 'portal', 'import') },
+);
 export type Story = typeof someStory extends fc.Arbitrary<infer Value> ? Value : never;
 
 type Form = ReturnType<typeof openForm>;
@@ -198,16 +246,18 @@ function announced(form: Form, waitedBefore: boolean) {
 }
 type Announced = ReturnType<typeof announced>;
 
-/** Orders that were compared, and how many of them wait for an approval. */
-export type Tally = { saved: number; waiting: number };
+/** Orders that were compared, how many of them wait for an approval, and how many had been stored before. */
+export type Tally = { saved: number; waiting: number; reopened: Record<Reopened, number> };
+/** What the order was when it was opened again. */
+type Reopened = 'typedDraft' | 'approved' | 'portal' | 'imported';
 
 /** One order from its first line to the last save, compared each time with what the backend has booked. */
 export async function live(
   office: Office,
   story: Story,
   tally: Tally,
-  /** The customer orders these units by himself; false when there is nothing to compare. */
-  buy: (units: ReadonlyMap<string, number>) => Promise<boolean>,
+  /** The customer orders these units by himself; null when there is nothing to compare. */
+  buy: (units: ReadonlyMap<string, number>) => Promise<string | null>,
 ): Promise<void> {
   await office.begin(story.rules);
   const moment = Date.now();
@@ -262,85 +312,119 @@ export async function live(
       expect((order.motivos_espera ?? []).length > 0, 'reasons').toBe(order.status !== 'pending');
   };
 
-  if (story.road === 'portal') {
-    const bought = story.deeds.filter((each) => each.do === 'add');
-    const units = new Map(bought.map(({ at, amount }) => [ids.product(at), Math.ceil(amount)]));
-    if (units.size > 0 && (await buy(units))) tally.saved += 1;
-    return;
-  }
-  const form = openForm(unreadMarket, '', newId);
-  const userId = await office.enter(story.who);
-  const rules = await office.readRules();
-  form.read(marketFor(rules, form.draft, story.who, dayOf(taken)));
-  form.send({ type: 'customerChosen', clientId: ids.customer(0) });
-  await write(form, story.who, story.deeds, dayOf(taken));
-  if (isSaveBlocked(form.draft)) return;
-  const isDraft = story.road === 'draft';
-  const input = silently(orderInput(form.draft, { isDraft }));
-  const said = announced(form, false);
-  const memory = memoryFor(null, input);
-  const saver = { userId, tenantId: office.tenantId, memory };
-  let orderId: string;
-  if (story.road === 'offline') {
-    vi.useFakeTimers({ toFake: ['Date'], now: taken });
-    await createOrder(input, { ...saver, isOnline: false });
-    vi.useRealTimers();
-    if (story.meanwhile) await office.change(story.meanwhile);
-    expect(await flushOrderOutbox()).toMatchObject({ sent: 1, failed: 0 });
-    const { rows } = await office.db.query<{ id: string }>('select id from pedidos');
-    orderId = rows[0]!.id;
-  } else {
-    if (story.meanwhile) await office.change(story.meanwhile);
-    try {
-      orderId = await arrivedId(await createOrder(input, { ...saver, isOnline: true }));
-    } catch (error) {
-      // By rules that the form didn't know yet; its user is told, and still has it open.
-      if (story.meanwhile) return;
-      throw error;
+  /** The order's id, unless it was never stored. */
+  async function place(): Promise<string | null> {
+    if (story.road === 'portal' || story.road === 'import') {
+      const bought = story.deeds.filter((each) => each.do === 'add');
+      const units = new Map(bought.map(({ at, amount }) => [ids.product(at), Math.ceil(amount)]));
+      if (units.size === 0) return null;
+      if (story.road === 'import') return office.bringIn(units);
+      const orderId = await buy(units);
+      if (orderId) tally.saved += 1;
+      return orderId;
     }
+    const form = openForm(unreadMarket, '', newId);
+    const userId = await office.enter(story.who);
+    const rules = await office.readRules();
+    form.read(marketFor(rules, form.draft, story.who, dayOf(taken)));
+    form.send({ type: 'customerChosen', clientId: ids.customer(0) });
+    await write(form, story.who, story.deeds, dayOf(taken));
+    if (isSaveBlocked(form.draft)) return null;
+    const isDraft = story.road === 'draft';
+    const input = silently(orderInput(form.draft, { isDraft }));
+    const said = announced(form, false);
+    const memory = memoryFor(null, input);
+    const saver = { userId, tenantId: office.tenantId, memory };
+    let orderId: string;
+    if (story.road === 'offline') {
+      vi.useFakeTimers({ toFake: ['Date'], now: taken });
+      await createOrder(input, { ...saver, isOnline: false });
+      vi.useRealTimers();
+      if (story.meanwhile) await office.change(story.meanwhile);
+      expect(await flushOrderOutbox()).toMatchObject({ sent: 1, failed: 0 });
+      const { rows } = await office.db.query<{ id: string }>('select id from pedidos');
+      orderId = rows[0]!.id;
+    } else {
+      if (story.meanwhile) await office.change(story.meanwhile);
+      try {
+        orderId = await arrivedId(await createOrder(input, { ...saver, isOnline: true }));
+      } catch (error) {
+        // By rules that the form didn't know yet; its user is told, and still has it open.
+        if (story.meanwhile) return null;
+        throw error;
+      }
+    }
+    if (!isDraft) await compare(orderId, said, !!story.meanwhile);
+    return orderId;
   }
-  if (!isDraft) await compare(orderId, said, !!story.meanwhile);
-  if (!story.later) return;
 
-  const before = await office.booked(orderId);
-  const { who, changes } = story.later;
-  const isSent = story.later.how === 'send' && before.status === 'draft' && !story.meanwhile;
-  const how = story.later.how === 'copy' ? 'copy' : 'edit';
-  // Nobody sees the form then: it tells only what it would have announced.
-  const deeds = isSent ? [] : story.later.deeds;
-  if (changes && !isSent) await office.change(changes);
-  const next = openForm(unreadMarket, '', newId);
-  const nextUser = await office.enter(who);
-  const nextRules = await office.readRules();
-  const today = dayOf(moment);
-  next.read(marketFor(nextRules, next.draft, who, today));
-  const stored = await unlessHidden(office.load(orderId));
-  if (!stored) return;
-  if (how === 'edit') next.send({ type: 'storedOrderOpened', ...stored });
-  else next.send({ type: 'storedOrderCopied', ...stored, otherProducts: [] });
-  next.read(marketFor(nextRules, next.draft, who, today));
-  const own = how === 'edit' ? Number(before.spent[responsibleSellerOf(next.draft) ?? ''] ?? 0) : 0;
-  await write(next, who, deeds, today, own);
-  if (isSaveBlocked(next.draft)) return;
-  const again = silently(orderInput(next.draft));
-  const nextSaid = announced(next, how === 'edit' && before.status === 'pending_approval');
-  if (isSent) {
-    const sent = changeRows(
-      supabase.from('pedidos').update({ status: 'pending' }).eq('id', orderId).select('id'),
-      1,
-      'Pedido não encontrado',
-    );
-    if (!(await unlessHidden(sent))) return;
-  } else if (how === 'edit') {
-    if (!(await unlessHidden(updateOrder({ ...again, orderId }, { key: newId() })))) return;
-  } else {
-    const saved = {
-      userId: nextUser,
-      tenantId: office.tenantId,
-      isOnline: true,
-      memory: memoryFor(null, again),
-    };
-    orderId = await arrivedId(await createOrder(again, saved));
+  /** The id of the order that was saved, which is another one for a copy. */
+  async function reopen(orderId: string, later: NonNullable<Story['later']>): Promise<string | null> {
+    const before = await office.booked(orderId);
+    const { who, changes } = later;
+    const isSent = later.how === 'send' && before.status === 'draft' && !story.meanwhile;
+    const how = later.how === 'copy' ? 'copy' : 'edit';
+    // Nobody sees the form then: it tells only what it would have announced.
+    const deeds = isSent ? [] : later.deeds;
+    if (changes && !isSent) await office.change(changes);
+    const next = openForm(unreadMarket, '', newId);
+    const nextUser = await office.enter(who);
+    const nextRules = await office.readRules();
+    const today = dayOf(moment);
+    next.read(marketFor(nextRules, next.draft, who, today));
+    const stored = await unlessHidden(office.load(orderId));
+    if (!stored) return null;
+    if (how === 'edit') next.send({ type: 'storedOrderOpened', ...stored });
+    else next.send({ type: 'storedOrderCopied', ...stored, otherProducts: [] });
+    next.read(marketFor(nextRules, next.draft, who, today));
+    // The portal and imports name neither.
+    next.send({ type: 'headerChanged', changes: { filialId: ids.branch, operacaoId: ids.operation } });
+    const own = how === 'edit' ? Number(before.spent[responsibleSellerOf(next.draft) ?? ''] ?? 0) : 0;
+    // Campaigns, which the portal doesn't know, bring their gifts with any form.
+    const isAsOrdered = next.draft.items.every((line) => line.agreed?.hasOwnPrice && !line.campanhaId);
+    if (how === 'edit' && isAsOrdered && stored.lines.every((line) => line.percentual_desconto === 0)) {
+      expect(orderTotals(next.draft).orderTotal, 'promised').toBeCloseTo(Number(before.valor_total), 2);
+    }
+    await write(next, who, deeds, today, own);
+    if (isSaveBlocked(next.draft)) return null;
+    const again = silently(orderInput(next.draft));
+    const said = announced(next, how === 'edit' && before.status === 'pending_approval');
+    let savedId = orderId;
+    if (isSent) {
+      const sent = changeRows(
+        supabase.from('pedidos').update({ status: 'pending' }).eq('id', orderId).select('id'),
+        1,
+        'Pedido não encontrado',
+      );
+      if (!(await unlessHidden(sent))) return null;
+      // It goes as it was stored, while the form works values out anew from their rounded discounts.
+      Object.assign(said, {
+        total: Number(before.valor_total),
+        st: Number(before.valor_st),
+        ipi: Number(before.valor_ipi),
+      });
+    } else if (how === 'edit') {
+      if (!(await unlessHidden(updateOrder({ ...again, orderId }, { key: newId() })))) return null;
+    } else {
+      const saver = { userId: nextUser, tenantId: office.tenantId, memory: memoryFor(null, again) };
+      savedId = await arrivedId(await createOrder(again, { ...saver, isOnline: true }));
+    }
+    await compare(savedId, said, false);
+    if (savedId === orderId) {
+      const hasTypedPrice = story.deeds.some((each) => each.do === 'price');
+      if (before.status === 'draft' && hasTypedPrice) tally.reopened.typedDraft += 1;
+      if (before.aprovado_por) tally.reopened.approved += 1;
+      if (story.road === 'portal') tally.reopened.portal += 1;
+      if (story.road === 'import') tally.reopened.imported += 1;
+    }
+    return savedId;
   }
-  await compare(orderId, nextSaid, false);
+
+  const orderId = await place();
+  const { later } = story;
+  if (!orderId || !later) return;
+  if (story.isApproved) await office.approve(orderId);
+  const savedId = await reopen(orderId, later);
+  if (savedId && later.thereafter)
+    await reopen(savedId, { ...later, how: 'edit', deeds: later.thereafter, changes: null });
 }
