@@ -11,6 +11,11 @@ test('a wrong password is told, the right one leads to the page that was asked f
 
   await page.goto('/admin');
   await expect(page.getByRole('heading', { name: 'Acesso Negado' })).toBeVisible();
+  // His home page does not send him there.
+  await page.route(/rupture_alerts.*critico/, (route) => route.fulfill({ json: [{ id: 'alerta' }] }));
+  await page.goto('/');
+  await expect(page.getByText('Alertas de Ruptura Crítica')).toBeVisible();
+  await expect(page.locator('a[href^="/admin"]')).toHaveCount(0);
 });
 
 test('a new salesperson joins by company code, waits, and gets in once approved', async ({ page }) => {
