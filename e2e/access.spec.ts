@@ -18,6 +18,29 @@ test('a wrong password is told, the right one leads to the page that was asked f
   await expect(page.locator('a[href^="/admin"]')).toHaveCount(0);
 });
 
+test("Android is offered the package only where the site has one, and else the browser's shortcut", async ({
+  browser,
+  baseURL,
+}) => {
+  const context = await browser.newContext({ baseURL, serviceWorkers: 'block' });
+  const page = await context.newPage();
+  await signIn(page, 'vendedor@exemplo.com.br');
+  for (const [answer, button, step] of [
+    [{ status: 404 }, 'Instalar aplicativo', 'Adicionar à tela inicial'],
+    [{ contentType: 'text/html' }, 'Instalar aplicativo', 'Adicionar à tela inicial'],
+    [{ contentType: 'application/octet-stream' }, 'Instalar app (Android)', 'apps desta fonte'],
+  ] as const) {
+    await page.route('**/downloads/korvalo-latest.apk', (route) => route.fulfill(answer));
+    await page.goto('/');
+    const asked = page.waitForResponse('**/downloads/korvalo-latest.apk');
+    await page.getByRole('button', { name: 'Abrir menu' }).click();
+    await asked;
+    await page.getByRole('button', { name: button }).click();
+    await expect(page.getByText(step)).toBeVisible();
+  }
+  await context.close();
+});
+
 test('a new salesperson joins by company code, waits, and gets in once approved', async ({ page }) => {
   const email = `novo-${Date.now()}@exemplo.com.br`;
   const firstCall = page.waitForRequest((request) => request.headers().apikey !== undefined);

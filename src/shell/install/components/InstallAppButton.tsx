@@ -4,7 +4,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { formatDateTime } from '@/shared/dates';
 import { isNativeApp } from '@/shared/device';
-import { type ApkInfo, downloadApk, fetchApkInfo } from '../data/androidPackage';
+import { type ApkInfo, downloadApk, fetchApkInfo, hasApk } from '../data/androidPackage';
 import { useInstallPrompt } from '../data/installOffer';
 import { isAndroidDevice } from '../data/platform';
 import styles from './install.module.css';
@@ -26,26 +26,30 @@ export function InstallAppButton({
   alwaysShow = true,
 }: Props) {
   const { installed, isIOS, canInstall, promptInstall } = useInstallPrompt();
-  const [isAndroid] = useState(isAndroidDevice);
+  // Until a package is known to be there, Android installs as other browsers do.
+  const [offersApk, setOffersApk] = useState(false);
   const [help, setHelp] = useState<Help | null>(null);
   const [apk, setApk] = useState<ApkInfo | null>(null);
   const isNative = isNativeApp();
 
   useEffect(() => {
-    if (!isAndroid || isNative) return;
+    if (!isAndroidDevice() || isNative) return;
     let gone = false;
-    void fetchApkInfo().then((info) => {
-      if (!gone) setApk(info);
+    void fetchApkInfo().then(async (info) => {
+      const isThere = await hasApk(info);
+      if (gone) return;
+      setApk(info);
+      setOffersApk(isThere);
     });
     return () => {
       gone = true;
     };
-  }, [isAndroid, isNative]);
+  }, [isNative]);
 
-  if (isNative || (!isAndroid && (installed || (!alwaysShow && !canInstall)))) return null;
+  if (isNative || (!offersApk && (installed || (!alwaysShow && !canInstall)))) return null;
 
   async function handlePress() {
-    if (isAndroid) return setHelp('android');
+    if (offersApk) return setHelp('android');
     if (isIOS) return setHelp('ios');
     if (!canInstall) return setHelp('manual');
     if ((await promptInstall()) === 'accepted') onAfterInstall?.();
@@ -61,7 +65,7 @@ export function InstallAppButton({
         leftSection={<IconDownload size={18} aria-hidden />}
         onClick={handlePress}
       >
-        {isAndroid ? 'Instalar app (Android)' : 'Instalar aplicativo'}
+        {offersApk ? 'Instalar app (Android)' : 'Instalar aplicativo'}
       </Button>
       <StepsDialog
         opened={help === 'android'}

@@ -41,8 +41,22 @@ export async function fetchApkInfo(): Promise<ApkInfo | null> {
 export const isApkDifferent = (a: ApkInfo | null, b: ApkInfo | null) =>
   Boolean(a?.geradoEm && b?.geradoEm && a.geradoEm !== b.geradoEm);
 
+const addressOf = (info: ApkInfo | null) =>
+  info?.urlDownload || `${siteAddress()}/downloads/korvalo-latest.apk`;
+
+/** A site need not have a package, and many servers answer the app's own page for a file that is missing. */
+export async function hasApk(info: ApkInfo | null): Promise<boolean> {
+  try {
+    const answer = await fetch(addressOf(info), { method: 'HEAD', cache: 'no-store' });
+    return answer.ok && !answer.headers.get('content-type')?.includes('text/html');
+  } catch {
+    // No network, or a package on another host, which lets no page look: the description tells.
+    return info !== null;
+  }
+}
+
 export async function downloadApk(info: ApkInfo | null): Promise<void> {
-  const address = info?.urlDownload || `${siteAddress()}/downloads/korvalo-latest.apk`;
+  const address = addressOf(info);
   if (isNativeApp()) return openPage(address);
   const link = document.createElement('a');
   link.href = address;
