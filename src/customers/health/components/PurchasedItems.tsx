@@ -10,6 +10,13 @@ const statusLooks: Record<string, { label: string; tone: string }> = {
   shipped: { label: 'Enviado', tone: 'info' },
   delivered: { label: 'Entregue', tone: 'success' },
   cancelled: { label: 'Cancelado', tone: 'danger' },
+  pending_approval: { label: 'Em aprovação', tone: 'neutral' },
+  sent_to_erp: { label: 'Enviado ERP', tone: 'neutral' },
+  // The ERP's answers.
+  sent: { label: 'Enviado', tone: 'neutral' },
+  confirmed: { label: 'Confirmado', tone: 'neutral' },
+  invoiced: { label: 'Faturado', tone: 'neutral' },
+  completed: { label: 'Concluído', tone: 'neutral' },
 };
 
 export const OrderStatusPill = ({ status }: { status: string }) => (
