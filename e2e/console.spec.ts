@@ -65,6 +65,16 @@ test('a company made in the console takes an order of what its invited owner loa
   await expect(owner.getByText('Pedido criado com sucesso!')).toBeVisible();
 });
 
+test('an emptied delay before orders go to the ERP is none', async ({ page }) => {
+  await openConsole(page);
+  await page.getByRole('button', { name: 'Workspace' }).click();
+  await pick(page, 'Tenant', 'Outra Distribuidora');
+  await page.getByRole('tab', { name: 'Configurações' }).click();
+  await page.getByLabel('Atraso mínimo').clear();
+  await page.getByRole('button', { name: 'Salvar Configurações' }).click();
+  await expect(page.getByLabel('Atraso mínimo')).toHaveValue('0');
+});
+
 test('whoever enters a company from the console works on its data alone, and finds his own again', async ({
   page,
 }) => {

@@ -4,7 +4,7 @@ import { Section } from '@/kit/page/Section';
 import { FreshStart } from '@/kit/records/FreshStart';
 import { RecordFields } from '@/kit/records/RecordFields';
 import { useChanges } from '@/kit/records/useChanges';
-import type { RecordField } from '@/shared/recordForm';
+import { type RecordField, settledValues } from '@/shared/recordForm';
 import { useUpdateWorkspaceConfig, useWorkspaceConfig, type WorkspaceConfig } from '../data/workspace';
 import { shownErpConfig, typedErpConfig } from '../rules/erpConfig';
 
@@ -111,7 +111,11 @@ function SettingsForm({ tenantId, stored }: { tenantId: string; stored: Partial<
       </Section>
       <Button
         disabled={save.isPending || !isChanged}
-        onClick={() => save.mutate(changesOf(values, { fields }), { onSuccess: () => markSaved(changes) })}
+        onClick={() =>
+          save.mutate(changesOf(settledValues(erpSending, values), { fields }), {
+            onSuccess: () => markSaved(changes),
+          })
+        }
       >
         {save.isPending ? 'Salvando...' : 'Salvar Configurações'}
       </Button>
