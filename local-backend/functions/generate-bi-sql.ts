@@ -3,8 +3,6 @@ import { bodyOf } from './shared/bodyOf';
 import { refuseOutsider } from './shared/ownCompany';
 import { writeSql } from './shared/writeSql';
 
-export const isStandIn = true;
-
 const generateBiSql: EdgeFunction = async (request, context) => {
   const refusal = await refuseOutsider(context, null);
   if (refusal) return refusal;

@@ -133,6 +133,12 @@ test('companies look for their databases at public addresses, and inside only wh
   expect((await tryHost('127.0.0.2')).error).not.toContain('rede interna');
 });
 
+test('a question becomes SQL without any outside service', async () => {
+  const admin = await as('admin@exemplo.com.br');
+  const { sql } = await admin('generate-bi-sql', { prompt: 'Total de pedidos por status' });
+  expect(await admin('bi-query', { action: 'query', query: sql })).toMatchObject({ success: true });
+});
+
 test('typed SQL runs under a login that can take no other role', async () => {
   const admin = await as('admin@exemplo.com.br');
   const count = { action: 'query', query: 'select count(distinct tenant_id) as companies from clientes' };

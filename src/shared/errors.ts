@@ -25,6 +25,7 @@ const EXPLANATIONS: [reason: RegExp, text: string][] = [
     /^Tempo limite de rede|signal is aborted|AbortError|(signal|operation) timed out/,
     'O servidor não respondeu a tempo.',
   ],
+  [/non-2xx status code|^Relay Error/, 'O servidor não pôde atender. Tente novamente.'],
   [/JWT expired/i, 'Sua sessão expirou. Entre novamente.'],
 ];
 
