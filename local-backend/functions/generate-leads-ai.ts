@@ -3,6 +3,7 @@ import type { EdgeFunction } from '../server/functionRoutes';
 import { bodyOf } from './shared/bodyOf';
 import { fallOf, figuresOf, type LeadFacts, reasonOf, usualWeights, type Weights } from './shared/leadScores';
 import { buyersOf, crmCompanyOf, fetchLeadFacts, leadsOf, wholeWithin } from './shared/proposeLeads';
+import { readNames, UNCLEAR_NEGATION } from './shared/readNames';
 
 const UFS = 'AC AL AP AM BA CE DF ES GO MA MT MS MG PA PB PR PE PI RJ RN RS RO RR SC SP SE TO'.split(' ');
 const regions: Record<string, string[]> = {
@@ -49,15 +50,22 @@ const generateLeadsByText: EdgeFunction = async (request, context) => {
   const add = (isNamed: boolean, condition: Condition) => isNamed && conditions.push(condition);
   const days = daysIn(asked) ?? USUAL_DAYS;
 
-  const cities = new Set(customers.map(({ cidade }) => normalizeText(cidade ?? '')).filter(Boolean));
-  const words = ` ${asked.replace(/[^a-z0-9'-]+/g, ' ')} `;
-  const namedCities = [...cities].filter((city) => words.includes(` ${city} `));
-  add(namedCities.length > 0, ({ cidade }) => namedCities.includes(normalizeText(cidade ?? '')));
+  const cities = [...new Set(customers.map(({ cidade }) => normalizeText(cidade ?? '')))];
   // In capitals: "se" and "pa" are words, too.
-  const named = UFS.filter((uf) => new RegExp(`\\b${uf}\\b`).test(typed));
-  const region = Object.keys(regions).find((name) => new RegExp(`\\b${name}\\b`).test(asked));
-  const ufs = [...named, ...(region ? regions[region]! : [])];
-  add(ufs.length > 0, ({ uf }) => ufs.includes(uf ?? ''));
+  const ufs = UFS.filter((uf) => new RegExp(`\\b${uf}\\b`).test(typed));
+  const { named, isUnclear } = readNames(typed, { places: [...cities, ...ufs, ...Object.keys(regions)] });
+  if (isUnclear) return Response.json({ error: UNCLEAR_NEGATION });
+  const liesIn = (places: string[]): Condition => {
+    const states = places.flatMap((place) => regions[place] ?? place);
+    return ({ cidade, uf }) => places.includes(normalizeText(cidade ?? '')) || states.includes(uf ?? '');
+  };
+  const { wanted, leftOut } = named.places;
+  const wantedCities = wanted.filter((place) => cities.includes(place));
+  const wantedStates = wanted.filter((place) => !cities.includes(place));
+  add(wantedCities.length > 0, liesIn(wantedCities));
+  add(wantedStates.length > 0, liesIn(wantedStates));
+  const isLeftOut = liesIn(leftOut);
+  add(leftOut.length > 0, (facts) => !isLeftOut(facts));
 
   add(/diminu|queda|cai(u|ram|ndo)|reduz/.test(asked), (facts) => fallOf(facts) > 0);
   add(/ticket (medio )?alto|melhores|maiores|grandes/.test(asked), (facts) => facts.ticket_rank >= TOP);

@@ -2,6 +2,8 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { asVendedorId } from '@/shared/ids';
+import type { ClienteRoteiro } from '../rules/plan';
+import { filterByAi } from './clientAiFilter';
 import { type RoteiroToSave, saveRoteiro } from './roteiros';
 import { writeSchedules } from './suggestions';
 
@@ -106,3 +108,28 @@ test('a plan that cannot be saved whole stays as it was, with the customers’ d
   expect(await writeSchedules([{ id: anna, columns }], () => {})).toEqual(new Set());
   expect(await stored()).toEqual(before);
 });
+
+const portfolio = [
+  { id: 'a', cidade: 'Americana', frequencia_atendimento: 'semanal', dias_atendimento: ['seg'] },
+  { id: 'j', cidade: 'Juiz de Fora', frequencia_atendimento: 'semanal', dias_atendimento: ['ter'] },
+  { id: 'l', cidade: 'Limeira', frequencia_atendimento: 'mensal', razao_social: 'Bar Fora de Hora' },
+] as Partial<ClienteRoteiro>[] as ClienteRoteiro[];
+
+test.each([
+  ['clientes de Americana ou Limeira', 'al', 'Clientes de Americana ou Limeira'],
+  ['clientes que não são de Americana', 'jl', 'Clientes fora de Americana'],
+  ['fora de Americana e de Limeira', 'j', 'Clientes fora de Americana e Limeira'],
+  ['todos, exceto os de Limeira, semanais', 'aj', 'Clientes fora de Limeira, semanal'],
+  ['semanais, menos os de segunda-feira', 'j', 'Clientes semanal, exceto de Segunda'],
+  ['Juiz de Fora semanais', 'j', 'Clientes de Juiz de Fora, semanal'],
+  ['de Limeira sem visita', 'l', 'Clientes de Limeira, sem dia de atendimento'],
+  ['não compram há 30 dias em Americana', 'a', 'Clientes de Americana'],
+  ['Fora de Hora', 'l', 'Clientes com "Fora de Hora" no nome'],
+])('the filter in words reads "%s"', async (query, ids, explanation) => {
+  expect(await filterByAi(query, portfolio)).toEqual({ ids: [...ids], explanation });
+});
+
+test.each(['de Americana não', 'que não pertencem ao polo de Americana', 'exceto os sem visita'])(
+  'the filter in words does not answer "%s" with its opposite',
+  (query) => expect(filterByAi(query, portfolio)).rejects.toThrow('Não entendi'),
+);

@@ -67,6 +67,10 @@ test('a sentence narrows by place and time, and one without any is not answered 
   };
   expect(await ask('Clientes de Sorocaba sem pedidos')).toEqual(['4']);
   expect(await ask('Quem não compra há mais de 60 dias?')).toEqual(['1', '4']);
+  expect(await ask('Clientes que não compram há 30 dias em Sorocaba')).toEqual(['4']);
+  expect(await ask('Clientes que não são de Sorocaba e não compram há 30 dias')).toEqual(['1']);
+  expect(await ask('Clientes inativos fora de SP')).toEqual(['1']);
+  await expect(ask('Clientes que não estão inativos')).rejects.toThrow(/Não entendi/);
   await expect(ask('Bom dia')).rejects.toThrow(/Não entendi/);
 });
 
