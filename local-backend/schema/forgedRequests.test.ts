@@ -425,6 +425,19 @@ test('what was won with an account is a sum, not an entry', async () => {
   expect(rows[0]?.wrong).toBe(0);
 });
 
+test('a salesperson edits a customer for as long as his link lasts', async () => {
+  const edit = () => attempt(seller, `update clientes set limite_credito = 5000 where codigo = 'REPASSADO'`);
+  await db.exec(`
+    insert into clientes (tenant_id, codigo, razao_social)
+    select tenant_id, 'REPASSADO', 'Repassado' from vendedores where id = ${known('seller')};
+    insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id)
+    select tenant_id, id, ${known('seller')} from clientes where codigo = 'REPASSADO'`);
+  expect(await edit()).toBe(1);
+  await db.exec(`update clientes_vendedores set ativo = false
+    where cliente_id = (select id from clientes where codigo = 'REPASSADO')`);
+  expect(await edit()).toBe(0);
+});
+
 test('salespeople register customers for as long as the company lets them', async () => {
   const register = (email: string) =>
     attempt(email, `insert into clientes (codigo, razao_social) values ('NOVO', 'Novo')`);

@@ -12,6 +12,7 @@ import { useVisitasAtrasadas } from '@/home/data/dayAtGlance';
 import { useSupervisorExpenses } from '@/leadership/expenses/data/expenses';
 import { boundsOf } from '@/leadership/expenses/rules/expense';
 import { enqueueMutation } from '@/offline/outbox/mutationQueue';
+import { useEnviarMensagemChamado } from '@/orders/backoffice/tickets/data/chamadoWrites';
 import { orderItemsQuery } from '@/orders/entry/data/storedOrder';
 import { newId } from '@/shared/ids';
 import { listenToNotices, type NoticeEvent } from '@/shared/notices';
@@ -85,6 +86,19 @@ test('only what an order gives away counts against the limit for gifts', async (
   expect(await needsApproval(900, false)).toBe(false);
   expect(await needsApproval(40, true)).toBe(false);
   expect(await needsApproval(20, true)).toBe(true);
+});
+
+test('an internal note of a ticket is stored as one', async () => {
+  const id = newId();
+  await backend.db.query(
+    `insert into chamados_operacionais (id, tenant_id, titulo, setor_destino, usuario_solicitante_id)
+     values ($1, $2, 'Boleto', 'financeiro', $3)`,
+    [id, who.tenantId, await backend.addMember('colega@exemplo.com.br')],
+  );
+  const { mutateAsync } = await hooks.use(() => useEnviarMensagemChamado(id));
+  await mutateAsync({ mensagem: 'Cliente com protesto', visibilidade: 'interna' });
+  const { rows } = await backend.db.query('select visibilidade from chamados_mensagens');
+  expect(rows).toEqual([{ visibilidade: 'interna' }]);
 });
 
 test('a visit without a sale keeps its reason', async () => {

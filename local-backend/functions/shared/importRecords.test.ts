@@ -85,6 +85,15 @@ test('good records go in, known ones are brought up to date, and each bad one is
   ]);
 });
 
+test('own fields that come are added to those that the customer has', async () => {
+  await db.exec(`insert into clientes (tenant_id, codigo, razao_social, campos_custom)
+    values ('${OURS}', '1', 'Primeiro', '{"rota": "Norte", "comprador": "Rui"}')`);
+  await (await customers()).write([{ cod: 1, nome: 'Primeiro', rota: { nome: 'Sul' } }]);
+  expect(await read(`select campos_custom from clientes where tenant_id = '${OURS}'`)).toEqual([
+    { campos_custom: { rota: 'Sul', comprador: 'Rui' } },
+  ]);
+});
+
 test('what the source no longer has is deactivated, but not what it has and could not be written', async () => {
   await (await customers()).write([1, 2, 3].map((cod) => ({ cod, nome: `Cliente ${cod}`, situacao: 'A' })));
   const importer = await customers({ onMissingLookup: 'fail' });
