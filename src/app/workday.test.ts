@@ -78,7 +78,7 @@ test('only what an order gives away counts against the limit for gifts', async (
       [tenantId, order, product, price, isGift],
     );
     const { rows } = await db.query<{ over: boolean }>(
-      `select private.order_reasons(p, null) <> '{}' as over from pedidos p where id = $1`,
+      `select private.order_reasons(p, null, true) <> '{}' as over from pedidos p where id = $1`,
       [order],
     );
     return rows[0]?.over;
