@@ -48,14 +48,18 @@ test('an administrator fills the price sheet of a new table and learns which lin
   await expect(page.getByRole('listitem').filter({ hasText: first!.nome })).toContainText('1.234,50');
 });
 
-test('prices are typed down the column, and one that was refused waits in its row', async ({ page }) => {
+async function openPrices(page: Page) {
   await page.setViewportSize({ width: 1440, height: 900 });
   await openSection(page, 'tabelas');
   await page
     .getByRole('button', { name: /^Gerenciar preços de/ })
     .first()
     .click();
-  const rows = page.getByRole('table', { name: 'Preços por produto' }).locator('tbody tr');
+  return page.getByRole('table', { name: 'Preços por produto' }).locator('tbody tr');
+}
+
+test('prices are typed down the column, and one that was refused waits in its row', async ({ page }) => {
+  const rows = await openPrices(page);
   await rows
     .first()
     .getByRole('button', { name: /^Editar/ })
@@ -87,13 +91,7 @@ test('prices are typed down the column, and one that was refused waits in its ro
 });
 
 test('a price that is typed back is stored, also before the list has come anew', async ({ page }) => {
-  await page.setViewportSize({ width: 1440, height: 900 });
-  await openSection(page, 'tabelas');
-  await page
-    .getByRole('button', { name: /^Gerenciar preços de/ })
-    .first()
-    .click();
-  const row = page.getByRole('table', { name: 'Preços por produto' }).locator('tbody tr').first();
+  const row = (await openPrices(page)).first();
   await row.getByRole('button', { name: /^Editar/ }).click();
   const field = row.getByLabel('Preço Tabela');
   const before = await field.inputValue();
