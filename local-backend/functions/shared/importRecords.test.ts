@@ -193,6 +193,11 @@ test('words that the app goes by are written as it writes them', async () => {
 test.each([
   ['S', 'boolean', true],
   ['05/03/2026', 'date', '2026-03-05'],
+  ['5/3/26', 'date', '2026-03-05'],
+  ['05.03.85', 'date', '1985-03-05'],
+  ['5-3-2026, 9:30', 'timestamp with time zone', '2026-03-05 9:30'],
+  ['12/25/2026', 'date', '2026-25-12'],
+  ['2026-03-05T09:30:00Z', 'timestamp with time zone', '2026-03-05T09:30:00Z'],
   ['1.234,56', 'numeric', '1234.56'],
   ['1234.56', 'numeric', '1234.56'],
   ['30.00', 'integer', '30'],

@@ -12,7 +12,7 @@
  * knows those of `private.importable_tables()` only. A record that fails is told in `errors`, and the others go on; what
  * `openImport` throws as `ImportRefused` are words for the administrator, too.
  */
-import { importedValue, truthOf } from '../../../src/integration/rules/importedValue';
+import { importedDate, importedValue, truthOf } from '../../../src/integration/rules/importedValue';
 import { groupBy } from '../../../src/shared/groupBy';
 import { refusedColumn } from '../../../src/shared/refusedColumn';
 import { valueText } from '../../../src/shared/text';
@@ -103,7 +103,7 @@ export function asColumnValue(value: unknown, type: string): unknown {
       return text;
     }
   }
-  if (/^(date|timestamp)/.test(type)) return text.replace(/^(\d\d)\/(\d\d)\/(\d{4})/, '$3-$2-$1');
+  if (/^(date|timestamp)/.test(type)) return importedDate(text);
   return text;
 }
 

@@ -12,6 +12,19 @@ export function truthOf(text: string): boolean | undefined {
   return yes.has(word) ? true : no.has(word) ? false : undefined;
 }
 
+const DAY_FIRST = /^(\d{1,2})[/.\-\s](\d{1,2})[/.\-\s](\d{4}|\d{2})(?!\d)(?:[\s,T-]+(?:às\s+)?)?(.*)$/;
+
+/**
+ * A day, with or without a time, as the database reads it right: it would take 05/03 for the third of May. A day that
+ * doesn't exist is turned round as well, and so refused instead of being read the other way.
+ */
+export function importedDate(text: string): string {
+  const [, day, month, year, time] = DAY_FIRST.exec(text) ?? [];
+  if (!day || !month || !year) return text;
+  const century = year.length === 4 ? '' : Number(year) < 70 ? '20' : '19';
+  return `${century}${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')} ${time}`.trim();
+}
+
 const stateCodes = new Map(
   `AC acre, AL alagoas, AP amapa, AM amazonas, BA bahia, CE ceara, DF distrito federal, ES espirito santo, GO goias,
   MA maranhao, MT mato grosso, MS mato grosso do sul, MG minas gerais, PA para, PB paraiba, PR parana, PE pernambuco,

@@ -86,8 +86,13 @@ test('products come with their prices by code, and a day stays the day that was 
     { preco: 1234.5 },
   ]);
   await load('clientes', 'codigo;razao_social\nC1;Mercado');
-  await load('boletos', 'numero_boleto;cliente;valor;data_vencimento\n1;C1;10;05/03/2026');
-  expect(await rows('select data_vencimento::text as day from boletos')).toEqual([{ day: '2026-03-05' }]);
+  await load(
+    'boletos',
+    'numero_boleto;cliente;valor;data_vencimento\n1;C1;10;05/03/2026\n2;C1;10;05/03/2026 00:00:00',
+  );
+  expect(await rows('select distinct data_vencimento::text as day from boletos')).toEqual([
+    { day: '2026-03-05' },
+  ]);
 });
 
 test('afterwards the SQL runs, and only what the file lacks is switched off', async () => {
