@@ -29,7 +29,7 @@ beforeAll(async () => {
     insert into user_roles (user_id, role) values ('${ADMIN}', 'admin') on conflict do nothing;`);
 });
 beforeEach(async () => {
-  await db.exec(`delete from clientes; delete from tipos_cliente; delete from produtos;
+  await db.exec(`delete from pedidos; delete from clientes; delete from tipos_cliente; delete from produtos;
     insert into clientes (tenant_id, codigo, razao_social) values ('${THEIRS}', '1', 'Não mexer');
     insert into tipos_cliente (tenant_id, codigo, descricao) values ('${OURS}', 'M', 'Mercado'), ('${THEIRS}', 'X', 'X');`);
 });
@@ -118,7 +118,7 @@ test('a missing code can make its row; known rows can be skipped; stock makes no
   ).toMatchObject({ inserted: 1, updated: 0 });
 
   await db.exec(`insert into produtos (tenant_id, codigo, nome) values ('${OURS}', 'P1', 'Um')`);
-  const stock = await openImport(context, {
+  const counts = await openImport(context, {
     tenantId: OURS,
     table: 'estoque',
     fields: [
@@ -127,7 +127,7 @@ test('a missing code can make its row; known rows can be skipped; stock makes no
     ],
   });
   expect(
-    await stock.write([
+    await counts.write([
       { codigo: 'P1', saldo: 7 },
       { codigo: 'P2', saldo: 1 },
     ]),
@@ -136,6 +136,43 @@ test('a missing code can make its row; known rows can be skipped; stock makes no
     updated: 1,
     errors: ['codigo P2: não existe em produtos, e falta nome para criar'],
   });
+});
+
+const plain = (table: string, key: string, ...columns: string[]) =>
+  openImport(context, {
+    tenantId: OURS,
+    table,
+    keys: key.split(','),
+    fields: [...key.split(','), ...columns].map((name) => ({ source: name, target: name })),
+  });
+const stock = async () => (await read('select estoque_disponivel::int as n from produtos'))[0]!.n;
+const addProduct = () =>
+  db.exec(
+    `insert into produtos (tenant_id, codigo, nome, estoque_disponivel) values ('${OURS}', 'P1', 'Um', 100)`,
+  );
+const placeOrder = (numero: string, pieces: number) =>
+  db.exec(`
+    insert into pedidos (tenant_id, numero, status) values ('${OURS}', '${numero}', 'draft');
+    insert into itens_pedido (tenant_id, pedido_id, produto_id, quantidade)
+      select o.tenant_id, o.id, p.id, ${pieces} from pedidos o, produtos p where o.numero = '${numero}';
+    update pedidos set status = 'pending' where numero = '${numero}'`);
+
+test.each([
+  [[{ status: 'Cancelado' }], 270],
+  [[{ situacao_codigo: '261' }], 261],
+  [[{ status: 'CANCELADO' }, { status: 'pending' }], 270],
+])('%j cancels an order, and no stale state revives it', async (states, situation) => {
+  await addProduct();
+  await placeOrder('1', 60);
+  expect(await stock()).toBe(40);
+  const orders = await plain('pedidos', 'numero', 'status', 'situacao_codigo');
+  await orders.write(states.map((state) => ({ numero: '1', ...state })));
+  expect(await stock()).toBe(100);
+  await orders.write([{ numero: '1', status: 'pending', situacao_codigo: 270 }]);
+  expect(await read('select status, situacao_codigo from pedidos')).toEqual([
+    { status: 'cancelled', situacao_codigo: situation },
+  ]);
+  expect(await stock()).toBe(100);
 });
 
 test.each([

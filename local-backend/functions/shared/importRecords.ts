@@ -58,6 +58,9 @@ type MappedRow = { values: Record<string, unknown>; name: string; identity: stri
 
 const ROWS_AT_ONCE = 500;
 
+/** In `situacao_codigo`. */
+const CANCELLED_IN_ERP = 261;
+
 /** Somebody whose rights reach exactly this company: the given person if he may, else its first administrator. */
 async function administratorOf(
   { asService }: Pick<FunctionContext, 'asService'>,
@@ -105,6 +108,15 @@ export function asColumnValue(value: unknown, type: string): unknown {
   }
   if (/^(date|timestamp)/.test(type)) return importedDate(text);
   return text;
+}
+
+/** A source may lag behind: an order that was cancelled, here or there, stays so. */
+function unlessCancelled(column: string, value: string): string {
+  if (column === 'status')
+    return `case when lower(t.status) in ('cancelled', 'cancelado') then 'cancelled' else ${value} end`;
+  if (column === 'situacao_codigo')
+    return `case t.situacao_codigo when ${CANCELLED_IN_ERP} then t.situacao_codigo else ${value} end`;
+  return value;
 }
 
 const DEADLOCK = '40P01';
@@ -247,6 +259,8 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
         if (isCustom) custom[target] = value;
         else values[target] = value;
       }
+      if (table === 'pedidos' && Number(values.situacao_codigo) === CANCELLED_IN_ERP)
+        values.status = 'cancelled';
       if (Object.keys(custom).length > 0) values.campos_custom = custom;
       if (notes.length > 0 && plan.onMissingLookup === 'fail') {
         errors.push(`${nameOf(record)}: ${notes.join('; ')}`);
@@ -292,10 +306,10 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
         : required && otherwise !== null
           ? `coalesce(i.${quoteName(name)}, ${otherwise})`
           : `i.${quoteName(name)}`;
-    const updates = changed.map((column) => [
-      quoteName(column.name),
-      incoming(column, `t.${quoteName(column.name)}`),
-    ]);
+    const updates = changed.map((column) => {
+      const value = incoming(column, `t.${quoteName(column.name)}`);
+      return [quoteName(column.name), table === 'pedidos' ? unlessCancelled(column.name, value) : value];
+    });
     const update =
       plan.strategy === 'ignore' || updates.length === 0
         ? ''
@@ -367,7 +381,10 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
       await inBatches(records, async (batch) => {
         // Of one row that comes twice the later state counts, as if they had come one after the other.
         const latest = new Map<string, MappedRow>();
-        for (const row of await map(batch, result.errors, { mayCreate: true })) latest.set(row.identity, row);
+        for (const row of await map(batch, result.errors, { mayCreate: true })) {
+          if (table === 'pedidos' && latest.get(row.identity)?.values.status === 'cancelled') continue;
+          latest.set(row.identity, row);
+        }
         const groups = groupBy([...latest.values()], ({ values }) => Object.keys(values).sort().join());
         for (const group of groups.values()) await writeGroup(group, result);
       });

@@ -60,6 +60,7 @@ const readers: { readonly [column: string]: (text: string) => string } = {
   'clientes.frequencia_atendimento': smallWord,
   'clientes_prospeccao.status': smallWord,
   'condicao_pag_tabela.situacao': answer('1', '0'),
+  'pedidos.status': (text) => (/^cancel(ad[oa]|l?ed)$/.test(wordOf(text)) ? 'cancelled' : text),
   'produtos.curva_abc': capitals,
   'produtos.papel_estrategico': capitals,
   'vendedores.cargo': smallWord,
