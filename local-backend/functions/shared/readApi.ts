@@ -1,3 +1,4 @@
+import { formatNumber } from '../../../src/shared/numbers';
 import { askOutside, type OutsideAnswer, OutsideFailure } from './askOutside';
 import { type SourceRecord, valueAt } from './importRecords';
 
@@ -139,33 +140,77 @@ export function nextPage(url: string, reply: unknown, headers: Headers): string 
   return page < pages ? turnTo(page + 1) : null;
 }
 
-const announcedTotal = (reply: unknown): number | null => {
-  const [top, ...paging] = pagingPlaces(reply);
-  const names = [
-    'total_records',
-    'total_count',
-    'totalCount',
-    'total_items',
-    'totalItems',
-    'total_registros',
-  ];
-  // At the top a plain "total" may as well be money.
-  const total = Number(first([top], names) ?? first(paging, [...names, 'total']) ?? Number.NaN);
-  return Number.isInteger(total) ? total : null;
-};
+/** Names count without their case and signs: `has_more` is `hasMore`. */
+const PAGING_PLACE = /^(pagination|paging|paginacao|page|pageinfo|links|meta|metadata|cursors?)$/;
+const RECORD_COUNT = /^(total(de)?(records|count|items|itens|elements|results|registros)|odatacount)$/;
+const PAGE_COUNT = /^(total(de)?(pages|paginas)|lastpage|pagecount|pages)$/;
+const HAS_MORE = /^(has(more|next)(pages?)?|more)$/;
+const NEXT_MARK = /^(next(page)?(cursor|token|url)?|(odata)?nextlink|proxim[ao](pagina)?)$/;
+
+type Sign = { name: string; value: unknown; isOfPaging: boolean };
+
+/** What a reply says around its list, on the way to it and where it speaks of pages. */
+function signsIn(place: unknown, path: readonly string[], isOfPaging = false): Sign[] {
+  return Object.entries(isObject(place) ? place : {}).flatMap(([key, value]) => {
+    const name = key.toLowerCase().replace(/[^a-z]/g, '');
+    if (!isObject(value)) return [{ name, value, isOfPaging }];
+    if (key === path[0]) return signsIn(value, path.slice(1));
+    return PAGING_PLACE.test(name) ? signsIn(value, [], true) : [];
+  });
+}
+
+/** Beside the list a plain "total" may as well be money: then it is what one of the records' fields adds up to. */
+const isSumOf = (records: readonly SourceRecord[], total: number) =>
+  fieldsOf(records).some(
+    (field) =>
+      Math.abs(records.reduce((sum, record) => sum + Number(valueAt(record, field) ?? 0), 0) - total) < 0.01,
+  );
+
+type Page = { signs: Sign[]; records: SourceRecord[] };
+
+/** In words, what the pages speak of and didn't bring; null where they are the whole list. */
+function shortfallOf(pages: readonly Page[], records: readonly SourceRecord[]): string | null {
+  const count = (isIt: (sign: Sign) => boolean) =>
+    pages
+      .flatMap(({ signs }) => signs.filter(isIt).map(({ value }) => Number(value ?? Number.NaN)))
+      .findLast(Number.isInteger);
+  const plainTotal = count(({ name }) => name === 'total');
+  const total =
+    count(({ name, isOfPaging }) => RECORD_COUNT.test(name) || (isOfPaging && name === 'total')) ??
+    (plainTotal && plainTotal > records.length && isSumOf(records, plainTotal) ? undefined : plainTotal);
+  if (total !== undefined && total > records.length)
+    return `A API informa ${formatNumber(total)} registros e entregou ${formatNumber(records.length)} (faltam ${formatNumber(total - records.length)})`;
+
+  const pageCount = count(({ name }) => PAGE_COUNT.test(name)) ?? 0;
+  if (pageCount > pages.length)
+    return `A API informa ${formatNumber(pageCount)} páginas, e só ${formatNumber(records.length)} registros puderam ser lidos`;
+
+  const last = pages.at(-1)!;
+  const said = last.signs.find(({ name, value }) => typeof value === 'boolean' && HAS_MORE.test(name));
+  // Some name a next page until one is empty, whatever they have counted.
+  const namesNext =
+    total !== records.length &&
+    last.records.length > 0 &&
+    last.signs.some(
+      ({ name, value }) => (NEXT_MARK.test(name) && value) || (name === 'last' && value === false),
+    );
+  return (said?.value ?? namesNext)
+    ? `A API informa que há mais registros além dos ${formatNumber(records.length)} que entregou`
+    : null;
+}
 
 /**
- * All records of all pages, or a failure: half a reply must never pass for the whole. `isWhole` is false where the API
- * speaks of more records than it gave.
+ * All records of all pages, or a failure: half a reply must never pass for the whole. `shortfall` tells where the API
+ * speaks of more records than it gave, also by a way of paging that isn't followed here.
  */
 export async function readApi(
   source: ApiAddress,
   publicUrl: string,
-): Promise<{ records: SourceRecord[]; isWhole: boolean }> {
+): Promise<{ records: SourceRecord[]; shortfall: string | null }> {
   const ask = await openApi(source, publicUrl);
   const records: SourceRecord[] = [];
   const seen = new Set<string>();
-  let total: number | null = null;
+  const pages: Page[] = [];
   let path = source.response_path?.trim() || null;
   for (let url: string | null = source.url; url; ) {
     if (seen.has(url)) throw new OutsideFailure('A API repete a mesma página sem fim');
@@ -188,10 +233,14 @@ export async function readApi(
           : 'Nenhuma lista de registros na resposta: informe o caminho dos dados',
       );
     records.push(...found);
-    total = announcedTotal(reply) ?? total;
+    const signs = signsIn(
+      { totalCount: answer.headers.get('x-total-count'), ...(isObject(reply) && reply) },
+      path?.split('.') ?? [],
+    );
+    pages.push({ signs, records: found });
     url = found.length > 0 ? nextPage(url, reply, answer.headers) : null;
   }
-  return { records, isWhole: total === null || records.length >= total };
+  return { records, shortfall: shortfallOf(pages, records) };
 }
 
 /** The names under which the records hold values, those of inner objects as paths. */

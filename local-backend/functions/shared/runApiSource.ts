@@ -2,13 +2,7 @@ import { apiKeyColumns, mappingEntry } from '../../../src/integration/api/rules/
 import type { ApiSource } from '../../../src/integration/api/rules/apiSource';
 import type { FunctionContext } from '../../server/functionRoutes';
 import { OutsideFailure } from './askOutside';
-import {
-  type ImportField,
-  ImportRefused,
-  openImport,
-  runPostImportSql,
-  type SourceRecord,
-} from './importRecords';
+import { type ImportField, ImportRefused, openImport, runPostImportSql } from './importRecords';
 import { readApi } from './readApi';
 import { beginRun, endRun, isAllRefused, type RunOutcome } from './syncRuns';
 
@@ -62,11 +56,11 @@ const PREVIEW_ROWS = 20;
 /** What a run would write, without writing it. */
 export async function previewApiSource(context: FunctionContext, source: ApiSource) {
   const importer = await open(context, source, context.claims.sub);
-  const { records, isWhole } = await readApi(source, context.publicUrl);
+  const { records, shortfall } = await readApi(source, context.publicUrl);
   const { rows, errors } = await importer.preview(records);
   return {
     total: rows.length,
-    warnings: [...(isWhole ? [] : ['A API informa mais registros do que entrega']), ...errors],
+    warnings: shortfall ? [shortfall, ...errors] : errors,
     preview: rows.slice(0, PREVIEW_ROWS),
   };
 }
@@ -79,21 +73,18 @@ async function importAll(
 ) {
   if (!source.ativo) throw new ImportRefused('Esta fonte está desativada');
   const importer = await open(context, source, userId);
-  const { records, isWhole }: { records: SourceRecord[]; isWhole: boolean } = await readApi(
-    source,
-    context.publicUrl,
-  );
+  const { records, shortfall } = await readApi(source, context.publicUrl);
   outcome.total = records.length;
   const replaces = source.truncate_before_insert || source.soft_delete_enabled;
   // What is missing from half a reply is not missing at the source.
-  if (replaces && !isWhole)
-    throw new ImportRefused('A API informa mais registros do que entrega: nada foi alterado');
+  if (replaces && shortfall) throw new ImportRefused(`${shortfall}: nada foi alterado`);
   if (source.truncate_before_insert) {
     if ((await importer.preview(records)).rows.length === 0)
       throw new ImportRefused('A API não trouxe nenhum registro válido: a tabela não foi esvaziada');
     await importer.clear();
   }
   Object.assign(outcome, await importer.write(records));
+  if (shortfall) outcome.failure = `${shortfall}: só estes foram importados`;
   if (source.soft_delete_enabled && !source.truncate_before_insert)
     outcome.deactivated = await importer.deactivateAbsent(records);
   if (source.post_import_sql?.trim())
@@ -119,6 +110,7 @@ export async function runApiSource(
   } catch (error) {
     const isTold = error instanceof ImportRefused || error instanceof OutsideFailure;
     if (!isTold) console.error('[sync-api-data]', error);
+    if (outcome.failure) outcome.errors.unshift(outcome.failure);
     outcome.failure = isTold ? error.message : 'A importação parou por uma falha do servidor';
   }
   await endRun(context, run, outcome);

@@ -130,6 +130,81 @@ test('a run takes every page, shows first what it would write, and deactivates o
   ]);
 });
 
+/** Runs a source of payment forms, of which the company has A, B and C, against these pages. */
+async function runAgainst(pages: object[], settings: object, whileAsked = async () => {}) {
+  await backend.db.exec(`delete from sync_logs; delete from formas_pagamento;
+    insert into formas_pagamento (tenant_id, codigo, descricao)
+    select '${backend.tenantId}', code, code from unnest('{A,B,C}'::text[]) code`);
+  const { id: source_id } = await insertRow('api_data_sources', {
+    id: newId(),
+    tenant_id: backend.tenantId,
+    nome: 'Formas',
+    url: `${api}/formas`,
+    target_table: 'formas_pagamento',
+    field_mappings: { codigo: 'codigo', descricao: 'descricao' },
+    ...settings,
+  });
+  const job = { id: newId(), tenant_id: backend.tenantId, source_type: 'api', source_name: 'Formas' };
+  await insertRow('sync_queue', { ...job, source_id });
+  const usual = fetch;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (!String(request[0]).startsWith(`${api}/formas`)) return usual(...request);
+    await whileAsked();
+    return Response.json(pages[Number(new URL(String(request[0])).searchParams.get('page') ?? 1) - 1]);
+  });
+  // The history tells how it ended.
+  await callFunction('process-sync-queue', { job_id: job.id }).catch(() => undefined);
+  vi.stubGlobal('fetch', usual);
+  const { rows } = await backend.db.query(
+    `select status, error_details ->> 0 as told,
+       (select string_agg(descricao, '' order by codigo) from formas_pagamento where ativo) as active
+     from sync_logs`,
+  );
+  return rows[0];
+}
+const data = [{ codigo: 'A', descricao: 'a', valor: 150 }];
+
+test.each([
+  [[{ data, total: 3, offset: 0 }], 'faltam 2'],
+  [[{ data: { items: data, totalElements: 3 } }], 'faltam 2'],
+  [[{ data, meta: { pagination: { total: 3 } } }], 'faltam 2'],
+  [[{ data, pagina: 1, total_de_paginas: 3 }], '3 páginas'],
+  [[{ data, page: 1, total_pages: 3 }, { data: [] }], '3 páginas'],
+  [[{ data, has_more: true }], 'há mais registros'],
+  [[{ data, next: 'eyJpZCI6MjB9' }], 'há mais registros'],
+])('%j is not the whole list', async (pages, told) =>
+  expect(await runAgainst(pages, { soft_delete_enabled: true })).toEqual({
+    status: 'error',
+    told: expect.stringContaining(told),
+    active: 'ABC',
+  }),
+);
+
+test.each([
+  [[{ data, total: 1, next: 'eyJpZCI6MjB9' }]],
+  [[{ data, total: 150 }]],
+  [[{ data, has_more: false, next_cursor: 'abc' }]],
+  [
+    [
+      { data, next: '?page=2' },
+      { data: [], next: '?page=3' },
+    ],
+  ],
+])('%j is the whole list', async (pages) =>
+  expect(await runAgainst(pages, { soft_delete_enabled: true })).toEqual({
+    status: 'success',
+    told: null,
+    active: 'a',
+  }),
+);
+
+test('a source that takes nothing away writes what came, and tells what is missing', async () =>
+  expect(await runAgainst([{ data, total: 3 }], {})).toEqual({
+    status: 'error',
+    told: 'A API informa 3 registros e entregou 1 (faltam 2): só estes foram importados',
+    active: 'aBC',
+  }));
+
 test('a saved source keeps what a colleague has changed meanwhile, and its next run is no question', async () => {
   const asked = vi.fn(async () => true);
   const stop = answerBothChanged(asked);
