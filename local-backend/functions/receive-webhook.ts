@@ -32,7 +32,15 @@ const fieldsOf = ({ field_mappings }: Webhook, records: readonly SourceRecord[])
     return { source, target, lookup: isByCode ? defaultFkLookups[target] : undefined };
   });
 
-async function importRecords(context: FunctionContext, hook: Webhook, records: readonly SourceRecord[]) {
+type Outcome = ImportResult & { deactivated: number };
+
+/** What was done stands in `outcome` also where a later step fails. */
+async function importRecords(
+  context: FunctionContext,
+  hook: Webhook,
+  records: readonly SourceRecord[],
+  outcome: Outcome,
+) {
   if (!hook.target_table) throw new ImportRefused('O webhook ainda não tem tabela de destino');
   const importer = await openImport(context, {
     tenantId: hook.tenant_id,
@@ -40,10 +48,10 @@ async function importRecords(context: FunctionContext, hook: Webhook, records: r
     fields: fieldsOf(hook, records),
     keys: keyColumns(hook.upsert_key || 'codigo'),
   });
-  const result = await importer.write(records);
-  if (hook.soft_delete_enabled) await importer.deactivateAbsent(records);
+  Object.assign(outcome, await importer.write(records));
+  if (hook.soft_delete_enabled && outcome.inserted + outcome.updated > 0)
+    outcome.deactivated = await importer.deactivateAbsent(records);
   if (hook.post_import_sql?.trim()) await runPostImportSql(context, hook.tenant_id, hook.post_import_sql);
-  return result;
 }
 
 /** A list of records, or one alone. */
@@ -69,11 +77,11 @@ const receiveWebhook: EdgeFunction = async (request, context) => {
     return Response.json({ error: 'Endereço ou token inválido' }, { status: 401 });
 
   let records: SourceRecord[] = [];
-  let result: ImportResult = { inserted: 0, updated: 0, errors: [] };
+  const result: Outcome = { inserted: 0, updated: 0, errors: [], deactivated: 0 };
   let failure: string | null = null;
   try {
     records = recordsIn(await request.json().catch(() => null));
-    result = await importRecords(context, hook, records);
+    await importRecords(context, hook, records, result);
   } catch (error) {
     if (!(error instanceof ImportRefused)) console.error('[receive-webhook]', error);
     failure = error instanceof ImportRefused ? error.message : 'Não foi possível gravar os registros';
@@ -87,8 +95,9 @@ const receiveWebhook: EdgeFunction = async (request, context) => {
          total_records_received = total_records_received + $3::integer
        where id = $1)
      insert into webhook_received_logs
-       (webhook_source_id, status, records_received, records_inserted, records_errors, ip_address, error_details)
-     values ($1, $2::text, $3::integer, $4, $5, $6, $7::jsonb)`,
+       (webhook_source_id, status, records_received, records_inserted, records_errors, ip_address, error_details,
+        records_deactivated)
+     values ($1, $2::text, $3::integer, $4, $5, $6, $7::jsonb, $8)`,
     [
       hook.id,
       isDone ? 'success' : 'error',
@@ -97,10 +106,17 @@ const receiveWebhook: EdgeFunction = async (request, context) => {
       failure ? records.length - written : Math.min(errors.length, records.length),
       context.callerAddress,
       errors.length > 0 ? JSON.stringify(errors.slice(0, TOLD_ERRORS)) : null,
+      result.deactivated,
     ],
   );
   return Response.json(
-    { success: isDone, received: records.length, written, errors: errors.slice(0, TOLD_ERRORS) },
+    {
+      success: isDone,
+      received: records.length,
+      written,
+      deactivated: result.deactivated,
+      errors: errors.slice(0, TOLD_ERRORS),
+    },
     { status: isDone ? 200 : 422 },
   );
 };

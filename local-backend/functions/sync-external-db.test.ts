@@ -125,14 +125,24 @@ test('an import brings what others refer to first, and a second one changes noth
   ]);
 });
 
-test('an import of which every record is refused has failed', async () => {
-  // Products need a name.
-  const produtos = mapping('produtos', 'cad_produtos', { codigo: 'codigo' }, { upsertKey: 'codigo' });
-  await callFunction('sync-external-db', { tables: ['produtos'], mappings: { produtos } });
-  expect(await read(`select status from sync_logs where target_table = 'produtos'`)).toEqual([
-    { status: 'error' },
-  ]);
-});
+test.each(['upsert', 'ignore'])(
+  'an import (%s) of which every record is refused switches nothing off',
+  async (dedupStrategy) => {
+    await backend.db.exec(`delete from sync_logs; delete from produtos;
+    insert into produtos (tenant_id, codigo, nome) values ('${backend.tenantId}', 'X', 'Fica')`);
+    // Products need a name.
+    const produtos = mapping(
+      'produtos',
+      'cad_produtos',
+      { codigo: 'codigo' },
+      { upsertKey: 'codigo', dedupStrategy, softDeleteEnabled: true },
+    );
+    await callFunction('sync-external-db', { tables: ['produtos'], mappings: { produtos } });
+    expect(await read('select ativo from produtos')).toEqual([{ ativo: true }]);
+    if (dedupStrategy === 'upsert')
+      expect(await read('select status from sync_logs')).toEqual([{ status: 'error' }]);
+  },
+);
 
 test('it goes on where it stopped, and deactivates what the whole source lacks', async () => {
   await backend.db.exec(`delete from clientes;

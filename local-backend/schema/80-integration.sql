@@ -58,7 +58,7 @@ $$;
 
 /*
  * Marks inactive what the source no longer has; `p_present` holds the keys of all that it has. Runs with the caller's
- * rights. An empty source is taken for a failed one.
+ * rights. A source that is empty, or has none of the stored records, is taken for a failed one.
  */
 create function private.deactivate_absent(p_table text, p_keys text[], p_present jsonb) returns integer
 language plpgsql set search_path = public as $$
@@ -79,7 +79,8 @@ begin
   execute format(
     'with present as materialized (select * from jsonb_populate_recordset(null::%1$I, $1))
      update %1$I t set %2$s and t.tenant_id = (select current_tenant_id())
-       and not exists (select from present p where %3$s)',
+       and not exists (select from present p where %3$s)
+       and exists (select from %1$I t join present p on %3$s)',
     p_table, change,
     (select string_agg(format('p.%1$I = t.%1$I', name), ' and ') from unnest(p_keys) name))
   using p_present;
@@ -314,6 +315,7 @@ create table webhook_received_logs (
   records_received integer not null default 0,
   records_inserted integer not null default 0,
   records_errors integer not null default 0,
+  records_deactivated integer not null default 0,
   ip_address text,
   status text not null,
   error_details jsonb

@@ -11075,6 +11075,7 @@ export type Database = {
           id: string;
           ip_address: string | null;
           received_at: string;
+          records_deactivated: number;
           records_errors: number;
           records_inserted: number;
           records_received: number;
@@ -11086,6 +11087,7 @@ export type Database = {
           id?: string;
           ip_address?: string | null;
           received_at?: string;
+          records_deactivated?: number;
           records_errors?: number;
           records_inserted?: number;
           records_received?: number;
@@ -11097,6 +11099,7 @@ export type Database = {
           id?: string;
           ip_address?: string | null;
           received_at?: string;
+          records_deactivated?: number;
           records_errors?: number;
           records_inserted?: number;
           records_received?: number;

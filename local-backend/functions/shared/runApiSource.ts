@@ -4,7 +4,7 @@ import type { FunctionContext } from '../../server/functionRoutes';
 import { OutsideFailure } from './askOutside';
 import { type ImportField, ImportRefused, openImport, runPostImportSql } from './importRecords';
 import { readApi } from './readApi';
-import { beginRun, endRun, isAllRefused, type RunOutcome } from './syncRuns';
+import { beginRun, endRun, isAllRefused, type RunOutcome, stopIfCancelled } from './syncRuns';
 
 type OwnField = { id: string; key: string; lookup_entity: string | null; lookup_match_field: string | null };
 
@@ -68,6 +68,7 @@ export async function previewApiSource(context: FunctionContext, source: ApiSour
 async function importAll(
   context: FunctionContext,
   source: ApiSource,
+  run: string,
   outcome: RunOutcome,
   userId?: string | null,
 ) {
@@ -75,6 +76,7 @@ async function importAll(
   const importer = await open(context, source, userId);
   const { records, shortfall } = await readApi(source, context.publicUrl);
   outcome.total = records.length;
+  await stopIfCancelled(context, run);
   const replaces = source.truncate_before_insert || source.soft_delete_enabled;
   // What is missing from half a reply is not missing at the source.
   if (replaces && shortfall) throw new ImportRefused(`${shortfall}: nada foi alterado`);
@@ -85,7 +87,8 @@ async function importAll(
   }
   Object.assign(outcome, await importer.write(records));
   if (shortfall) outcome.failure = `${shortfall}: só estes foram importados`;
-  if (source.soft_delete_enabled && !source.truncate_before_insert)
+  await stopIfCancelled(context, run);
+  if (source.soft_delete_enabled && !source.truncate_before_insert && outcome.inserted + outcome.updated > 0)
     outcome.deactivated = await importer.deactivateAbsent(records);
   if (source.post_import_sql?.trim())
     await runPostImportSql(context, source.tenant_id, source.post_import_sql, userId);
@@ -106,7 +109,7 @@ export async function runApiSource(
   });
   const outcome: RunOutcome = { inserted: 0, updated: 0, errors: [], total: 0 };
   try {
-    await importAll(context, source, outcome, userId);
+    await importAll(context, source, run, outcome, userId);
   } catch (error) {
     const isTold = error instanceof ImportRefused || error instanceof OutsideFailure;
     if (!isTold) console.error('[sync-api-data]', error);

@@ -10,7 +10,7 @@ import {
   tableSource,
 } from './externalDatabase';
 import { ImportRefused, openImport, runPostImportSql, type SourceRecord } from './importRecords';
-import { addToRun, beginRun, endRun } from './syncRuns';
+import { addToRun, beginRun, endRun, stopIfCancelled } from './syncRuns';
 
 type Context = Pick<FunctionContext, 'asService' | 'asPerson' | 'changeAsPerson' | 'mayReachInside'>;
 export type SyncMappings = { readonly [table: string]: SyncFieldMapping };
@@ -146,7 +146,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
       if (!isWhole) return { ...result, totalSourceRecords: total, done };
 
       const after: string[] = [];
-      if (mapping.softDeleteEnabled) result.deactivated = await deactivate(mapping, importer);
+      if (mapping.softDeleteEnabled) result.deactivated = await deactivate(mapping, importer, run.id);
       if (mapping.postImportSql && done > 0)
         await runPostImportSql(context, tenantId, mapping.postImportSql, userId).catch((error) => {
           if (!(error instanceof ImportRefused)) throw error;
@@ -172,7 +172,11 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
   }
 
   /** Parts may have read different states of the source: its keys are read once more, whole and at one moment. */
-  async function deactivate(mapping: SyncFieldMapping, importer: Awaited<ReturnType<typeof openImport>>) {
+  async function deactivate(
+    mapping: SyncFieldMapping,
+    importer: Awaited<ReturnType<typeof openImport>>,
+    runId: string,
+  ) {
     const present: SourceRecord[] = [];
     await readForImport(context, connection, async (session) => {
       const columns = importer.keys.map((key) => mapping.fields[key]!);
@@ -180,7 +184,9 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
       for await (const rows of session.stream(rowsOf(mapping, from, columns), 0, 10_000))
         present.push(...rows);
     });
-    return importer.deactivateAbsent(present);
+    const written = await stopIfCancelled(context, runId);
+    // What passes over known records may rightly have written nothing.
+    return written > 0 || mapping.dedupStrategy === 'ignore' ? importer.deactivateAbsent(present) : 0;
   }
 
   async function runningOf(table: string) {

@@ -1,5 +1,5 @@
 import type { FunctionContext } from '../../server/functionRoutes';
-import type { ImportResult } from './importRecords';
+import { ImportRefused, type ImportResult } from './importRecords';
 
 type Source = {
   tenantId: string;
@@ -76,6 +76,19 @@ export async function addToRun(
     ],
   );
   return changed.length > 0;
+}
+
+/** Throws where somebody has cancelled the run; else answers how many records all its parts have written. */
+export async function stopIfCancelled(
+  { asService }: Pick<FunctionContext, 'asService'>,
+  runId: string,
+): Promise<number> {
+  const [run] = await asService<{ written: number }>(
+    `select records_inserted + records_updated as written from sync_logs where id = $1 and status = 'running'`,
+    [runId],
+  );
+  if (!run) throw new ImportRefused('A importação foi cancelada');
+  return run.written;
 }
 
 export const endRun = (

@@ -205,6 +205,19 @@ test('a source that takes nothing away writes what came, and tells what is missi
     active: 'aBC',
   }));
 
+test.each(['soft_delete_enabled'])(
+  'with %s a run that writes nothing, or was cancelled, takes nothing away',
+  async (setting) => {
+    const refused = {
+      [setting]: true,
+      field_mappings: { codigo: 'codigo', descricao: 'descricao', valor: 'ativo' },
+    };
+    expect(await runAgainst([{ data }], refused)).toMatchObject({ status: 'error', active: 'ABC' });
+    const cancel = async () => void (await backend.db.exec(`update sync_logs set status = 'error'`));
+    expect(await runAgainst([{ data }], { [setting]: true }, cancel)).toMatchObject({ active: 'ABC' });
+  },
+);
+
 test('a saved source keeps what a colleague has changed meanwhile, and its next run is no question', async () => {
   const asked = vi.fn(async () => true);
   const stop = answerBothChanged(asked);

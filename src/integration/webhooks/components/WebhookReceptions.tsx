@@ -13,6 +13,13 @@ export const WebhookReceptions = ({ webhook, onClose }: { webhook: Webhook | nul
   </ViewDialog>
 );
 
+const deactivatedColumn = {
+  key: 'desativados',
+  title: 'Desativados',
+  align: 'right',
+  cell: ({ records_deactivated }: { records_deactivated: number }) => records_deactivated,
+} as const;
+
 function Receptions({ webhookId }: { webhookId: string }) {
   const receptions = useWebhookReceptions();
   const own = <Reception extends { webhook_source_id: string }>(rows: readonly Reception[]) =>
@@ -47,6 +54,9 @@ function Receptions({ webhookId }: { webhookId: string }) {
               align: 'right',
               cell: ({ records_inserted }) => records_inserted,
             },
+            ...(own(rows).some(({ records_deactivated }) => records_deactivated > 0)
+              ? [deactivatedColumn]
+              : []),
             {
               key: 'erros',
               title: 'Erros',

@@ -104,6 +104,7 @@ export function WebhookSourceDialog({
           />
           <Switch
             label="Soft Delete ativado"
+            description="Cada envio deve trazer a lista inteira: o que não vier nele é marcado como inativo, até vir de novo."
             checked={form.soft_delete_enabled}
             onChange={({ currentTarget }) => change({ soft_delete_enabled: currentTarget.checked })}
           />

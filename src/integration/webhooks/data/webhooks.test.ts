@@ -79,3 +79,27 @@ test('records posted to a webhook reach their table, are counted, and an old tok
     { status: 'success', records_received: 1, records_inserted: 1, records_errors: 0 },
   ]);
 });
+
+test('a post that is refused switches nothing off, and one that does tells how many', async () => {
+  const hook = await insertRow('webhook_data_sources', {
+    id: newId(),
+    tenant_id: backend.tenantId,
+    nome: 'Produtos',
+    target_table: 'produtos',
+    field_mappings: { codigo: 'codigo', nome: 'nome', preco: 'preco_base' },
+    soft_delete_enabled: true,
+  });
+  const products = ['1', '2', '3'].map((codigo) => ({ codigo, nome: 'Sal' }));
+  await send(hook, products);
+  expect(await send(hook, [{ ...products[0], preco: 'caro' }])).toMatchObject({
+    status: 422,
+    deactivated: 0,
+  });
+  expect(await send(hook, [products[0]])).toMatchObject({ status: 200, deactivated: 2 });
+  const { data: logs } = await supabase
+    .from('webhook_received_logs')
+    .select('records_deactivated')
+    .eq('webhook_source_id', hook.id)
+    .order('received_at');
+  expect(logs?.map(({ records_deactivated }) => records_deactivated)).toEqual([0, 0, 2]);
+});
