@@ -91,13 +91,23 @@ export type RowsOf = <Row = Record<string, unknown>>(
   first?: string,
 ) => Promise<Row[]>;
 
+/** Several statements in one transaction: where `work` throws, none of them has happened. */
+export type AtOnce = <T>(work: (rows: RowsOf) => Promise<T>) => Promise<T>;
+
+export const atOnceAs =
+  (db: Database, claims: Partial<Claims>, role: DatabaseRole): AtOnce =>
+  (work) =>
+    withClaims(db, claims, role, (tx) =>
+      work(async <Row>(sql: string, values?: unknown[], first?: string) => {
+        if (first) await tx.query(first);
+        return (await tx.query<Row>(sql, values)).rows;
+      }),
+    );
+
 export const rowsAs =
   (db: Database, claims: Partial<Claims>, role: DatabaseRole): RowsOf =>
   async <Row>(sql: string, values?: unknown[], first?: string) =>
-    withClaims(db, claims, role, async (tx) => {
-      if (first) await tx.query(first);
-      return (await tx.query<Row>(sql, values)).rows;
-    });
+    atOnceAs(db, claims, role)((rows) => rows<Row>(sql, values, first));
 
 class SchemaError extends Error {}
 

@@ -6,7 +6,7 @@ import { type Context as Call, Hono, type MiddlewareHandler } from 'hono';
 import { isPublicAddress } from '../functions/shared/askOutside';
 import type { Claims } from './claims';
 import type { BackendEnv, Context } from './context';
-import { type Database, type RowsOf, rowsAs } from './database';
+import { type AtOnce, atOnceAs, type Database, type RowsOf, rowsAs } from './database';
 import { type Logins, ownLogins } from './functionLogins';
 import { changeAs, type ReadAnswer, readAs } from './reader';
 import { checkTokens, signToken } from './tokens';
@@ -34,6 +34,8 @@ export type FunctionContext = {
   callerAddress: string | null;
   /** What `asCaller` is for the caller, for somebody else: work that goes on in his name without him. */
   asPerson: (userId: string) => RowsOf;
+  /** The same in one transaction. Meanwhile ask the database in no other way: the local one would wait for its end. */
+  atOnceAsPerson: (userId: string) => AtOnce;
   /** One statement that somebody typed and that changes rows, with his rights; it is not let run for long. */
   changeAsPerson: (userId: string, sql: string) => Promise<void>;
   /** One `select` with the caller's rights that can change nothing and is not let run for long. */
@@ -132,6 +134,7 @@ export function functionRoutes(host: FunctionHost) {
       callerAddress: addressOf(c),
       asCaller: rowsAs(host.db, claims, claims.role),
       asPerson: (userId) => rowsAs(host.db, { sub: userId }, 'authenticated'),
+      atOnceAsPerson: (userId) => atOnceAs(host.db, { sub: userId }, 'authenticated'),
       changeAsPerson: (userId, sql) => changeAs(host.db, { sub: userId }, sql),
       asReader: (sql) => readAs(host.readers, claims, sql),
       asService: rowsAs(host.db, {}, 'service_role'),

@@ -4,7 +4,7 @@
  *   const importer = await openImport(context, { tenantId, table, fields, keys });
  *   const { inserted, updated, errors } = await importer.write(records);   // as often as records come
  *   const deactivated = await importer.deactivateAbsent(allRecords);       // only once the source was read whole
- *   const removed = await importer.clear();                                // before `write`, only with all in hand
+ *   const result = await importer.replace(context, allRecords, check);     // in place of `write`: empties first
  *   const { rows, errors } = await importer.preview(records);              // writes nothing
  *   await runPostImportSql(context, tenantId, sql);                        // throws words for the administrator
  *
@@ -142,10 +142,25 @@ function refusalOf(error: unknown, row?: MappedRow['values'], table = ''): strin
   return `o valor ${valueText(row![column])} não é permitido em ${column}`;
 }
 
+/** Within a transaction: a statement that fails is undone alone, and the others go on. */
+const eachByItself =
+  (run: RowsOf): RowsOf =>
+  async <Row>(sql: string, values?: unknown[]) => {
+    try {
+      return await run<Row>(sql, values, 'savepoint statement');
+    } catch (error) {
+      await run('rollback to statement');
+      throw error;
+    } finally {
+      await run('release statement');
+    }
+  };
+
 export async function openImport(context: Pick<FunctionContext, 'asService' | 'asPerson'>, plan: ImportPlan) {
   const { asService } = context;
   const table = plan.table === 'estoque' ? 'produtos' : plan.table;
-  const rows: RowsOf = context.asPerson(await administratorOf(context, plan.tenantId, plan.userId));
+  const person = await administratorOf(context, plan.tenantId, plan.userId);
+  const rows: RowsOf = context.asPerson(person);
   const columnsOf = async (name: string) =>
     asService<Column>('select * from private.importable_columns($1)', [name]);
   const known = new Map((await columnsOf(table)).map((column) => [column.name, column]));
@@ -297,7 +312,12 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
   const oneAtATime = `select pg_advisory_xact_lock(hashtextextended('import ${table} ${plan.tenantId}', 0))`;
 
   /** One statement for rows that fill the same columns. Rows that would not change are left alone. */
-  async function writeGroup(group: readonly MappedRow[], result: ImportResult, tries = 1): Promise<void> {
+  async function writeGroup(
+    run: RowsOf,
+    group: readonly MappedRow[],
+    result: ImportResult,
+    tries = 1,
+  ): Promise<void> {
     const columns = Object.keys(group[0]!.values).map((name) => known.get(name)!);
     const changed = columns.filter(({ name }) => !keys.includes(name));
     const incoming = ({ name, required }: Column, otherwise: string | null) =>
@@ -326,7 +346,7 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
            returning 1)`
       : '';
     try {
-      const [counts] = await rows<{ absent: number[]; inserted: number }>(
+      const [counts] = await run<{ absent: number[]; inserted: number }>(
         `with incoming as materialized (
            select record.*, given.place
            from jsonb_array_elements($1::jsonb) with ordinality given (value, place)
@@ -350,18 +370,28 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
     } catch (error) {
       // Orders take the same goods in another sequence. The group is written whole or not at all.
       if ((error as { code?: string }).code === DEADLOCK && tries < MOST_TRIES)
-        return await writeGroup(group, result, tries + 1);
+        return await writeGroup(run, group, result, tries + 1);
       const refusal = refusalOf(error, group[0]!.values, table);
       if (!refusal) throw error;
-      if (group.length > 1) return await halve(group, result);
+      if (group.length > 1) return await halve(run, group, result);
       result.errors.push(`${group[0]!.name}: ${refusal}`);
     }
   }
 
-  async function halve(group: readonly MappedRow[], result: ImportResult) {
+  async function halve(run: RowsOf, group: readonly MappedRow[], result: ImportResult) {
     const middle = group.length >> 1;
-    await writeGroup(group.slice(0, middle), result);
-    await writeGroup(group.slice(middle), result);
+    await writeGroup(run, group.slice(0, middle), result);
+    await writeGroup(run, group.slice(middle), result);
+  }
+
+  async function groupsOf(batch: readonly SourceRecord[], errors: string[]) {
+    // Of one row that comes twice the later state counts, as if they had come one after the other.
+    const latest = new Map<string, MappedRow>();
+    for (const row of await map(batch, errors, { mayCreate: true })) {
+      if (table === 'pedidos' && latest.get(row.identity)?.values.status === 'cancelled') continue;
+      latest.set(row.identity, row);
+    }
+    return [...groupBy([...latest.values()], ({ values }) => Object.keys(values).sort().join()).values()];
   }
 
   const inBatches = async (
@@ -379,14 +409,7 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
     async write(records: readonly SourceRecord[]): Promise<ImportResult> {
       const result: ImportResult = { inserted: 0, updated: 0, errors: [] };
       await inBatches(records, async (batch) => {
-        // Of one row that comes twice the later state counts, as if they had come one after the other.
-        const latest = new Map<string, MappedRow>();
-        for (const row of await map(batch, result.errors, { mayCreate: true })) {
-          if (table === 'pedidos' && latest.get(row.identity)?.values.status === 'cancelled') continue;
-          latest.set(row.identity, row);
-        }
-        const groups = groupBy([...latest.values()], ({ values }) => Object.keys(values).sort().join());
-        for (const group of groups.values()) await writeGroup(group, result);
+        for (const group of await groupsOf(batch, result.errors)) await writeGroup(rows, group, result);
       });
       return result;
     },
@@ -411,17 +434,34 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
       return answer?.changed ?? 0;
     },
 
-    /** All rows of the company, or none where others refer to one of them. */
-    async clear(): Promise<number> {
-      const [answer] = await rows<{ removed: number }>(
-        `with removed as (delete from ${quoteName(table)} returning 1) select count(*)::int as removed from removed`,
-      ).catch((error) => {
-        const refusal = refusalOf(error);
-        throw refusal
-          ? new ImportRefused(`A tabela ${table} não pôde ser esvaziada: outros registros usam os dela`)
-          : error;
+    /**
+     * Empties the table and writes the records, in one transaction. The old rows stay where others refer to one of
+     * them, where no record could be written, and where `check`, which is asked last, throws.
+     */
+    async replace(
+      { atOnceAsPerson }: Pick<FunctionContext, 'atOnceAsPerson'>,
+      records: readonly SourceRecord[],
+      check: (run: RowsOf) => Promise<unknown>,
+    ): Promise<ImportResult> {
+      const result: ImportResult = { inserted: 0, updated: 0, errors: [] };
+      const groups: MappedRow[][] = [];
+      await inBatches(records, async (batch) => {
+        groups.push(...(await groupsOf(batch, result.errors)));
       });
-      return answer?.removed ?? 0;
+      await atOnceAsPerson(person)(async (run) => {
+        await run(`delete from ${quoteName(table)}`, [], oneAtATime).catch((error) => {
+          throw refusalOf(error)
+            ? new ImportRefused(`A tabela ${table} não pôde ser esvaziada: outros registros usam os dela`)
+            : error;
+        });
+        for (const group of groups) await writeGroup(eachByItself(run), group, result);
+        if (result.inserted + result.updated === 0) {
+          const reason = result.errors[0] ? ` (${result.errors[0]})` : '';
+          throw new ImportRefused(`Nenhum registro válido${reason}: a tabela não foi esvaziada`);
+        }
+        await check(run);
+      });
+      return result;
     },
   };
 }

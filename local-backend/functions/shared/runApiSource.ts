@@ -76,18 +76,16 @@ async function importAll(
   const importer = await open(context, source, userId);
   const { records, shortfall } = await readApi(source, context.publicUrl);
   outcome.total = records.length;
-  await stopIfCancelled(context, run);
+  await stopIfCancelled(context.asService, run);
   const replaces = source.truncate_before_insert || source.soft_delete_enabled;
   // What is missing from half a reply is not missing at the source.
   if (replaces && shortfall) throw new ImportRefused(`${shortfall}: nada foi alterado`);
-  if (source.truncate_before_insert) {
-    if ((await importer.preview(records)).rows.length === 0)
-      throw new ImportRefused('A API não trouxe nenhum registro válido: a tabela não foi esvaziada');
-    await importer.clear();
-  }
-  Object.assign(outcome, await importer.write(records));
+  const written = source.truncate_before_insert
+    ? await importer.replace(context, records, (rows) => stopIfCancelled(rows, run))
+    : await importer.write(records);
+  Object.assign(outcome, written);
   if (shortfall) outcome.failure = `${shortfall}: só estes foram importados`;
-  await stopIfCancelled(context, run);
+  await stopIfCancelled(context.asService, run);
   if (source.soft_delete_enabled && !source.truncate_before_insert && outcome.inserted + outcome.updated > 0)
     outcome.deactivated = await importer.deactivateAbsent(records);
   if (source.post_import_sql?.trim())

@@ -184,7 +184,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
       for await (const rows of session.stream(rowsOf(mapping, from, columns), 0, 10_000))
         present.push(...rows);
     });
-    const written = await stopIfCancelled(context, runId);
+    const written = await stopIfCancelled(context.asService, runId);
     // What passes over known records may rightly have written nothing.
     return written > 0 || mapping.dedupStrategy === 'ignore' ? importer.deactivateAbsent(present) : 0;
   }

@@ -1,4 +1,4 @@
-import type { FunctionContext } from '../../server/functionRoutes';
+import type { FunctionContext, RowsOf } from '../../server/functionRoutes';
 import { ImportRefused, type ImportResult } from './importRecords';
 
 type Source = {
@@ -79,11 +79,8 @@ export async function addToRun(
 }
 
 /** Throws where somebody has cancelled the run; else answers how many records all its parts have written. */
-export async function stopIfCancelled(
-  { asService }: Pick<FunctionContext, 'asService'>,
-  runId: string,
-): Promise<number> {
-  const [run] = await asService<{ written: number }>(
+export async function stopIfCancelled(rows: RowsOf, runId: string): Promise<number> {
+  const [run] = await rows<{ written: number }>(
     `select records_inserted + records_updated as written from sync_logs where id = $1 and status = 'running'`,
     [runId],
   );

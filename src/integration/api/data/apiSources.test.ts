@@ -205,7 +205,7 @@ test('a source that takes nothing away writes what came, and tells what is missi
     active: 'aBC',
   }));
 
-test.each(['soft_delete_enabled'])(
+test.each(['soft_delete_enabled', 'truncate_before_insert'])(
   'with %s a run that writes nothing, or was cancelled, takes nothing away',
   async (setting) => {
     const refused = {
@@ -217,6 +217,15 @@ test.each(['soft_delete_enabled'])(
     expect(await runAgainst([{ data }], { [setting]: true }, cancel)).toMatchObject({ active: 'ABC' });
   },
 );
+
+test('an emptied table holds the good records, whatever bad ones came before them', async () => {
+  const records = [{ codigo: 'B' }, { codigo: 'C', descricao: null }, ...data];
+  expect(await runAgainst([{ data: records }], { truncate_before_insert: true })).toEqual({
+    status: 'success',
+    told: 'codigo B: falta descricao',
+    active: 'a',
+  });
+});
 
 test('a saved source keeps what a colleague has changed meanwhile, and its next run is no question', async () => {
   const asked = vi.fn(async () => true);
