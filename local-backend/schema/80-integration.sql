@@ -56,47 +56,131 @@ language sql stable set search_path = public, pg_catalog as $$
   select '{pedido,produto}' where p_table = 'pedido_historico'
 $$;
 
+/* How a table marks a record inactive, and which of its rows `t` may be marked so. No row where it has no way. */
+create function private.off_switch(p_table text) returns table (name text, type text, off text, is_on text)
+language sql stable set search_path = public as $$
+  select c.name, c.type, way.off, way.is_on
+  from (values
+    (1, 'clientes', 'status', 'inativo', $c$t.status <> 'inativo'$c$),
+    (1, 'boletos', 'status', 'cancelado', $c$t.status not in ('pago', 'cancelado')$c$),
+    (1, 'condicao_pag_tabela', 'situacao', '0', $c$t.situacao is distinct from '0'$c$),
+    (2, p_table, 'ativo', 'false', 't.ativo')) way (place, table_name, name, off, is_on)
+  join private.importable_columns(p_table) c using (name)
+  where way.table_name = p_table order by way.place limit 1
+$$;
+
+/* What imports have switched off, and what it was before: that alone comes back by an import. */
+create table private.desativados_na_importacao (
+  tenant_id uuid not null references tenants on delete cascade,
+  tabela text not null,
+  registro uuid not null,
+  antes text,
+  /* By a source of whole records. One that brings only a stock or a balance of such a record doesn't bring it back. */
+  por_cadastro boolean not null,
+  primary key (tenant_id, tabela, registro)
+);
+alter table private.desativados_na_importacao enable row level security;
+create policy admins on private.desativados_na_importacao to authenticated
+  using (tenant_id = (select current_tenant_id()) and (select is_admin()));
+grant select, insert, update on private.desativados_na_importacao to authenticated;
+
+/* Whoever sets the state of an inactive record, be it a person or a source, has decided it from then on. */
+create function private.forget_switch_off() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from private.desativados_na_importacao
+  where tenant_id = old.tenant_id and tabela = tg_table_name and registro = old.id;
+  return null;
+end $$;
+do $$
+declare
+  way record;
+begin
+  for way in select * from unnest(private.importable_tables()) table_name, private.off_switch(table_name) loop
+    execute format(
+      'create trigger forget_switch_off after update of %2$I on %1$I for each row when (old.%2$I = %3$L)
+       execute function private.forget_switch_off()', way.table_name, way.name, way.off);
+  end loop;
+end $$;
+
+create function private.same_keys(p_keys text[]) returns text language sql immutable as $$
+  select string_agg(format('p.%1$I = t.%1$I', name), ' and ') from unnest(p_keys) name
+$$;
+
 /*
  * Marks inactive what the source no longer has; `p_present` holds the keys of all that it has. Runs with the caller's
  * rights. A source that is empty, or has none of the stored records, is taken for a failed one.
  */
-create function private.deactivate_absent(p_table text, p_keys text[], p_present jsonb) returns integer
-language plpgsql set search_path = public as $$
+create function private.deactivate_absent(p_table text, p_keys text[], p_present jsonb, p_whole_records boolean)
+returns integer language plpgsql set search_path = public as $$
 declare
-  change text := case
-    when p_table = 'clientes' then $c$status = 'inativo' where t.status <> 'inativo'$c$
-    when p_table = 'boletos' then $c$status = 'cancelado' where t.status not in ('pago', 'cancelado')$c$
-    when p_table = 'condicao_pag_tabela' then $c$situacao = '0' where t.situacao is distinct from '0'$c$
-    when exists (select from private.importable_columns(p_table) where name = 'ativo') then 'ativo = false where t.ativo'
-  end;
+  way record;
   changed integer;
 begin
-  if change is null then
+  select * into way from private.off_switch(p_table);
+  if not found then
     raise exception 'A tabela % não tem como marcar registros inativos.', p_table using errcode = '0A000';
   elsif cardinality(p_keys) = 0 or jsonb_array_length(p_present) = 0 then
     return 0;
   end if;
   execute format(
-    'with present as materialized (select * from jsonb_populate_recordset(null::%1$I, $1))
-     update %1$I t set %2$s and t.tenant_id = (select current_tenant_id())
-       and not exists (select from present p where %3$s)
-       and exists (select from %1$I t join present p on %3$s)',
-    p_table, change,
-    (select string_agg(format('p.%1$I = t.%1$I', name), ' and ') from unnest(p_keys) name))
-  using p_present;
+    'with present as materialized (select * from jsonb_populate_recordset(null::%1$I, $1)),
+     absent as (
+       update %1$I t set %2$I = %3$L from %1$I was
+       where was.id = t.id and %4$s and t.tenant_id = (select current_tenant_id())
+         and not exists (select from present p where %5$s)
+         and exists (select from %1$I t join present p on %5$s)
+       returning t.tenant_id, t.id, was.%2$I::text as before)
+     insert into private.desativados_na_importacao select tenant_id, %1$L, id, before, $2 from absent
+     on conflict (tenant_id, tabela, registro) do update set antes = excluded.antes, por_cadastro = $2',
+    p_table, way.name, way.off, way.is_on, private.same_keys(p_keys))
+  using p_present, p_whole_records;
   get diagnostics changed = row_count;
   return changed;
 end $$;
 
-/* The same for a file that was read whole on the administrator's screen. */
+/* What an import switched off and is there again becomes what it was, or what the source now says of it. */
+create function private.reactivate_present(p_table text, p_keys text[], p_present jsonb, p_whole_records boolean)
+returns void language plpgsql set search_path = public as $$
+declare
+  way record;
+begin
+  if not exists (select from private.desativados_na_importacao where tabela = p_table) then
+    return;
+  end if;
+  select * into way from private.off_switch(p_table);
+  execute format(
+    'update %1$I t set %2$I = coalesce(p.%2$I, d.antes::%3$s)
+     from jsonb_populate_recordset(null::%1$I, $1) p, private.desativados_na_importacao d
+     where %4$s and (d.tenant_id, d.tabela, d.registro) = (t.tenant_id, %1$L, t.id) and ($2 or not d.por_cadastro) %5$s',
+    p_table, way.name, way.type, private.same_keys(p_keys),
+    -- A pair may have been linked anew meanwhile, and has one active link only.
+    case p_table when 'clientes_vendedores' then
+      'and not exists (
+         select from clientes_vendedores l where (l.cliente_id, l.vendedor_id) = (t.cliente_id, t.vendedor_id)
+           and (l.ativo, l.data_vinculo, l.id) > (t.ativo, t.data_vinculo, t.id))' end)
+  using p_present, p_whole_records;
+end $$;
+
+create function private.keys_as_records(p_column text, p_keys text[]) returns jsonb language sql immutable as $$
+  select coalesce(jsonb_agg(jsonb_build_object(p_column, key)), '[]') from unnest(p_keys) key
+$$;
+
+/* The same two for a file that was read whole on the administrator's screen. */
+create function restore_present_records(p_table_name text, p_key_column text, p_imported_keys text[])
+returns void language sql set search_path = public as $$
+  select private.reactivate_present(
+    p_table_name, array[p_key_column], private.keys_as_records(p_key_column, p_imported_keys), true)
+$$;
 create function soft_delete_absent_records(p_table_name text, p_key_column text, p_imported_keys text[], p_tenant_id uuid)
 returns integer language plpgsql set search_path = public as $$
 begin
   if not is_admin() or p_tenant_id is distinct from current_tenant_id() then
     raise exception 'Somente administradores da empresa podem desativar registros.' using errcode = '42501';
   end if;
-  return private.deactivate_absent(p_table_name, array[p_key_column],
-    (select coalesce(jsonb_agg(jsonb_build_object(p_key_column, key)), '[]') from unnest(p_imported_keys) key));
+  perform restore_present_records(p_table_name, p_key_column, p_imported_keys);
+  return private.deactivate_absent(
+    p_table_name, array[p_key_column], private.keys_as_records(p_key_column, p_imported_keys), true);
 end $$;
 
 create table external_db_config (

@@ -11686,6 +11686,10 @@ export type Database = {
         Args: { p_itens: Json | null; };
         Returns: number;
       };
+      restore_present_records: {
+        Args: { p_table_name: string | null; p_key_column: string | null; p_imported_keys: string[] | null; };
+        Returns: undefined;
+      };
       resumo_do_catalogo: {
         Args: { p_tabela: string | null; p_vendedor_id?: string | null; p_tabelas_preco?: string[] | null; };
         Returns: number[];

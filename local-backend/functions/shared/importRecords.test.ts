@@ -145,6 +145,52 @@ const plain = (table: string, key: string, ...columns: string[]) =>
     keys: key.split(','),
     fields: [...key.split(','), ...columns].map((name) => ({ source: name, target: name })),
   });
+
+test('what an import switched off comes back as it was; what a person or the source did stays off', async () => {
+  const importer = await customers();
+  const all = [1, 2, 3, 4, 5, 6].map((cod) => ({ cod, nome: 'Novo nome', situacao: cod === 6 ? 'I' : null }));
+  await importer.write(
+    all.map(({ cod }) => ({ cod, nome: 'Cliente', situacao: cod === 3 ? 'Bloqueado' : 'A' })),
+  );
+  const byHand = (code: number, status: string) =>
+    context.asPerson(ADMIN)(`update clientes set status = '${status}' where codigo = '${code}'`);
+  await byHand(4, 'inativo');
+  expect(await importer.deactivateAbsent([{ cod: 1 }])).toBe(4);
+  await byHand(5, 'ativo');
+  await byHand(5, 'inativo');
+  const states = async () =>
+    (await read(`select status from clientes where tenant_id = '${OURS}' order by codigo`))
+      .map(({ status }) => status)
+      .join(' ');
+
+  // A list of balances doesn't say who is a customer.
+  await (await plain('clientes', 'codigo', 'saldo_devedor')).write([{ codigo: 2, saldo_devedor: 10 }]);
+  expect(await states()).toBe('ativo inativo inativo inativo inativo inativo');
+  await importer.write(all);
+  expect(await states()).toBe('ativo ativo bloqueado inativo inativo inativo');
+});
+
+test('a customer who returns to his salesperson has one active link, also where somebody has made it anew', async () => {
+  await (await customers()).write([{ cod: 1, nome: 'Cliente' }]);
+  await (await plain('vendedores', 'codigo', 'nome')).write(
+    ['A', 'B'].map((codigo) => ({ codigo, nome: codigo })),
+  );
+  const [withA, withB] = await read(`select c.id as cliente_id, v.id as vendedor_id
+    from clientes c join vendedores v using (tenant_id) order by v.codigo`);
+  const links = await plain('clientes_vendedores', 'cliente_id,vendedor_id');
+  const moveTo = async (link = withA!) => {
+    expect((await links.write([link])).errors).toEqual([]);
+    await links.deactivateAbsent([link]);
+    expect(await read('select cliente_id, vendedor_id from clientes_vendedores where ativo')).toEqual([link]);
+  };
+  for (const link of [withA, withB, withA, withB]) await moveTo(link);
+  await context.asPerson(ADMIN)(
+    'insert into clientes_vendedores (cliente_id, vendedor_id) values ($1, $2)',
+    Object.values(withA!),
+  );
+  for (const link of [withA, withB, withA]) await moveTo(link);
+});
+
 const stock = async () => (await read('select estoque_disponivel::int as n from produtos'))[0]!.n;
 const addProduct = () =>
   db.exec(

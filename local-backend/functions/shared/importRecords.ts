@@ -8,6 +8,8 @@
  *   const { rows, errors } = await importer.preview(records);              // writes nothing
  *   await runPostImportSql(context, tenantId, sql);                        // throws words for the administrator
  *
+ * What `deactivateAbsent` has switched off comes back when it is written again.
+ *
  * It works with the rights of an administrator of that company, so row security keeps it inside. Of the tables it
  * knows those of `private.importable_tables()` only. A record that fails is told in `errors`, and the others go on; what
  * `openImport` throws as `ImportRefused` are words for the administrator, too.
@@ -270,6 +272,8 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
             continue;
           }
         }
+        // An empty state says nothing: the record keeps the stored one, or gets the usual one.
+        if (value === null && !isCustom && ['ativo', 'status'].includes(target)) continue;
         if (!isCustom) value = importedValue(table, target, value);
         if (isCustom) custom[target] = value;
         else values[target] = value;
@@ -345,6 +349,7 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
            from incoming i where not exists (select from ${quoteName(table)} t where ${isSame})
            returning 1)`
       : '';
+    const given = JSON.stringify(group.map(({ values }) => values));
     try {
       const [counts] = await run<{ absent: number[]; inserted: number }>(
         `with incoming as materialized (
@@ -355,9 +360,15 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
          ) ${update} ${insert}
          select ${makesNew ? '(select count(*) from inserted)' : '0'}::int as inserted,
            array(select place::int from incoming i where not exists (select from ${quoteName(table)} t where ${isSame})) as absent`,
-        [JSON.stringify(group.map(({ values }) => values))],
+        [given],
         oneAtATime,
       );
+      await run('select private.reactivate_present($1, $2::text[], $3::jsonb, $4)', [
+        table,
+        keys,
+        given,
+        makesNew,
+      ]);
       const { absent = [], inserted = 0 } = counts ?? {};
       result.inserted += inserted;
       if (plan.strategy !== 'ignore') result.updated += group.length - absent.length;
@@ -428,8 +439,8 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
           present.push(Object.fromEntries(keys.map((key) => [key, values[key]])));
       });
       const [answer] = await rows<{ changed: number }>(
-        'select private.deactivate_absent($1, $2::text[], $3::jsonb) as changed',
-        [table, keys, JSON.stringify(present)],
+        'select private.deactivate_absent($1, $2::text[], $3::jsonb, $4) as changed',
+        [table, keys, JSON.stringify(present), makesNew],
       );
       return answer?.changed ?? 0;
     },

@@ -111,3 +111,19 @@ test('afterwards the SQL runs, and only what the file lacks is switched off', as
     { codigo: '3', status: 'bloqueado', canal: 'novo' },
   ]);
 });
+
+test.each([true, false])(
+  'what a file switched off comes back with the next (soft delete: %s)',
+  async (softDelete) => {
+    await load('produtos', products(4));
+    await company.db.exec(`update produtos set ativo = false where codigo = '4'`);
+    await load('produtos', products(1), { softDelete: true });
+    await load('produtos', 'codigo;nome;ativo\n1;Um;\n2;Volta;\n3;Saiu de linha;N\n4;Desligado à mão;', {
+      softDelete,
+    });
+    expect(await rows('select codigo from produtos where ativo order by 1')).toEqual([
+      { codigo: '1' },
+      { codigo: '2' },
+    ]);
+  },
+);

@@ -82,19 +82,19 @@ export async function runCsvImport(
     const { error } = await settled(runSql(postSql), LONGEST_WAIT_MS);
     if (error) errors.push(`Pós-SQL: ${reasonOf(error)}`);
   }
-  const keys = updated > 0 && softDelete ? await rows.keys() : [];
-  if (tenantId && keys.length > 0) {
+  const keys = updated > 0 ? await rows.keys() : [];
+  const present = { p_table_name: table, p_key_column: importKeyOf(table)[0]!, p_imported_keys: keys };
+  // Either call brings back what an earlier import switched off.
+  if (softDelete && tenantId && keys.length > 0) {
     const { data, error } = await settled(
-      supabase.rpc('soft_delete_absent_records', {
-        p_table_name: table,
-        p_key_column: importKeyOf(table)[0]!,
-        p_imported_keys: keys,
-        p_tenant_id: tenantId,
-      }),
+      supabase.rpc('soft_delete_absent_records', { ...present, p_tenant_id: tenantId }),
       LONGEST_WAIT_MS,
     );
     if (error) errors.push(`Soft delete: ${reasonOf(error)}`);
     deactivated = data ?? 0;
+  } else if (keys.length > 0) {
+    const { error } = await settled(supabase.rpc('restore_present_records', present), LONGEST_WAIT_MS);
+    if (error) errors.push(`Reativação: ${reasonOf(error)}`);
   }
   return { updated, errors, deactivated, lostAfter: null };
 }
