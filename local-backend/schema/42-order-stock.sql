@@ -1,6 +1,10 @@
 -- An order that was sent holds its goods back from others and moves its salesperson's budget; a draft or a
 -- cancelled one does not.
 
+create function private.reserved(m movimentacoes_estoque) returns numeric language sql immutable as $$
+  select case m.tipo when 'reserva' then m.quantidade when 'devolucao' then -m.quantidade else 0 end
+$$;
+
 /* Books what the order holds too little or too much of; called again it finds nothing to do. */
 create function private.settle_order_stock(p_pedido_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
@@ -17,11 +21,11 @@ begin
   select array_agg(product) as products, array_agg(missing) as missing into change
   from (
     select coalesce(held.produto_id, lines.produto_id) as product,
-      coalesce(lines.quantity, 0) - coalesce(held.quantity, 0) as missing
+      coalesce(lines.quantity, 0) - coalesce(held.quantity, 0) as missing,
+      case when held.quantity > 0 then held.since end as held_since
     from (
-      select produto_id,
-        sum(case tipo when 'reserva' then quantidade when 'devolucao' then -quantidade else 0 end) as quantity
-      from movimentacoes_estoque where pedido_id = p_pedido_id group by produto_id) held
+      select produto_id, sum(private.reserved(m)) as quantity, max(created_at) as since
+      from movimentacoes_estoque m where pedido_id = p_pedido_id group by produto_id) held
     full join (
       -- The line of a fixed combo has the factor 1 whatever its unit, and its boxes are full all the same.
       select produto_id, sum(quantidade * coalesce(case when combo_id is not null then (
@@ -30,7 +34,7 @@ begin
         fator_conversao)) as quantity
       from itens_pedido i where holds and pedido_id = p_pedido_id and produto_id is not null
       group by produto_id) lines on lines.produto_id = held.produto_id) compared
-  where missing <> 0;
+  where missing <> 0 and not private.is_counted_by_erp(p_pedido_id, product, held_since);
   if change.products is null then
     return;
   end if;
@@ -44,9 +48,9 @@ begin
     where p.id = c.product and p.estoque_disponivel is not null
     returning p.tenant_id, p.id, p.codigo, c.missing, p.estoque_disponivel as after)
   insert into movimentacoes_estoque (
-    tenant_id, produto_id, produto_codigo, pedido_id, tipo, quantidade, quantidade_anterior, quantidade_posterior)
+    tenant_id, produto_id, produto_codigo, pedido_id, tipo, quantidade, quantidade_anterior, quantidade_posterior, created_at)
   select tenant_id, id, codigo, p_pedido_id, case when missing > 0 then 'reserva' else 'devolucao' end, abs(missing),
-    after + missing, after
+    after + missing, after, clock_timestamp()
   from moved;
 end $$;
 

@@ -11603,6 +11603,10 @@ export type Database = {
         Args: { p_logins: string[] | null; p_inicio: string | null; p_fim: string | null; };
         Returns: Json;
       };
+      import_stock_figures: {
+        Args: { p_codes: string[] | null; p_figures: number[] | null; };
+        Returns: undefined;
+      };
       is_admin: {
         Args: never;
         Returns: boolean;

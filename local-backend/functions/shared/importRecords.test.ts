@@ -221,6 +221,37 @@ test.each([
   expect(await stock()).toBe(100);
 });
 
+const orderSteps: Record<string, string> = {
+  send: 'enviado_erp_em = now()',
+  known: 'situacao_codigo = 270',
+  cancel: `status = 'cancelled'`,
+  draft: `status = 'draft'`,
+  again: `status = 'pending'`,
+};
+
+test.each([
+  ['order 100 100 cancel', [40, 40, 40, 100]],
+  ['order 40 cancel', [40, -20, 40]],
+  ['order 100 send cancel', [40, 40, 40, 100]],
+  ['order 100 send 40 100 cancel', [40, 40, 40, 40, 100, 100]],
+  ['order known 100 cancel', [40, 40, 100, 100]],
+  ['order draft 90 again send cancel', [40, 100, 90, 30, 30, 90]],
+])(
+  'imported stock is less what the ERP knows nothing of, and none is invented: %s',
+  async (steps, expected) => {
+    const counts = await plain('estoque', 'codigo', 'estoque_disponivel');
+    await addProduct();
+    const seen = [];
+    for (const step of steps.split(' ')) {
+      if (step === 'order') await placeOrder('1', 60);
+      else if (orderSteps[step]) await db.exec(`update pedidos set ${orderSteps[step]}`);
+      else await counts.write([{ codigo: 'P1', estoque_disponivel: step }]);
+      seen.push(await stock());
+    }
+    expect(seen).toEqual(expected);
+  },
+);
+
 test.each([
   ['user_roles', 'role'],
   ['vendedores', 'user_id'],

@@ -323,7 +323,10 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
     tries = 1,
   ): Promise<void> {
     const columns = Object.keys(group[0]!.values).map((name) => known.get(name)!);
-    const changed = columns.filter(({ name }) => !keys.includes(name));
+    // The stock of a known product is not taken as it comes: orders may hold some of it.
+    const stock =
+      table === 'produtos' ? columns.find(({ name }) => name === 'estoque_disponivel') : undefined;
+    const changed = columns.filter((column) => !keys.includes(column.name) && column !== stock);
     const incoming = ({ name, required }: Column, otherwise: string | null) =>
       name === 'campos_custom'
         ? `coalesce(${otherwise ?? 'null'}, '{}'::jsonb) || i.campos_custom`
@@ -363,13 +366,21 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
         [given],
         oneAtATime,
       );
-      await run('select private.reactivate_present($1, $2::text[], $3::jsonb, $4)', [
-        table,
-        keys,
-        given,
-        makesNew,
-      ]);
       const { absent = [], inserted = 0 } = counts ?? {};
+      const hasKnown = absent.length < group.length;
+      if (hasKnown && stock && plan.strategy !== 'ignore')
+        await run(
+          `select private.import_stock(array_agg(t.id), array_agg(i.estoque_disponivel))
+           from jsonb_populate_recordset(null::produtos, $1::jsonb) i join produtos t on ${isSame}`,
+          [given],
+        );
+      if (hasKnown)
+        await run('select private.reactivate_present($1, $2::text[], $3::jsonb, $4)', [
+          table,
+          keys,
+          given,
+          makesNew,
+        ]);
       result.inserted += inserted;
       if (plan.strategy !== 'ignore') result.updated += group.length - absent.length;
       if (makesNew) return;

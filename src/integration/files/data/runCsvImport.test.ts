@@ -14,7 +14,9 @@ beforeAll(async () => {
   await supabase.auth.signInWithPassword({ email: 'admin@exemplo.com.br', password: company.password });
 });
 afterAll(() => company.close());
-beforeEach(() => company.db.exec('delete from boletos; delete from produtos; delete from clientes'));
+beforeEach(() =>
+  company.db.exec('delete from boletos; delete from pedidos; delete from produtos; delete from clientes'),
+);
 
 function load(
   table: CsvTable,
@@ -127,3 +129,20 @@ test.each([true, false])(
     ]);
   },
 );
+
+test("a file's stock is less what an unsent order holds, however often it is imported", async () => {
+  const count = () => load('produtos', 'codigo;nome;estoque_disponivel\n1;Sal;100');
+  const stock = () => rows('select estoque_disponivel::int as n from produtos');
+  await count();
+  await company.db.exec(`
+    insert into pedidos (tenant_id, status) values ('${company.tenantId}', 'draft');
+    insert into itens_pedido (tenant_id, pedido_id, produto_id, quantidade)
+      select o.tenant_id, o.id, p.id, 60 from pedidos o, produtos p;
+    update pedidos set status = 'pending'`);
+  for (const _time of [1, 2]) {
+    await count();
+    expect(await stock()).toEqual([{ n: 40 }]);
+  }
+  await company.db.exec(`update pedidos set status = 'cancelled'`);
+  expect(await stock()).toEqual([{ n: 100 }]);
+});

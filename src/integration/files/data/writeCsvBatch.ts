@@ -36,6 +36,19 @@ const isAboutRows = (error: unknown) => /^2[23]/.test((error as { code?: string 
 const isDeadlock = (error: unknown) => (error as { code?: string }).code === '40P01';
 const MOST_TRIES = 5;
 
+/** A file's stock knows nothing of the orders that have yet to reach the ERP. Answers the failure, if any. */
+async function takeOffHeldStock(rows: readonly CheckedRow[]): Promise<unknown> {
+  const counted = rows
+    .map(({ values }) => values)
+    .filter((row) => typeof row.estoque_disponivel === 'number');
+  if (counted.length === 0) return null;
+  const figures = {
+    p_codes: counted.map(({ codigo }) => String(codigo)),
+    p_figures: counted.map(({ estoque_disponivel }) => Number(estoque_disponivel)),
+  };
+  return (await settled(supabase.rpc('import_stock_figures', figures), BATCH_WAIT_MS)).error;
+}
+
 /** Writes batches of one table. Codes that stand for other records are looked up as they are met, each once. */
 export function csvBatchWriter(table: CsvTable) {
   const key = importKeyOf(table);
@@ -49,13 +62,14 @@ export function csvBatchWriter(table: CsvTable) {
 
   /** One bad row costs only itself: a refused batch is halved until the row stands alone. */
   async function write(rows: readonly CheckedRow[], outcome: BatchOutcome, tries = 1): Promise<void> {
-    const { data, error } = await settled(
+    const { data, error: refusal } = await settled(
       supabase
         .from(table as 'produtos')
         .upsert(rows.map(({ values }) => values) as never, { onConflict })
         .select('id'),
       BATCH_WAIT_MS,
     );
+    const error = refusal ?? (await takeOffHeldStock(rows));
     if (!error) outcome.written += data?.length || rows.length;
     else if (isDeadlock(error) && tries < MOST_TRIES) await write(rows, outcome, tries + 1);
     else if (!isAboutRows(error) || singledOut >= MOST_SINGLED_OUT) outcome.error = error;
