@@ -168,6 +168,9 @@ const isSumOf = (records: readonly SourceRecord[], total: number) =>
 
 type Page = { signs: Sign[]; records: SourceRecord[] };
 
+const fewer = (told: number, given: number, what: string) =>
+  `A API informa ${formatNumber(told)} ${what} e entregou ${formatNumber(given)} (${told - given > 1 ? 'faltam' : 'falta'} ${formatNumber(told - given)})`;
+
 /** In words, what the pages speak of and didn't bring; null where they are the whole list. */
 function shortfallOf(pages: readonly Page[], records: readonly SourceRecord[]): string | null {
   const count = (isIt: (sign: Sign) => boolean) =>
@@ -178,12 +181,11 @@ function shortfallOf(pages: readonly Page[], records: readonly SourceRecord[]): 
   const total =
     count(({ name, isOfPaging }) => RECORD_COUNT.test(name) || (isOfPaging && name === 'total')) ??
     (plainTotal && plainTotal > records.length && isSumOf(records, plainTotal) ? undefined : plainTotal);
-  if (total !== undefined && total > records.length)
-    return `A API informa ${formatNumber(total)} registros e entregou ${formatNumber(records.length)} (faltam ${formatNumber(total - records.length)})`;
+  if (total !== undefined && total > records.length) return fewer(total, records.length, 'registros');
 
   const pageCount = count(({ name }) => PAGE_COUNT.test(name)) ?? 0;
   if (pageCount > pages.length)
-    return `A API informa ${formatNumber(pageCount)} páginas, e só ${formatNumber(records.length)} registros puderam ser lidos`;
+    return fewer(pageCount, pages.filter((page) => page.records.length > 0).length, 'páginas');
 
   const last = pages.at(-1)!;
   const said = last.signs.find(({ name, value }) => typeof value === 'boolean' && HAS_MORE.test(name));

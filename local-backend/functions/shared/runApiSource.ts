@@ -84,7 +84,7 @@ async function importAll(
     ? await importer.replace(context, records, (rows) => stopIfCancelled(rows, run))
     : await importer.write(records);
   Object.assign(outcome, written);
-  if (shortfall) outcome.failure = `${shortfall}: só estes foram importados`;
+  if (shortfall) outcome.failure = `${shortfall}: só o que veio foi importado`;
   await stopIfCancelled(context.asService, run);
   if (source.soft_delete_enabled && !source.truncate_before_insert && outcome.inserted + outcome.updated > 0)
     outcome.deactivated = await importer.deactivateAbsent(records);

@@ -169,7 +169,7 @@ test.each([
   [[{ data: { items: data, totalElements: 3 } }], 'faltam 2'],
   [[{ data, meta: { pagination: { total: 3 } } }], 'faltam 2'],
   [[{ data, pagina: 1, total_de_paginas: 3 }], '3 páginas'],
-  [[{ data, page: 1, total_pages: 3 }, { data: [] }], '3 páginas'],
+  [[{ data, page: 1, total_pages: 3 }, { data: [] }], '3 páginas e entregou 1 (faltam 2)'],
   [[{ data, has_more: true }], 'há mais registros'],
   [[{ data, next: 'eyJpZCI6MjB9' }], 'há mais registros'],
 ])('%j is not the whole list', async (pages, told) =>
@@ -201,7 +201,7 @@ test.each([
 test('a source that takes nothing away writes what came, and tells what is missing', async () =>
   expect(await runAgainst([{ data, total: 3 }], {})).toEqual({
     status: 'error',
-    told: 'A API informa 3 registros e entregou 1 (faltam 2): só estes foram importados',
+    told: 'A API informa 3 registros e entregou 1 (faltam 2): só o que veio foi importado',
     active: 'aBC',
   }));
 
