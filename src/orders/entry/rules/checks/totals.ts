@@ -16,7 +16,7 @@ export const orderTotals = perDraft((draft) => {
   const promised = portalDiscount(draft);
   const orderTotal = totalValueOf(items) - promised;
   const grossTotal = sold.reduce((sum, line) => sum + line.price * line.quantity, 0);
-  const discountTotal = grossTotal - orderTotal;
+  const discountTotal = grossTotal - totalValueOf(items);
   const hasST = paysST(draft);
   let st = 0;
   let ipi = 0;
@@ -32,7 +32,7 @@ export const orderTotals = perDraft((draft) => {
     soldTotal,
     grossTotal,
     discountTotal,
-    /** The part of it that stands on no line. */
+    /** Beside it, since it stands on no line. */
     portalDiscount: promised,
     discountPercent: grossTotal > 0 ? (discountTotal / grossTotal) * 100 : 0,
     bonusTotal: totalValueOf(items.filter((line) => line.isBonificado && !line.comboMixBonusId)),
