@@ -8,7 +8,7 @@ import {
   unfilledPlaceholders,
 } from '../../../src/crm/messaging/words/rules/templateVariables';
 import type { FunctionContext } from '../../server/functionRoutes';
-import { sendWhatsApp, talkWith } from './whatsApp';
+import { hasGateway, NO_GATEWAY, sendWhatsApp, talkWith } from './whatsApp';
 
 type Service = Pick<FunctionContext, 'asService' | 'publicUrl'>;
 type Background = Service & Pick<FunctionContext, 'inBackground'>;
@@ -75,6 +75,7 @@ async function deliverCampaign(context: Service, send: Send): Promise<void> {
         // Interrupted, it may have arrived: better left out than read twice.
         if (earlier && ['sending', 'unclear'].includes(earlier.status)) throw new Error('sem confirmação');
         if (earlier?.status !== 'sent') {
+          if (!(await hasGateway(context, send.company_id))) throw new Error(NO_GATEWAY);
           await sendWhatsApp(context, { conversationId: talk, id: message!.id, text });
           await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
         }

@@ -109,12 +109,14 @@ test('leads become deals together, without the one that is refused; again, they 
 });
 
 test('a campaign reaches everybody chosen once, also a lead that is a deal by now, and nobody reads braces', async () => {
-  await supabase.from('crm_evolution_instances').insert({
-    company_id: companyId,
-    instance_name: 'nova',
-    api_url: `${backendUrl}/functions/v1/whatsapp-gateway`,
-    api_key: 'chave-do-gateway-nova',
-  });
+  const addGateway = () =>
+    supabase.from('crm_evolution_instances').insert({
+      company_id: companyId,
+      instance_name: 'nova',
+      api_url: `${backendUrl}/functions/v1/whatsapp-gateway`,
+      api_key: 'chave-do-gateway-nova',
+    });
+  await addGateway();
   const target_ids = [newId(), newId(), newId()];
   const [first, second] = [
     await addCustomer('6', [], { telefone: '(19) 98111-0001', cidade: 'Campinas' }),
@@ -161,16 +163,24 @@ test('a campaign reaches everybody chosen once, also a lead that is a deal by no
 
   // Interrupted by a stop of the server, it goes on with whoever is left.
   await updateRow('clientes', second, { cidade: 'Santos' });
-  await backend.db.exec(
-    "update crm_campaign_sends set status = 'sending', working_since = now() - interval '1 hour'",
-  );
   const key = await signToken(new TextEncoder().encode('s'.repeat(32)), { role: 'service_role' });
   const headers = { apikey: key, authorization: `Bearer ${key}` };
-  await fetch(`${backendUrl}/functions/v1/run-automations`, { method: 'POST', headers });
-  await vi.waitFor(
-    async () => expect(await figures()).toEqual([{ status: 'completed', sent_count: 3, error_count: 0 }]),
-    { timeout: 15_000, interval: 200 },
-  );
+  const expectResumed = async (counts: { sent_count: number; error_count: number }) => {
+    await backend.db.exec(
+      "update crm_campaign_sends set status = 'sending', working_since = now() - interval '1 hour'",
+    );
+    await fetch(`${backendUrl}/functions/v1/run-automations`, { method: 'POST', headers });
+    await vi.waitFor(async () => expect(await figures()).toEqual([{ status: 'completed', ...counts }]), {
+      timeout: 15_000,
+      interval: 200,
+    });
+  };
+  // Not while the company has no gateway any more.
+  const gateways = dataOrThrow(await supabase.from('crm_evolution_instances').select('id'));
+  await deleteRow('crm_evolution_instances', gateways[0]!.id);
+  await expectResumed({ sent_count: 2, error_count: 1 });
+  await addGateway();
+  await expectResumed({ sent_count: 3, error_count: 0 });
   const all = dataOrThrow(
     await supabase.from('crm_messages').select('content').eq('is_from_contact', false).order('content'),
   );
