@@ -5,13 +5,15 @@ const spaced = (text: string) =>
   ` ${(normalizeText(text).match(/[a-z0-9]+|,/g) ?? []).join(' ')} `.replaceAll(/ feiras?\b/g, '');
 
 const NEGATION =
-  'nao|nem|nunca|nenhum|sem|fora|longe|exceto|excecao|salvo|tirando|excluindo|(?<!compr\\w* |pelo )menos';
+  'nao|nem|nunca|nenhum|sem|fora|longe|exceto|excecao|salvo|(?:tir|ignor)(?:e|ar|ando)|remov(?:a|er)|excluindo|(?<!compr\\w* |pelo )menos';
 const SMALL_WORD = 'd?[aeo]s?|em|n[ao]s?';
 /** What may stand between a negation and its name: "não são da cidade de", "exceto os clientes que ficam em". */
-const BETWEEN = `${SMALL_WORD}|que|sao|ser|sejam?|estao?|ficam?|moram?|atendidos?|clientes?|cidades?|estados?|regiao`;
+const BETWEEN = `${SMALL_WORD}|aqueles|quem?|contar|incluir|sao|ser|sejam?|estao?|ficam?|moram?|atendidos?|clientes?|cidades?|estados?|regiao`;
+/** Another name of the same kind. */
+const NEXT = `(?: (?:${SMALL_WORD}))* #\\1:\\d+`;
 /** It takes in the list that follows, while that is of one kind: "fora de Americana, Limeira e Sumaré". */
 const LEFT_OUT = new RegExp(
-  `\\b(?:${NEGATION})(?: (?:${BETWEEN}))* #(\\d+):\\d+(?:(?: ,| (?:e|ou)(?: (?:${SMALL_WORD}))*) #\\1:\\d+)*`,
+  `\\b(?:${NEGATION})(?: (?:${BETWEEN}))* #(\\d+):\\d+(?:(?: ,${NEXT})* (?:e|ou)${NEXT}| , #\\1:\\d+)*`,
   'g',
 );
 /** "Não compram" speaks of purchases, not of a name. */
