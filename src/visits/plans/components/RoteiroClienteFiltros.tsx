@@ -5,7 +5,7 @@ import { DecimalField } from '@/kit/fields/DecimalField';
 import { SearchField } from '@/kit/fields/SearchField';
 import { SegmentedFilter } from '@/kit/fields/SegmentedFilter';
 import { SelectField } from '@/kit/pickers/SelectField';
-import { errorMessageOf } from '@/shared/errors';
+import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { type AiFilter, filterByAi } from '../data/clientAiFilter';
 import {
@@ -147,7 +147,7 @@ function AiQuery({ query, setQuery, all, onFound }: AiQueryProps) {
       else notice.info(found.explanation || 'Nenhum cliente encontrado');
     } catch (error) {
       console.error('AI filter error:', error);
-      notice.error(errorMessageOf(error) || 'Erro ao filtrar com IA');
+      notice.error(explainFailure(error) || 'Erro ao filtrar com IA');
     } finally {
       setIsAsking(false);
     }
