@@ -5,7 +5,7 @@ const spaced = (text: string) =>
   ` ${(normalizeText(text).match(/[a-z0-9]+|,/g) ?? []).join(' ')} `.replaceAll(/ feiras?\b/g, '');
 
 const NEGATION =
-  'nao|nem|nunca|nenhum|sem|fora|longe|exceto|excecao|salvo|(?:tir|ignor)(?:e|ar|ando)|remov(?:a|er)|excluindo|(?<!compr\\w* |pelo )menos';
+  'nao|nem|nunca|nenhum|sem|fora|longe|diferentes?|exceto|excecao|salvo|(?:tir|ignor)(?:e|ar|ando)|remov(?:a|er)|excluindo|(?<!compr\\w* |pelo )menos';
 const SMALL_WORD = 'd?[aeo]s?|em|n[ao]s?';
 /** What may stand between a negation and its name: "não são da cidade de", "exceto os clientes que ficam em". */
 const BETWEEN = `${SMALL_WORD}|aqueles|quem?|contar|incluir|sao|ser|sejam?|estao?|ficam?|moram?|atendidos?|clientes?|cidades?|estados?|regiao`;

@@ -126,6 +126,7 @@ test.each([
   ],
   ['todos menos aqueles de Americana', 'jl', 'Clientes fora de Americana'],
   ['sem contar Americana', 'jl', 'Clientes fora de Americana'],
+  ['cidade diferente de Americana', 'jl', 'Clientes fora de Americana'],
   ['tirar quem é de Americana', 'jl', 'Clientes fora de Americana'],
   ['todos, exceto os de Limeira, semanais', 'aj', 'Clientes fora de Limeira, semanal'],
   ['semanais, menos os de segunda-feira', 'j', 'Clientes semanal, exceto de Segunda'],
