@@ -101,7 +101,7 @@ test('what the morning’s import brings is sold, approved and sent, and everybo
   await expect(office.getByRole('region', { name: 'Vendas', exact: true })).toContainText(reported);
 });
 
-test('an order keeps the price it was typed at though the office has just raised it, and once the app is opened anew its copy and the next one have the new price', async ({
+test('an order keeps the price it was typed at though the office has just raised it, and later copies and orders have the new price', async ({
   page: phone,
   browser,
   baseURL,
@@ -120,28 +120,42 @@ test('an order keeps the price it was typed at though the office has just raised
   await office.getByRole('button', { name: 'Gerenciar preços de Varejo' }).click();
   const prices = office.getByRole('dialog', { name: /^Preços por Produto/ });
   await prices.getByRole('searchbox').fill('1147');
-  await prices.getByRole('button', { name: /^Editar/ }).click();
-  await prices.getByRole('textbox', { name: 'Preço Tabela' }).fill('6,00');
-  await prices.getByRole('button', { name: /^Salvar preço/ }).click();
-  await expect(office.getByText('Preço atualizado com sucesso!')).toBeVisible();
+  const raiseTo = async (price: string) => {
+    await prices.getByRole('button', { name: /^Editar/ }).click();
+    await prices.getByRole('textbox', { name: 'Preço Tabela' }).fill(price);
+    await prices.getByRole('button', { name: /^Salvar preço/ }).click();
+    await expect(prices.getByRole('textbox', { name: 'Preço Tabela' })).toBeHidden();
+  };
+  const send = async () => {
+    await phone.getByRole('button', { name: 'Salvar', exact: true }).click();
+    await phone.getByRole('button', { name: 'Salvar e Enviar' }).click();
+    await expect(phone.getByText('Pedido criado com sucesso!')).toBeVisible();
+  };
+  const copy = async () => {
+    const card = phone.getByRole('article').filter({ hasText: CUSTOMER }).first();
+    await card.getByRole('button', { name: new RegExp(`^${CUSTOMER}`) }).click();
+    await phone.getByRole('button', { name: 'Replicar pedido' }).click();
+    await phone.getByRole('button', { name: 'Replicar', exact: true }).click();
+  };
 
-  await phone.getByRole('button', { name: 'Salvar', exact: true }).click();
-  await phone.getByRole('button', { name: 'Salvar e Enviar' }).click();
-  await expect(phone.getByText('Pedido criado com sucesso!')).toBeVisible();
+  await raiseTo('6,00');
+  await send();
   await phone.reload();
-  const card = phone.getByRole('article').filter({ hasText: CUSTOMER }).first();
-  await card.getByRole('button', { name: new RegExp(`^${CUSTOMER}`) }).click();
-  await phone.getByRole('button', { name: 'Replicar pedido' }).click();
-  await phone.getByRole('button', { name: 'Replicar', exact: true }).click();
+  await copy();
   await expect(total(phone)).toContainText('R$ 181,80');
-  await phone.getByRole('button', { name: 'Salvar', exact: true }).click();
-  await phone.getByRole('button', { name: 'Salvar e Enviar' }).click();
-  await expect(phone.getByText('Pedido criado com sucesso!')).toBeVisible();
+  await send();
+
+  // The app stays open, and still remembers what the last form has read.
+  await raiseTo('7,00');
+  await phone.clock.setSystemTime(Date.now() + 6 * 60_000);
+  await copy();
+  await expect(total(phone)).toContainText('R$ 212,10');
+  await send();
 
   await phone.reload();
   await phone.getByRole('button', { name: 'Novo Pedido' }).first().click();
   await choose(phone, 'Cliente', CUSTOMER);
   await showTab(phone, 'Itens');
   await addProduct(phone, '1147', '30');
-  await expect(total(phone)).toContainText('R$ 181,80');
+  await expect(total(phone)).toContainText('R$ 212,10');
 });
