@@ -829,10 +829,13 @@ end $$;
 create function private.take_back_early_month(p_tenant_id uuid, p_month text) returns void
 language plpgsql security definer set search_path = public as $$
 begin
+  -- Corrections come from still earlier months, and were meant for this one.
   delete from flex_transaction
-  where tenant_id = p_tenant_id and reference_month > p_month and transaction_type = 'MONTH_CARRYOVER';
+  where tenant_id = p_tenant_id and reference_month > p_month and transaction_type = 'MONTH_CARRYOVER'
+    and coalesce(description, '') not like 'Correção%';
   delete from flex_user_transaction
-  where tenant_id = p_tenant_id and reference_month > p_month and transaction_type like 'MONTH%';
+  where tenant_id = p_tenant_id and reference_month > p_month and transaction_type like 'MONTH%'
+    and coalesce(description, '') not like 'Correção%';
   update flex_transaction set reference_month = p_month where tenant_id = p_tenant_id and reference_month > p_month;
   update flex_user_transaction set reference_month = p_month
   where tenant_id = p_tenant_id and reference_month > p_month;

@@ -370,6 +370,19 @@ test('an order beyond the budget stays a draft, and waits for an approver once i
   expect(await value('select count(*)::int from flex_transaction where pedido_id = $1', [order])).toBe(1);
 });
 
+/** With stock enough, each edit is of the same product. */
+const beginAnew = (carries: boolean) =>
+  db.exec(`delete from flex_user_month_close; delete from flex_user_transaction; delete from flex_account;
+    update produtos set estoque_disponivel = 10000;
+    update flex_settings set flex_allow_negative_balance = true, flex_month_carryover = ${carries}`);
+
+const fillUpTo = async (amount: number) =>
+  as(
+    'admin',
+    `select process_flex_transaction(current_tenant_id(), null, null, null, 'ADJUSTMENT', 0, 0, 0, 1, $2, 'Verba', $1)`,
+    [people.vendedor!.id, amount - (await balanceOf('vendedor'))],
+  );
+
 test.each([
   { month: 'has turned', carries: true, givesBack: true },
   { month: 'has turned', carries: false, givesBack: false },
@@ -378,15 +391,8 @@ test.each([
 ])(
   'an edit after the month $month pays only what the order costs more (carry-over: $carries)',
   async ({ month, carries, givesBack }) => {
-    await db.exec(`delete from flex_user_month_close; delete from flex_user_transaction; delete from flex_account;
-      update flex_settings set flex_allow_negative_balance = true, flex_month_carryover = ${carries}`);
+    await beginAnew(carries);
     const seller = people.vendedor!.id;
-    const fillUpTo = async (amount: number) =>
-      as(
-        'admin',
-        `select process_flex_transaction(current_tenant_id(), null, null, null, 'ADJUSTMENT', 0, 0, 0, 1, $2, 'Verba', $1)`,
-        [seller, amount - (await balanceOf('vendedor'))],
-      );
     await placeOrder('vendedor', 0.93, undefined, 100);
     const order = orderIds.at(-1);
     const cost = () => as('vendedor', 'select custo from flex_custos_pedido($1)', [order]).then(Number);
@@ -406,16 +412,24 @@ test.each([
       expect(await faults()).toBeNull();
       return value('select status from pedidos where id = $1', [order]);
     };
-    expect(await edit(90)).toBe('pending');
-    const less = await cost();
-    expect(await balanceOf('vendedor')).toBeCloseTo(givesBack ? paid - less : 0);
-
     await fillUpTo(paid / 4);
     const left = await balanceOf('vendedor');
     expect(await edit(110)).toBe('pending');
-    expect(await balanceOf('vendedor')).toBeCloseTo(left - ((await cost()) - less));
+    expect(await balanceOf('vendedor')).toBeCloseTo(left + paid - (await cost()));
     expect(await edit(90)).toBe('pending');
-    expect(await balanceOf('vendedor')).toBeCloseTo(left);
-    expect(await edit(120)).toBe('draft');
+    expect(await balanceOf('vendedor')).toBeCloseTo(givesBack ? left + paid - (await cost()) : left);
+    expect(await edit(130)).toBe('draft');
   },
 );
+
+test('what an edit moved while the running month was closed still counts when it is opened again', async () => {
+  await beginAnew(true);
+  await fillUpTo(500);
+  await placeOrder('vendedor', 0.93, undefined, 100);
+  await passMonth();
+  await as('admin', `select close_flex_month(to_char(now(), 'YYYY-MM'))`);
+  await placeOrder('vendedor', 0.93, orderIds.at(-1), 90);
+  const left = await balanceOf('vendedor');
+  await as('admin', `select reopen_flex_month(to_char(now(), 'YYYY-MM'))`);
+  expect([await balanceOf('vendedor'), await faults()]).toEqual([left, null]);
+});
