@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { importBackup } from '@/admin/backup/data/importBackup';
+import { readBackup } from '@/admin/backup/rules/backupFile';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
 import { backendUrl } from '@/backend/env';
@@ -168,6 +170,15 @@ test('what came from the ERP goes back neither by itself nor by the list', async
   expect(await rows(`select pedidos::text[] from private.begin_erp_exports('{}')`)).toEqual([
     { pedidos: [typed] },
   ]);
+});
+
+test('an order that a backup brings back beside a stored one is not taken for an import', async () => {
+  const ids = [await takeOrder(5), crypto.randomUUID()];
+  await signIn('ana@x.com');
+  const pedidos = ids.map((id, place) => ({ id, numero: `PED-90000${place}`, cliente_id: clienteId }));
+  const entries = readBackup(JSON.stringify({ pedidos }))!;
+  await importBackup({ entries, chosen: ['pedidos'], onProgress: () => {} });
+  expect((await listed()).sort()).toEqual(ids.sort());
 });
 
 async function sendByHand(id: string) {

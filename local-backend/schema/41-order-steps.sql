@@ -25,7 +25,7 @@ begin
   new.digitado_por_user_id := coalesce(auth.uid(), new.digitado_por_user_id);
   if private.is_system() or is_admin() then
     -- Written over a stored order, as from a backup, a row tells what has happened.
-    perform private.mark_facts() from pedidos where id = new.id;
+    perform private.mark_facts(), set_config('app.order_backup', 'on', true) from pedidos where id = new.id;
   else
     -- The customer may have got another code since the device wrote it down.
     new.cliente_codigo := (select codigo from clientes where id = new.cliente_id);

@@ -1,10 +1,10 @@
 -- Orders that go to the ERP by themselves.
 
-/* Before `complete_order`, which takes an order without an origin for a typed one. */
+/* Before `complete_order`, which takes an order without an origin for a typed one. A backup's may still have to go. */
 create function private.call_imported() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  if not private.is_system() and private.brings_facts() then
+  if not private.is_system() and private.brings_facts() and current_setting('app.order_backup', true) is distinct from 'on' then
     new.origem := coalesce(new.origem, 'afvm');
   elsif not private.is_system() and not is_admin() then
     new.origem := nullif(new.origem, 'afvm');
