@@ -326,6 +326,17 @@ test('the rest goes with the prices of its header and the codes of today, whatev
   ]);
 });
 
+test('the stand-in does not take the rest of what a real ERP has begun', async () => {
+  const order = await orderByHand();
+  erp.mishaps.set(2, fails);
+  await sendByHand(order);
+  await rows(`update empresa_configuracoes set erp_api_url = ''`);
+  expect(await sendByHand(order)).toContain('Informe a URL');
+  await setUp({ byHand: true });
+  await sendByHand(order);
+  await expectOnceAndWhole(order);
+});
+
 test('while the ERP is taking an order only an administrator cancels it, and then it stays cancelled', async () => {
   const order = await orderByHand();
   const told: unknown[] = [];

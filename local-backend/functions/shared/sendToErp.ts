@@ -11,6 +11,8 @@ export const AUTOMATIC = 'automatico';
 /** Stands in the history from the start, and stays there if the server stops. */
 const UNFINISHED = 'O envio não terminou: está em andamento ou foi interrompido';
 
+const NO_ADDRESS = 'Informe a URL da API do ERP em Agendamento';
+
 const TIME_ZONE = 'America/Sao_Paulo';
 
 /** Numbers of the database come as text where they are exact; JSON made inside it keeps them numbers. */
@@ -88,7 +90,6 @@ function answerForErp({ pedido }: Payload): OutsideAnswer {
 
 /** The header first, then each line. They carry ids, by which the ERP knows what comes a second time. */
 async function postPiece({ publicUrl }: Context, { url, token }: Erp, payload: Payload, place: number) {
-  if (!url) return answerForErp(payload);
   return askOutside(
     {
       url: `${url.replace(/\/+$/, '')}/${place === 0 ? 'pedido' : 'pedido_item'}`,
@@ -107,7 +108,7 @@ async function readErp({ asService, hasStandIns }: Context, tenantId: string): P
      from empresa_configuracoes c left join get_empresa_credenciais($1) k on true where c.tenant_id = $1`,
     [tenantId],
   );
-  if (!erp?.url && !hasStandIns) throw new OutsideFailure('Informe a URL da API do ERP em Agendamento');
+  if (!erp?.url && !hasStandIns) throw new OutsideFailure(NO_ADDRESS);
   return erp ?? { url: '', token: null, statusAfter: 'sent_to_erp' };
 }
 
@@ -239,7 +240,13 @@ async function sendOrder(
        where id = $1`,
       [tentativa, JSON.stringify(payload)],
     );
-    await postRest(context, erp, tentativa, payload, progress);
+    if (erp.url) await postRest(context, erp, tentativa, payload, progress);
+    // The stand-in takes whole orders only: a part lies in a real ERP, which waits for the rest.
+    else if (hasPart()) throw new Error(NO_ADDRESS);
+    else {
+      progress.answer = answerForErp(payload);
+      if (!isDelivery(progress.answer)) throw new Error(reasonOf(progress.answer));
+    }
     await end(null);
     return null;
   } catch (failure) {
