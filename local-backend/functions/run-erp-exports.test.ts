@@ -337,6 +337,19 @@ test('the stand-in does not take the rest of what a real ERP has begun', async (
   await expectOnceAndWhole(order);
 });
 
+test.each([`situacao_codigo = 272`, `situacao_codigo = 273`, `status = 'invoiced'`])(
+  'no line follows an order that was finished in the ERP itself: %s',
+  async (told) => {
+    const order = await orderByHand();
+    erp.mishaps.set(2, () => answerWith(422));
+    await sendByHand(order);
+    await rows(`update pedidos set ${told}`);
+    expect(await listed()).toEqual([]);
+    expect(await sendByHand(order)).toContain('não pode ser exportado');
+    expect(erp.received).toHaveLength(3);
+  },
+);
+
 test('while the ERP is taking an order only an administrator cancels it, and then it stays cancelled', async () => {
   const order = await orderByHand();
   const told: unknown[] = [];

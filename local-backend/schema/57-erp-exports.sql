@@ -15,10 +15,11 @@ create trigger call_imported before insert on pedidos for each row execute funct
 
 /*
  * Prices that nobody has accepted yet must not be invoiced, and what came from the ERP is there already. What was begun
- * is finished, whatever an import has told about its first part.
+ * is finished, whatever an import has told about its first part, until the ERP has invoiced it: then it takes no more lines.
  */
 create function private.can_go_to_erp(o pedidos) returns boolean language sql immutable as $$
-  select o.enviado_erp_em is null and (o.envio_erp_desde is not null and o.status <> 'cancelled'
+  select o.enviado_erp_em is null and (o.envio_erp_desde is not null and coalesce(o.situacao_codigo, 0) not in (272, 273)
+      and o.status not in ('cancelled', 'invoiced', 'Faturado', 'shipped', 'delivered', 'completed')
     or o.status in ('pending', 'approved') and (not o.requer_aprovacao_preco or o.aprovado_por is not null)
       and o.origem is distinct from 'afvm' and coalesce(o.numero_pedido_erp, '') = '' and coalesce(o.situacao_codigo, 0) = 0)
 $$;

@@ -8,7 +8,12 @@ import { type ErpExportLine, type ExportableOrder, type SurchargeMap, surchargeK
 
 const ORDERS_PER_READ = 20;
 
-const BEGUN = 'envio_erp_desde.not.is.null,status.neq.cancelled';
+const BEGUN = [
+  'envio_erp_desde.not.is.null',
+  // What the ERP has invoiced takes no more lines.
+  'or(situacao_codigo.is.null,situacao_codigo.not.in.(272,273))',
+  'status.not.in.(cancelled,invoiced,Faturado,shipped,delivered,completed)',
+].join();
 const READY = [
   'status.in.(pending,approved)',
   // Prices that nobody has accepted yet must not be invoiced.
