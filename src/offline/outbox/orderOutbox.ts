@@ -5,7 +5,7 @@ import { countOf, joinFilled } from '@/shared/text';
 import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
 import { refreshQueries } from '../queries/refreshQueries';
 import { isDue, SESSION_EXPIRED } from '../rules/sendFailures';
-import type { OrderOutboxEntry, OrderOutboxStatus } from '../rules/storedRecords';
+import { mayHaveArrived, type OrderOutboxEntry, type OrderOutboxStatus } from '../rules/storedRecords';
 import { getOfflineScope } from '../store/offlineContext';
 import { listRowsToCreate, replayMutationQueue } from './mutationQueue';
 import {
@@ -16,6 +16,7 @@ import {
   listAllOutboxOrders,
   listOrdersSince,
   type NewOutboxOrder,
+  noteOrderArrival,
   type OutboxInsertResult,
   resetStuckOutboxOrders,
   updateUnsentOrder,
@@ -23,7 +24,7 @@ import {
 import { recordOutboxFlush } from './outboxFlushes';
 import { onWorkElsewhere } from './ownWork';
 import { findSender, resolveOutboxIdentity } from './sender';
-import { findArrivedOrder, type OutboxSendResult, sendOutboxOrder } from './sendOrder';
+import { arrivalOf, findArrivedOrder, type OutboxSendResult, sendOutboxOrder } from './sendOrder';
 import { deleteUnsentWork } from './unsentWork';
 import { whileAlone } from './whileAlone';
 
@@ -76,7 +77,7 @@ export async function enqueueOrder(order: NewOutboxOrder): Promise<OutboxInsertR
   // Such an order would lie on the device unseen and never be sent.
   if (!tenantId) throw new Error('Empresa não identificada: conecte-se uma vez para poder salvar pedidos.');
 
-  const { id, pedido, itens, roteiroUpdate, idempotencyKey, userId, flexConsumido } = order;
+  const { id, pedido, itens, roteiroUpdate, idempotencyKey, userId, flexConsumido, triedAt } = order;
   const result = await insertOutboxOrder({
     id,
     numeroLocal: localNumberOf(id),
@@ -87,6 +88,7 @@ export async function enqueueOrder(order: NewOutboxOrder): Promise<OutboxInsertR
     tenantId,
     userId,
     ...(flexConsumido !== undefined && { flexConsumido }),
+    ...(triedAt && { triedAt }),
   });
   if (result !== 'created') {
     console.warn(`[pedidoOutbox] Enfileiramento ignorado (${result}) para ${id}`);
@@ -114,19 +116,32 @@ export async function rememberSentOrder(
 
 const LONGEST_LOOK_MS = 3_000;
 
-/** An attempt whose answer was lost may have brought the order there. Without a network nobody can tell. */
-async function hasArrived(id: string): Promise<boolean> {
-  const entry = (await listOutboxOrders()).find((order) => order.id === id);
-  const sender = entry && isOutboxOnline() ? await findSender(entry.userId) : null;
-  if (!entry || !sender) return false;
-  const arrived = withNetworkTimeout(findArrivedOrder(entry.idempotencyKey, sender), LONGEST_LOOK_MS);
-  return (await arrived.catch(() => null)) !== null;
+/** An attempt whose answer was lost may have brought the order there. Null without a network: nobody can tell. */
+async function hasArrived(entry: OrderOutboxEntry): Promise<boolean | null> {
+  if (entry.arrivedAt !== undefined) return true;
+  const sender = isOutboxOnline() ? await findSender(entry.userId) : null;
+  if (!sender) return null;
+  const look = withNetworkTimeout(findArrivedOrder(entry.idempotencyKey, sender), LONGEST_LOOK_MS);
+  const arrived = await look.catch(() => undefined);
+  if (arrived === undefined) return null;
+  if (arrived) await noteOrderArrival(entry.id, arrivalOf(arrived, entry.triedAt));
+  return arrived !== null;
+}
+
+/** The next attempt may be half an hour away, and until then such an order would count twice in all that is read. */
+export async function lookForUnansweredOrders(): Promise<void> {
+  for (const entry of (await listRecentOwnOrders()).filter(mayHaveArrived)) {
+    const isThere = await hasArrived(entry);
+    if (isThere === null) return;
+    if (isThere) refreshQueries('create_pedido_com_itens');
+  }
 }
 
 /** While the user was asked, the order may have gone out: it would arrive although it was told as discarded. */
 export async function discardUnsentOrder(id: string): Promise<void> {
   await resetStuckOutboxOrders();
-  if (await hasArrived(id)) {
+  const entry = (await listOutboxOrders()).find((order) => order.id === id);
+  if (entry && (await hasArrived(entry))) {
     // Finds it there, too, and ends its visit.
     await retryOutboxOrder(id);
     throw new Error('Pedido já foi enviado');
@@ -238,6 +253,7 @@ export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
     await tellRefused(result.errors.map(({ id }) => id));
     if (result.sent > 0) refreshQueries(...CHANGED_BY_ORDERS);
     if (result.sent > 0 || result.failed > 0) recordOutboxFlush(result.sent, result.failed);
+    await lookForUnansweredOrders();
     return result;
   });
 }

@@ -9,7 +9,15 @@ const KEEP_SENT_MS = 30 * 24 * 60 * 60_000;
 
 export type NewOutboxOrder = Pick<
   OrderOutboxEntry,
-  'id' | 'pedido' | 'itens' | 'roteiroUpdate' | 'idempotencyKey' | 'tenantId' | 'userId' | 'flexConsumido'
+  | 'id'
+  | 'pedido'
+  | 'itens'
+  | 'roteiroUpdate'
+  | 'idempotencyKey'
+  | 'tenantId'
+  | 'userId'
+  | 'flexConsumido'
+  | 'triedAt'
 >;
 export type OutboxInsertResult = 'created' | 'duplicate-id' | 'duplicate-key';
 
@@ -49,7 +57,9 @@ export const claimOutboxOrder = (id: string): Promise<OrderOutboxEntry | undefin
   changeUnsentWork('pedidoOutbox', async (store) => {
     const entry = await store.get(id);
     if (entry?.status !== 'pending' && entry?.status !== 'error') return undefined;
-    const claimed: OrderOutboxEntry = { ...entry, status: 'syncing', lastTryAt: Date.now() };
+    const lastTryAt = Date.now();
+    const triedAt = [...(entry.triedAt ?? []), lastTryAt];
+    const claimed: OrderOutboxEntry = { ...entry, status: 'syncing', lastTryAt, triedAt };
     await store.put(claimed);
     return claimed;
   });
@@ -78,6 +88,10 @@ export const updateOutboxOrder = (id: string, fields: Partial<OrderOutboxEntry>)
 /** An attempt that gave up may end after another one that arrived: a sent order stays sent. */
 export const updateUnsentOrder = (id: string, fields: Partial<OrderOutboxEntry>) =>
   changeOrder(id, fields, (entry) => entry.status !== 'sent');
+
+/** The first word of it stands. */
+export const noteOrderArrival = (id: string, arrivedAt: number) =>
+  changeOrder(id, { arrivedAt }, (entry) => entry.arrivedAt === undefined);
 
 /** Oldest first. */
 export async function listAllOutboxOrders(status?: OrderOutboxStatus): Promise<OrderOutboxEntry[]> {

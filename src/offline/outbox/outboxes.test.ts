@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { passTime, runIn, setTrouble, startDevice } from '../faults/device';
 import { BACKEND_URL, openShop, SESSION_KEY, type Seller, type Shop } from '../faults/shop';
+import { unknownAt } from '../rules/storedRecords';
 
 let shop: Shop;
 let orders: typeof import('./orderOutbox') & typeof import('./orderStore');
@@ -106,6 +107,38 @@ test('a lost answer ends the flush, and the next attempt finds the order there a
   expect(await statusOfVisit(visitId)).toBe('realizada');
 });
 
+/** How many orders are laid over an answer that the server gave at that moment. */
+const laidOver = async (moment: number) => unknownAt(await orders.listAllOutboxOrders(), moment).length;
+
+/** A read between two deeds. */
+function readAt(): number {
+  vi.advanceTimersByTime(2_000);
+  return Date.now() - 1_000;
+}
+
+test.each([
+  { name: 'its answer is lost', network: ['cut-after'], whileFailed: 0, onceSent: 0 },
+  {
+    name: 'the line goes with its answer',
+    network: ['cut-after', 'cut-before'],
+    whileFailed: 1,
+    onceSent: 0,
+  },
+  { name: 'it never left', network: ['cut-before'], whileFailed: 1, onceSent: 1 },
+] as const)('an order counts once in what is read after an attempt: $name', async (attempt) => {
+  const order = buildOrder();
+  await onDevice(() => orders.enqueueOrder(order));
+  const before = readAt();
+  setTrouble({ network: [...attempt.network], kills: [] });
+  await onDevice(orders.flushOrderOutbox);
+  const between = readAt();
+  expect([await laidOver(before), await laidOver(between)]).toEqual([1, attempt.whileFailed]);
+
+  expect(await onDevice(() => orders.retryOutboxOrder(order.id))).toEqual({ ok: true });
+  const after = readAt();
+  expect(await Promise.all([before, between, after].map(laidOver))).toEqual([1, attempt.onceSent, 0]);
+});
+
 test('a visit that could not be closed with its order is closed later', async () => {
   const visitId = await planVisit();
   const order = buildOrder({}, visitId);
@@ -168,6 +201,7 @@ test('an order that the backend refuses waits for the user and holds no other ba
     nextAttemptAt: null,
     lastError: 'Dado inválido no pedido (identificador). Suporte precisa corrigir.',
   });
+  expect(await laidOver(readAt())).toBe(0);
 });
 
 test('an order without a company is refused, not kept where nobody sees it', async () => {

@@ -1,9 +1,9 @@
 import type { UseQueryResult } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useQuery } from '@/backend/queries';
-import type { OrderOutboxEntry } from '../rules/storedRecords';
+import { mayHaveArrived, type OrderOutboxEntry, unknownAt } from '../rules/storedRecords';
 import { readCatalogRows } from '../store/catalogRows';
-import { listRecentOwnOrders } from './orderOutbox';
+import { listRecentOwnOrders, lookForUnansweredOrders } from './orderOutbox';
 import { OWN_WORK } from './ownWork';
 
 /** An order that this device has taken, whether or not it has arrived, with the customer as the catalog knows it. */
@@ -34,10 +34,6 @@ const useOwnOrders = () =>
     staleTime: Infinity,
   }).data ?? NONE;
 
-/** What a read that the server answered at that moment can't hold yet. A refused order waits for the user. */
-const unknownAt = (orders: readonly OwnOrder[], moment: number) =>
-  orders.filter(({ status, sentAt }) => (status === 'sent' ? (sentAt ?? 0) > moment : status !== 'dead'));
-
 /**
  * Lays over an answer of the server what this device has sold since, so that a lost signal hides no order from the one
  * who took it. What the server gave is stored as it came. `lay` is the same function with every drawing.
@@ -49,6 +45,12 @@ export function useWithOwnOrders<T>(
 ): UseQueryResult<T> {
   const orders = useOwnOrders();
   const { data, dataUpdatedAt } = query;
+  // An answer that is newer than an unanswered attempt may hold the order or not: only the backend can tell.
+  const isInDoubt = orders.some((order) => mayHaveArrived(order) && order.triedAt![0]! < dataUpdatedAt);
+  const doubtedAnswer = isInDoubt ? dataUpdatedAt : null;
+  useEffect(() => {
+    if (doubtedAnswer !== null) lookForUnansweredOrders().catch(console.warn);
+  }, [doubtedAnswer]);
   const laid = useMemo(() => {
     const unknown = isOwn ? unknownAt(orders, dataUpdatedAt) : NONE;
     return data === undefined || unknown.length === 0 ? data : lay(data, unknown);

@@ -1,5 +1,6 @@
 import { supabase } from '@/backend/client';
 import { isNetworkErrorMessage } from '@/backend/network';
+import { clockAheadMs } from '@/shared/clock';
 import { errorMessageOf } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
 import { notice } from '@/shared/notices';
@@ -8,24 +9,30 @@ import { toNumber } from '@/shared/toNumber';
 import { recordConnectionSample } from '../connection/monitor';
 import {
   afterFailure,
+  attemptThatArrived,
   describeOutboxError,
   isAlreadyThere,
+  isOrderRefusal,
   isPermanentOutboxError,
   SESSION_EXPIRED,
 } from '../rules/sendFailures';
 import { type OrderOutboxEntry, takenAt } from '../rules/storedRecords';
 import { closeVisit } from './closeVisit';
-import { updateOutboxOrder, updateUnsentOrder } from './orderStore';
+import { noteOrderArrival, updateOutboxOrder, updateUnsentOrder } from './orderStore';
 import { requestAs } from './requestAs';
 import { findSender, type Sender } from './sender';
 
+class OrderRefused extends Error {}
+
 export type OutboxSendResult = { ok: true } | { ok: false; error: string };
+
+const earlierAttempts = ({ triedAt = [] }: OrderOutboxEntry) => triedAt.slice(0, -1);
 
 /** Sends an order that was claimed, and keeps what became of it. */
 export async function sendOutboxOrder(entry: OrderOutboxEntry): Promise<OutboxSendResult> {
   const sender = await findSender(entry.userId);
   if (!sender) {
-    await updateUnsentOrder(entry.id, { status: 'pending' });
+    await updateUnsentOrder(entry.id, { status: 'pending', triedAt: earlierAttempts(entry) });
     return { ok: false, error: SESSION_EXPIRED };
   }
   try {
@@ -39,6 +46,7 @@ export async function sendOutboxOrder(entry: OrderOutboxEntry): Promise<OutboxSe
       ...attempt,
       status: dead ? 'dead' : 'error',
       lastError: describeOutboxError(error),
+      ...(failure instanceof OrderRefused && { triedAt: earlierAttempts(entry) }),
     });
     if (isNetworkErrorMessage(error)) recordConnectionSample(false, { timeout: true });
     return { ok: false, error };
@@ -57,7 +65,13 @@ async function createOrder(entry: OrderOutboxEntry, sender: Sender): Promise<voi
   const created = wasThere
     ? await findArrivedOrder(entry.idempotencyKey, sender)
     : (data as ArrivedOrder | null);
-  if (!wasThere && (error || !created)) throw new Error(error?.message || 'sem retorno');
+  if (!wasThere && (error || !created)) {
+    throw new (isOrderRefusal(error) ? OrderRefused : Error)(error?.message || 'sem retorno');
+  }
+  await noteOrderArrival(
+    entry.id,
+    wasThere && created ? arrivalOf(created, earlierAttempts(entry)) : Date.now(),
+  );
 
   const remoteId = created?.id ?? null;
   if (entry.roteiroUpdate) {
@@ -129,7 +143,11 @@ export async function tellDearerOrder(
   return true;
 }
 
-type ArrivedOrder = HeldOrderNews & { id: string; status: string | null };
+type ArrivedOrder = HeldOrderNews & { id: string; status: string | null; created_at: string | null };
+
+/** By this device's clock. */
+export const arrivalOf = ({ created_at }: ArrivedOrder, triedAt: readonly number[] = []) =>
+  attemptThatArrived(triedAt, created_at ? Date.parse(created_at) + clockAheadMs() : Date.now());
 
 /** The answer that was lost: the order's visit still needs it. Null when the backend doesn't show the order. */
 export async function findArrivedOrder(idempotencyKey: string, sender: Sender): Promise<ArrivedOrder | null> {
@@ -137,7 +155,7 @@ export async function findArrivedOrder(idempotencyKey: string, sender: Sender): 
     sender,
     supabase
       .from('pedidos')
-      .select('id, numero, status, motivos_espera')
+      .select('id, numero, status, motivos_espera, created_at')
       .eq('idempotency_key', idempotencyKey),
   );
   // The next attempt ends here again, and no visit stays open.

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import {
   afterFailure,
+  attemptThatArrived,
   describeOutboxError,
   describeRefusedWrite,
   isAlreadyThere,
@@ -62,6 +63,11 @@ test.each([
 ])('an order that the backend already has: %o', (error, expected) =>
   expect(isAlreadyThere(error)).toBe(expected),
 );
+
+test('of several unanswered attempts the one nearest to the making of the order has brought it', () => {
+  expect(attemptThatArrived([1_000, 60_000, 80_000], 59_000)).toBe(60_000);
+  expect(attemptThatArrived([], 59_000)).toBe(59_000);
+});
 
 test('a refused write is told in the words of the person who made it', () => {
   const lastError = 'insert or update on table "roteiros_visita" violates foreign key constraint';

@@ -77,6 +77,17 @@ export const describeOutboxError = (message: string) =>
 export const isAlreadyThere = (error: { code?: string; message?: string } | null) =>
   error?.code === '23505' || containsAny(error?.message ?? '', ['idempotency', 'duplicate']);
 
+/** The backend has looked at the order and said no: to its data, to its sender, or by a rule of its own. */
+export const isOrderRefusal = (error: { code?: string } | null | undefined) =>
+  /^(22|23|42501|P0)/.test(error?.code ?? '');
+
+/**
+ * Which attempt brought an order that the backend made at `madeAt`. That moment itself is too rough to be held against
+ * the times of reads: the two clocks are known to agree within a second or two only.
+ */
+export const attemptThatArrived = (triedAt: readonly number[], madeAt: number) =>
+  triedAt.toSorted((a, b) => Math.abs(a - madeAt) - Math.abs(b - madeAt))[0] ?? madeAt;
+
 type RefusedWrite = Pick<QueuedMutation, 'type' | 'table' | 'lastError'>;
 
 const WRITE_FAILURE_TEXTS: readonly (readonly [phrases: readonly string[], text: string])[] = [

@@ -47,6 +47,10 @@ export type OrderOutboxEntry = {
   /** What it takes from the month's FLEX budget, as far as the device can tell. */
   flexConsumido?: number;
   nextAttemptAt?: number | null;
+  /** When each attempt began that the backend has not refused: with or without an answer, it may have arrived. */
+  triedAt?: number[];
+  /** Since when the backend's answers hold it. After a lost answer that is long before `sentAt`. */
+  arrivedAt?: number;
 };
 
 export type TradeVisitItem = {
@@ -127,6 +131,17 @@ export const isDraftOrder = ({ pedido, arrived }: Pick<OrderOutboxEntry, 'pedido
 /** When it was taken. */
 export const takenAt = ({ pedido, createdAt }: Pick<OrderOutboxEntry, 'pedido' | 'createdAt'>) =>
   new Date(typeof pedido.data_pedido === 'string' ? pedido.data_pedido : createdAt);
+
+/** It has left the device, and nobody has heard what became of it. */
+export const mayHaveArrived = ({ status, triedAt = [], arrivedAt }: OrderOutboxEntry) =>
+  status !== 'sent' && arrivedAt === undefined && triedAt.length > 0;
+
+/** What a read that the server answered at that moment can't hold yet. A refused order waits for the user. */
+export const unknownAt = <Order extends OrderOutboxEntry>(orders: readonly Order[], moment: number) =>
+  orders.filter((order) => {
+    const arrivedAt = order.arrivedAt ?? order.sentAt;
+    return arrivedAt === null ? order.status !== 'dead' : arrivedAt > moment;
+  });
 
 /** What counts as sold: no drafts, and nothing from before `start`. */
 export const soldSince = (orders: readonly OrderOutboxEntry[], start: Date) =>

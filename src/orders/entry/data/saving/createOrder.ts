@@ -45,8 +45,10 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
   if (input.items.length === 0) throw new Error(NO_LINES);
 
   let vendedorId: VendedorId | null = null;
+  let triedAt: number[] | undefined;
   const send = async (givenUp: AbortSignal) => {
     vendedorId = (await responsibleSeller(input, userId)) ?? (await savedSeller(input, userId));
+    triedAt = [Date.now()];
     return placeOrder(input, createPayload(input, { vendedorId, tenantId, key: memory.key }), saver, givenUp);
   };
   const queue = async (wasTried: boolean): Promise<QueuedOrder> => {
@@ -62,6 +64,7 @@ export async function createOrder(input: CreateOrderInput, saver: Saver): Promis
       tenantId,
       userId,
       flexConsumido: input.flexConsumido,
+      triedAt,
     });
     if (wasTried) {
       notice.info('Sem conexão estável — pedido salvo na fila', {
