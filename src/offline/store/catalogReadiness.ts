@@ -15,6 +15,8 @@ export type CatalogReadiness = {
   /** Rows fetched, by table. */
   counts: Record<string, number>;
   failedSteps: string[];
+  /** Tables that a screen has read anew since, and when the server gave their rows. */
+  renewedAt?: Record<string, number>;
 };
 
 /** These texts reach users inside "Carga offline indisponível neste aparelho (…)". */
@@ -34,6 +36,18 @@ export function writeCatalogReadiness(record: Omit<CatalogReadiness, 'version'>)
 }
 
 export const readCatalogReadiness = () => parseJsonLeniently<CatalogReadiness>(kvGet(READINESS_KEY));
+
+export function noteTableRenewed(table: string, answeredAt: number) {
+  const readiness = readCatalogReadiness();
+  if (!readiness) return;
+  writeCatalogReadiness({ ...readiness, renewedAt: { ...readiness.renewedAt, [table]: answeredAt } });
+}
+
+/** When the server gave the rows that the device holds of this table. */
+export function tableAnsweredAt(table: string): number {
+  const readiness = readCatalogReadiness();
+  return readiness?.renewedAt?.[table] ?? readiness?.completedAt ?? 0;
+}
 
 export const clearCatalogReadiness = () => kvRemove(READINESS_KEY);
 

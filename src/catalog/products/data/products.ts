@@ -5,7 +5,8 @@ import { useQuery } from '@/backend/queries';
 import { insertRow, updateRow } from '@/backend/rowWrites';
 import type { Insert } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
-import { isOfflineNow } from '@/offline/connection/monitor';
+import { fetchOrReadSaved, type TellAge } from '@/offline/queries/fetchOrReadSaved';
+import { tableAnsweredAt } from '@/offline/store/catalogReadiness';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { byName, type Product } from '../rules/product';
 
@@ -14,9 +15,16 @@ type ProductWithNames = Product & {
   linhas_produto: { nome: string } | null;
 };
 
-export async function fetchProducts(): Promise<Product[]> {
-  // Not where the line is merely slow: a large catalog takes its time, and old stock must not pass for today's.
-  if (isOfflineNow()) return ((await readCatalogTable('produtos')) as Product[]).sort(byName);
+async function readSavedProducts(tellAge: TellAge): Promise<Product[]> {
+  const products = await readCatalogTable<Product>('produtos');
+  tellAge(tableAnsweredAt('produtos'));
+  return products.sort(byName);
+}
+
+/** Where the line is merely slow the device doesn't answer: a large catalog takes its time, and old stock must not pass for today's. */
+export const fetchProducts = () => fetchOrReadSaved(fetchActiveProducts, readSavedProducts, () => false);
+
+async function fetchActiveProducts(): Promise<Product[]> {
   const rows = await fetchAllPages<ProductWithNames>(
     (first, last) =>
       supabase

@@ -1,5 +1,9 @@
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
-import { isCatalogReadyForCurrentScope, isInCatalog } from '@/offline/store/catalogReadiness';
+import {
+  isCatalogReadyForCurrentScope,
+  isInCatalog,
+  noteTableRenewed,
+} from '@/offline/store/catalogReadiness';
 import { type CatalogRow, readCatalogTable, upsertCatalogRows } from '@/offline/store/catalogRows';
 import { runWhenIdle } from '@/shared/runWhenIdle';
 
@@ -13,10 +17,13 @@ export function fetchWithCatalogFallback<Row extends CatalogRow>(
 ): Promise<Row[]> {
   const fetchAndRefresh = async () => {
     const rows = await fetchOnline();
+    const answeredAt = Date.now();
     // The order form must not wait for thousands of rows to be written.
     runWhenIdle(() => {
       // A refresh that fails leaves the catalog as it was downloaded.
-      refreshCatalog(table, rows).catch((error) => console.warn(`[pedido] catálogo de ${table}:`, error));
+      refreshCatalog(table, rows, answeredAt).catch((error) =>
+        console.warn(`[pedido] catálogo de ${table}:`, error),
+      );
     });
     return rows;
   };
@@ -33,7 +40,7 @@ export async function readSavedTable<Row>(table: string): Promise<Row[]> {
 }
 
 /** Columns that this read did not ask for keep their stored values. */
-async function refreshCatalog(table: string, rows: readonly CatalogRow[]) {
+async function refreshCatalog(table: string, rows: readonly CatalogRow[], answeredAt: number) {
   if (!isCatalogReadyForCurrentScope()) return;
   const saved = new Map((await readCatalogTable<CatalogRow>(table)).map((row) => [String(row.id), row]));
   const merged = rows.map((row) => ({ ...saved.get(String(row.id)), ...row }));
@@ -41,4 +48,6 @@ async function refreshCatalog(table: string, rows: readonly CatalogRow[]) {
     (row) => JSON.stringify(row) !== JSON.stringify(saved.get(String(row.id)) ?? null),
   );
   await upsertCatalogRows(table, changed);
+  // The stock in these rows is already without the orders that arrived before them.
+  noteTableRenewed(table, answeredAt);
 }
