@@ -1,11 +1,17 @@
 import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
+import { explainFailure } from '@/shared/errors';
 import { createListeners } from '@/shared/listeners';
 import { notice } from '@/shared/notices';
-import { countOf, joinFilled } from '@/shared/text';
+import { countOf } from '@/shared/text';
 import { getConnectionState, isNavigatorOnline } from '../connection/monitor';
 import { refreshQueries } from '../queries/refreshQueries';
 import { isDue, SESSION_EXPIRED } from '../rules/sendFailures';
-import { mayHaveArrived, type OrderOutboxEntry, type OrderOutboxStatus } from '../rules/storedRecords';
+import {
+  isRefusedOrder,
+  mayHaveArrived,
+  type OrderOutboxEntry,
+  type OrderOutboxStatus,
+} from '../rules/storedRecords';
 import { getOfflineScope } from '../store/offlineContext';
 import { listRowsToCreate, replayMutationQueue } from './mutationQueue';
 import {
@@ -206,17 +212,19 @@ export async function retryOutboxOrder(id: string): Promise<OutboxSendResult> {
   return outcome;
 }
 
-/** The salesperson told the customer that it is on its way. */
-async function tellRefused(failedIds: readonly string[]) {
-  if (failedIds.length === 0) return;
-  const refused = (await listOutboxOrders('dead')).filter(({ id }) => failedIds.includes(id));
+/** The salesperson told the customer that it is on its way. He hears of the first refusal, and of the last. */
+async function tellRefused(failed: readonly OrderOutboxEntry[]) {
+  if (failed.length === 0) return;
+  const isNews = ({ id, status }: OrderOutboxEntry) =>
+    failed.some((before) => before.id === id && (status === 'dead' || !before.wasRefused));
+  const refused = (await listOutboxOrders()).filter(isRefusedOrder).filter(isNews);
   if (refused.length === 0) return;
   const [{ lastError }] = refused as [OrderOutboxEntry];
   notice.error(
     `${countOf(refused.length, 'pedido não foi aceito', 'pedidos não foram aceitos')} pelo servidor`,
     {
       id: 'pedidos-recusados',
-      description: joinFilled([lastError, 'Veja em Pedidos o que fazer'], '. '),
+      description: `${explainFailure(lastError).replace(/\.$/, '')}. Veja em Pedidos o que fazer`,
       duration: 12_000,
     },
   );
@@ -250,7 +258,7 @@ export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
       if (isNetworkErrorMessage(outcome.error)) break;
     }
     await notifyPendingOrderCount();
-    await tellRefused(result.errors.map(({ id }) => id));
+    await tellRefused(due.filter(({ id }) => result.errors.some((failure) => failure.id === id)));
     if (result.sent > 0) refreshQueries(...CHANGED_BY_ORDERS);
     if (result.sent > 0 || result.failed > 0) recordOutboxFlush(result.sent, result.failed);
     await lookForUnansweredOrders();

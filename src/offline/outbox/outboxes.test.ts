@@ -204,6 +204,26 @@ test('an order that the backend refuses waits for the user and holds no other ba
   expect(await laidOver(readAt())).toBe(0);
 });
 
+test('an order whose customer is gone is told once and is no sale, though it is tried again', async () => {
+  const { notice } = await import('@/shared/notices');
+  const told = vi.spyOn(notice, 'error');
+  const order = buildOrder({ cliente_id: crypto.randomUUID() });
+  await onDevice(() => orders.enqueueOrder(order));
+  for (const retries of [1, 2]) {
+    await onDevice(orders.flushOrderOutbox);
+    expect(await stored(order.id)).toMatchObject({ status: 'error', retries });
+    expect(await laidOver(0)).toBe(0);
+    vi.advanceTimersByTime(10_000);
+  }
+  expect(told.mock.calls).toMatchObject([
+    [
+      '1 pedido não foi aceito pelo servidor',
+      { description: expect.stringMatching(/^[^.]+\. Veja em Pedidos/) },
+    ],
+  ]);
+  told.mockRestore();
+});
+
 test('an order without a company is refused, not kept where nobody sees it', async () => {
   context.clearOfflineContext(shop.sellers[0].id);
   await expect(onDevice(() => orders.enqueueOrder({ ...buildOrder(), tenantId: null }))).rejects.toThrow(

@@ -46,7 +46,7 @@ export async function sendOutboxOrder(entry: OrderOutboxEntry): Promise<OutboxSe
       ...attempt,
       status: dead ? 'dead' : 'error',
       lastError: describeOutboxError(error),
-      ...(failure instanceof OrderRefused && { triedAt: earlierAttempts(entry) }),
+      ...(failure instanceof OrderRefused && { wasRefused: true, triedAt: earlierAttempts(entry) }),
     });
     if (isNetworkErrorMessage(error)) recordConnectionSample(false, { timeout: true });
     return { ok: false, error };

@@ -51,6 +51,8 @@ export type OrderOutboxEntry = {
   triedAt?: number[];
   /** Since when the backend's answers hold it. After a lost answer that is long before `sentAt`. */
   arrivedAt?: number;
+  /** The backend has said no, for a reason that may pass: it is tried again, but is no sale until it is taken. */
+  wasRefused?: boolean;
 };
 
 export type TradeVisitItem = {
@@ -132,6 +134,9 @@ export const isDraftOrder = ({ pedido, arrived }: Pick<OrderOutboxEntry, 'pedido
 export const takenAt = ({ pedido, createdAt }: Pick<OrderOutboxEntry, 'pedido' | 'createdAt'>) =>
   new Date(typeof pedido.data_pedido === 'string' ? pedido.data_pedido : createdAt);
 
+export const isRefusedOrder = ({ status, wasRefused = false }: OrderOutboxEntry) =>
+  status === 'dead' || (status !== 'sent' && wasRefused);
+
 /** It has left the device, and nobody has heard what became of it. */
 export const mayHaveArrived = ({ status, triedAt = [], arrivedAt }: OrderOutboxEntry) =>
   status !== 'sent' && arrivedAt === undefined && triedAt.length > 0;
@@ -140,7 +145,7 @@ export const mayHaveArrived = ({ status, triedAt = [], arrivedAt }: OrderOutboxE
 export const unknownAt = <Order extends OrderOutboxEntry>(orders: readonly Order[], moment: number) =>
   orders.filter((order) => {
     const arrivedAt = order.arrivedAt ?? order.sentAt;
-    return arrivedAt === null ? order.status !== 'dead' : arrivedAt > moment;
+    return arrivedAt === null ? !isRefusedOrder(order) : arrivedAt > moment;
   });
 
 /** What counts as sold: no drafts, and nothing from before `start`. */

@@ -4,6 +4,7 @@ import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { listWaitingWrites } from '@/offline/outbox/mutationQueue';
 import { listUnsentOutboxOrders } from '@/offline/outbox/orderOutbox';
 import { listSentWrites } from '@/offline/outbox/sentWrites';
+import { isRefusedOrder } from '@/offline/rules/storedRecords';
 import { readCatalogRow } from '@/offline/store/catalogRows';
 import type { VisitaRoteiro } from '../rules/visita';
 import type { VisitChange } from '../rules/waitingChanges';
@@ -55,9 +56,9 @@ export async function listOwnVisitChanges(): Promise<VisitChange[]> {
       (await readOfferedCliente(change.cliente_id));
     return { type, data: { ...change, ...customerColumns(cliente) }, ...when };
   });
-  const closed = orders.flatMap(({ roteiroUpdate, status }): VisitChange[] => {
-    if (!roteiroUpdate || status === 'dead') return [];
-    const { id, latitude, longitude } = roteiroUpdate;
+  const closed = orders.flatMap((order): VisitChange[] => {
+    if (!order.roteiroUpdate || isRefusedOrder(order)) return [];
+    const { id, latitude, longitude } = order.roteiroUpdate;
     const place: Partial<VisitaRoteiro> = latitude && longitude ? { latitude, longitude } : {};
     return [{ type: 'update', data: { id, status: 'realizada', ...place } }];
   });
