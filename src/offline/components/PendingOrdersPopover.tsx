@@ -4,7 +4,6 @@ import { useState } from 'react';
 import { usePopoverLayer } from '@/kit/dialogs/layers';
 import { formatDateTime } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
-import { notice } from '@/shared/notices';
 import { useLastOutboxFlush, usePendingOrders } from '../outbox/usePendingOrders';
 import { type OrderOutboxEntry, orderKindWord } from '../rules/storedRecords';
 import { formatElapsed } from '../rules/syncReports';
@@ -24,11 +23,9 @@ export function PendingOrdersPopover() {
     setShown(entry);
   };
 
-  const discard = async (entry: OrderOutboxEntry) => {
+  const discard = (entry: OrderOutboxEntry) => {
     setOpened(false);
-    if (!(await discardPendingOrder(entry))) return;
-    await refresh();
-    notice.info('Pedido descartado');
+    return discardPendingOrder(entry, refresh);
   };
 
   return (

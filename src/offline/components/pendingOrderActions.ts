@@ -4,25 +4,33 @@ import { errorMessageOf } from '@/shared/errors';
 import { notice } from '@/shared/notices';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
 import { discardUnsentOrder, flushOrderOutbox } from '../outbox/orderOutbox';
-import type { OrderOutboxEntry } from '../rules/storedRecords';
+import { mayHaveArrived, type OrderOutboxEntry } from '../rules/storedRecords';
 
 /** What can be done with orders that wait on the device, wherever they are listed. */
 
-/** False when the user would rather keep it, or it has gone out meanwhile. */
-export async function discardPendingOrder(entry: OrderOutboxEntry): Promise<boolean> {
+const DISCARD_QUESTION = 'Descartar este pedido pendente? Os dados serão perdidos.';
+
+export async function discardPendingOrder(entry: OrderOutboxEntry, refresh: () => Promise<void>) {
   const isSure = await confirmAction({
     title: `Descartar ${entry.numeroLocal}`,
-    message: 'Descartar este pedido pendente? Os dados serão perdidos.',
+    message: mayHaveArrived(entry)
+      ? `O envio ficou sem resposta: o pedido pode já ter chegado ao escritório, e descartar não o cancela lá. ${DISCARD_QUESTION}`
+      : DISCARD_QUESTION,
     confirmLabel: 'Descartar',
     danger: true,
   });
-  if (!isSure) return false;
+  if (!isSure) return;
   try {
-    await discardUnsentOrder(entry.id);
-    return true;
+    const { isInDoubt } = await discardUnsentOrder(entry.id);
+    await refresh();
+    if (!isInDoubt) return notice.info('Pedido descartado');
+    notice.warning('Pedido descartado só neste aparelho', {
+      description:
+        'Ele pode ter chegado ao escritório. Com sinal, confira em Pedidos antes de digitá-lo de novo.',
+      duration: 12_000,
+    });
   } catch (error) {
     notice.error(errorMessageOf(error));
-    return false;
   }
 }
 

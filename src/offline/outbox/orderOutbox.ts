@@ -143,11 +143,15 @@ export async function lookForUnansweredOrders(): Promise<void> {
   }
 }
 
-/** While the user was asked, the order may have gone out: it would arrive although it was told as discarded. */
-export async function discardUnsentOrder(id: string): Promise<void> {
+/**
+ * While the user was asked, the order may have gone out: it would arrive although it was told as discarded. Answers
+ * whether the office may have it all the same.
+ */
+export async function discardUnsentOrder(id: string): Promise<{ isInDoubt: boolean }> {
   await resetStuckOutboxOrders();
   const entry = (await listOutboxOrders()).find((order) => order.id === id);
-  if (entry && (await hasArrived(entry))) {
+  const isThere = entry ? await hasArrived(entry) : false;
+  if (isThere) {
     // Finds it there, too, and ends its visit.
     await retryOutboxOrder(id);
     throw new Error('Pedido já foi enviado');
@@ -155,6 +159,7 @@ export async function discardUnsentOrder(id: string): Promise<void> {
   const tooLate = await discardOutboxOrder(id);
   await notifyPendingOrderCount();
   if (tooLate) throw new Error(tooLate === 'sent' ? 'Pedido já foi enviado' : 'Pedido já está sendo enviado');
+  return { isInDoubt: isThere === null && mayHaveArrived(entry!) };
 }
 
 /** For an order whose customer another window is sending, or which has to try again itself. */

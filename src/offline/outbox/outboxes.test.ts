@@ -181,6 +181,24 @@ test('an order on its way or arrived can no longer be discarded', async () => {
   expect(await stored(other.id)).toBeUndefined();
 });
 
+test.each([
+  { name: 'was never tried', network: null, look: 'cut-before', isInDoubt: false },
+  { name: 'went unanswered', network: ['cut-after', 'cut-before'], look: 'cut-before', isInDoubt: true },
+  { name: 'is seen not to be there', network: ['cut-before'], look: 'none', isInDoubt: false },
+] as const)(
+  'a discarded order that $name may have arrived: $isInDoubt',
+  async ({ network, look, isInDoubt }) => {
+    const order = buildOrder();
+    await onDevice(() => orders.enqueueOrder(order));
+    if (network) {
+      setTrouble({ network: [...network], kills: [] });
+      await onDevice(orders.flushOrderOutbox);
+    }
+    setTrouble({ network: [look], kills: [] });
+    expect(await onDevice(() => orders.discardUnsentOrder(order.id))).toEqual({ isInDoubt });
+  },
+);
+
 test('a clock set back by a day holds no order back', async () => {
   const [failed, cutOff] = [buildOrder(), buildOrder()];
   for (const order of [failed, cutOff]) await onDevice(() => orders.enqueueOrder(order));

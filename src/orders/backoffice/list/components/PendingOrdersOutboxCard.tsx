@@ -21,7 +21,6 @@ import {
 import { formatDateTime } from '@/shared/dates';
 import { explainFailure } from '@/shared/errors';
 import { formatMoney } from '@/shared/money';
-import { notice } from '@/shared/notices';
 import styles from './orders.module.css';
 
 /** Orders taken on this device that the backend does not have yet; nothing at all while there are none. */
@@ -32,12 +31,6 @@ export function PendingOrdersOutboxCard() {
   const [shown, setShown] = useState<OrderOutboxEntry | null>(null);
   const failed = orders.filter(({ status }) => status === 'error').length;
   const Chevron = isOpen ? IconChevronUp : IconChevronDown;
-
-  async function discard(entry: OrderOutboxEntry) {
-    if (!(await discardPendingOrder(entry))) return;
-    await refresh();
-    notice.info('Pedido descartado');
-  }
 
   return (
     <>
@@ -104,7 +97,7 @@ export function PendingOrdersOutboxCard() {
                     color="red"
                     aria-label="Descartar"
                     title="Descartar"
-                    onClick={() => discard(entry)}
+                    onClick={() => discardPendingOrder(entry, refresh)}
                   >
                     <IconTrash size={20} aria-hidden />
                   </ActionIcon>
