@@ -1,8 +1,8 @@
 import { expect } from '@playwright/test';
 import { addProduct, openOrderFor, showTab, total } from './orderForm';
 import { test } from './ownSite';
-import { waitUntilReadyForTheRoad, waitUntilSynced } from './ready';
-import { signIn } from './signIn';
+import { waitUntilPrepared, waitUntilReadyForTheRoad, waitUntilSynced } from './ready';
+import { fillSignIn, signIn } from './signIn';
 
 test('the app opens from cold without a network, with the day in it', async ({ page, context }) => {
   await signIn(page, 'vendedor@exemplo.com.br');
@@ -81,6 +81,22 @@ test('a device that never opened the order form online takes an order as soon as
   const card = page.getByRole('article').filter({ hasText: note });
   await expect(card).toContainText(value!, { timeout: 45_000 });
   await expect(card).toHaveCount(1);
+});
+
+test('on a slow line the preparation ends only when the screens are on the device', async ({
+  page,
+  context,
+  site,
+}) => {
+  test.setTimeout(120_000);
+  site.slowDown(150);
+  await page.goto(`${site.address}/auth`);
+  await fillSignIn(page, 'vendedor@exemplo.com.br');
+  await waitUntilPrepared(page);
+  site.hang();
+  await context.setOffline(true);
+  await page.goto(`${site.address}/pedidos`);
+  await expect(page.getByRole('button', { name: 'Novo Pedido' }).first()).toBeVisible();
 });
 
 test('the app opens on a line that never answers', async ({ page, site }) => {

@@ -3,13 +3,21 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { test as base } from './test';
 
+const LOST = { onABreakingLine: /^(?!\/version\.json)/, withoutOrders: /\/PedidosPage-/ };
+const NEVER = /^never$/;
+
+/** As in a real build, every file has another name. */
+const NEXT = 'assets/next/';
+
 export type Site = {
   address: string;
   /**
    * From now on the site serves the next build, or only announces it: a cache still gives out the old one, or the line
-   * breaks with anything longer.
+   * breaks with anything longer, or with the screen of the orders.
    */
-  deploy: (how?: 'behindAnOldCache' | 'onABreakingLine') => void;
+  deploy: (how?: keyof typeof LOST | 'behindAnOldCache') => void;
+  /** From now on each script and style takes that long. */
+  slowDown: (ms: number) => void;
   /** From now on every request waits for ever, as with one bar of signal. */
   hang: () => void;
 };
@@ -19,24 +27,38 @@ export const test = base.extend<{ site: Site }>({
   site: async ({ baseURL }, use) => {
     const { buildTime } = await (await fetch(`${baseURL}/version.json`)).json();
     const nextBuildTime = new Date(Date.parse(buildTime) + 60_000).toISOString();
-    let renewed = /^never$/;
+    let isAnnounced = false;
+    let isServed = false;
+    let delayMs = 0;
     let hangs = false;
-    let breaks = false;
+    let lost = NEVER;
     const server = createServer(async (request, response) => {
       if (hangs) return;
-      if (breaks && !request.url?.startsWith('/version.json')) return void request.destroy();
-      const answer = await fetch(`${baseURL}${request.url}`);
+      const path = request.url ?? '/';
+      if (lost.test(path)) return void request.destroy();
+      if (path.startsWith('/assets/')) await new Promise((done) => setTimeout(done, delayMs));
+      const answer = await fetch(`${baseURL}${path.replace(NEXT, 'assets/')}`);
       const type = answer.headers.get('content-type') ?? '';
       const body = Buffer.from(await answer.arrayBuffer());
       response.writeHead(answer.status, { 'content-type': type, 'cache-control': 'no-store' });
-      response.end(renewed.test(type) ? body.toString().replaceAll(buildTime, nextBuildTime) : body);
+      const isNext = path.startsWith('/version.json')
+        ? isAnnounced
+        : path.includes(NEXT) || (isServed && /html|json/.test(type));
+      if (!isNext || !/html|json|javascript/.test(type)) return void response.end(body);
+      response.end(body.toString().replaceAll(buildTime, nextBuildTime).replaceAll('assets/', NEXT));
     });
     await once(server.listen(0, 'localhost'), 'listening');
     await use({
       address: `http://localhost:${(server.address() as AddressInfo).port}`,
       deploy: (how) => {
-        renewed = how ? /json/ : /json|javascript/;
-        breaks = how === 'onABreakingLine';
+        if (hangs) server.closeAllConnections();
+        hangs = false;
+        isAnnounced = true;
+        isServed = how !== 'behindAnOldCache';
+        lost = how && how !== 'behindAnOldCache' ? LOST[how] : NEVER;
+      },
+      slowDown: (ms) => {
+        delayMs = ms;
       },
       hang: () => {
         hangs = true;

@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { CATALOG_STEPS } from '../src/offline/rules/catalogLoad';
 
 /** Everything that the device needs for a day without signal: the salesperson's data and the app's own files. */
 export async function waitUntilReadyForTheRoad(page: Page) {
@@ -33,4 +34,11 @@ export async function waitUntilSynced(page: Page, names: readonly string[]) {
       names,
     );
   await expect.poll(areThere, { timeout: 60_000 }).toBe(true);
+}
+
+/** As the salesperson sees it: the counter in the corner has come and gone. */
+export async function waitUntilPrepared(page: Page) {
+  const counter = page.getByText(new RegExp(`^\\d+/${CATALOG_STEPS.length}$`));
+  await expect(counter).toBeAttached({ timeout: 30_000 });
+  await expect(counter).toHaveCount(0, { timeout: 60_000 });
 }

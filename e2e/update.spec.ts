@@ -1,5 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { type Site, test } from './ownSite';
+import { waitUntilPrepared } from './ready';
+import { fillSignIn } from './signIn';
 
 async function openSignUp(page: Page, { address }: Site) {
   await page.goto(`${address}/auth`);
@@ -22,7 +24,8 @@ test('a new build waits for typed work, then takes over by itself', async ({ pag
 
   await name.fill('');
   await comeBack(page);
-  await expect(page.getByText('Aplicativo atualizado')).toBeVisible();
+  // With all its files.
+  await expect(page.getByText('Aplicativo atualizado')).toBeVisible({ timeout: 40_000 });
 });
 
 test('a new build that does not open is offered, and never reloads the page again by itself', async ({
@@ -54,4 +57,34 @@ test('a new build that the line does not carry leaves the old one in its place',
   await attempt;
   await page.reload();
   await expect(page.getByRole('button', { name: 'Entrar' }).first()).toBeVisible();
+});
+
+test('a prepared device keeps its screens, wherever in an update the signal goes', async ({ page, site }) => {
+  test.setTimeout(120_000);
+  const savedFiles = () =>
+    page.evaluate(async () => (await (await caches.open('app-assets-v6')).keys()).map(({ url }) => url));
+  async function opensOrdersWithoutSignal() {
+    site.hang();
+    await page.goto(`${site.address}/pedidos`);
+    await expect(page.getByRole('button', { name: 'Novo Pedido' }).first()).toBeVisible();
+  }
+  await page.goto(`${site.address}/auth`);
+  await fillSignIn(page, 'vendedor@exemplo.com.br');
+  await waitUntilPrepared(page);
+
+  site.deploy('withoutOrders');
+  await page.reload();
+  await opensOrdersWithoutSignal();
+
+  site.deploy();
+  await expect(async () => {
+    await comeBack(page);
+    await expect(page.getByText('Aplicativo atualizado')).toBeVisible({ timeout: 2_000 });
+  }).toPass();
+  await expect
+    .poll(async () =>
+      (await savedFiles()).filter((url) => url.includes('/PedidosPage-') && url.endsWith('.js')),
+    )
+    .toEqual([expect.stringContaining('/next/')]);
+  await opensOrdersWithoutSignal();
 });

@@ -52,6 +52,8 @@ const asText = (tags: string) => `\`${tags.replaceAll('</script>', '<\\/script>'
 export function chooseApp(): Plugin {
   return {
     name: 'choose-app',
+    // For the worker, which stands alone and can share no module with the app.
+    config: () => ({ define: { __VISITOR_ADDRESS__: JSON.stringify(VISITOR_ADDRESS.source) } }),
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle, path }) {

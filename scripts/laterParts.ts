@@ -1,7 +1,7 @@
 import type { Plugin } from 'vite';
 import { filesBefore } from './chooseApp.ts';
 
-/** Names at /later-parts.json the scripts and styles that the app loads on first use, so that it can save them before. */
+/** Names at /later-parts.json the app's scripts and styles, most of them loaded on first use, so that it can save them before. */
 export function laterParts(): Plugin {
   return {
     name: 'later-parts',
@@ -15,8 +15,8 @@ export function laterParts(): Plugin {
       const parts = Object.values(bundle)
         .filter((file) =>
           file.type === 'chunk'
-            ? !file.isEntry && found.has(file.fileName)
-            : /\/(?!index-|visitors-|start-)[^/]+\.css$/.test(file.fileName),
+            ? found.has(file.fileName)
+            : /\/(?!visitors-|start-)[^/]+\.css$/.test(file.fileName),
         )
         .map(({ fileName }) => `/${fileName}`);
       this.emitFile({ type: 'asset', fileName: 'later-parts.json', source: JSON.stringify(parts) });

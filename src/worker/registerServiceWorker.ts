@@ -40,7 +40,7 @@ export async function registerServiceWorker(): Promise<void> {
     registration.update().catch(() => {});
     await navigator.serviceWorker.ready;
     stamp('pwa.shell_cached_at');
-    setTimeout(() => runWhenIdle(() => void saveAppFiles().catch(() => {})), APP_FILES_AFTER_MS);
+    setTimeout(() => runWhenIdle(() => void saveAppFiles()), APP_FILES_AFTER_MS);
   } catch {
     // Nothing to tell: the next start tries again.
   }

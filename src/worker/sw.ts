@@ -2,6 +2,7 @@
 import { cachesToDelete, isShellAnswer, isVersionedFileAnswer, requestKind } from './cacheRules';
 
 declare const self: ServiceWorkerGlobalScope;
+declare const __VISITOR_ADDRESS__: string;
 
 const SHELL_CACHE = 'app-shell-v6';
 const ASSETS_CACHE = 'app-assets-v6';
@@ -13,36 +14,61 @@ const LONGEST_WAIT_MS = 4_000;
 
 /** A weak line must not keep the app from opening offline; the page saves what is left. */
 const LONGEST_SAVING_MS = 10_000;
+const FILES_AT_ONCE = 4;
 
 /** The files that the page names itself; without them a saved page would open onto nothing. */
 const ASSETS_IN_PAGE = /(?:src|href)="(\/assets\/[^"]+)"/g;
 
 const pause = (ms: number) => new Promise<null>((resolve) => setTimeout(resolve, ms, null));
 
+const filesNamedIn = (page: string) => [...page.matchAll(ASSETS_IN_PAGE)].map(([, path]) => path as string);
+
+async function saveFiles(paths: readonly string[]) {
+  const waiting = paths.values();
+  const saveInTurn = async () => {
+    for (const path of waiting) await arquivoVersionado(new Request(path));
+  };
+  await Promise.all(Array.from({ length: FILES_AT_ONCE }, saveInTurn));
+}
+
 async function saveShell() {
   const shell = await caches.open(SHELL_CACHE);
-  await shell.addAll([SHELL_PAGE, OFFLINE_PAGE, MANIFEST]);
+  // A saved page stays until the files of the next one are there.
+  await shell.addAll([...((await shell.match(SHELL_PAGE)) ? [] : [SHELL_PAGE]), OFFLINE_PAGE, MANIFEST]);
   const page = await shell.match(SHELL_PAGE);
-  const assets = [...((await page?.text()) ?? '').matchAll(ASSETS_IN_PAGE)].map(([, path]) => path as string);
+  const assets = filesNamedIn((await page?.text()) ?? '');
   // The first visit loads them before the worker is in charge: fetched here, the very next start works offline.
   await Promise.allSettled(assets.map((path) => arquivoVersionado(new Request(path))));
 }
 
 /** The areas of the app that are scripts of their own, and documents and charts. */
 async function saveLaterParts() {
-  const parts: string[] = await (await fetch('/later-parts.json')).json();
-  for (const part of parts) await arquivoVersionado(new Request(part));
+  const list = await fetch('/later-parts.json', { cache: 'no-store' });
+  await saveFiles(await list.json().catch(() => []));
 }
 
-async function fetchPage(request: Request, shell: Cache): Promise<Response> {
-  const answer = await fetch(request, { cache: 'no-store' });
-  if (isShellAnswer(answer)) await shell.put(SHELL_PAGE, answer.clone()).catch(() => {});
+/** A new build takes the place of the saved one with all its files, or not at all: the signal may go at any moment. */
+async function savePage(answer: Response, shell: Cache) {
+  const [page, saved] = await Promise.all([answer.clone().text(), (await shell.match(SHELL_PAGE))?.text()]);
+  if (page === saved) return;
+  if (saved !== undefined) await Promise.all([saveFiles(filesNamedIn(page)), saveLaterParts()]);
+  await shell.put(SHELL_PAGE, answer).catch(() => {});
+}
+
+async function fetchPage(event: FetchEvent, shell: Cache): Promise<Response> {
+  const answer = await fetch(event.request, { cache: 'no-store' });
+  if (!isShellAnswer(answer)) return answer;
+  const saving = savePage(answer.clone(), shell);
+  event.waitUntil(saving.catch(() => {}));
+  // The visitors' app is not saved, and needs none of these files.
+  if (!new RegExp(__VISITOR_ADDRESS__).test(new URL(event.request.url).pathname)) await saving;
   return answer;
 }
 
-async function navegacao(request: Request): Promise<Response> {
+async function navegacao(event: FetchEvent): Promise<Response> {
   const shell = await caches.open(SHELL_CACHE);
-  const fromNetwork = fetchPage(request, shell).catch(() => null);
+  const fromNetwork = fetchPage(event, shell).catch(() => null);
+  event.waitUntil(fromNetwork);
   return (
     (await Promise.race([fromNetwork, pause(LONGEST_WAIT_MS)])) ??
     (await shell.match(SHELL_PAGE)) ??
@@ -92,6 +118,6 @@ self.addEventListener('fetch', (event) => {
     isNavigation: request.mode === 'navigate',
     origin: self.location.origin,
   });
-  if (kind === 'navigation') event.respondWith(navegacao(request));
+  if (kind === 'navigation') event.respondWith(navegacao(event));
   if (kind === 'versionedFile') event.respondWith(arquivoVersionado(request));
 });

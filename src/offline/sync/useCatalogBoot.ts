@@ -13,7 +13,7 @@ import {
   wholeCatalogCompletedAt,
 } from '../store/catalogReadiness';
 import { clearCatalogCaches } from '../store/cleaning';
-import { saveAppFiles } from './appFiles';
+import { lacksAppFiles, saveAppFiles } from './appFiles';
 import { type BootPhase, runBootstrapAnew } from './bootstrap';
 import { NOTHING_RUNS, type UpdateStatus } from './offlineStatus';
 import { registerSyncTask } from './scheduler';
@@ -75,8 +75,16 @@ export function useCatalogBoot({
     const completedAt = getUsableCatalogReadiness(user, tenant)?.completedAt ?? 0;
     if (Date.now() - completedAt < CATALOG_AGE_MS) return;
     await runCriticalSync();
-    await acceptArrived(user, tenant);
+    if (await saveAppFiles()) await acceptArrived(user, tenant);
     await refreshOfflineCounts();
+  };
+
+  /** The catalog may have come just before the signal went or the app was closed, and the screens not. */
+  const saveMissingScreens = async (isCurrent: () => boolean) => {
+    if (!(await lacksAppFiles().catch(() => false)) || !isCurrent()) return;
+    update({ backgroundSync: true });
+    const hasScreens = await saveAppFiles();
+    if (isCurrent()) update({ backgroundSync: false, bootPhase: hasScreens ? 'ready' : 'failed' });
   };
 
   /** `isCurrent` turns false when the user, the company or the connection changed meanwhile. */
@@ -103,7 +111,9 @@ export function useCatalogBoot({
         rememberCatalogScope(user, tenant);
         update({ initialSyncDone: true, needsBlockingSync: false, bootPhase: 'ready' });
         await refreshOfflineCounts();
-        if (path === 'fast-path-ready' && isOnline) await syncComplementaryData();
+        if (path === 'fast-path-ready' && isOnline) {
+          await Promise.all([syncComplementaryData(), saveMissingScreens(isCurrent)]);
+        }
         return;
       case 'offline-no-catalog':
         update({ initialSyncDone: true, needsBlockingSync: true, bootPhase: 'failed' });
@@ -137,10 +147,10 @@ export function useCatalogBoot({
     };
     const { phase, usingPreviousSnapshot } = await runBootstrapAnew(preparation, isCurrent);
     // Without its screens the device is not ready, though nothing that is loaded depends on them.
-    await saveAppFiles().catch((error) => console.warn('[OfflineSync] Telas ainda não salvas:', error));
+    const hasScreens = await saveAppFiles();
     if (!isCurrent()) return acceptArrived(user, tenant);
     if (phase !== 'failed' && isCatalogReady(user, tenant)) rememberCatalogScope(user, tenant);
-    update({ ...NOTHING_RUNS, bootPhase: phase, usingPreviousSnapshot });
+    update({ ...NOTHING_RUNS, bootPhase: hasScreens ? phase : 'failed', usingPreviousSnapshot });
     await refreshOfflineCounts();
     if (usingPreviousSnapshot) {
       notice.warning('Não foi possível atualizar os dados offline; usando a última carga válida.');

@@ -6,6 +6,7 @@ import { queryClient } from '../queries/queryClient';
 import { type CatalogIdentity, canLoadCatalog } from '../rules/bootPath';
 import { failedStepsOf, type SyncReport } from '../rules/catalogLoad';
 import { isCatalogReady, readCatalogReadiness, rememberCatalogScope } from '../store/catalogReadiness';
+import { saveAppFiles } from './appFiles';
 import { NOTHING_RUNS, type UpdateStatus } from './offlineStatus';
 import { askIdentityAgain } from './useCatalogIdentity';
 
@@ -68,6 +69,7 @@ export function useForcedSync({
       const isUsable = isCatalogReady(user, tenant);
       if (isUsable) rememberCatalogScope(user, tenant);
       const failedCopies = await syncComplementaryData(true);
+      if (!(await saveAppFiles())) failedCopies.push('telas');
       await queryClient.invalidateQueries();
       update({ ...NOTHING_RUNS, bootPhase: isUsable ? 'ready' : 'failed', lastSync: new Date() });
       tellForcedSync(report, failedCopies);

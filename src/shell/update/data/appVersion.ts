@@ -1,4 +1,5 @@
 import { listOutboxOrders } from '@/offline/outbox/orderOutbox';
+import { saveNewBuild } from '@/offline/sync/appFiles';
 import { notice } from '@/shared/notices';
 import { tabText } from '@/shared/textStorage';
 
@@ -37,29 +38,17 @@ export async function purgeServiceWorkersAndCaches(): Promise<void> {
   await Promise.allSettled(names.map((name) => caches.delete(name)));
 }
 
-const LONGEST_LOAD_MS = 60_000;
-
 /**
- * Loads the new build before the saved one is thrown away. On a line that carries the version's few letters and then
- * breaks, the app could else not open at all, in the middle of a day without signal.
+ * Saves the new build, with all its screens, before the old one is left. On a line that carries the version's few
+ * letters and then breaks, the app could else not open at all, in the middle of a day without signal.
  */
-export async function loadNewBuild(): Promise<boolean> {
-  const signal = AbortSignal.timeout(LONGEST_LOAD_MS);
-  const load = async (path: string, cache?: RequestCache) => {
-    const answer = await fetch(path, { cache, signal });
-    if (!answer.ok) throw new Error(`${path}: ${answer.status}`);
-    return answer.text();
-  };
-  try {
-    const page = new DOMParser().parseFromString(await load('/index.html', 'no-store'), 'text/html');
-    const files = [...page.querySelectorAll('[src^="/assets/"], [href^="/assets/"]')];
-    await Promise.all(files.map((file) => load((file.getAttribute('src') ?? file.getAttribute('href'))!)));
-    return true;
-  } catch {
-    return false;
-  }
-}
+export const loadNewBuild = () =>
+  saveNewBuild().then(
+    () => true,
+    () => false,
+  );
 
+/** Only the forced one throws away what the device holds: it is for a device on which something is broken. */
 export async function checkAppVersion(forced = false): Promise<UpdateCheck> {
   const info = await fetchVersionInfo();
   if (forced) {
@@ -68,8 +57,7 @@ export async function checkAppVersion(forced = false): Promise<UpdateCheck> {
   }
   if (!info) return { status: 'unavailable' };
   if (info.buildTime === appBuildTime) return { status: 'current', info };
-  await purgeServiceWorkersAndCaches();
-  return { status: 'updated', info };
+  return (await loadNewBuild()) ? { status: 'updated', info } : { status: 'unavailable' };
 }
 
 export function reloadToVersion(info: VersionInfo) {
@@ -99,8 +87,12 @@ export const tellUpdateUnavailable = () =>
     description: 'Verifique a conexão com a internet e tente novamente.',
   });
 
+const LOADING_NOTICE = 'web-baixando-versao';
+
 export async function applyUpdate(info: VersionInfo): Promise<void> {
+  notice.loading('Baixando a nova versão...', { id: LOADING_NOTICE });
   const check = await checkAppVersion();
+  notice.dismiss(LOADING_NOTICE);
   if (check.status === 'unavailable') tellUpdateUnavailable();
   else reloadToVersion(check.status === 'updated' ? check.info : info);
 }

@@ -4,6 +4,7 @@ import {
   setConnectionOverride,
   subscribeConnectionState,
 } from '@/offline/connection/monitor';
+import { dropOldBuilds } from '@/offline/sync/appFiles';
 import { isNativeApp, onNativeResume } from '@/shared/device';
 import { isLongOperationRunning } from '@/shared/longOperation';
 import { notice } from '@/shared/notices';
@@ -21,6 +22,7 @@ import {
   isUnreachableBuild,
   loadNewBuild,
   readUpdateOutcome,
+  reloadToVersion,
   type VersionInfo,
 } from './appVersion';
 
@@ -29,7 +31,11 @@ const NATIVE_CHECK_MS = 5 * 60_000;
 
 function tellUpdateOutcome() {
   const outcome = readUpdateOutcome();
-  if (outcome === 'updated') notice.success('Aplicativo atualizado');
+  if (outcome === 'updated') {
+    notice.success('Aplicativo atualizado');
+    // They only take room; the next update tries again.
+    dropOldBuilds().catch(() => {});
+  }
   if (outcome === 'stale') {
     notice.error('A versão nova ainda não abriu', {
       description: 'Feche completamente o aplicativo, abra novamente e tente atualizar.',
@@ -58,7 +64,7 @@ export function useAppUpdateWatcher() {
       const reason = await reasonToWait(info);
       if (!reason) {
         // Loading takes its time on a weak line: somebody may have begun to type meanwhile.
-        if ((await loadNewBuild()) && !(await reasonToWait(info))) await applyUpdate(info);
+        if ((await loadNewBuild()) && !(await reasonToWait(info))) reloadToVersion(info);
         return;
       }
       if (lastOffered === info.buildTime) return;
