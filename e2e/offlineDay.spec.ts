@@ -189,4 +189,28 @@ test('a whole day without signal: each screen knows what was done, and the backe
     )
     .toEqual(['nao_realizada', 'realizada']);
   await expect(page.getByText('Pedidos pendentes de envio')).toHaveCount(0, { timeout: 30_000 });
+
+  // One more with a signal; the next form brings the stock without it to the device, and then the signal goes.
+  await openOrderFor(page, '2097');
+  await addProduct(page, '1066', '10');
+  const last = await sendOrder(page);
+  await expect(page.getByText('Pedido criado com sucesso!')).toBeVisible();
+  const sentAt = await page.evaluate(() => Date.now());
+  await openOrderFor(page, '2097');
+  const stockReadAt = () =>
+    page.evaluate(() => JSON.parse(localStorage.getItem('offline:catalogReadiness')!).answeredAt.produtos);
+  await expect.poll(stockReadAt).toBeGreaterThan(sentAt);
+  const [account] = await rows(`flex_account?select=current_balance&${mine}`);
+  await context.setOffline(true);
+  const sales = online + onVisit + last;
+  for (const [path, title, expected] of [
+    ['/', 'Vendas Hoje', soldBefore + sales],
+    ['/metas', 'Meta de Faturamento', goalBefore + sales],
+    ['/flex', 'Saldo Líquido', Math.round(account.current_balance * 100)],
+    [STOCK_OF_1066, 'Disponível', stockBefore - 22],
+  ] as const) {
+    await page.goto(path);
+    await expect(page.getByText(/^Cópia salva há/), path).toHaveCount(1);
+    await expect.poll(() => figure(page, title), path).toBe(expected);
+  }
 });

@@ -11,6 +11,7 @@ import { type FlexTotals, summarizeFlexTransactions } from '@/catalog/flex/rules
 import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { soldSince } from '@/offline/rules/storedRecords';
+import { tableAnsweredAt } from '@/offline/store/catalogReadiness';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { dateOfDay, todayKey } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
@@ -120,7 +121,10 @@ export function useFlexUserAccountMine(month = todayKey().slice(0, 7)) {
       own
         ? fetchOrReadSaved(
             () => fetchMonthAccount(own.id, month),
-            () => savedMonthAccount(own, month),
+            (tellAge) => {
+              tellAge(tableAnsweredAt('flex_account'));
+              return savedMonthAccount(own, month);
+            },
           )
         : null,
     // Whoever sells nothing has no account; that is an answer, too.

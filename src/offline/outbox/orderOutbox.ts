@@ -235,11 +235,13 @@ async function tellRefused(failed: readonly OrderOutboxEntry[]) {
   );
 }
 
+let flushUnderWay: Promise<unknown> = Promise.resolve();
+
 /** Sends what is due. New orders go before those that failed, so that one bad order holds nothing back. */
 export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
   const nothing: OutboxFlushResult = { sent: 0, failed: 0, errors: [] };
   if (!isOutboxOnline()) return nothing;
-  return whileAlone('pedidos', nothing, async () => {
+  const flush = whileAlone('pedidos', nothing, async () => {
     const result: OutboxFlushResult = { sent: 0, failed: 0, errors: [] };
     await resetStuckOutboxOrders();
     if (!(await findSender())) return result;
@@ -269,4 +271,12 @@ export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
     await lookForUnansweredOrders();
     return result;
   });
+  flushUnderWay = Promise.allSettled([flushUnderWay, flush]).then(() => {});
+  return flush;
+}
+
+/** Before stock and FLEX are downloaded: of rows read while an order arrives nobody can tell whether they hold it. */
+export async function sendOrdersFirst(): Promise<void> {
+  flushOrderOutbox().catch((error) => console.warn('[pedidoOutbox] Envio antes da carga falhou:', error));
+  await flushUnderWay;
 }

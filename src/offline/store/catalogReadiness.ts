@@ -15,8 +15,8 @@ export type CatalogReadiness = {
   /** Rows fetched, by table. */
   counts: Record<string, number>;
   failedSteps: string[];
-  /** Tables that a screen has read anew since, and when the server gave their rows. */
-  renewedAt?: Record<string, number>;
+  /** When the server gave the rows of each table: to the download, or to a screen that has read them anew since. */
+  answeredAt?: Record<string, number>;
 };
 
 /** These texts reach users inside "Carga offline indisponível neste aparelho (…)". */
@@ -40,13 +40,13 @@ export const readCatalogReadiness = () => parseJsonLeniently<CatalogReadiness>(k
 export function noteTableRenewed(table: string, answeredAt: number) {
   const readiness = readCatalogReadiness();
   if (!readiness) return;
-  writeCatalogReadiness({ ...readiness, renewedAt: { ...readiness.renewedAt, [table]: answeredAt } });
+  writeCatalogReadiness({ ...readiness, answeredAt: { ...readiness.answeredAt, [table]: answeredAt } });
 }
 
 /** When the server gave the rows that the device holds of this table. */
 export function tableAnsweredAt(table: string): number {
   const readiness = readCatalogReadiness();
-  return readiness?.renewedAt?.[table] ?? readiness?.completedAt ?? 0;
+  return readiness?.answeredAt?.[table] ?? readiness?.completedAt ?? 0;
 }
 
 export const clearCatalogReadiness = () => kvRemove(READINESS_KEY);

@@ -66,7 +66,10 @@ test('a complete load can be read offline, and an incomplete one leaves it in pl
   expect(readiness.readCatalogReadiness()).toEqual(stamp);
   expect(await catalog.readCatalogTable('clientes')).toMatchObject([{ razao_social: 'Mercado' }]);
 
+  vi.advanceTimersByTime(1_000);
   await without('flex_settings', async () => void (await load()));
+  expect(readiness.tableAnsweredAt('flex_settings')).toBeLessThanOrEqual(first.finishedAt);
+  expect(readiness.tableAnsweredAt('produtos')).toBeGreaterThan(first.finishedAt);
   expect(readiness.readCatalogReadiness()?.failedSteps).toEqual(['flex_settings']);
   expect(await catalog.readCatalogTable('clientes')).toMatchObject([{ razao_social: 'Mercado novo' }]);
   expect(await reports()).toEqual(['success', 'partial', 'partial']);

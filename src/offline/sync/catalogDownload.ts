@@ -20,7 +20,7 @@ import {
   type SyncStepRecord,
 } from '../rules/catalogLoad';
 import type { QueuedMutation } from '../rules/storedRecords';
-import { getUsableCatalogReadiness, writeCatalogReadiness } from '../store/catalogReadiness';
+import { getUsableCatalogReadiness, tableAnsweredAt, writeCatalogReadiness } from '../store/catalogReadiness';
 import {
   type CatalogRow,
   commitCatalogStaging,
@@ -120,7 +120,8 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
   const load = newCatalogLoad({ scope, userId, vendedorId, tenantId });
   const steps: SyncStepRecord[] = [];
   const unchanged = new Set<string>();
-  const run = (step: CatalogStep) => runStep(step, load, { steps, unchanged }, onProgress);
+  const answeredAt = new Map<string, number>();
+  const run = (step: CatalogStep) => runStep(step, load, { steps, unchanged, answeredAt }, onProgress);
   const unsentAtStart = await unsentInserts(userId);
 
   await run('clientes_vendedores');
@@ -158,6 +159,10 @@ export async function downloadOfflineCatalog(params: CatalogDownloadParams): Pro
       criticalOk: true,
       counts: Object.fromEntries(steps.map((step) => [step.step, step.rows])),
       failedSteps: failedStepsOf(report),
+      // An order may arrive between two tables. One that failed keeps its old rows.
+      answeredAt: Object.fromEntries(
+        steps.map(({ step }) => [step, answeredAt.get(step) ?? (tableAnsweredAt(step) || finishedAt)]),
+      ),
     });
   } else {
     await discardCatalogStaging(succeeded);
@@ -229,10 +234,12 @@ async function withAttempts<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
+type StepsSoFar = { steps: SyncStepRecord[]; unchanged: Set<string>; answeredAt: Map<string, number> };
+
 async function runStep(
   step: CatalogStep,
   load: CatalogLoad,
-  { steps: done, unchanged }: { steps: SyncStepRecord[]; unchanged: Set<string> },
+  { steps: done, unchanged, answeredAt }: StepsSoFar,
   onProgress: CatalogDownloadParams['onProgress'],
 ): Promise<void> {
   const total = CATALOG_STEPS.length;
@@ -243,9 +250,11 @@ async function runStep(
     const { rows, isOnDevice } = await readAs(load.userId, () =>
       withAttempts(() => fetchCatalogStep(step, load)),
     );
+    const givenAt = Date.now();
     record.rows = rows.length;
     if (isOnDevice) unchanged.add(step);
     else await writeCatalogStaging(step, identifyRows(step, rows));
+    answeredAt.set(step, givenAt);
   } catch (error) {
     record.ok = false;
     record.error = errorMessageOf(error);

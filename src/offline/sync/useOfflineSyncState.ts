@@ -4,6 +4,7 @@ import { useAuth } from '@/access/data/AuthProvider';
 import { useTenant } from '@/access/data/TenantProvider';
 import { getConnectionState } from '../connection/monitor';
 import { useOnlineStatus } from '../connection/useOnlineStatus';
+import { sendOrdersFirst } from '../outbox/orderOutbox';
 import { type CatalogIdentity, canLoadCatalog, seesEveryCustomer } from '../rules/bootPath';
 import type { SyncReport } from '../rules/catalogLoad';
 import { readCatalogReadiness } from '../store/catalogReadiness';
@@ -54,6 +55,7 @@ export function useOfflineSyncState(): OfflineSyncContextValue {
       console.warn('[OfflineSync] Identidade não resolvida — carga crítica adiada');
       return;
     }
+    await sendOrdersFirst();
     return startCatalogDownload({
       userId,
       tenantId,

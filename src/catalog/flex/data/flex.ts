@@ -5,6 +5,7 @@ import { upsertRow } from '@/backend/rowWrites';
 import type { Row } from '@/backend/types';
 import { useWrite } from '@/backend/useWrite';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
+import { tableAnsweredAt } from '@/offline/store/catalogReadiness';
 import { readCatalogTable } from '@/offline/store/catalogRows';
 import { todayKey } from '@/shared/dates';
 import type { VendedorId } from '@/shared/ids';
@@ -106,7 +107,8 @@ export const ACCOUNT_COLUMNS = '*, vendedor:vendedores(nome, codigo)';
 const fetchMonthBalance = (sellerId: VendedorId) =>
   fetchOrReadSaved(
     async () => toNumber(dataOrThrow(await supabase.rpc('flex_saldo_mes', { p_vendedor_id: sellerId }))),
-    async () => {
+    async (tellAge) => {
+      tellAge(tableAnsweredAt('flex_transaction'));
       const accounts = await readCatalogTable<Row<'flex_account'>>('flex_account');
       const account = accounts.find(({ vendedor_id }) => vendedor_id === sellerId);
       const month = openMonthOf(account, todayKey().slice(0, 7));
