@@ -1,9 +1,18 @@
 -- An order that was sent holds its goods back from others and moves its salesperson's budget; a draft or a
 -- cancelled one does not.
 
-create function private.reserved(m movimentacoes_estoque) returns numeric language sql immutable as $$
-  select case m.tipo when 'reserva' then m.quantidade when 'devolucao' then -m.quantidade else 0 end
-$$;
+/* When a product's stock was last imported: that figure has taken the place of whatever orders had taken before. */
+create table private.estoques_importados (
+  produto_id uuid primary key references produtos on delete cascade,
+  tenant_id uuid not null,
+  em timestamptz not null
+);
+alter table private.estoques_importados enable row level security;
+create policy admins on private.estoques_importados to authenticated
+  using (tenant_id = (select current_tenant_id()) and (select is_admin()))
+  with check (tenant_id = (select current_tenant_id()) and (select is_admin())
+    and exists (select from produtos where id = produto_id));
+grant select, insert, update on private.estoques_importados to authenticated;
 
 /* Books what the order holds too little or too much of; called again it finds nothing to do. */
 create function private.settle_order_stock(p_pedido_id uuid) returns void
@@ -21,11 +30,12 @@ begin
   select array_agg(product) as products, array_agg(missing) as missing into change
   from (
     select coalesce(held.produto_id, lines.produto_id) as product,
-      coalesce(lines.quantity, 0) - coalesce(held.quantity, 0) as missing,
-      case when held.quantity > 0 then held.since end as held_since
+      greatest(coalesce(lines.quantity, 0) - coalesce(held.quantity, 0), -coalesce(held.returnable, 0)) as missing
     from (
-      select produto_id, sum(private.reserved(m)) as quantity, max(created_at) as since
-      from movimentacoes_estoque m where pedido_id = p_pedido_id group by produto_id) held
+      select produto_id, sum(taken) as quantity, sum(taken) filter (where em is null or created_at > em) as returnable
+      from movimentacoes_estoque left join private.estoques_importados using (produto_id),
+        lateral (select case tipo when 'reserva' then quantidade when 'devolucao' then -quantidade else 0 end) m (taken)
+      where pedido_id = p_pedido_id group by produto_id) held
     full join (
       -- The line of a fixed combo has the factor 1 whatever its unit, and its boxes are full all the same.
       select produto_id, sum(quantidade * coalesce(case when combo_id is not null then (
@@ -34,7 +44,7 @@ begin
         fator_conversao)) as quantity
       from itens_pedido i where holds and pedido_id = p_pedido_id and produto_id is not null
       group by produto_id) lines on lines.produto_id = held.produto_id) compared
-  where missing <> 0 and not private.is_counted_by_erp(p_pedido_id, product, held_since);
+  where missing <> 0;
   if change.products is null then
     return;
   end if;

@@ -183,60 +183,13 @@ begin
     p_table_name, array[p_key_column], private.keys_as_records(p_key_column, p_imported_keys), true);
 end $$;
 
-/* When a product's stock was last imported, and the orders whose goods were taken off that figure. */
-create table private.estoques_importados (
-  produto_id uuid primary key references produtos on delete cascade,
-  tenant_id uuid not null,
-  em timestamptz not null,
-  pedidos uuid[] not null
-);
-alter table private.estoques_importados enable row level security;
-create policy admins on private.estoques_importados to authenticated
-  using (tenant_id = (select current_tenant_id()) and (select is_admin()));
-grant select, insert, update on private.estoques_importados to authenticated;
-
-/* An imported figure has taken the place of what the order held: cancelling it has nothing to give back. */
-create function private.is_counted_by_erp(p_pedido_id uuid, p_produto_id uuid, p_held_since timestamptz)
-returns boolean language sql stable as $$
-  select exists (
-    select from private.estoques_importados
-    where produto_id = p_produto_id and em > p_held_since and p_pedido_id <> all (pedidos))
-$$;
-
-/* Writes imported figures less what is held by orders that the ERP knows nothing of. Doing it twice changes nothing. */
-create function private.import_stock(p_products uuid[], p_figures numeric[]) returns void
-language plpgsql set search_path = public as $$
-declare
-  stocks jsonb;
-begin
-  -- As orders lock them, so that none comes between.
-  perform from produtos where id = any (p_products) order by id for no key update;
-  with held as (
-    select m.produto_id as id, sum(private.reserved(m)) as quantity, array_agg(distinct m.pedido_id) as orders
-    from movimentacoes_estoque m join pedidos o on o.id = m.pedido_id
-    where m.produto_id = any (p_products) and o.status in ('pending', 'pending_approval', 'approved')
-      and o.enviado_erp_em is null and o.origem is distinct from 'afvm'
-      and coalesce(o.numero_pedido_erp, '') = '' and coalesce(o.situacao_codigo, 0) = 0
-    group by 1
-  ), given as (
-    select id, figure - coalesce(quantity, 0) as free, coalesce(orders, '{}') as orders
-    from unnest(p_products, p_figures) imported (id, figure) left join held using (id)
-  ), noted as (
-    insert into private.estoques_importados
-    select id, (select current_tenant_id()), clock_timestamp(), orders from given
-    where exists (select from movimentacoes_estoque where produto_id = given.id)
-    on conflict (produto_id) do update set em = excluded.em, pedidos = excluded.pedidos)
-  select jsonb_object_agg(id, free) into stocks from given;
-  -- No join: just after a first import the planner takes the table for empty, and would compare each row with each.
-  update produtos set estoque_disponivel = (stocks ->> id::text)::numeric
-  where id = any (p_products) and estoque_disponivel is distinct from (stocks ->> id::text)::numeric;
-end $$;
-
-/* The same after a batch of a file. */
-create function import_stock_figures(p_codes text[], p_figures numeric[]) returns void
-language sql set search_path = public as $$
-  select private.import_stock(array_agg(p.id), array_agg(figure))
-  from unnest(p_codes, p_figures) imported (code, figure) join produtos p on p.codigo = code
+/* After an import has written these products' stock. Runs with the caller's rights. */
+create function note_imported_stock(p_product_ids uuid[]) returns void language sql set search_path = public as $$
+  insert into private.estoques_importados
+  select id, tenant_id, clock_timestamp() from produtos p
+  where id = any (p_product_ids) and exists (select from movimentacoes_estoque where produto_id = p.id)
+  order by id
+  on conflict (produto_id) do update set em = excluded.em
 $$;
 
 create table external_db_config (

@@ -11603,10 +11603,6 @@ export type Database = {
         Args: { p_logins: string[] | null; p_inicio: string | null; p_fim: string | null; };
         Returns: Json;
       };
-      import_stock_figures: {
-        Args: { p_codes: string[] | null; p_figures: number[] | null; };
-        Returns: undefined;
-      };
       is_admin: {
         Args: never;
         Returns: boolean;
@@ -11657,6 +11653,10 @@ export type Database = {
       my_customer_ids: {
         Args: never;
         Returns: string[];
+      };
+      note_imported_stock: {
+        Args: { p_product_ids: string[] | null; };
+        Returns: undefined;
       };
       preco_com_markup: {
         Args: { p_base: number | null; p_percentual: number | null; };

@@ -222,29 +222,28 @@ test.each([
 });
 
 const orderSteps: Record<string, string> = {
-  send: 'enviado_erp_em = now()',
-  known: 'situacao_codigo = 270',
-  cancel: `status = 'cancelled'`,
-  draft: `status = 'draft'`,
-  again: `status = 'pending'`,
+  cancel: `update pedidos set status = 'cancelled'`,
+  draft: `update pedidos set status = 'draft'`,
+  again: `update pedidos set status = 'pending'`,
+  more: 'update itens_pedido set quantidade = 70; select private.settle_order_stock(id) from pedidos',
 };
 
 test.each([
-  ['order 100 100 cancel', [40, 40, 40, 100]],
-  ['order 40 cancel', [40, -20, 40]],
-  ['order 100 send cancel', [40, 40, 40, 100]],
-  ['order 100 send 40 100 cancel', [40, 40, 40, 40, 100, 100]],
-  ['order known 100 cancel', [40, 40, 100, 100]],
-  ['order draft 90 again send cancel', [40, 100, 90, 30, 30, 90]],
+  // Orders that reach the ERP by a file or by hand stay pending for good.
+  ['order 40 40', [40, 40, 40]],
+  ['order 100 cancel', [40, 100, 100]],
+  ['order 3 cancel', [40, 3, 3]],
+  ['order 100 more cancel', [40, 100, 90, 100]],
+  ['order draft 90 again cancel', [40, 100, 90, 30, 90]],
 ])(
-  'imported stock is less what the ERP knows nothing of, and none is invented: %s',
+  'imported stock stands as it comes, and an order gives back only what it took since: %s',
   async (steps, expected) => {
     const counts = await plain('estoque', 'codigo', 'estoque_disponivel');
     await addProduct();
     const seen = [];
     for (const step of steps.split(' ')) {
       if (step === 'order') await placeOrder('1', 60);
-      else if (orderSteps[step]) await db.exec(`update pedidos set ${orderSteps[step]}`);
+      else if (orderSteps[step]) await db.exec(orderSteps[step]);
       else await counts.write([{ codigo: 'P1', estoque_disponivel: step }]);
       seen.push(await stock());
     }

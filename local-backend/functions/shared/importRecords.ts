@@ -323,10 +323,7 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
     tries = 1,
   ): Promise<void> {
     const columns = Object.keys(group[0]!.values).map((name) => known.get(name)!);
-    // The stock of a known product is not taken as it comes: orders may hold some of it.
-    const stock =
-      table === 'produtos' ? columns.find(({ name }) => name === 'estoque_disponivel') : undefined;
-    const changed = columns.filter((column) => !keys.includes(column.name) && column !== stock);
+    const changed = columns.filter(({ name }) => !keys.includes(name));
     const incoming = ({ name, required }: Column, otherwise: string | null) =>
       name === 'campos_custom'
         ? `coalesce(${otherwise ?? 'null'}, '{}'::jsonb) || i.campos_custom`
@@ -368,9 +365,14 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
       );
       const { absent = [], inserted = 0 } = counts ?? {};
       const hasKnown = absent.length < group.length;
-      if (hasKnown && stock && plan.strategy !== 'ignore')
+      if (
+        hasKnown &&
+        table === 'produtos' &&
+        'estoque_disponivel' in group[0]!.values &&
+        plan.strategy !== 'ignore'
+      )
         await run(
-          `select private.import_stock(array_agg(t.id), array_agg(i.estoque_disponivel))
+          `select note_imported_stock(array_agg(t.id))
            from jsonb_populate_recordset(null::produtos, $1::jsonb) i join produtos t on ${isSame}`,
           [given],
         );

@@ -130,7 +130,7 @@ test.each([true, false])(
   },
 );
 
-test("a file's stock is less what an unsent order holds, however often it is imported", async () => {
+test("a file's stock stands as it comes, and cancelling an earlier order adds nothing to it", async () => {
   const count = () => load('produtos', 'codigo;nome;estoque_disponivel\n1;Sal;100');
   const stock = () => rows('select estoque_disponivel::int as n from produtos');
   await count();
@@ -139,10 +139,9 @@ test("a file's stock is less what an unsent order holds, however often it is imp
     insert into itens_pedido (tenant_id, pedido_id, produto_id, quantidade)
       select o.tenant_id, o.id, p.id, 60 from pedidos o, produtos p;
     update pedidos set status = 'pending'`);
-  for (const _time of [1, 2]) {
-    await count();
-    expect(await stock()).toEqual([{ n: 40 }]);
-  }
+  expect(await stock()).toEqual([{ n: 40 }]);
+  await count();
+  expect(await stock()).toEqual([{ n: 100 }]);
   await company.db.exec(`update pedidos set status = 'cancelled'`);
   expect(await stock()).toEqual([{ n: 100 }]);
 });

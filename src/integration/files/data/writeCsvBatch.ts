@@ -36,17 +36,10 @@ const isAboutRows = (error: unknown) => /^2[23]/.test((error as { code?: string 
 const isDeadlock = (error: unknown) => (error as { code?: string }).code === '40P01';
 const MOST_TRIES = 5;
 
-/** A file's stock knows nothing of the orders that have yet to reach the ERP. Answers the failure, if any. */
-async function takeOffHeldStock(rows: readonly CheckedRow[]): Promise<unknown> {
-  const counted = rows
-    .map(({ values }) => values)
-    .filter((row) => typeof row.estoque_disponivel === 'number');
-  if (counted.length === 0) return null;
-  const figures = {
-    p_codes: counted.map(({ codigo }) => String(codigo)),
-    p_figures: counted.map(({ estoque_disponivel }) => Number(estoque_disponivel)),
-  };
-  return (await settled(supabase.rpc('import_stock_figures', figures), BATCH_WAIT_MS)).error;
+/** So that an order cancelled later adds nothing to the file's figure. Answers the failure, if any. */
+async function noteImportedStock(products: readonly { id: string }[]): Promise<unknown> {
+  const note = supabase.rpc('note_imported_stock', { p_product_ids: products.map(({ id }) => id) });
+  return (await settled(note, BATCH_WAIT_MS)).error;
 }
 
 /** Writes batches of one table. Codes that stand for other records are looked up as they are met, each once. */
@@ -69,7 +62,7 @@ export function csvBatchWriter(table: CsvTable) {
         .select('id'),
       BATCH_WAIT_MS,
     );
-    const error = refusal ?? (await takeOffHeldStock(rows));
+    const error = data && 'estoque_disponivel' in rows[0]!.values ? await noteImportedStock(data) : refusal;
     if (!error) outcome.written += data?.length || rows.length;
     else if (isDeadlock(error) && tries < MOST_TRIES) await write(rows, outcome, tries + 1);
     else if (!isAboutRows(error) || singledOut >= MOST_SINGLED_OUT) outcome.error = error;
