@@ -1,6 +1,6 @@
 import { formatNumber } from '../../../src/shared/numbers';
 import { askOutside, type OutsideAnswer, OutsideFailure } from './askOutside';
-import { type SourceRecord, valueAt } from './importRecords';
+import { asColumnValue, type SourceRecord, valueAt } from './importRecords';
 
 export type ApiAddress = {
   url: string;
@@ -161,10 +161,10 @@ function signsIn(place: unknown, path: readonly string[], isOfPaging = false): S
 
 /** Beside the list a plain "total" may as well be money: then it is what one of the records' fields adds up to. */
 const isSumOf = (records: readonly SourceRecord[], total: number) =>
-  fieldsOf(records).some(
-    (field) =>
-      Math.abs(records.reduce((sum, record) => sum + Number(valueAt(record, field) ?? 0), 0) - total) < 0.01,
-  );
+  fieldsOf(records).some((field) => {
+    const amounts = records.map((record) => Number(asColumnValue(valueAt(record, field), 'numeric')));
+    return Math.abs(amounts.reduce((sum, amount) => sum + amount, 0) - total) < 0.01;
+  });
 
 type Page = { signs: Sign[]; records: SourceRecord[] };
 
@@ -173,11 +173,16 @@ const fewer = (told: number, given: number, what: string) =>
 
 /** In words, what the pages speak of and didn't bring; null where they are the whole list. */
 function shortfallOf(pages: readonly Page[], records: readonly SourceRecord[]): string | null {
-  const count = (isIt: (sign: Sign) => boolean) =>
+  const count = (isIt: (sign: Sign, page: Page) => boolean) =>
     pages
-      .flatMap(({ signs }) => signs.filter(isIt).map(({ value }) => Number(value ?? Number.NaN)))
+      .flatMap((page) =>
+        page.signs.filter((sign) => isIt(sign, page)).map(({ value }) => Number(value ?? Number.NaN)),
+      )
       .findLast(Number.isInteger);
-  const plainTotal = count(({ name }) => name === 'total');
+  const plainTotal = count(
+    ({ name, value }, page) =>
+      name === 'total' && (Number(value) === records.length || !isSumOf(page.records, Number(value))),
+  );
   const total =
     count(({ name, isOfPaging }) => RECORD_COUNT.test(name) || (isOfPaging && name === 'total')) ??
     (plainTotal && plainTotal > records.length && isSumOf(records, plainTotal) ? undefined : plainTotal);
@@ -192,6 +197,7 @@ function shortfallOf(pages: readonly Page[], records: readonly SourceRecord[]): 
   // Some name a next page until one is empty, whatever they have counted.
   const namesNext =
     total !== records.length &&
+    pageCount !== pages.length &&
     last.records.length > 0 &&
     last.signs.some(
       ({ name, value }) => (NEXT_MARK.test(name) && value) || (name === 'last' && value === false),

@@ -183,6 +183,9 @@ test.each([
 test.each([
   [[{ data, total: 1, next: 'eyJpZCI6MjB9' }]],
   [[{ data, total: 150 }]],
+  [[{ data: [{ ...data[0], valor: '1.500,00' }], total: 1500 }]],
+  [[1, 2].map((page) => ({ data, page, total_pages: 2, total: 150 }))],
+  [[{ data, page: 1, total_pages: 1, next_page: 2 }]],
   [[{ data, has_more: false, next_cursor: 'abc' }]],
   [
     [
