@@ -1,4 +1,4 @@
-import { expect } from '@playwright/test';
+import { expect, type Locator } from '@playwright/test';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -76,3 +76,46 @@ test('a comment that was typed and not sent is there again when its ticket is', 
   await expect(page.getByRole('list', { name: 'Comentários' })).toContainText('Pedir carta de correção');
   await expect(comment).toHaveValue('');
 });
+
+type Named = { nome: string };
+
+for (const { table, address, stored, nameOf, edit, told } of [
+  {
+    table: 'clientes_prospeccao',
+    address: '/clientes/prospeccao',
+    stored: { estado: 'sp' },
+    nameOf: (row: Named) => row.nome,
+    edit: (dialog: Locator) => dialog.getByLabel('UF').fill('MG'),
+    told: 'Prospecção atualizada',
+  },
+  {
+    table: 'product_affinity',
+    address: '/admin?section=pedido-inteligente-afinidades',
+    stored: { score: 0 },
+    nameOf: (row: Record<'produto_origem' | 'produto_destino', Named>) =>
+      `${row.produto_origem.nome} → ${row.produto_destino.nome}`,
+    edit: (dialog: Locator) => dialog.getByRole('slider').press('ArrowRight'),
+    told: 'Afinidade atualizada',
+  },
+]) {
+  test(`what a form shows otherwise than ${table} holds it is no colleague’s change`, async ({ page }) => {
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await signIn(page, 'admin@exemplo.com.br');
+    const listed = () =>
+      page.waitForResponse(
+        (answer) => answer.url().includes(`/rest/v1/${table}?`) && answer.request().method() === 'GET',
+      );
+    const [list] = await Promise.all([listed(), page.goto(address)]);
+    // One that is approved can't be edited any more.
+    const row = (await list.json()).find(({ status }: { status?: string }) => status !== 'aprovado');
+    const rowAddress = new URL(`?id=eq.${row.id}`, list.url()).href;
+    const headers = list.request().headers();
+    await expect(await page.request.patch(rowAddress, { headers, data: stored })).toBeOK();
+    await Promise.all([listed(), page.reload()]);
+    await page.getByRole('button', { name: `Editar ${nameOf(row)}` }).click();
+    const dialog = page.getByRole('dialog');
+    await edit(dialog);
+    await dialog.getByRole('button', { name: /^Salvar/ }).click();
+    await expect(page.getByText(told)).toBeVisible();
+  });
+}

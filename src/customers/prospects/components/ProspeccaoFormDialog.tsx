@@ -49,7 +49,7 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
   const loaded = prospeccao
     ? prospeccaoToForm(prospeccao)
     : { ...emptyProspeccaoForm, vendedor_id: own.data?.id ?? null };
-  const { form, seen, change: changeForm, newId } = useDialogForm(open, loaded);
+  const { form, seen, seenRow, change: changeForm, newId } = useDialogForm(open, loaded, prospeccao);
   const change = (changes: Partial<ProspeccaoForm>) => {
     changeForm(changes);
     setErrors((before) => errorsAfterChange(before, changes));
@@ -57,21 +57,21 @@ export function ProspeccaoFormDialog({ open, onOpenChange, prospeccao }: Props) 
   const close = () => onOpenChange(false);
   const isWriting = update.isPending || approve.isPending || reject.isPending;
   const isRejecting = reason !== null;
+  const changed = () => changedColumns(prospeccaoColumns(seen), prospeccaoColumns(form), { seenRow });
 
   function submit() {
     const found = prospeccaoFormErrors(form);
     setErrors(found);
     if (Object.keys(found).length > 0) return;
-    const columns = prospeccaoColumns(form);
     const saving = prospeccao
-      ? update.mutateAsync({ prospeccao, columns: changedColumns(prospeccaoColumns(seen), columns) })
-      : create.mutateAsync({ id: newId, columns });
+      ? update.mutateAsync({ prospeccao, columns: changed() })
+      : create.mutateAsync({ id: newId, columns: prospeccaoColumns(form) });
     return closeWhenDone(saving, close);
   }
 
   /** What was corrected in the form goes along: the ERP takes the customer as it is approved. */
   async function approveShown(shown: Prospeccao) {
-    const columns = changedColumns(prospeccaoColumns(seen), prospeccaoColumns(form));
+    const columns = changed();
     if (Object.keys(columns).length === 0) return approve.mutateAsync(shown);
     await update.mutateAsync({ prospeccao: shown, columns });
     return approve.mutateAsync({ ...shown, ...columns });

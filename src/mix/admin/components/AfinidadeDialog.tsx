@@ -31,7 +31,7 @@ const formOf = (affinity: Affinity): typeof newAffinity => ({
 
 export function AfinidadeDialog({ open, onOpenChange, affinity }: Props) {
   const stored = affinity ? formOf(affinity) : newAffinity;
-  const { form, seen, change } = useDialogForm(open, stored);
+  const { form, seen, seenRow, change } = useDialogForm(open, stored, affinity);
   const create = useCreateProductAffinity();
   const update = useUpdateProductAffinity();
   const { query, ...options } = useProductOptions(open);
@@ -44,7 +44,7 @@ export function AfinidadeDialog({ open, onOpenChange, affinity }: Props) {
     if (!origin || !offered) return;
     const fields = { produto_origem_id: origin, produto_destino_id: offered, tipo_relacao, score };
     const saving = affinity
-      ? update.mutateAsync({ id: affinity.id, ...changedColumns(seen, fields) })
+      ? update.mutateAsync({ id: affinity.id, ...changedColumns(seen, fields, { seenRow }) })
       : create.mutateAsync(fields);
     return closeWhenDone(saving, () => onOpenChange(false));
   }
