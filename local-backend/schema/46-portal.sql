@@ -127,9 +127,9 @@ $$;
  * don't exclude one another.
  */
 create function private.portal_savings(p_offers private.descontos_portal[], p_lines jsonb)
-returns table (tipo text, produtos uuid[], desconto numeric) language sql immutable as $$
+returns table (tipo text, produtos uuid[], percentual numeric, desconto numeric) language sql immutable as $$
   with lines as (select * from jsonb_to_recordset(p_lines) line (produto_id uuid, quantidade numeric, valor numeric))
-  select band.tipo, band.produtos, round(l.valor * band.percentual / 100, 2)
+  select band.tipo, band.produtos, band.percentual, round(l.valor * band.percentual / 100, 2)
   from lines l
   cross join lateral (
     select * from unnest(p_offers) offer
@@ -137,7 +137,7 @@ returns table (tipo text, produtos uuid[], desconto numeric) language sql immuta
       and l.quantidade between quantidade_minima and coalesce(quantidade_maxima, l.quantidade)
     order by quantidade_minima, id limit 1) band
   union all
-  select offer.tipo, offer.produtos, round(held.value * offer.percentual / 100, 2)
+  select offer.tipo, offer.produtos, offer.percentual, round(held.value * offer.percentual / 100, 2)
   from unnest(p_offers) offer
   cross join lateral (
     select sum(valor) as value, sum(quantidade) as quantity, array_agg(produto_id) as products
@@ -196,18 +196,33 @@ begin
     order by d.quantidade_minima, d.id;
 end $$;
 
-/* What comes off the total of a customer's own order as it stands now. Gifts and the goods of other offers get nothing. */
-create function private.portal_discount(p_pedido_id uuid) returns numeric
+/* What a customer's own order reaches of its offers as it stands now. Gifts and the goods of other offers get nothing. */
+create function private.promised_savings(p_pedido_id uuid)
+returns table (tipo text, produtos uuid[], percentual numeric, desconto numeric)
 language sql stable security definer set search_path = public as $$
-  with lines as (
-    select produto_id, quantidade, valor_total as valor from itens_pedido i
-    where pedido_id = p_pedido_id and private.is_plain(i))
-  select least(coalesce(sum(desconto), 0), (select sum(valor) from lines))
-  from private.portal_savings(
+  select * from private.portal_savings(
     array(
       select d from private.descontos_portal d join pedidos o on o.id = d.pedido_id and o.cliente_id = d.cliente_id
       where o.id = p_pedido_id),
-    (select jsonb_agg(l) from lines l))
+    (select jsonb_agg(l) from (
+      select produto_id, quantidade, valor_total as valor from itens_pedido i
+      where pedido_id = p_pedido_id and private.is_plain(i)) l))
+$$;
+
+/* What comes off its total. */
+create function private.portal_discount(p_pedido_id uuid) returns numeric
+language sql stable security definer set search_path = public as $$
+  select least(coalesce(sum(desconto), 0), (
+    select sum(valor_total) from itens_pedido i where pedido_id = p_pedido_id and private.is_plain(i)))
+  from private.promised_savings(p_pedido_id)
+$$;
+
+/* How much of that falls on one product, in percent. */
+create function private.portal_percent(p_pedido_id uuid, p_produto_id uuid) returns numeric
+language sql stable security definer set search_path = public as $$
+  select coalesce(max(percentual) filter (where tipo = 'volume'), 0)
+    + coalesce(sum(percentual) filter (where tipo <> 'volume'), 0)
+  from private.promised_savings(p_pedido_id) where p_produto_id = any (produtos)
 $$;
 
 /*

@@ -558,6 +558,9 @@ begin
           where d.pedido_id = p_order.id and d.cliente_id = p_order.cliente_id and d.tipo = 'volume'
             and d.produtos = array[offered.produto_id])
         then private.volume_discount(p_order, produto_id, grupo_id, quantidade) else 0 end as volume,
+      case when p_order.origem = 'b2b' and origin = 'tabela' and round(reduction, 2) > 0
+        and num_nonnulls(combo_id, combo_grupo_id, campanha_id) = 0
+        then private.portal_percent(p_order.id, produto_id) else 0 end as portal_percent,
       case when origin = 'tabela' and has_ceilings and reduction > 0
         then private.seller_ceiling(p_order.tenant_id, sellers, produto_id) else 100 end as seller_limit,
       case when origin = 'bonificacao' then coalesce(
@@ -578,6 +581,9 @@ begin
     select limited.*,
       origin = 'tabela' and not has_volume
         and round(reduction, 2) > round(least(company_limit, state_limit, seller_limit), 2) as is_beyond,
+      -- The portal's discount is free by itself. With more on top, both count, as a volume discount does.
+      portal_percent > 0 and not has_volume
+        and round(reduction + portal_percent, 2) > round(least(company_limit, state_limit, seller_limit), 2) as is_stacked,
       case
         when flex.flex_enabled is not true then 0
         when origin = 'bonificacao' then private.device_cents(greatest(preco_unitario, gift_price)::float8 * quantidade::float8)
@@ -616,6 +622,9 @@ begin
             private.reais(j.offer_price))
         when j.is_beyond then
           format('%s: desconto de %s, acima do que segue sem aprovação.', j.label, private.percent_text(j.reduction))
+        when j.is_stacked then
+          format('%s: desconto de %s além dos %s do portal, acima do que segue sem aprovação.', j.label,
+            private.percent_text(j.reduction), private.percent_text(j.portal_percent))
         end], null)
     from judged j where j.id = t.item_pedido_id)
   -- The words after "desconto" choose the title that the salesperson reads, so the product stands before it.

@@ -853,10 +853,27 @@ describe('an order at prices that no form has made', () => {
     ['less, in another band', { quantidade: 30 }, 'late', ['pending', 570, 0]],
     ['too little for a discount', { quantidade: 10 }, 'late', ['pending', 200, 0]],
     ['the same discount once more', { percentual_desconto: 15 }, 'late', ['pending_approval', 722.5, 150]],
+    [
+      'more on top, within the limit',
+      { quantidade: 30, percentual_desconto: 5 },
+      'late',
+      ['pending', 541.5, 30],
+    ],
+    [
+      'more on top, beyond it',
+      { quantidade: 30, percentual_desconto: 6 },
+      'late',
+      ['pending_approval', 535.8, 36],
+    ],
     ['cheaper terms', {}, 'cash', ['pending', 850, 0]],
-    ['cheaper terms, less a surcharge never paid', { preco_unitario: 19 }, 'cash', ['pending', 807.5, 50]],
+    [
+      'cheaper terms, less a surcharge never paid',
+      { preco_unitario: 19 },
+      'cash',
+      ['pending_approval', 807.5, 50],
+    ],
     ["dearer terms at the table's price", { preco_unitario: 22 }, 'later', ['pending', 935, 0]],
-    ["dearer terms at the portal's", {}, 'later', ['pending', 850, 100]],
+    ["dearer terms at the portal's", {}, 'later', ['pending_approval', 850, 100]],
   ])("the portal's is changed: %s", async (_name, fields, condition, expected) => {
     const id = await ordered();
     await change(id, [atPortal(50, { preco_referencia: 20, ...fields })], condition);

@@ -5,9 +5,10 @@ import { getFlexColor } from '../formulas/flexColor';
 import { exceeds, isVolumeDiscount, reductionOf } from '../formulas/reduction';
 import { roundAsErp } from '../formulas/roundAsErp';
 import { customerUf } from '../header/customer';
-import { isGift } from '../lineKinds';
+import { isGift, isPlainLine } from '../lineKinds';
 import { agreedOrder, isAgreed } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
+import { portalPercent } from '../pricing/portalDiscount';
 import { ceilingOf } from '../pricing/priceRules';
 
 /** Discounts with a rule of their own; what is typed on top of them is judged like any other. */
@@ -54,12 +55,27 @@ export const linesOverStateCeiling = perDraft((draft): readonly LineOverCeiling[
     .map((line) => ({ line, reduction: reductionOf(line), ceiling }));
 });
 
+const companyLimit = (draft: OrderDraft) => draft.market.company?.limite_flexibilidade_preco ?? 10;
+
+/** The portal's discount is free by itself. With more on top, both count, as a volume discount does. */
+export const linesStackedOnPortal = (draft: OrderDraft) =>
+  draft.items.filter((line) => {
+    const given = isPlainLine(line) && exceeds(line, 0) ? portalPercent(draft, line.productId) : 0;
+    if (given === 0 || hasOwnRule(draft, line)) return false;
+    const limit = Math.min(
+      companyLimit(draft),
+      stateCeiling(draft) ?? 100,
+      ceilingOf(draft, line.productId) ?? 100,
+    );
+    return roundAsErp(reductionOf(line) + given) > roundAsErp(limit);
+  });
+
 const coloredLines = (
   color: 'red' | 'yellow',
   isJudged: (draft: OrderDraft, line: OrderFormItem) => boolean,
 ) =>
   perDraft((draft) => {
-    const limit = draft.market.company?.limite_flexibilidade_preco ?? 10;
+    const limit = companyLimit(draft);
     return draft.items.filter(
       (line) =>
         isJudged(draft, line) &&

@@ -8,6 +8,7 @@ import { isGiftOperation, parseCodeInt } from '../formulas/giftOperation';
 import { allowedPriceTables } from '../header/choices';
 import { agreedOrder, isAgreed, isAgreedOffer, isPurchaseKept } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
+import { linesStackedOnPortal } from './lineChecks';
 
 /** A table that is offered no more, or not to this customer; he may have bought by it before. */
 export const isTableRetired = (draft: OrderDraft) =>
@@ -87,6 +88,7 @@ export const standingReasons = perDraft((draft): readonly string[] => {
   const former = formerCampaignGifts(draft);
   const retired = retiredGoods(draft);
   const operation = givingOperation(draft);
+  const stacked = linesStackedOnPortal(draft);
   return [
     agreedOrder(draft)?.status === 'pending_approval' && 'O pedido já aguarda aprovação.',
     gifts.length > 0 && `A compra não atinge mais a quantidade do brinde: ${named(gifts)}.`,
@@ -94,6 +96,7 @@ export const standingReasons = perDraft((draft): readonly string[] => {
     brokenCombos(draft).length > 0 && 'Um combo do pedido não vale mais ou não está completo.',
     isTableRetired(draft) && 'A tabela de preço não está mais disponível para este cliente.',
     retired.length > 0 && `Fora de linha: ${named(retired)}.`,
+    stacked.length > 0 && `Somado ao do portal, o desconto passa do limite: ${named(stacked)}.`,
     !!operation &&
       `A operação "${operation.descricao}" não cobra os itens, e há itens que não estão marcados como bonificados.`,
   ].filter((reason) => reason !== false);

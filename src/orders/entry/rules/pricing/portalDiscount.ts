@@ -2,7 +2,7 @@ import {
   calculateB2BComboDiscount,
   calculateB2BVolumeDiscount,
 } from '@/catalog/discounts/rules/portalDiscounts';
-import type { OrderDraft } from '../draft';
+import { type OrderDraft, perDraft } from '../draft';
 import { roundAsErp } from '../formulas/roundAsErp';
 import { isPlainLine, totalValueOf } from '../lineKinds';
 
@@ -16,21 +16,44 @@ export const hasPortalVolume = (draft: OrderDraft, productId: string): boolean =
 export const hasPortalCombo = (draft: OrderDraft, comboId: string): boolean =>
   !!promisedOffers(draft)?.combos.some(({ id }) => id === comboId);
 
-/** What comes off the total of a customer's own order as it stands now. `private.portal_discount` books the same. */
-export function portalDiscount(draft: OrderDraft): number {
+/** What a customer's own order reaches of its offers as it stands now. */
+const promisedSavings = perDraft((draft) => {
   const offers = promisedOffers(draft);
-  if (!offers) return 0;
-  const plain = draft.items.filter(isPlainLine);
-  const lines = plain.map(({ productId, quantity, finalValue }) => ({
+  if (!offers) return [];
+  const lines = draft.items.filter(isPlainLine).map(({ productId, quantity, finalValue }) => ({
     produtoId: productId,
     quantidade: quantity,
     precoUnitario: finalValue / quantity,
   }));
-  const discount = lines.reduce(
-    (sum, { produtoId, quantidade, precoUnitario }) =>
-      sum +
-      calculateB2BVolumeDiscount(produtoId, null, null, quantidade, precoUnitario, offers.policies).discount,
-    calculateB2BComboDiscount(lines, offers.combos).totalDiscount,
+  const combos = offers.combos.flatMap((combo) =>
+    calculateB2BComboDiscount(lines, [combo]).appliedCombos.map(({ discount }) => ({
+      isVolume: false,
+      produtos: combo.produtos,
+      percentual: combo.desconto_percentual,
+      discount,
+    })),
   );
-  return roundAsErp(Math.min(discount, totalValueOf(plain)));
+  const bands = lines.map(({ produtoId, quantidade, precoUnitario }) => ({
+    isVolume: true,
+    produtos: [produtoId],
+    ...calculateB2BVolumeDiscount(produtoId, null, null, quantidade, precoUnitario, offers.policies),
+  }));
+  return [...combos, ...bands];
+});
+
+/** What comes off its total. `private.portal_discount` books the same. */
+export function portalDiscount(draft: OrderDraft): number {
+  const discount = promisedSavings(draft).reduce((sum, saving) => sum + saving.discount, 0);
+  return roundAsErp(Math.min(discount, totalValueOf(draft.items.filter(isPlainLine))));
+}
+
+/** How much of that falls on one product, in percent. */
+export function portalPercent(draft: OrderDraft, productId: string): number {
+  let [volume, combos] = [0, 0];
+  for (const { isVolume, produtos, percentual } of promisedSavings(draft)) {
+    if (!produtos.includes(productId)) continue;
+    if (isVolume) volume = Math.max(volume, percentual);
+    else combos += percentual;
+  }
+  return volume + combos;
 }
