@@ -1,6 +1,7 @@
 import { supabase } from '@/backend/client';
 import { uploadFile } from '@/backend/uploads';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
+import { storedPortalDiscount } from '@/orders/entry/rules/formulas/storedPortalDiscount';
 import { openPage } from '@/shared/device';
 import { errorMessageOf } from '@/shared/errors';
 import { type Handover, saveFile } from '@/shared/saveFile';
@@ -66,7 +67,7 @@ export async function prepareWhatsAppMessage(orderId: string, telefone?: string)
     numero: order.numero,
     cliente: customerNameOf(order.cliente),
     data: order.data_pedido,
-    total: calcOrderTotalsComImpostos(lines, taxes).totalComImpostos,
+    total: calcOrderTotalsComImpostos(lines, taxes).totalComImpostos - storedPortalDiscount(order, lines),
     condicao: order.condicao?.descricao ?? '',
     pdfUrl,
   });

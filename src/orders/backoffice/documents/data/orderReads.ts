@@ -7,7 +7,7 @@ import type { TaxMap } from '../rules/orderTotals';
 const ORDER_FAILURE = 'Erro ao carregar dados do pedido';
 
 const ORDER_COLUMNS =
-  'id, tenant_id, numero, data_pedido, data_entrega, valor_total, status, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, nome_fantasia, cnpj_cpf, endereco, numero, bairro, cidade, uf, telefone, email, calcula_st), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(descricao), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(descricao), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(nome, percentual_ajuste)';
+  'id, tenant_id, numero, data_pedido, data_entrega, valor_total, origem, status, observacoes, ordem_compra, cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, nome_fantasia, cnpj_cpf, endereco, numero, bairro, cidade, uf, telefone, email, calcula_st), condicao:condicoes_pagamento!pedidos_condicao_pagamento_id_fkey(descricao), forma:formas_pagamento!pedidos_forma_pagamento_id_fkey(descricao), tabela:tabelas_preco!pedidos_tabela_preco_id_fkey(nome, percentual_ajuste)';
 
 export async function readOrder(orderId: string): Promise<PdfOrder & { tenant_id: string | null }> {
   const { data, error } = await supabase

@@ -22,6 +22,8 @@ const document = (fields: Partial<OrderDocument> = {}): OrderDocument => ({
     data_pedido: '2026-03-10T09:05:00-03:00',
     data_entrega: '2026-03-12',
     status: 'pending',
+    origem: 'afv',
+    valor_total: 1050,
     observacoes: null,
     ordem_compra: null,
     cliente: null,
@@ -76,6 +78,16 @@ test('a short order stands on one page, with its title where the head ends', () 
   expect(find('TOTAL:')).toBeDefined();
   const withLogo = layOut({ logo: { width: 2, height: 1 } });
   expect(textsOf(withLogo)[0]).toMatchObject({ text: 'PEDIDO DE VENDA', y: 55 });
+});
+
+test.each([
+  ['b2b', ['Desconto do portal:', '-R$ 100,00'], 'R$ 1.082,00'],
+  ['erp', ['Total Bonificações:', 'R$ 50,00'], 'R$ 1.182,00'],
+])("only the portal's discount comes off the lines' sum: %s", (origem, row, total) => {
+  const pages = layOut({ order: { ...document().order, origem, valor_total: 950 } });
+  const texts = textsOf(pages).map(({ text }) => text.replace(/\s/g, ' '));
+  expect(texts.slice(texts.indexOf('Total Mercadorias:') + 2).slice(0, 2)).toEqual(row);
+  expect(texts[texts.indexOf('TOTAL:') + 1]).toBe(total);
 });
 
 test('however long the order, its names and its note: nothing leaves the page, and nothing is lost', () => {

@@ -1,5 +1,6 @@
 import { addressOf } from '@/customers/rules/addressOf';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
+import { storedPortalDiscount } from '@/orders/entry/rules/formulas/storedPortalDiscount';
 import { formatDate, formatDateTime, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
 import { joinFilled } from '@/shared/text';
@@ -28,6 +29,8 @@ export type PdfOrder = {
   data_pedido: string;
   data_entrega: string | null;
   status: string | null;
+  origem: string | null;
+  valor_total: number | null;
   observacoes: string | null;
   ordem_compra: string | null;
   cliente:
@@ -284,15 +287,17 @@ function drawItem(sheet: Sheet, line: PdfLine, taxes: TaxMap, isFirst: boolean) 
   sheet.y += height;
 }
 
-function drawTotals(sheet: Sheet, { lines, taxes }: OrderDocument) {
+function drawTotals(sheet: Sheet, { order, lines, taxes }: OrderDocument) {
   const totals = calcOrderTotalsComImpostos(lines, taxes);
+  const discount = storedPortalDiscount(order, lines);
   const extras = (
     [
+      ['Desconto do portal:', -discount],
       ['Total Bonificações:', totals.totalBonificacao],
       ['Total ST:', totals.totalST],
       ['Total IPI:', totals.totalIPI],
     ] as const
-  ).filter(([, amount]) => amount > 0);
+  ).filter(([, amount]) => amount !== 0);
   sheet.keepTogether(5 + 8 + 6 * extras.length + 8);
 
   sheet.y += 5;
@@ -308,7 +313,7 @@ function drawTotals(sheet: Sheet, { lines, taxes }: OrderDocument) {
     row(label, amount);
   }
   sheet.y += 8;
-  const total = totals.totalMercadorias + totals.totalST + totals.totalIPI;
+  const total = totals.totalMercadorias - discount + totals.totalST + totals.totalIPI;
   sheet.text('TOTAL:', 140, sheet.y, { size: 12, bold: true });
   sheet.text(formatMoney(total), RIGHT, sheet.y, { size: 12, bold: true, align: 'right', tone: 'accent' });
 }

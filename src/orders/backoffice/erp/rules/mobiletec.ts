@@ -1,4 +1,5 @@
 import { isGiftOperation, parseCodeInt } from '@/orders/entry/rules/formulas/giftOperation';
+import { storedPortalDiscount } from '@/orders/entry/rules/formulas/storedPortalDiscount';
 import {
   type ErpApiPayload,
   type ErpExportLine,
@@ -71,14 +72,13 @@ const priceSold = ({ valor_total, quantidade, preco_unitario, percentual_descont
  * have whole cents, so what their rounding leaves goes on to the lines of fewer units, which can take it more exactly.
  */
 function billedLines(order: ErpExportOrder): readonly ErpExportLine[] {
-  const worthOf = (lines: readonly ErpExportLine[]) => lines.reduce((sum, line) => sum + line.valor_total, 0);
-  const discount = round2(worthOf(order.itens) - order.valor_total);
-  if (order.origem !== 'b2b' || discount <= 0) return order.itens;
+  const discount = storedPortalDiscount(order, order.itens);
+  if (discount === 0) return order.itens;
   const operation = parseCodeInt(order.operacao_codigo);
   const sold = order.itens
     .filter((line) => line.valor_total > 0 && !isGiven(line, lineOperation(line, operation)))
     .sort((a, b) => b.quantidade - a.quantidade);
-  let worth = worthOf(sold);
+  let worth = sold.reduce((sum, line) => sum + line.valor_total, 0);
   let promised = worth - discount;
   const billed = new Map<ErpExportLine, ErpExportLine>();
   for (const line of sold) {
