@@ -1,6 +1,8 @@
 import type { TableName } from './tableEffects';
 import type { Database } from './types';
 
+const visibleCombos = ['combos', 'combos_grupo', 'combos_mix_bonus', 'combo_visibilidade'] as const;
+
 /** What the answer of each procedure rests on. A query that calls one names it in `reads`. */
 export const procedureReads = {
   buscar_clientes_filtrados: ['clientes'],
@@ -15,7 +17,7 @@ export const procedureReads = {
     'vendedores',
     'flex_settings',
   ],
-  descontos_portal_pedido: ['pedidos'],
+  descontos_portal_pedido: ['pedidos', 'itens_pedido'],
   flex_custos_pedido: ['flex_transaction', 'pedidos'],
   flex_faltante_pedido: [
     'flex_account',
@@ -125,9 +127,9 @@ export const procedureReads = {
   get_vendedor_responsavel: ['vendedores', 'clientes_vendedores', 'clientes'],
   get_visitas_equipe: ['roteiros_visita', 'vendedores'],
   list_public_tables: [],
-  listar_combos_grupo_visiveis: ['combos_grupo', 'combo_visibilidade'],
-  listar_combos_mix_bonus_visiveis: ['combos_mix_bonus', 'combo_visibilidade'],
-  listar_combos_visiveis: ['combos', 'combo_visibilidade'],
+  listar_combos_grupo_visiveis: visibleCombos,
+  listar_combos_mix_bonus_visiveis: visibleCombos,
+  listar_combos_visiveis: visibleCombos,
   preparar_crm: ['crm_companies', 'crm_company_members', 'crm_pipeline_stages', 'empresa_configuracoes'],
   // Marks of a table's rows, whose name the caller gives.
   resumo_do_catalogo: ['clientes_vendedores', 'precos_produto'],
