@@ -169,19 +169,27 @@ language sql security definer set search_path = public as $$
   on conflict do nothing
 $$;
 
-/* Orders from before these offers were kept know only their total: its discount falls on all of their goods alike. */
+/*
+ * Orders from before these offers were kept know only their total: its discount falls on all of their goods alike. It may
+ * have been given for their quantities, so each has a band of 0 %, which keeps it from being given again on the line.
+ */
 create function private.promised_offers(p_order pedidos) returns setof private.descontos_portal
 language sql stable security definer set search_path = public as $$
+  with earlier as (
+    select array_agg(distinct i.produto_id) as produtos,
+      100 * (1 - p_order.valor_total / nullif(sum(i.valor_total), 0)) as percentual
+    from itens_pedido i left join private.termos_itens t on t.item_pedido_id = i.id
+    where i.pedido_id = p_order.id and p_order.origem = 'b2b' and p_order.cliente_id is not null
+      and private.is_placed(p_order.status) and not private.awaits_approval(p_order)
+      and not exists (select from private.descontos_portal where pedido_id = p_order.id)
+    having bool_and(t.item_pedido_id is null or t.origem is not distinct from 'portal')
+      and sum(i.valor_total) - p_order.valor_total > 0.01 * (1 + count(*)))
   select * from private.descontos_portal where pedido_id = p_order.id and cliente_id = p_order.cliente_id
   union all
-  select p_order.id, p_order.cliente_id, p_order.id, 'grupo', array_agg(i.produto_id),
-    100 * (1 - p_order.valor_total / nullif(sum(i.valor_total), 0)), 1, null
-  from itens_pedido i left join private.termos_itens t on t.item_pedido_id = i.id
-  where i.pedido_id = p_order.id and p_order.origem = 'b2b' and p_order.cliente_id is not null
-    and private.is_placed(p_order.status) and not private.awaits_approval(p_order)
-    and not exists (select from private.descontos_portal where pedido_id = p_order.id)
-  having bool_and(t.item_pedido_id is null or t.origem is not distinct from 'portal')
-    and sum(i.valor_total) - p_order.valor_total > 0.01 * (1 + count(*))
+  select p_order.id, p_order.cliente_id, p_order.id, 'grupo', produtos, percentual, 1, null from earlier
+  union all
+  select p_order.id, p_order.cliente_id, product, 'volume', array[product], 0, 0, null
+  from earlier cross join unnest(produtos) product where product is not null
 $$;
 
 /* For the form, which announces what an edit will leave of the discount. */

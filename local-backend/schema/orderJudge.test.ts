@@ -898,9 +898,9 @@ describe('an order at prices that no form has made', () => {
   });
 
   test.each([
-    ['an imported one', 'erp', 720, 702],
-    ["one of the portal's from before its offers were kept", 'b2b', 648, 631.8],
-  ])('%s keeps its price when less is sold', async (_name, origem, total, expected) => {
+    ['an imported one', 'erp', 720, 702, 'pending'],
+    ["one of the portal's from before its offers were kept", 'b2b', 648, 631.8, 'pending_approval'],
+  ])('%s keeps its price when less is sold', async (_name, origem, total, expected, withVolume) => {
     const { id } = await one<{ id: string }>(
       `with brought as (
          insert into pedidos (tenant_id, cliente_id, vendedor_id, tabela_preco_id, condicao_pagamento_id, origem, valor_total)
@@ -912,5 +912,7 @@ describe('an order at prices that no form has made', () => {
     );
     await change(id, [line(0, { quantidade: 39, preco_unitario: 18, preco_referencia: 18 })]);
     expect(await outcome(id)).toEqual(['pending', expected, 0]);
+    await change(id, [line(0, { quantidade: 39, preco_unitario: 18, percentual_desconto: 5 })]);
+    expect((await stored(id)).status, 'with the discount for its quantity').toBe(withVolume);
   });
 });
