@@ -256,8 +256,9 @@ begin
   if effect = 0 then
     return;
   end if;
-  -- Not the transaction's moment: what was taken back is told from what was booked after it.
-  movement.created_at := coalesce(movement.created_at, clock_timestamp());
+  -- What was taken back is told from what was booked after it, and a clock may count whole milliseconds.
+  movement.created_at := coalesce(movement.created_at, greatest(clock_timestamp(), (
+    select max(created_at) + interval '1 microsecond' from flex_transaction where pedido_id = movement.pedido_id)));
   movement.effective_at := coalesce(movement.effective_at, now());
   account := private.flex_account_in(movement.tenant_id, movement.vendedor_id, movement.effective_at);
   movement.id := coalesce(movement.id, gen_random_uuid());

@@ -433,3 +433,22 @@ test('what an edit moved while the running month was closed still counts when it
   await as('admin', `select reopen_flex_month(to_char(now(), 'YYYY-MM'))`);
   expect([await balanceOf('vendedor'), await faults()]).toEqual([left, null]);
 });
+
+test('a debit is told from the refund before it, also where the clock has not moved on', async () => {
+  await beginAnew(true);
+  await placeOrder('vendedor', 0.93, undefined, 100);
+  const order = orderIds.at(-1);
+  await placeOrder('vendedor', 0.93, order, 90);
+  await db.query(
+    `update flex_transaction set created_at = created_at + interval '1 hour' where pedido_id = $1`,
+    [order],
+  );
+  await placeOrder('vendedor', 0.93, order, 80);
+  await fillUpTo(0);
+  await db.exec('update flex_settings set flex_allow_negative_balance = false');
+  await placeOrder('vendedor', 0.93, order, 70);
+  expect(await value('select sum(amount) from private.booked_flex($1)', [order]).then(Number)).toBe(
+    await as('vendedor', 'select custo from flex_custos_pedido($1)', [order]).then(Number),
+  );
+  expect(await value('select status from pedidos where id = $1', [order])).toBe('pending');
+});
