@@ -393,13 +393,28 @@ language sql stable security definer set search_path = public as $$
   group by t.item_pedido_id
 $$;
 
+/*
+ * What the order still moves, by the month that would take it back: its own or, where that is closed, the next open one.
+ * A month that has refunded for a closed one goes on standing in for it once that is opened again.
+ */
+create function private.standing_flex(p_pedido_id uuid)
+returns table (tenant_id uuid, vendedor_id uuid, cliente_id uuid, month text, effect numeric)
+language sql stable security definer set search_path = public as $$
+  with months as (
+    select tenant_id, vendedor_id, cliente_id, reference_month, sum(private.flex_effect(transaction_type, amount)) as effect,
+      sum(private.flex_effect(transaction_type, amount)) filter (where transaction_type <> 'CREDIT') > 0 as stood_in
+    from flex_transaction where pedido_id = p_pedido_id group by 1, 2, 3, 4
+  ), placed as (
+    select *, private.open_flex_month(tenant_id, greatest(reference_month,
+      max(reference_month) filter (where stood_in) over (partition by vendedor_id, cliente_id))) as month
+    from months)
+  select tenant_id, vendedor_id, cliente_id, month, sum(effect) from placed group by 1, 2, 3, 4 having sum(effect) <> 0
+$$;
+
 /* What a salesperson has paid for the order, by the month that would get it back. */
 create function private.paid_flex(p_pedido_id uuid, p_vendedor_id uuid) returns table (month text, amount numeric)
 language sql stable security definer set search_path = public as $$
-  select private.open_flex_month(tenant_id, reference_month), -sum(effect)
-  from (
-    select tenant_id, reference_month, sum(private.flex_effect(transaction_type, amount)) as effect
-    from flex_transaction where pedido_id = p_pedido_id and vendedor_id = p_vendedor_id group by 1, 2) months
+  select month, -sum(effect) from private.standing_flex(p_pedido_id) where vendedor_id = p_vendedor_id
   group by 1 having sum(effect) < 0
 $$;
 
@@ -568,10 +583,7 @@ begin
   return movement.vendedor_id;
 end $$;
 
-/*
- * Whatever the order still moves is taken back in the month it was booked in or, where that is closed, in the next
- * open one; a second call finds nothing.
- */
+/* Whatever the order still moves is taken back; a second call finds nothing. */
 create function private.undo_order_flex(p_pedido_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
 declare
@@ -580,18 +592,12 @@ declare
 begin
   delete from private.creditos_flex_pendentes where pedido_id = p_pedido_id;
   perform private.lock_order_flex(p_pedido_id);
-  for booked in
-    select tenant_id, vendedor_id, cliente_id, private.open_flex_month(tenant_id, reference_month) as reference_month,
-      sum(private.flex_effect(transaction_type, amount)) as effect
-    from flex_transaction where pedido_id = p_pedido_id
-    group by 1, 2, 3, 4
-    having sum(private.flex_effect(transaction_type, amount)) <> 0
-  loop
+  for booked in select * from private.standing_flex(p_pedido_id) loop
     movement := null;
     movement.tenant_id := booked.tenant_id;
     movement.vendedor_id := booked.vendedor_id;
     movement.cliente_id := booked.cliente_id;
-    movement.reference_month := booked.reference_month;
+    movement.reference_month := booked.month;
     movement.pedido_id := p_pedido_id;
     movement.transaction_type := 'REVERSAL';
     movement.amount := -booked.effect;

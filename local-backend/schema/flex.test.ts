@@ -452,3 +452,16 @@ test('a debit is told from the refund before it, also where the clock has not mo
   );
   expect(await value('select status from pedidos where id = $1', [order])).toBe('pending');
 });
+
+test('what was refunded while an earlier month was closed is not taken away when that is opened again', async () => {
+  await beginAnew(false);
+  await placeOrder('vendedor', 0.93, undefined, 100);
+  await passMonth();
+  const lastMonth = `to_char(now() - interval '1 month', 'YYYY-MM')`;
+  await as('admin', `select close_flex_month(${lastMonth})`);
+  await placeOrder('vendedor', 0.93, orderIds.at(-1), 90);
+  const forTen = await balanceOf('vendedor');
+  await as('admin', `select reopen_flex_month(${lastMonth})`);
+  await placeOrder('vendedor', 0.93, orderIds.at(-1), 80);
+  expect(await balanceOf('vendedor')).toBeCloseTo(2 * forTen);
+});
