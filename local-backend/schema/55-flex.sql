@@ -673,20 +673,26 @@ end $$;
 
 /*
  * What a salesperson has paid for a stored order, for the form that changes it: `devolvido` would come back to today's
- * budget, `retido` lies in months that carried nothing over and can pay only for this order.
+ * budget, `retido` would not, since a month carried nothing over or ended in debt, and can pay only for this order.
+ * A debt is the first to gain from a cut, so it pays only what the order costs beyond `retido_apos`.
  */
-create function flex_pago_pedido(p_pedido_id uuid, p_vendedor_id uuid) returns table (devolvido numeric, retido numeric)
+create function flex_pago_pedido(p_pedido_id uuid, p_vendedor_id uuid)
+returns table (devolvido numeric, retido numeric, retido_apos numeric)
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.check_order_access(p_pedido_id);
   -- Brings the account into this month.
   perform flex_saldo_mes(p_vendedor_id);
   return query
-    select coalesce(sum(amount) filter (where not is_left), 0), coalesce(sum(amount) filter (where is_left), 0)
+    select coalesce(sum(amount - kept), 0), coalesce(sum(kept), 0), coalesce(sum(amount - kept) filter (where kept > 0), 0)
     from (
-      select paid.amount, exists (
+      select paid.amount, case when exists (
         select from flex_user_transaction
-        where vendedor_id = p_vendedor_id and reference_month > paid.month and transaction_type = 'MONTH_RESET') as is_left
+        where vendedor_id = p_vendedor_id and reference_month > paid.month and transaction_type = 'MONTH_RESET')
+        then paid.amount
+        when paid.month < (select reference_month from flex_account where vendedor_id = p_vendedor_id)
+        then least(paid.amount, greatest(0, -private.flex_month_balance(p_vendedor_id, paid.month)))
+        else 0 end as kept
       from private.paid_flex(p_pedido_id, p_vendedor_id) paid) months;
 end $$;
 

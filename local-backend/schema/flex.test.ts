@@ -405,7 +405,7 @@ test.each([
     // The form reckons with these.
     expect(
       await as('vendedor', 'select to_jsonb(p) from flex_pago_pedido($1, $2) p', [order, seller]),
-    ).toEqual(givesBack ? { devolvido: paid, retido: 0 } : { devolvido: 0, retido: paid });
+    ).toMatchObject(givesBack ? { devolvido: paid, retido: 0 } : { devolvido: 0, retido: paid });
     const edit = async (quantity: number) => {
       await placeOrder('vendedor', 0.93, order, quantity);
       await as('vendedor', 'select reverse_pedido_flex($1)', [order]);
@@ -464,4 +464,19 @@ test('what was refunded while an earlier month was closed is not taken away when
   await as('admin', `select reopen_flex_month(${lastMonth})`);
   await placeOrder('vendedor', 0.93, orderIds.at(-1), 80);
   expect(await balanceOf('vendedor')).toBeCloseTo(2 * forTen);
+});
+
+test('the form is told what a month that ended in debt keeps of a refund', async () => {
+  await beginAnew(true);
+  await placeOrder('vendedor', 0.93, undefined, 100);
+  await fillUpTo(-2);
+  await passMonth();
+  const order = orderIds.at(-1);
+  const told = await as('vendedor', 'select to_jsonb(p) from flex_pago_pedido($1, $2) p', [
+    order,
+    people.vendedor!.id,
+  ]);
+  await setStatus(order, 'cancelled');
+  const back = await balanceOf('vendedor');
+  expect(told).toEqual({ devolvido: back, retido: 2, retido_apos: back });
 });

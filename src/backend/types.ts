@@ -11422,7 +11422,7 @@ export type Database = {
       };
       flex_pago_pedido: {
         Args: { p_pedido_id: string | null; p_vendedor_id: string | null; };
-        Returns: ({ devolvido: number; retido: number; })[];
+        Returns: ({ devolvido: number; retido: number; retido_apos: number; })[];
       };
       flex_resumo_mensal: {
         Args: { p_meses: string[] | null; p_vendedor_id?: string | null; p_produto_id?: string | null; p_linha_id?: string | null; p_grupo_id?: string | null; };

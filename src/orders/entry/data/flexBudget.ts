@@ -14,7 +14,11 @@ export async function fetchOrderPaid(orderId: string, sellerId: VendedorId) {
   const [paid] = dataOrThrow(
     await supabase.rpc('flex_pago_pedido', { p_pedido_id: orderId, p_vendedor_id: sellerId }),
   );
-  return { givenBack: toNumber(paid?.devolvido), paidEarlier: toNumber(paid?.retido) };
+  return {
+    givenBack: toNumber(paid?.devolvido),
+    paidEarlier: toNumber(paid?.retido),
+    paidEarlierBeyond: toNumber(paid?.retido_apos),
+  };
 }
 
 const useOrderPaid = (orderId: string | undefined, sellerId: VendedorId | null) =>
@@ -50,7 +54,7 @@ export function useFlexBudget(draft: OrderDraft) {
   const settings = rules.data ?? null;
   const isRead = month.data !== undefined && !own.isError;
   const balance = isRead ? toNumber(month.data) + toNumber(own.data?.givenBack) : null;
-  const paidEarlier = own.data?.paidEarlier;
+  const { paidEarlier, paidEarlierBeyond } = own.data ?? {};
   const isLoading = [rules, month, own].some((read) => read.isLoading);
   const flex = useMemo(
     (): Market['flex'] => ({
@@ -61,9 +65,10 @@ export function useFlexBudget(draft: OrderDraft) {
       },
       balance,
       paidEarlier,
+      paidEarlierBeyond,
       isLoading,
     }),
-    [settings, effective, balance, paidEarlier, isLoading],
+    [settings, effective, balance, paidEarlier, paidEarlierBeyond, isLoading],
   );
   return { flex, reads: [rules, month, own] };
 }

@@ -57,6 +57,8 @@ export type Market = {
     balance: number | null;
     /** For the order that is changed, by months that carried nothing over: it pays for that order and no other. */
     paidEarlier?: number;
+    /** Of a month that ended in debt: it pays only for what the order costs beyond this. */
+    paidEarlierBeyond?: number;
     isLoading: boolean;
   };
   isAdmin: boolean;

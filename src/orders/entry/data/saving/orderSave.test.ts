@@ -182,6 +182,7 @@ test('the month has to carry what an order spends, also when it is changed later
   expect(await fetchOrderPaid(carried.id, asVendedorId(ids.vendedor))).toEqual({
     givenBack: 1.5,
     paidEarlier: 0,
+    paidEarlierBeyond: 0,
   });
   await company.db.query('delete from flex_settings');
 });

@@ -84,6 +84,14 @@ test.each([
   });
 });
 
+test.each([
+  [190, 0],
+  [100, 50],
+])('an order of 200 from a month that ended 50 in debt is cut to %d: %d come back', (price, left) => {
+  const budget = { settings, balance: 150, paidEarlier: 50, paidEarlierBeyond: 150, isLoading: false };
+  expect(summarizeOrderFlex([line({ price, isBonificado: true })], budget, 200).projectedBalance).toBe(left);
+});
+
 test('a discount typed on top of that of the quantity spends the budget', () => {
   const faixas_desconto = [
     { id: 't', quantidade_minima: 10, quantidade_maxima: null, percentual_desconto: 7 },

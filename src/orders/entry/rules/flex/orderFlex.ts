@@ -32,7 +32,7 @@ export type OrderFlexSummary = {
 
 export function summarizeOrderFlex(
   inputs: readonly FlexItemInput[],
-  { settings, balance: ofMonth, paidEarlier = 0, isLoading }: Market['flex'],
+  { settings, balance: ofMonth, paidEarlier = 0, paidEarlierBeyond = 0, isLoading }: Market['flex'],
   /** Booked already for the order that is changed: it is short only of what it costs more. */
   booked = 0,
 ): OrderFlexSummary {
@@ -46,7 +46,8 @@ export function summarizeOrderFlex(
     );
   const totalGenerated = sum('CREDIT');
   const totalConsumed = sum('DEBIT');
-  const balance = ofMonth === null ? null : ofMonth + Math.min(paidEarlier, totalConsumed);
+  const covered = Math.min(paidEarlier, Math.max(0, totalConsumed - paidEarlierBeyond));
+  const balance = ofMonth === null ? null : ofMonth + covered;
   const projectedBalance = balance === null ? null : roundAsErp(balance - totalConsumed);
   const canProceed =
     totalConsumed <= booked ||
