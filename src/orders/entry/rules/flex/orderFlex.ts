@@ -4,6 +4,7 @@ import { isInKit } from '../combos/fixedCombos';
 import { isGroupDiscount } from '../combos/groupCombos';
 import { type OrderDraft, perDraft } from '../draft';
 import { roundAsErp } from '../formulas/roundAsErp';
+import { responsibleSellerOf } from '../header/customer';
 import type { Market } from '../market';
 import { agreedOrder, isAgreed } from '../opening/agreed';
 import {
@@ -98,7 +99,10 @@ export const orderFlex = perDraft((draft): OrderFlexSummary => {
         };
       })
     : [];
-  const agreed = agreedOrder(draft)?.agreedLines ?? [];
+  const order = agreedOrder(draft);
+  // Whoever the order is handed to has paid nothing of it.
+  const isHandedOn = !!order?.sellerId && order.sellerId !== responsibleSellerOf(draft);
+  const agreed = order && !isHandedOn ? order.agreedLines : [];
   const booked = agreed.reduce((sum, line) => sum + (line.agreed?.flexCost ?? 0), 0);
   return summarizeOrderFlex(inputs, draft.market.flex, booked);
 });

@@ -59,6 +59,7 @@ export function openStoredOrder(draft: OrderDraft, event: EventOf<'storedOrderOp
       priceTableId: header.priceTableId,
       paymentConditionId: header.paymentConditionId,
       operacaoId: header.operacaoId,
+      sellerId: order.vendedor_id,
       latitude: order.latitude,
       longitude: order.longitude,
       observations: header.observations,

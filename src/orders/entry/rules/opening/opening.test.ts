@@ -148,6 +148,8 @@ test('what was agreed stays so, and what is changed is judged by today', () => {
   };
   const sent = open('pending');
   expect(orderFlex(sent.draft)).toMatchObject({ totalConsumed: 3, canProceed: true });
+  const handedOn = { ...sent.draft, vendedorIdOverride: asVendedorId('v2') };
+  expect(orderFlex(handedOn)).toMatchObject({ totalConsumed: 3, canProceed: false });
   expect(orderChecks(sent.draft)).toMatchObject({ overSellerCeiling: false, requiresApproval: false });
   sent.send({ type: 'quantityEntered', lineId: 'l1', quantity: 3 });
   expect(orderFlex(sent.draft)).toMatchObject({ totalConsumed: 18.9, canProceed: false });

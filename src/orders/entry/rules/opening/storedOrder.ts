@@ -72,6 +72,7 @@ export type EditedOrder = {
   paymentConditionId: string;
   /** Missing in what an earlier version has kept on the device. */
   operacaoId?: string;
+  sellerId?: VendedorId | null;
   latitude: number | null;
   longitude: number | null;
   observations: string;
