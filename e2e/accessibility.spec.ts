@@ -74,7 +74,8 @@ test('a discounted order is taken and approved without a mouse', async ({ page }
   await page.keyboard.type('1100');
   await press(page, page.getByRole('button', { name: 'Enviar para Aprovação' }));
   // The question that follows has its usual answer in focus.
-  await page.getByRole('heading', { name: 'O que deseja fazer com este pedido?' }).waitFor();
+  const question = page.getByRole('dialog', { name: 'O que deseja fazer com este pedido?' });
+  await expect(question.getByRole('button', { name: 'Enviar para Aprovação' })).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(page.getByText('Pedido criado com sucesso!')).toBeVisible();
 
