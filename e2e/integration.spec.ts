@@ -9,7 +9,8 @@ test('customers of the company’s own system are mapped, imported, and there', 
   await signIn(page, 'admin@outra.com.br');
   await page.goto('/external-db');
   await page.getByRole('button', { name: 'Testar Conexão' }).click();
-  await expect(page.getByText('Conexão estabelecida!')).toBeVisible();
+  // The sample's own database is made with the first connection.
+  await expect(page.getByText('Conexão estabelecida!')).toBeVisible({ timeout: 40_000 });
 
   await page.getByRole('button', { name: 'Mapear campos de Clientes', exact: true }).click();
   const dialog = page.getByRole('dialog', { name: /^Mapeamento de Campos/ });
