@@ -275,6 +275,8 @@ export async function flushOrderOutbox(): Promise<OutboxFlushResult> {
   return flush;
 }
 
+export const endOfOrderFlush = () => flushUnderWay;
+
 /** Before stock and FLEX are downloaded: of rows read while an order arrives nobody can tell whether they hold it. */
 export async function sendOrdersFirst(): Promise<void> {
   flushOrderOutbox().catch((error) => console.warn('[pedidoOutbox] Envio antes da carga falhou:', error));

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { passTime, runIn, setTrouble, startDevice } from '../faults/device';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { passTime, runIn, setHasLocks, setTrouble, startDevice } from '../faults/device';
 import { BACKEND_URL, openShop, SESSION_KEY, type Seller, type Shop } from '../faults/shop';
 import { unknownAt } from '../rules/storedRecords';
 
@@ -137,6 +137,23 @@ test.each([
   expect(await onDevice(() => orders.retryOutboxOrder(order.id))).toEqual({ ok: true });
   const after = readAt();
   expect(await Promise.all([before, between, after].map(laidOver))).toEqual([1, attempt.onceSent, 0]);
+});
+
+test('an order that fails before the download of the catalog is tried again after its short pause', async () => {
+  const { runSyncCycle } = await import('../sync/scheduler');
+  setHasLocks(true);
+  onTestFinished(() => setHasLocks(false));
+  const order = buildOrder();
+  await onDevice(() => orders.enqueueOrder(order));
+  setTrouble({ network: ['late-arrival'], kills: [] });
+  const after = (ms: number) => new Promise((done) => setTimeout(done, ms));
+  const atLast = await onDevice(async () => {
+    void orders.sendOrdersFirst();
+    void after(1_500).then(() => runSyncCycle('voltou online'));
+    await after(45_000);
+    return stored(order.id);
+  });
+  expect(atLast).toMatchObject({ status: 'sent' });
 });
 
 test('a visit that could not be closed with its order is closed later', async () => {

@@ -3,7 +3,7 @@ import { isNativeApp, onNativeResume } from '@/shared/device';
 import { getConnectionState, isNavigatorOnline, subscribeConnectionState } from '../connection/monitor';
 import { replayMutationQueue, resetStuckMutations } from '../outbox/mutationQueue';
 import { nextAttemptAt } from '../outbox/nextAttempt';
-import { flushOrderOutbox } from '../outbox/orderOutbox';
+import { endOfOrderFlush, flushOrderOutbox } from '../outbox/orderOutbox';
 import { purgeSentOutboxOrders, resetStuckOutboxOrders } from '../outbox/orderStore';
 import { flushStockChecks } from '../outbox/stockChecks';
 import { flushTradePhotos } from '../outbox/tradePhotos';
@@ -90,6 +90,8 @@ export async function runSyncCycle(reason: string): Promise<void> {
  */
 async function comeBackForRest(cycleStartedAt: number): Promise<void> {
   if (!canKeepWindowsApart()) return;
+  // One that the catalog's download began may still fail.
+  await endOfOrderFlush();
   const time = await nextAttemptAt(cycleStartedAt);
   clearTimeout(retryTimer);
   if (time !== null)
