@@ -84,7 +84,7 @@ export function useCatalogBoot({
     if (!(await lacksAppFiles().catch(() => false)) || !isCurrent()) return;
     update({ backgroundSync: true });
     const hasScreens = await saveAppFiles();
-    if (isCurrent()) update({ backgroundSync: false, bootPhase: hasScreens ? 'ready' : 'failed' });
+    if (isCurrent()) update({ ...NOTHING_RUNS, bootPhase: hasScreens ? 'ready' : 'failed' });
   };
 
   /** `isCurrent` turns false when the user, the company or the connection changed meanwhile. */
