@@ -13,9 +13,9 @@ export type Site = {
   address: string;
   /**
    * From now on the site serves the next build, or only announces it: a cache still gives out the old one, or the line
-   * breaks with anything longer, or with the screen of the orders.
+   * breaks with anything longer, or with the screen of the orders, or the site lacks that screen.
    */
-  deploy: (how?: keyof typeof LOST | 'behindAnOldCache') => void;
+  deploy: (how?: keyof typeof LOST | 'behindAnOldCache' | 'lackingOrders') => void;
   /** From now on each script and style takes that long. */
   slowDown: (ms: number) => void;
   /** From now on every request waits for ever, as with one bar of signal. */
@@ -32,10 +32,12 @@ export const test = base.extend<{ site: Site }>({
     let delayMs = 0;
     let hangs = false;
     let lost = NEVER;
+    let lacking = NEVER;
     const server = createServer(async (request, response) => {
       if (hangs) return;
       const path = request.url ?? '/';
       if (lost.test(path)) return void request.destroy();
+      if (lacking.test(path)) return void response.writeHead(404).end();
       if (path.startsWith('/assets/')) await new Promise((done) => setTimeout(done, delayMs));
       const answer = await fetch(`${baseURL}${path.replace(NEXT, 'assets/')}`);
       const type = answer.headers.get('content-type') ?? '';
@@ -55,7 +57,8 @@ export const test = base.extend<{ site: Site }>({
         hangs = false;
         isAnnounced = true;
         isServed = how !== 'behindAnOldCache';
-        lost = how && how !== 'behindAnOldCache' ? LOST[how] : NEVER;
+        lost = how === 'onABreakingLine' || how === 'withoutOrders' ? LOST[how] : NEVER;
+        lacking = how === 'lackingOrders' ? LOST.withoutOrders : NEVER;
       },
       slowDown: (ms) => {
         delayMs = ms;

@@ -59,6 +59,31 @@ test('a new build that the line does not carry leaves the old one in its place',
   await expect(page.getByRole('button', { name: 'Entrar' }).first()).toBeVisible();
 });
 
+test('a new build takes over on a device that has no room for two', async ({ page, context, site }) => {
+  test.setTimeout(120_000);
+  await page.goto(`${site.address}/auth`);
+  await fillSignIn(page, 'vendedor@exemplo.com.br');
+  await waitUntilPrepared(page);
+  const browser = await context.newCDPSession(page);
+  const origin = site.address;
+  const { usage } = await browser.send('Storage.getUsageAndQuota', { origin });
+  await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage + 2_000_000 });
+  site.deploy();
+  site.slowDown(30);
+  await comeBack(page);
+  await page.waitForURL(/_v=/, { waitUntil: 'commit', timeout: 40_000 });
+  // With room again, for the rest of this walk.
+  await browser.send('Storage.overrideQuotaForOrigin', { origin });
+  await expect(page.getByText('Aplicativo atualizado')).toBeVisible();
+
+  // The screens are saved anew, and that comes to an end.
+  await page.getByRole('button', { name: 'Conectado' }).click();
+  await expect(page.getByText('Preparando dados offline')).toBeVisible();
+  await expect(page.getByText('Preparando dados offline')).toHaveCount(0, { timeout: 60_000 });
+  await expect(page.getByText('Modo offline não preparado')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Forçar Sincronização' })).toBeEnabled();
+});
+
 test('a prepared device keeps its screens, wherever in an update the signal goes', async ({ page, site }) => {
   test.setTimeout(120_000);
   const savedFiles = () =>
@@ -73,6 +98,10 @@ test('a prepared device keeps its screens, wherever in an update the signal goes
   await waitUntilPrepared(page);
 
   site.deploy('withoutOrders');
+  await page.reload();
+  await opensOrdersWithoutSignal();
+
+  site.deploy('lackingOrders');
   await page.reload();
   await opensOrdersWithoutSignal();
 

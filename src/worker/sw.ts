@@ -23,12 +23,17 @@ const pause = (ms: number) => new Promise<null>((resolve) => setTimeout(resolve,
 
 const filesNamedIn = (page: string) => [...page.matchAll(ASSETS_IN_PAGE)].map(([, path]) => path as string);
 
-async function saveFiles(paths: readonly string[]) {
+/** False where the site lacks one of them, or the device has no room for it. Fails with the line. */
+async function saveFiles(paths: readonly string[]): Promise<boolean> {
   const waiting = paths.values();
   const saveInTurn = async () => {
-    for (const path of waiting) await arquivoVersionado(new Request(path));
+    for (const path of waiting) {
+      await arquivoVersionado(new Request(path));
+      if (!(await caches.match(path))) return false;
+    }
+    return true;
   };
-  await Promise.all(Array.from({ length: FILES_AT_ONCE }, saveInTurn));
+  return (await Promise.all(Array.from({ length: FILES_AT_ONCE }, saveInTurn))).every(Boolean);
 }
 
 async function saveShell() {
@@ -44,15 +49,16 @@ async function saveShell() {
 /** The areas of the app that are scripts of their own, and documents and charts. */
 async function saveLaterParts() {
   const list = await fetch('/later-parts.json', { cache: 'no-store' });
-  await saveFiles(await list.json().catch(() => []));
+  return saveFiles(await list.json().catch(() => []));
 }
 
 /** A new build takes the place of the saved one with all its files, or not at all: the signal may go at any moment. */
 async function savePage(answer: Response, shell: Cache) {
   const [page, saved] = await Promise.all([answer.clone().text(), (await shell.match(SHELL_PAGE))?.text()]);
   if (page === saved) return;
-  if (saved !== undefined) await Promise.all([saveFiles(filesNamedIn(page)), saveLaterParts()]);
-  await shell.put(SHELL_PAGE, answer).catch(() => {});
+  const areWhole =
+    saved === undefined ? [] : await Promise.all([saveFiles(filesNamedIn(page)), saveLaterParts()]);
+  if (areWhole.every(Boolean)) await shell.put(SHELL_PAGE, answer).catch(() => {});
 }
 
 async function fetchPage(event: FetchEvent, shell: Cache): Promise<Response> {

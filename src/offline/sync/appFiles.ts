@@ -45,16 +45,21 @@ function workerInCharge(): Promise<unknown> {
 export const lacksAppFiles = async () =>
   (await hasWorker()) && (await unsaved(await listAppFiles())).length > 0;
 
-async function saveFiles(): Promise<void> {
+/** False where all of them came and the device has not kept them: its storage is full. */
+async function saveFiles(): Promise<boolean> {
   await workerInCharge();
   const files = await listAppFiles();
   const waiting = (await unsaved(files)).values();
   const saveInTurn = async () => {
-    // Read to their end, or the worker would have nothing whole to keep.
-    for (const file of waiting) await (await load(file)).blob();
+    for (const file of waiting) {
+      // Read to their end, or the worker would have nothing whole to keep.
+      const { type } = await (await load(file)).blob();
+      // Some hosts answer for a missing file with the app's page.
+      if (type.startsWith('text/html')) throw new Error(`${file}: 404`);
+    }
   };
   await Promise.all(Array.from({ length: AT_ONCE }, saveInTurn));
-  if ((await unsaved(files)).length > 0) throw new Error('As telas não foram salvas neste aparelho');
+  return (await unsaved(files)).length === 0;
 }
 
 /**
@@ -63,22 +68,29 @@ async function saveFiles(): Promise<void> {
  */
 export const saveAppFiles = singleFlight(async () => {
   try {
-    if (await hasWorker()) await saveFiles();
-    return true;
+    return !(await hasWorker()) || (await saveFiles());
   } catch (error) {
     console.warn('[OfflineSync] Telas ainda não salvas:', error);
     return false;
   }
 });
 
-/** Puts the site's build in the place of the saved one: its page last, so that the device always holds a whole one. */
-export async function saveNewBuild(): Promise<void> {
+/**
+ * Puts the site's build in the place of the saved one: its page last, so that the device always holds a whole one.
+ * False where there is no room for both.
+ */
+export async function saveNewBuild(): Promise<boolean> {
   const page = await load(SHELL_PAGE, 'no-store');
   const copy = new Response(await page.blob(), { headers: { 'content-type': 'text/html; charset=utf-8' } });
-  if (!(await hasWorker())) return;
-  await saveFiles();
-  for (const cache of await openCaches()) {
-    if (await cache.match(SHELL_PAGE)) await cache.put(SHELL_PAGE, copy.clone());
+  if (!(await hasWorker())) return true;
+  if (!(await saveFiles())) return false;
+  try {
+    for (const cache of await openCaches()) {
+      if (await cache.match(SHELL_PAGE)) await cache.put(SHELL_PAGE, copy.clone());
+    }
+    return true;
+  } catch {
+    return false;
   }
 }
 

@@ -42,13 +42,15 @@ export async function purgeServiceWorkersAndCaches(): Promise<void> {
  * Saves the new build, with all its screens, before the old one is left. On a line that carries the version's few
  * letters and then breaks, the app could else not open at all, in the middle of a day without signal.
  */
-export const loadNewBuild = () =>
-  saveNewBuild().then(
-    () => true,
-    () => false,
-  );
+export async function loadNewBuild(mayLeave = async () => true): Promise<boolean> {
+  const isKept = await saveNewBuild().catch(() => null);
+  if (isKept === null || !(await mayLeave())) return false;
+  // The line has carried it all, and the old build takes its room: it would stay for ever.
+  if (!isKept) await purgeServiceWorkersAndCaches();
+  return true;
+}
 
-/** Only the forced one throws away what the device holds: it is for a device on which something is broken. */
+/** The forced one always throws away what the device holds: it is for a device on which something is broken. */
 export async function checkAppVersion(forced = false): Promise<UpdateCheck> {
   const info = await fetchVersionInfo();
   if (forced) {

@@ -64,7 +64,7 @@ export function useAppUpdateWatcher() {
       const reason = await reasonToWait(info);
       if (!reason) {
         // Loading takes its time on a weak line: somebody may have begun to type meanwhile.
-        if ((await loadNewBuild()) && !(await reasonToWait(info))) reloadToVersion(info);
+        if (await loadNewBuild(async () => !(await reasonToWait(info)))) reloadToVersion(info);
         return;
       }
       if (lastOffered === info.buildTime) return;
