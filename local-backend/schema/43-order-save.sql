@@ -202,14 +202,18 @@ begin
       array_agg(g.id) filter (where b.preco_referencia is null)
     into kept, own_priced
     from (
-      select i.*, t.referencia, row_number() over (partition by produto_id, unidade_id order by created_at, id) as place
+      select i.*, t.referencia,
+        row_number() over (partition by produto_id, unidade_id, combo_id is null order by created_at, id) as place
       from unnest(before) i left join private.termos_itens t on t.item_pedido_id = i.id
       where id <> all (same_before) and not is_bonificado
         and (preco_referencia is not null or private.has_own_price(i, t.referencia))) b
     join (
-      select *, row_number() over (partition by produto_id, unidade_id order by created_at) as place
-      from unnest(given) i where id <> all (same_given) and not is_bonificado) g
+      -- What an offer has brought stands in front, and must not take the place of a line of the same goods.
+      select *, row_number() over (partition by produto_id, unidade_id, combo_id is null order by created_at) as place
+      from unnest(given) i
+      where id <> all (same_given) and not is_bonificado and (preco_referencia is not null or private.is_plain(i))) g
       on g.produto_id = b.produto_id and g.unidade_id is not distinct from b.unidade_id and g.place = b.place
+        and (g.combo_id is null) = (b.combo_id is null)
         and g.fator_conversao = b.fator_conversao and (b.preco_referencia is not null or g.preco_unitario = b.referencia);
     delete from itens_pedido where pedido_id = p_order.id and id <> all (same_before);
     update itens_pedido i set created_at = g.created_at, aceitou_sugestao = g.aceitou_sugestao,

@@ -888,6 +888,19 @@ describe('an order at prices that no form has made', () => {
     expect(await outcome(id)).toEqual(['pending', 1700, 0]);
   });
 
+  test.each([
+    ['combo_id', 21],
+    ['combo_grupo_id', null],
+  ])("the portal's keeps its price behind the same goods with a %s", async (column, preco_referencia) => {
+    const id = await ordered();
+    const group = await one<{ id: string }>('select id from combos_grupo where tenant_id = $1', [
+      own.tenant_id,
+    ]);
+    const offer = { [column]: group.id, preco_referencia };
+    await change(id, [line(0, { quantidade: 1, preco_unitario: 21, ...offer }), line(0, { quantidade: 10 })]);
+    expect(await outcome(id)).toEqual(['pending', 221, 0]);
+  });
+
   test('a price that the customer has made up is no reference', async () => {
     const { id } = await create([atPortal(50, { preco_unitario: 10 })], buyer, customer);
     await as(admin, `update pedidos set status = 'pending', requer_aprovacao_preco = false where id = $1`, [
