@@ -131,8 +131,9 @@ test('an order keeps the price it was typed at though the office has just raised
     await phone.getByRole('button', { name: 'Salvar e Enviar' }).click();
     await expect(phone.getByText('Pedido criado com sucesso!')).toBeVisible();
   };
-  const copy = async () => {
-    const card = phone.getByRole('article').filter({ hasText: CUSTOMER }).first();
+  // By its value: for a moment the saved list shows the customer's earlier orders first.
+  const copy = async (value: string) => {
+    const card = phone.getByRole('article').filter({ hasText: CUSTOMER }).filter({ hasText: value }).first();
     await card.getByRole('button', { name: new RegExp(`^${CUSTOMER}`) }).click();
     await phone.getByRole('button', { name: 'Replicar pedido' }).click();
     await phone.getByRole('button', { name: 'Replicar', exact: true }).click();
@@ -141,14 +142,14 @@ test('an order keeps the price it was typed at though the office has just raised
   await raiseTo('6,00');
   await send();
   await phone.reload();
-  await copy();
+  await copy('148,80');
   await expect(total(phone)).toContainText('R$ 181,80');
   await send();
 
   // The app stays open, and still remembers what the last form has read.
   await raiseTo('7,00');
   await phone.clock.setSystemTime(Date.now() + 6 * 60_000);
-  await copy();
+  await copy('181,80');
   await expect(total(phone)).toContainText('R$ 212,10');
   await send();
 
@@ -158,4 +159,20 @@ test('an order keeps the price it was typed at though the office has just raised
   await showTab(phone, 'Itens');
   await addProduct(phone, '1147', '30');
   await expect(total(phone)).toContainText('R$ 212,10');
+  await send();
+
+  // A table without prices of its own goes by the base price, which takes a moment longer to come.
+  const products = '**/rest/v1/produtos?select=id%2Ccodigo%2Cnome%2Cpreco_base*';
+  await phone.reload();
+  await phone.waitForResponse(products);
+  await phone.route('**/rest/v1/precos_produto?select=produto_id*', (route) => route.fulfill({ json: [] }));
+  await phone.route(products, async (route) => {
+    const [response] = await Promise.all([route.fetch(), new Promise((done) => setTimeout(done, 1_000))]);
+    const rows: object[] = await response.json();
+    await route.fulfill({ response, json: rows.map((row) => ({ ...row, preco_base: 8 })) });
+  });
+  await phone.clock.setSystemTime(Date.now() + 12 * 60_000);
+  await copy('212,10');
+  await expect(total(phone)).toContainText('R$ 242,40');
+  await phone.unrouteAll({ behavior: 'ignoreErrors' });
 });

@@ -7,9 +7,15 @@ import {
 import { type CatalogRow, readCatalogTable, upsertCatalogRows } from '@/offline/store/catalogRows';
 import { runWhenIdle } from '@/shared/runWhenIdle';
 
+/** A line is priced once, so the server speaks first; but the customer is waiting. */
+export const PRICE_PATIENCE_MS = 2_000;
+
+/** Where a price table has no row for a product, these two make its price. */
+const PRICED = ['produtos', 'tabelas_preco'];
+
 /**
- * The device's catalog answers at once, and the backend's rows take its place when they come: thousands of them would
- * keep a customer waiting. They refresh the catalog, too.
+ * The device's catalog answers at once, unless prices hang on the rows, and the backend's take its place when they come.
+ * They refresh the catalog, too.
  */
 export function fetchWithCatalogFallback<Row extends CatalogRow>(
   table: string,
@@ -27,7 +33,8 @@ export function fetchWithCatalogFallback<Row extends CatalogRow>(
     });
     return rows;
   };
-  return fetchOrReadSaved(fetchAndRefresh, () => readSavedTable<Row>(table), undefined, 0);
+  const patience = PRICED.includes(table) ? PRICE_PATIENCE_MS : 0;
+  return fetchOrReadSaved(fetchAndRefresh, () => readSavedTable<Row>(table), undefined, patience);
 }
 
 export const NOT_ON_DEVICE = 'Sem conexão e sem dados em cache';

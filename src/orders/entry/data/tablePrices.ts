@@ -4,7 +4,7 @@ import { useQuery } from '@/backend/queries';
 import { fetchOrReadSaved } from '@/offline/queries/fetchOrReadSaved';
 import { readCatalogRowsStartingWith } from '@/offline/store/catalogRows';
 import type { TableRow } from '../rules/market';
-import { NOT_ON_DEVICE, readSavedTable } from './catalogFallback';
+import { NOT_ON_DEVICE, PRICE_PATIENCE_MS, readSavedTable } from './catalogFallback';
 
 /** The device holds the prices of its customers' tables. Any other one must not look like a table without prices. */
 export async function readSavedPrices(tableId: string): Promise<TableRow[]> {
@@ -15,9 +15,6 @@ export async function readSavedPrices(tableId: string): Promise<TableRow[]> {
   if (downloaded.size > 0 && !downloaded.has(tableId)) throw new Error(NOT_ON_DEVICE);
   return saved;
 }
-
-/** A line is priced once, so the server speaks first; but the customer is waiting. */
-const PRICE_PATIENCE_MS = 2_000;
 
 const fetchPrices = (tableId: string) =>
   fetchOrReadSaved(

@@ -107,7 +107,9 @@ export function useMarket(draft: OrderDraft) {
   const bonusPrices = useByKey<TableRow, 'produto_id'>(bonusRows.data, 'produto_id');
 
   // A line is priced once: not by what an earlier form has read, while that is being asked again.
-  const hasPrices = !!priceRows.data && (priceRows.isFetchedAfterMount || !priceRows.isFetching);
+  const hasPrices =
+    !!priceRows.data &&
+    [priceRows, products, tables].every((read) => read.isFetchedAfterMount || !read.isFetching);
   const prices = useMemo(
     () => (priceTableId && hasPrices ? { tableId: priceTableId, byProduct } : null),
     [priceTableId, hasPrices, byProduct],
