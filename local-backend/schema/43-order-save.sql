@@ -198,23 +198,31 @@ begin
       select id, created_at, private.line_content(i) as content,
         row_number() over (partition by private.line_content(i) order by created_at) as place
       from unnest(given) i) g using (content, place);
-    select jsonb_object_agg(g.id, coalesce(b.referencia, b.preco_referencia)),
-      array_agg(g.id) filter (where b.preco_referencia is null)
-    into kept, own_priced
-    from (
-      select i.*, t.referencia,
-        row_number() over (partition by produto_id, unidade_id, combo_id is null order by created_at, id) as place
+    -- Lines of the same goods pair in their order: those of combos among themselves, one with a price of its own by that
+    -- price. What a group has brought has no reference, and takes nobody's place.
+    with changed as (
+      select i.*, coalesce(t.referencia, i.preco_referencia) as referencia,
+        case when i.preco_referencia is null then t.referencia end as own_price
       from unnest(before) i left join private.termos_itens t on t.item_pedido_id = i.id
       where id <> all (same_before) and not is_bonificado
-        and (preco_referencia is not null or private.has_own_price(i, t.referencia))) b
-    join (
-      -- What an offer has brought stands in front, and must not take the place of a line of the same goods.
-      select *, row_number() over (partition by produto_id, unidade_id, combo_id is null order by created_at) as place
+        and (preco_referencia is not null or private.has_own_price(i, t.referencia))
+    ), sent as (
+      select i.*, (
+        select own_price from changed where produto_id = i.produto_id and own_price = i.preco_unitario limit 1) as own_price
       from unnest(given) i
-      where id <> all (same_given) and not is_bonificado and (preco_referencia is not null or private.is_plain(i))) g
-      on g.produto_id = b.produto_id and g.unidade_id is not distinct from b.unidade_id and g.place = b.place
-        and (g.combo_id is null) = (b.combo_id is null)
-        and g.fator_conversao = b.fator_conversao and (b.preco_referencia is not null or g.preco_unitario = b.referencia);
+      where id <> all (same_given) and not is_bonificado and (preco_referencia is not null or private.is_plain(i)))
+    select jsonb_object_agg(g.id, b.referencia), array_agg(g.id) filter (where b.own_price is not null)
+    into kept, own_priced
+    from (
+      select *, row_number() over (
+        partition by produto_id, unidade_id, combo_id is null, own_price order by created_at, id) as place
+      from changed) b
+    join (
+      select *, row_number() over (
+        partition by produto_id, unidade_id, combo_id is null, own_price order by created_at) as place
+      from sent) g
+      on g.produto_id = b.produto_id and g.fator_conversao = b.fator_conversao and g.place = b.place
+        and (g.unidade_id, g.combo_id is null, g.own_price) is not distinct from (b.unidade_id, b.combo_id is null, b.own_price);
     delete from itens_pedido where pedido_id = p_order.id and id <> all (same_before);
     update itens_pedido i set created_at = g.created_at, aceitou_sugestao = g.aceitou_sugestao,
       -- The form works it out anew from the rounded discount, and the order's total follows that.

@@ -891,6 +891,7 @@ describe('an order at prices that no form has made', () => {
   test.each([
     ['combo_id', 21],
     ['combo_grupo_id', null],
+    ['price of the table', 21],
   ])("the portal's keeps its price behind the same goods with a %s", async (column, preco_referencia) => {
     const id = await ordered();
     const group = await one<{ id: string }>('select id from combos_grupo where tenant_id = $1', [
