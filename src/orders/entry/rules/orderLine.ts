@@ -1,7 +1,10 @@
 import type { ProductUnit } from './market';
 
 /** What was settled when the order was sent: today's prices, ceilings and offers don't judge it again. */
-type AgreedTerms = Pick<OrderFormItem, 'quantity' | 'price' | 'discountPercent' | 'unidadeId'> & {
+type AgreedTerms = Pick<
+  OrderFormItem,
+  'quantity' | 'price' | 'discountPercent' | 'unidadeId' | 'comboGrupoId'
+> & {
   /** What the line has cost the budget; unknown when that could not be read. */
   flexCost: number | null;
   /** No table of the order has made the price: it is the portal's, or came with an import. */

@@ -19,7 +19,8 @@ export const isAgreed = (draft: OrderDraft, line: OrderFormItem): boolean =>
   line.agreed.quantity === line.quantity &&
   line.agreed.price === line.price &&
   line.agreed.discountPercent === line.discountPercent &&
-  line.agreed.unidadeId === line.unidadeId;
+  line.agreed.unidadeId === line.unidadeId &&
+  line.agreed.comboGrupoId === line.comboGrupoId;
 
 const offerOf = (line: Pick<OrderFormItem, 'comboId' | 'comboGrupoId'>) => line.comboId ?? line.comboGrupoId;
 

@@ -152,6 +152,7 @@ function lineOf(
           price: line.preco_unitario,
           discountPercent: line.percentual_desconto,
           unidadeId: line.unidade_id ?? undefined,
+          comboGrupoId,
           flexCost: flexCosts && (flexCosts[line.id] ?? 0),
           hasOwnPrice: hasTablePrice && !line.preco_referencia && line.preco_unitario > 0,
         },

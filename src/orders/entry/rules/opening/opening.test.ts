@@ -155,6 +155,10 @@ test('what was agreed stays so, and what is changed is judged by today', () => {
   expect(orderFlex(sent.draft)).toMatchObject({ totalConsumed: 18.9, canProceed: false });
   expect(orderChecks(sent.draft).overSellerCeiling).toBe(true);
 
+  const grouped = open('pending').draft;
+  const joined = { ...grouped, items: grouped.items.map((each) => ({ ...each, comboGrupoId: 'g1' })) };
+  expect(orderFlex(joined).totalConsumed, 'a group judges it anew, at the same discount too').not.toBe(3);
+
   expect(orderChecks(open('pending_approval').draft).requiresApproval).toBe(true);
   expect(orderChecks(open('draft').draft)).toMatchObject({ overSellerCeiling: true, requiresApproval: true });
 });
