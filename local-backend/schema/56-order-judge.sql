@@ -345,7 +345,8 @@ begin
       from combos c join combos_itens item on item.combo_id = c.id
       cross join lateral (
         select coalesce(sum(quantidade), 0) / nullif(item.quantidade, 0) as share from line
-        where combo_codigo = c.codigo and produto_id = item.produto_id) kit
+        where combo_codigo = c.codigo and produto_id = item.produto_id
+          and coalesce(unidade_id = item.unidade_id, unidade_id is null)) kit
       where c.codigo in (select combo_codigo from line where combo_id is not null) and c.tenant_id = p_order.tenant_id),
     held as materialized (
       select i.id as item_pedido_id, 'mix' as origem, mix.nome, mix.price * i.fator_conversao as preco,

@@ -287,6 +287,14 @@ describe('no side road gives a better deal than the straight one', () => {
       () => change([inKit(A, 20), inKit(C, 1)], [inKit(C, 1)]),
       'waits',
     ],
+    [
+      'goods in another unit make a kit whole',
+      () =>
+        sell([inKit(A, 20), { ...inKit(A, 20), unidade_id: bale }, { ...inKit(C, 1), quantidade: 20 }], {
+          status: 'draft',
+        }).then((id) => patch(id, `status = 'pending', cliente_id = '${theirs.cliente_id}'`)),
+      'waits',
+    ],
     ['an edit fills a unit with more', () => change([inBales(2)], [inBales(100)]), 'waits'],
     [
       "boxes at a campaign's price for a piece",
