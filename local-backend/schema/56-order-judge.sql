@@ -392,10 +392,11 @@ begin
     from held now
     full join (
       select i.id as item_pedido_id, before.origem, before.nome, before.preco * i.fator_conversao as preco,
-        before.percentual, before.combinado
+        greatest(before.percentual, g.percent) as percentual, before.combinado
       from line i join private.ofertas_pedido before on before.pedido_id = p_order.id
         and before.cliente_id = p_order.cliente_id and before.oferta = private.offer_key(i)
-        and before.produto_codigo = i.produto_codigo) given using (item_pedido_id);
+        and before.produto_codigo = i.produto_codigo
+      left join groups g on g.id = i.combo_grupo_id and g.is_earned and before.origem in ('mix', 'campanha')) given using (item_pedido_id);
 end $$;
 
 create function private.remember_offers(p_pedido_id uuid, p_is_placed boolean) returns void

@@ -411,6 +411,17 @@ describe('no side road gives a better deal than the straight one', () => {
     expect(fate).toBe(outcome);
   });
 
+  test("a group's discount on a gift that its combo gives no more costs the budget nothing", async () => {
+    const gift = line(C, { is_bonificado: true, combo_mix_bonus_id: mix, preco_unitario: 1, quantidade: 1 });
+    const ofMix = `where faixa_id in (select id from combos_mix_bonus_faixas where combo_id = '${mix}')`;
+    await db.exec(`update combos_mix_bonus_faixa_itens set preco_unitario = 1 ${ofMix}`);
+    const id = await sell([line(A), gift]);
+    await db.exec(`delete from combos_mix_bonus_faixa_itens ${ofMix}`);
+    const inGroup = { combo_grupo_id: group, percentual_desconto: 15 };
+    const { status } = await edit(id, [line(A, inGroup), { ...gift, ...inGroup }], buyer);
+    expect([status, await spent(id)]).toEqual(['pending_approval', 0]);
+  });
+
   test('the boxes of a fixed combo leave the stock full', async () => {
     const counted =
       'update produtos set estoque_disponivel = coalesce(estoque_disponivel, 100) where id = $1 returning estoque_disponivel::int as left';
