@@ -2,7 +2,7 @@
 let typed: { entry: string; name: string; text: string } | undefined;
 
 /** As the router names it. */
-const presentEntry = (): string => window.history.state?.key ?? 'default';
+export const presentEntry = (): string => window.history.state?.key ?? 'default';
 
 /** Somebody who comes back finds it, too, though he left before it could be written. */
 export const unwrittenText = (entry: string, name: string) =>

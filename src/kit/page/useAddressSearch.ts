@@ -1,25 +1,27 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useLocation } from 'react-router';
-import { rememberTyped, unwrittenText, writeAfterDrawing } from './typedAddress';
+import { presentEntry, rememberTyped, unwrittenText, writeAfterDrawing } from './typedAddress';
 
 /**
  * The text of a search, kept in the address like a filter. The router would draw the whole page anew with every
  * letter, so the address changes behind its back; it reads it again with the next step through the history.
  */
 export function useAddressSearch(name = 'busca') {
-  const { key, search } = useLocation();
-  const [typed, setTyped] = useState({ key, text: '', isSet: false });
+  const { key, pathname, search } = useLocation();
+  const [typed, setTyped] = useState({ keys: [] as string[], text: '' });
   const found = useMemo(
     () => unwrittenText(key, name) ?? new URLSearchParams(search).get(name) ?? '',
     [key, name, search],
   );
-  const text = typed.isSet && typed.key === key ? typed.text : found;
+  const text = typed.keys.includes(key) ? typed.text : found;
   const setText = useCallback(
     (next: string) => {
-      rememberTyped(key, name, next);
-      setTyped({ key, text: next, isSet: true });
+      // A filter that was just chosen has made a new entry of the history, which the router may not have drawn yet.
+      const entry = window.location.pathname === pathname ? presentEntry() : key;
+      rememberTyped(entry, name, next);
+      setTyped({ keys: [key, entry], text: next });
     },
-    [key, name],
+    [key, pathname, name],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: with each text that was drawn.
   useEffect(writeAfterDrawing, [text]);
