@@ -134,10 +134,14 @@ test('stages chosen for an earlier trigger hold up no rule, and idle deals are r
   expect(await logsOf(idle)).toHaveLength(25);
 });
 
+/** A new one each time: the gateway's echo of an earlier test's message may still be on its way. */
+let contact = { id: '', phone: 19981110000 };
+
 /** The only rule that is on writes these messages, each after so many days, to the contact of a new deal. */
 async function beginMessages(daysOf: { [message: string]: number }) {
   await backend.db.exec('update crm_automations set is_active = false; delete from crm_contacts');
   const [rule, contact_id] = [newId(), newId()];
+  contact = { id: contact_id, phone: contact.phone + 1 };
   const columns = { company_id, name: 'Conversa', trigger_type: 'new_opportunity', is_active: true };
   await insertRow('crm_automations', { id: rule, ...columns });
   const actions = Object.entries(daysOf).map(([message, days], position) => ({
@@ -149,7 +153,7 @@ async function beginMessages(daysOf: { [message: string]: number }) {
     position,
   }));
   for (const action of actions) await insertRow('crm_automation_actions', action);
-  await insertRow('crm_contacts', { id: contact_id, company_id, name: 'Ana', phone: '19981110001' });
+  await insertRow('crm_contacts', { id: contact_id, company_id, name: 'Ana', phone: String(contact.phone) });
   await insertRow('crm_opportunities', { id: newId(), company_id, title: 'Mix', contact_id });
   return { rule, actions };
 }
@@ -157,9 +161,13 @@ const passDays = () =>
   backend.db.exec(`update private.automation_runs set started_at = started_at - interval '3 days',
     due_at = due_at - interval '3 days', working_since = working_since - interval '3 days'`);
 const written = async () =>
-  dataOrThrow(await supabase.from('crm_messages').select('content').order('created_at')).map(
-    ({ content }) => content,
-  );
+  dataOrThrow(
+    await supabase
+      .from('crm_messages')
+      .select('content, crm_conversations!inner(contact_id)')
+      .eq('crm_conversations.contact_id', contact.id)
+      .order('created_at'),
+  ).map(({ content }) => content);
 const outcomesOf = async (rule: string) =>
   dataOrThrow(await supabase.from('crm_automation_logs').select('*').eq('automation_id', rule)).map(
     ({ status, actions_executed, error_message }) => [status, (actions_executed as []).length, error_message],
