@@ -270,7 +270,10 @@ export const visits: readonly Visit[] = [
       ['/lideranca/equipe'],
       ['/lideranca/equipe', { link: /João Pereira/ }],
       ['/lideranca/radar-excecoes'],
-      ['/lideranca/radar-excecoes', { link: /^(Merca|Panificadora|Bar|Restaurante|Adega|Empório)/ }],
+      [
+        '/lideranca/radar-excecoes',
+        { link: /^(Supermercado|Merca|Pa[dn]|Bar|Restaurante|Lanchonete|Conveniência|Adega|Empório)/ },
+      ],
       ['/lideranca/radar-excecoes?aba=mix'],
       ['/lideranca/score-qualidade'],
       ['/lideranca/visitas'],
