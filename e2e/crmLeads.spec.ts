@@ -12,7 +12,12 @@ test('customers who stopped buying become leads, read a campaign and turn into d
   await page.getByRole('dialog').getByRole('button', { name: 'Gerar Leads' }).click();
   const proposed = page.getByRole('dialog', { name: 'Leads Gerados' });
   await proposed.getByLabel('Selecionar todos').uncheck();
-  for (const row of [1, 2]) await proposed.getByRole('row').nth(row).getByRole('checkbox').check();
+  const found: string[] = [];
+  for (const place of [1, 2]) {
+    const row = proposed.getByRole('row').nth(place);
+    await row.getByRole('checkbox').check();
+    found.push((await row.textContent())!.match(/\d{4}/)![0]);
+  }
   await proposed.getByRole('button', { name: 'Salvar 2 Leads' }).click();
   await expect(page.getByText('2 leads salvos com sucesso!')).toBeVisible();
 
@@ -31,7 +36,13 @@ test('customers who stopped buying become leads, read a campaign and turn into d
   await expect(sent.getByText('Concluído')).toBeVisible();
 
   await page.goto('/crm/leads');
-  for (const row of [1, 2]) await page.getByRole('row').nth(row).getByRole('checkbox').check();
+  // Its own: the sample's may belong to somebody whose talk another walk opens.
+  for (const code of found)
+    await page
+      .getByRole('row')
+      .filter({ hasText: `${code} •` })
+      .getByRole('checkbox')
+      .check();
   await page.getByRole('button', { name: 'Criar 2 Oportunidades' }).click();
   await expect(page.getByText('2 oportunidades criadas com sucesso!')).toBeVisible();
   await page.goto('/crm/pipeline');
