@@ -170,26 +170,34 @@ test('what an import switched off comes back as it was; what a person or the sou
   expect(await states()).toBe('ativo ativo bloqueado inativo inativo inativo');
 });
 
-test('a customer who returns to his salesperson has one active link, also where somebody has made it anew', async () => {
-  await (await customers()).write([{ cod: 1, nome: 'Cliente' }]);
-  await (await plain('vendedores', 'codigo', 'nome')).write(
-    ['A', 'B'].map((codigo) => ({ codigo, nome: codigo })),
-  );
-  const [withA, withB] = await read(`select c.id as cliente_id, v.id as vendedor_id
+test.each([
+  ['only the pair', {}],
+  ['its state, too', { ativo: 'S' }],
+])(
+  'a customer who returns to his salesperson has one active link, also where somebody has made it anew: %s',
+  async (_, told) => {
+    await (await customers()).write([{ cod: 1, nome: 'Cliente' }]);
+    await (await plain('vendedores', 'codigo', 'nome')).write(
+      ['A', 'B'].map((codigo) => ({ codigo, nome: codigo })),
+    );
+    const [withA, withB] = await read(`select c.id as cliente_id, v.id as vendedor_id
     from clientes c join vendedores v using (tenant_id) order by v.codigo`);
-  const links = await plain('clientes_vendedores', 'cliente_id,vendedor_id');
-  const moveTo = async (link = withA!) => {
-    expect((await links.write([link])).errors).toEqual([]);
-    await links.deactivateAbsent([link]);
-    expect(await read('select cliente_id, vendedor_id from clientes_vendedores where ativo')).toEqual([link]);
-  };
-  for (const link of [withA, withB, withA, withB]) await moveTo(link);
-  await context.asPerson(ADMIN)(
-    'insert into clientes_vendedores (cliente_id, vendedor_id) values ($1, $2)',
-    Object.values(withA!),
-  );
-  for (const link of [withA, withB, withA]) await moveTo(link);
-});
+    const links = await plain('clientes_vendedores', 'cliente_id,vendedor_id', ...Object.keys(told));
+    const moveTo = async (link = withA!) => {
+      expect((await links.write([{ ...link, ...told }])).errors).toEqual([]);
+      await links.deactivateAbsent([link]);
+      expect(await read('select cliente_id, vendedor_id from clientes_vendedores where ativo')).toEqual([
+        link,
+      ]);
+    };
+    for (const link of [withA, withB, withA, withB]) await moveTo(link);
+    await context.asPerson(ADMIN)(
+      'insert into clientes_vendedores (cliente_id, vendedor_id) values ($1, $2)',
+      Object.values(withA!),
+    );
+    for (const link of [withA, withB, withA]) await moveTo(link);
+  },
+);
 
 const stock = async () => (await read('select estoque_disponivel::int as n from produtos'))[0]!.n;
 const addProduct = () =>

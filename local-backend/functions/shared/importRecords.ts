@@ -121,6 +121,11 @@ function unlessCancelled(column: string, value: string): string {
   return value;
 }
 
+/** A pair that was linked anew has several links, and one active one at most: the last stands for it. */
+const IS_LAST_LINK = `and not exists (
+  select from clientes_vendedores l where (l.cliente_id, l.vendedor_id) = (t.cliente_id, t.vendedor_id)
+    and (l.ativo, l.data_vinculo, l.id) > (t.ativo, t.data_vinculo, t.id))`;
+
 const DEADLOCK = '40P01';
 const MOST_TRIES = 5;
 
@@ -340,7 +345,8 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
         : `, updated as (
              update ${quoteName(table)} t set ${updates.map(([name, value]) => `${name} = ${value}`).join(', ')}
              from incoming i
-             where ${isSame} and (${updates.map(([name]) => `t.${name}`).join(', ')})
+             where ${isSame} ${table === 'clientes_vendedores' ? IS_LAST_LINK : ''}
+               and (${updates.map(([name]) => `t.${name}`).join(', ')})
                is distinct from (${updates.map(([, value]) => value).join(', ')}))`;
     const insert = makesNew
       ? `, inserted as (
