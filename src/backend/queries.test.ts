@@ -16,7 +16,7 @@ test('a write makes stale what rests on its tables, also through a procedure and
   expect(Object.values(queries).map(isStale)).toEqual([true, true, false]);
 });
 
-test('what is being read for the first time while a row is written is read again', async () => {
+test('what is being read while a row is written is read again: for the first time, or though its screen was left', async () => {
   const client = new QueryClient();
   let rows = ['antes'];
   const answers: (() => void)[] = [];
@@ -35,5 +35,11 @@ test('what is being read for the first time while a row is written is read again
   await expect.poll(() => answers.length).toBe(2);
   answers[1]!();
   await expect.poll(() => client.getQueryData(['pedidos'])).toEqual(rows);
+
+  void client.refetchQueries();
   stop();
+  rows = ['depois'];
+  void refreshTables(client, 'pedidos');
+  for (const answer of answers) answer();
+  await expect.poll(() => client.getQueryData(['pedidos'])).toEqual(rows);
 });

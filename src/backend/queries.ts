@@ -94,5 +94,7 @@ export function refreshTables(client: QueryClient, ...changes: Change[]): Promis
     const again = () => client.invalidateQueries({ queryKey: query.queryKey, exact: true });
     query.fetch().then(again, () => {});
   }
+  // What its screen has left behind half read would seem to be read after the change.
+  void client.refetchQueries({ predicate: rests, type: 'inactive', fetchStatus: 'fetching' });
   return client.invalidateQueries({ predicate: rests });
 }
