@@ -42,7 +42,7 @@ test('orders, goals and FLEX movements are there without a network, though never
   context,
 }) => {
   await signIn(page, 'vendedor@exemplo.com.br');
-  await waitUntilReadyForTheRoad(page);
+  await waitUntilPrepared(page);
   await waitUntilSynced(page, ['pedidos', 'metas', 'flex']);
   await context.setOffline(true);
   await page.goto('/pedidos');
