@@ -39,6 +39,9 @@ export const test = base.extend<{ site: Site }>({
       if (lost.test(path)) return void request.destroy();
       if (lacking.test(path)) return void response.writeHead(404).end();
       if (path.startsWith('/assets/')) await new Promise((done) => setTimeout(done, delayMs));
+      // A host keeps no file of an earlier build.
+      if (isServed && path.startsWith('/assets/') && !path.includes(NEXT))
+        return void response.writeHead(404).end();
       const answer = await fetch(`${baseURL}${path.replace(NEXT, 'assets/')}`);
       const type = answer.headers.get('content-type') ?? '';
       const body = Buffer.from(await answer.arrayBuffer());

@@ -117,3 +117,15 @@ test('a prepared device keeps its screens, wherever in an update the signal goes
     .toEqual([expect.stringContaining('/next/')]);
   await opensOrdersWithoutSignal();
 });
+
+test('a device that has only a part of a build opens the screens of the next one', async ({ page, site }) => {
+  test.setTimeout(120_000);
+  site.slowDown(300);
+  await page.goto(`${site.address}/auth`);
+  await fillSignIn(page, 'vendedor@exemplo.com.br');
+  await expect(page.getByText('Vendas Hoje')).toBeVisible({ timeout: 40_000 });
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  site.deploy();
+  await page.goto(`${site.address}/clientes`);
+  await expect(page.getByRole('button', { name: 'Novo Cliente' })).toBeVisible({ timeout: 30_000 });
+});

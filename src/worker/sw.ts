@@ -9,6 +9,8 @@ const ASSETS_CACHE = 'app-assets-v6';
 const SHELL_PAGE = '/index.html';
 const OFFLINE_PAGE = '/offline.html';
 const MANIFEST = '/manifest.webmanifest';
+/** Names all files of a build; that of the saved one lies beside its page. */
+const FILE_LIST = '/later-parts.json';
 /** At the edge of coverage a request may hang for minutes; the saved page then opens, and looks for news itself. */
 const LONGEST_WAIT_MS = 4_000;
 
@@ -39,7 +41,11 @@ async function saveFiles(paths: readonly string[]): Promise<boolean> {
 async function saveShell() {
   const shell = await caches.open(SHELL_CACHE);
   // A saved page stays until the files of the next one are there.
-  await shell.addAll([...((await shell.match(SHELL_PAGE)) ? [] : [SHELL_PAGE]), OFFLINE_PAGE, MANIFEST]);
+  await shell.addAll([
+    ...((await shell.match(SHELL_PAGE)) ? [] : [SHELL_PAGE, FILE_LIST]),
+    OFFLINE_PAGE,
+    MANIFEST,
+  ]);
   const page = await shell.match(SHELL_PAGE);
   const assets = filesNamedIn((await page?.text()) ?? '');
   // The first visit loads them before the worker is in charge: fetched here, the very next start works offline.
@@ -48,26 +54,44 @@ async function saveShell() {
 
 /** The areas of the app that are scripts of their own, and documents and charts. */
 async function saveLaterParts() {
-  const list = await fetch('/later-parts.json', { cache: 'no-store' });
+  const list = await fetch(FILE_LIST, { cache: 'no-store' });
   return saveFiles(await list.json().catch(() => []));
 }
 
-/** A new build takes the place of the saved one with all its files, or not at all: the signal may go at any moment. */
-async function savePage(answer: Response, shell: Cache) {
+/**
+ * A new build takes the place of a whole one with all its files, or not at all: the signal may go at any moment. In
+ * place of one that was saved in part it needs only what opens it, and the line is left to the open page.
+ */
+async function savePage(answer: Response, shell: Cache, isWhole: boolean) {
   const [page, saved] = await Promise.all([answer.clone().text(), (await shell.match(SHELL_PAGE))?.text()]);
-  if (page === saved) return;
-  const areWhole =
-    saved === undefined ? [] : await Promise.all([saveFiles(filesNamedIn(page)), saveLaterParts()]);
-  if (areWhole.every(Boolean)) await shell.put(SHELL_PAGE, answer).catch(() => {});
+  if (page === saved && (await shell.match(FILE_LIST))) return;
+  const areSaved =
+    saved === undefined
+      ? []
+      : await Promise.all([saveFiles(filesNamedIn(page)), !isWhole || saveLaterParts()]);
+  if (!areSaved.every(Boolean)) return;
+  await shell.put(SHELL_PAGE, answer).catch(() => {});
+  await shell.add(new Request(FILE_LIST, { cache: 'no-store' }));
+}
+
+/** The site keeps no file of an earlier build: one that was saved in part only could open few of its screens. */
+async function isSavedWhole(shell: Cache): Promise<boolean> {
+  const [list, files] = await Promise.all([shell.match(FILE_LIST), caches.open(ASSETS_CACHE)]);
+  const saved = new Set((await files.keys()).map(({ url }) => new URL(url).pathname));
+  return ((await list?.json()) as string[] | undefined)?.every((path) => saved.has(path)) ?? false;
 }
 
 async function fetchPage(event: FetchEvent, shell: Cache): Promise<Response> {
-  const answer = await fetch(event.request, { cache: 'no-store' });
+  const [answer, isWhole] = await Promise.all([
+    fetch(event.request, { cache: 'no-store' }),
+    isSavedWhole(shell),
+  ]);
   if (!isShellAnswer(answer)) return answer;
-  const saving = savePage(answer.clone(), shell);
+  const saving = savePage(answer.clone(), shell, isWhole);
   event.waitUntil(saving.catch(() => {}));
   // The visitors' app is not saved, and needs none of these files.
-  if (!new RegExp(__VISITOR_ADDRESS__).test(new URL(event.request.url).pathname)) await saving;
+  const isVisitor = new RegExp(__VISITOR_ADDRESS__).test(new URL(event.request.url).pathname);
+  if (isWhole && !isVisitor) await saving;
   return answer;
 }
 

@@ -5,6 +5,7 @@ const LONGEST_WAIT_MS = 30_000;
 /** Hundreds of small files: one by one they take minutes, and all at once they leave no room for anything else. */
 const AT_ONCE = 4;
 const SHELL_PAGE = '/index.html';
+const FILE_LIST = '/later-parts.json';
 
 async function load(path: string, cache?: RequestCache): Promise<Response> {
   const answer = await fetch(path, { cache, priority: 'low', signal: AbortSignal.timeout(LONGEST_WAIT_MS) });
@@ -16,7 +17,7 @@ const openCaches = async () => Promise.all((await caches.keys()).map((name) => c
 const pathOf = ({ url }: Request) => new URL(url).pathname;
 
 /** Of the build that the site has now. */
-const listAppFiles = async (): Promise<string[]> => (await load('/later-parts.json', 'no-store')).json();
+const listAppFiles = async (): Promise<string[]> => (await load(FILE_LIST, 'no-store')).json();
 
 /** By the names alone: to read hundreds of files again would hold up a phone for seconds. */
 async function unsaved(files: readonly string[]): Promise<string[]> {
@@ -84,9 +85,12 @@ export async function saveNewBuild(): Promise<boolean> {
   const copy = new Response(await page.blob(), { headers: { 'content-type': 'text/html; charset=utf-8' } });
   if (!(await hasWorker())) return true;
   if (!(await saveFiles())) return false;
+  const list = await load(FILE_LIST, 'no-store');
   try {
     for (const cache of await openCaches()) {
-      if (await cache.match(SHELL_PAGE)) await cache.put(SHELL_PAGE, copy.clone());
+      if (!(await cache.match(SHELL_PAGE))) continue;
+      await cache.put(SHELL_PAGE, copy.clone());
+      await cache.put(FILE_LIST, list.clone());
     }
     return true;
   } catch {
