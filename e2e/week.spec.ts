@@ -153,16 +153,33 @@ test('an order keeps the price it was typed at though the office has just raised
   await expect(total(phone)).toContainText('R$ 212,10');
   await send();
 
+  const products = '**/rest/v1/produtos?select=id%2Ccodigo%2Cnome%2Cpreco_base*';
   await phone.reload();
+  await (await phone.waitForResponse(products)).finished();
   await phone.getByRole('button', { name: 'Novo Pedido' }).first().click();
   await choose(phone, 'Cliente', CUSTOMER);
   await showTab(phone, 'Itens');
   await addProduct(phone, '1147', '30');
   await expect(total(phone)).toContainText('R$ 212,10');
+
+  // A line that comes back has everything asked anew, and takes away no price that the form knows.
+  await phone.getByRole('button', { name: /^Pesquisar produto/ }).click();
+  await phone.getByRole('textbox', { name: 'Pesquisar produto' }).fill('1147');
+  const listed = phone.getByRole('list', { name: 'Produtos' });
+  await expect(listed).toContainText('R$ 7,07');
+  await listed.evaluate((list) => {
+    const look = () => list.textContent?.includes('7,07') || list.setAttribute('data-lost', '');
+    new MutationObserver(look).observe(list, { subtree: true, childList: true, characterData: true });
+  });
+  const askedAnew = phone.waitForResponse(products);
+  await phone.context().setOffline(true);
+  await phone.context().setOffline(false);
+  await askedAnew;
+  await expect(listed).not.toHaveAttribute('data-lost');
+  await phone.getByRole('button', { name: 'Fechar' }).last().click();
   await send();
 
   // A table without prices of its own goes by the base price, which takes a moment longer to come.
-  const products = '**/rest/v1/produtos?select=id%2Ccodigo%2Cnome%2Cpreco_base*';
   await phone.reload();
   await phone.waitForResponse(products);
   await phone.route('**/rest/v1/precos_produto?select=produto_id*', (route) => route.fulfill({ json: [] }));

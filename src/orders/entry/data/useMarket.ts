@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { useEmpresaConfig } from '@/access/data/companySettings';
 import { useIsAdmin, useMeuCargo } from '@/access/data/roles';
 import { useCombosAtivos } from '@/catalog/combos/data/fixedCombos';
@@ -106,10 +106,14 @@ export function useMarket(draft: OrderDraft) {
   const byProduct = useByKey<TableRow, 'produto_id'>(priceRows.data, 'produto_id');
   const bonusPrices = useByKey<TableRow, 'produto_id'>(bonusRows.data, 'produto_id');
 
-  // A line is priced once: not by what an earlier form has read, while that is being asked again.
+  // A line is priced once: not by what an earlier form has read, while that is being asked again. Prices that this form
+  // knows stay: the line may come back in the middle of an order, and everything is asked anew.
+  const [pricedTableId, setPricedTableId] = useState('');
   const hasPrices =
     !!priceRows.data &&
-    [priceRows, products, tables].every((read) => read.isFetchedAfterMount || !read.isFetching);
+    (pricedTableId === priceTableId ||
+      [priceRows, products, tables].every((read) => read.isFetchedAfterMount || !read.isFetching));
+  if (hasPrices && pricedTableId !== priceTableId) setPricedTableId(priceTableId);
   const prices = useMemo(
     () => (priceTableId && hasPrices ? { tableId: priceTableId, byProduct } : null),
     [priceTableId, hasPrices, byProduct],
