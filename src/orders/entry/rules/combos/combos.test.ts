@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { ComboWithItens, GroupCombo, MixBonusCombo } from '@/catalog/combos/rules/combo';
 import { orderChecks } from '../checks/orderChecks';
 import { standingReasons } from '../checks/standing';
-import { customer, market, openForm, product } from '../fixture';
+import { customer, market, openForm, pricesOf, product } from '../fixture';
 import { comboSummaries } from './fixedCombos';
 import { appliedComboGroups, comboGroupPickers, comboGroupSuggestions } from './groupCombos';
 import { mixBonusSuggestions, unearnedGifts } from './mixBonus';
@@ -72,7 +72,7 @@ test('what is typed on top of a group discount needs the approval that it would 
 });
 
 test('a composed group can be taken apart and composed again with the same quantities', () => {
-  const form = openForm(market({ groupCombos: [group] }));
+  const form = openForm(market({ groupCombos: [group], prices: null }));
   const pick = (quantidade: number) => {
     const offer = comboGroupPickers(form.draft)[0]!;
     const chosen = offer.itensDisponiveis.map((item) => ({ ...item, quantidade }));
@@ -81,7 +81,9 @@ test('a composed group can be taken apart and composed again with the same quant
   pick(9);
   expect(form.draft.items).toEqual([]);
   pick(3);
-  expect(form.draft.items.map((line) => line.finalValue)).toEqual([27, 10.8]);
+  // The table's prices come after it was composed.
+  form.read({ prices: pricesOf('t1', { a: 20 }) });
+  expect(form.draft.items.map((line) => line.finalValue)).toEqual([54, 10.8]);
 
   form.add('b', 6);
   form.send({ type: 'comboGroupReopened', group: appliedComboGroups(form.draft)[0]!, tab: 'itens' });

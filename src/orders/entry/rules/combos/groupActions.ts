@@ -7,6 +7,7 @@ import { agreedOrder, isAgreedOffer } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
 import { ceilingsFor } from '../pricing/addProduct';
 import { hasPortalCombo } from '../pricing/portalDiscount';
+import { arePricesRead } from '../pricing/tablePrice';
 import { volumeDiscount } from '../pricing/volumeDiscount';
 import { appliedComboGroups, comboGroupSuggestions, groupOf, hasOwnPriceInGroup } from './groupCombos';
 
@@ -75,6 +76,8 @@ export function addComboGroup(
       comboGrupoId,
       comboGrupoNome,
       hasComboPrice,
+      // The picker may have opened before the table's prices had come.
+      awaitsPrice: !hasComboPrice && !arePricesRead(draft),
       campanhaOperacao: item.operacao ?? undefined,
     };
     return changed(line, {});
