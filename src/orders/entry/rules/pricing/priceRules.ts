@@ -89,10 +89,15 @@ export function followOwnPrices(draft: OrderDraft): OrderDraft {
 /** Lines that were added or moved to another table before its prices had been read. */
 export function priceWaitingLines(draft: OrderDraft, { tell }: Turn): OrderDraft {
   if (!draft.items.some((line) => line.awaitsPrice) || !arePricesRead(draft)) return draft;
-  const items = mapLines(draft.items, (line) => {
-    const price = line.awaitsPrice && priced(draft, line);
+  const items = mapLines(draft.items, (waiting) => {
+    if (!waiting.awaitsPrice) return waiting;
+    // The base price may have come with the table's prices.
+    const originalBasePrice =
+      draft.market.products.get(waiting.productId)?.preco_base ?? waiting.originalBasePrice;
+    const line = { ...waiting, originalBasePrice };
+    const price = priced(draft, line);
     // Combos may be on their way for longer than the table.
-    return price && !price.awaitsPrice ? changed(line, price) : line;
+    return price.awaitsPrice ? waiting : changed(line, price);
   });
   if (items === draft.items) return draft;
   const { editedOrder } = draft;

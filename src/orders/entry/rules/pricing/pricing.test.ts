@@ -209,4 +209,10 @@ test("another customer's table prices the lines that stand there already", () =>
   form.send({ type: 'customerChosen', clientId: 'c2' });
   form.read({ prices: pricesOf('t2', { a: 15 }), tableTerms: { tableCode: '2', rows: [] } });
   expect(form.line('a').price).toBe(15);
+
+  // One without a row for the goods goes by the base price, which is read with it.
+  form.send({ type: 'customerChosen', clientId: 'c1' });
+  const products = new Map([['a', product('a', { preco_base: 12 })]]);
+  form.read({ products, prices: pricesOf('t1', {}), tableTerms: { tableCode: '1', rows: [] } });
+  expect(form.line('a').price).toBe(12);
 });
