@@ -199,30 +199,35 @@ begin
         row_number() over (partition by private.line_content(i) order by created_at) as place
       from unnest(given) i) g using (content, place);
     -- Lines of the same goods pair in their order: those of combos among themselves, one with a price of its own by that
-    -- price. What a group has brought has no reference, and takes nobody's place.
+    -- price. What a group has brought names no reference, and takes the place only of what the same group had brought.
     with changed as (
       select i.*, coalesce(t.referencia, i.preco_referencia) as referencia,
-        case when i.preco_referencia is null then t.referencia end as own_price
+        case when i.preco_referencia is null and i.combo_grupo_id is null then t.referencia end as own_price,
+        case when i.preco_referencia is null then i.combo_grupo_id end as brought_by
       from unnest(before) i left join private.termos_itens t on t.item_pedido_id = i.id
       where id <> all (same_before) and not is_bonificado
-        and (preco_referencia is not null or private.has_own_price(i, t.referencia))
+        and (preco_referencia is not null or combo_grupo_id is not null or private.has_own_price(i, t.referencia))
     ), sent as (
-      select i.*, (
-        select own_price from changed where produto_id = i.produto_id and own_price = i.preco_unitario limit 1) as own_price
+      select i.*, case when i.preco_referencia is not null or i.combo_grupo_id is null then (
+          select own_price from changed
+          where produto_id = i.produto_id and own_price = i.preco_unitario limit 1) end as own_price,
+        case when i.preco_referencia is null then i.combo_grupo_id end as brought_by
       from unnest(given) i
-      where id <> all (same_given) and not is_bonificado and (preco_referencia is not null or private.is_plain(i)))
+      where id <> all (same_given) and not is_bonificado
+        and (preco_referencia is not null or combo_grupo_id is not null or private.is_plain(i)))
     select jsonb_object_agg(g.id, b.referencia), array_agg(g.id) filter (where b.own_price is not null)
     into kept, own_priced
     from (
       select *, row_number() over (
-        partition by produto_id, unidade_id, combo_id is null, own_price order by created_at, id) as place
+        partition by produto_id, unidade_id, combo_id is null, own_price, brought_by order by created_at, id) as place
       from changed) b
     join (
       select *, row_number() over (
-        partition by produto_id, unidade_id, combo_id is null, own_price order by created_at) as place
+        partition by produto_id, unidade_id, combo_id is null, own_price, brought_by order by created_at) as place
       from sent) g
       on g.produto_id = b.produto_id and g.fator_conversao = b.fator_conversao and g.place = b.place
-        and (g.unidade_id, g.combo_id is null, g.own_price) is not distinct from (b.unidade_id, b.combo_id is null, b.own_price);
+        and (g.unidade_id, g.combo_id is null, g.own_price, g.brought_by)
+          is not distinct from (b.unidade_id, b.combo_id is null, b.own_price, b.brought_by);
     delete from itens_pedido where pedido_id = p_order.id and id <> all (same_before);
     update itens_pedido i set created_at = g.created_at, aceitou_sugestao = g.aceitou_sugestao,
       -- The form works it out anew from the rounded discount, and the order's total follows that.

@@ -422,6 +422,14 @@ describe('no side road gives a better deal than the straight one', () => {
     expect([status, await spent(id)]).toEqual(['pending_approval', 0]);
   });
 
+  test('more of what a group has brought costs what it did then', async () => {
+    const brought = line(A, { combo_grupo_id: group, percentual_desconto: 15, preco_referencia: null });
+    const id = await sell([brought]);
+    await db.exec('update precos_produto set preco = 30; delete from private.precos_passados');
+    const { status } = await edit(id, [{ ...brought, quantidade: 20 }], buyer);
+    expect([status, await spent(id)]).toEqual(['pending', 0]);
+  });
+
   test('the boxes of a fixed combo leave the stock full', async () => {
     const counted =
       'update produtos set estoque_disponivel = coalesce(estoque_disponivel, 100) where id = $1 returning estoque_disponivel::int as left';
