@@ -46,6 +46,12 @@ beforeAll(async () => {
     )
   ).rows;
   await db.exec('delete from private.precos_passados');
+  // In the first days of a month the sample's budget is too small for all that is sold here.
+  await as(
+    admin,
+    `select process_flex_transaction(current_tenant_id(), null, null, null, 'ADJUSTMENT', 0, 0, 0, 1, 500, 'Verba', $1)`,
+    [own.vendedor_id],
+  );
 }, 120_000);
 afterAll(() => db?.close());
 beforeEach(() =>
