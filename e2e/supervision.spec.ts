@@ -102,6 +102,8 @@ test('an appointment goes from the agenda over its questionnaire and signature t
   await page.getByRole('button', { name: 'Exposição na gôndola' }).click();
   await page.getByRole('option', { name: 'Ótima' }).click();
   await page.getByRole('textbox', { name: 'Combinado com o vendedor' }).fill(agreed);
+  // It goes with the last answer; the page grows shorter, and the pad moves.
+  await expect(page.getByText(/ainda não respondida/)).toHaveCount(0);
   const pad = page.getByRole('img', { name: /área para assinar/ });
   await pad.scrollIntoViewIfNeeded();
   const box = (await pad.boundingBox())!;
