@@ -82,9 +82,11 @@ async function isSavedWhole(shell: Cache): Promise<boolean> {
 }
 
 async function fetchPage(event: FetchEvent, shell: Cache): Promise<Response> {
-  const answer = await fetch(event.request, { cache: 'no-store' });
+  const [answer, isWhole] = await Promise.all([
+    fetch(event.request, { cache: 'no-store' }),
+    isSavedWhole(shell),
+  ]);
   if (!isShellAnswer(answer)) return answer;
-  const isWhole = await isSavedWhole(shell);
   const saving = savePage(answer.clone(), shell, isWhole);
   event.waitUntil(saving.catch(() => {}));
   // The visitors' app is not saved, and needs none of these files.
