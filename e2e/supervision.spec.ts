@@ -102,14 +102,11 @@ test('an appointment goes from the agenda over its questionnaire and signature t
   await page.getByRole('button', { name: 'Exposição na gôndola' }).click();
   await page.getByRole('option', { name: 'Ótima' }).click();
   await page.getByRole('textbox', { name: 'Combinado com o vendedor' }).fill(agreed);
-  // It goes with the last answer; the page grows shorter, and the pad moves.
-  await expect(page.getByText(/ainda não respondida/)).toHaveCount(0);
   const pad = page.getByRole('img', { name: /área para assinar/ });
-  await pad.scrollIntoViewIfNeeded();
-  const box = (await pad.boundingBox())!;
-  await page.mouse.move(box.x + 30, box.y + 40);
+  // With the last answer the page grows shorter, and may still be moving: the pen waits until it rests.
+  await pad.hover({ position: { x: 30, y: 40 } });
   await page.mouse.down();
-  await page.mouse.move(box.x + 150, box.y + 90, { steps: 8 });
+  await pad.hover({ position: { x: 150, y: 90 } });
   await page.mouse.up();
   await page.getByRole('button', { name: 'Salvar', exact: true }).click();
   await expect(page.getByText('✓ Assinatura registrada')).toBeVisible();
