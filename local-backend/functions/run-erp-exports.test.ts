@@ -309,6 +309,19 @@ test.each([
     expect(await change(order, columns)).toContain(BEGUN);
 });
 
+test.each([
+  [422, undefined],
+  [401, expect.stringContaining(BEGUN)],
+  [404, expect.stringContaining(BEGUN)],
+])('of an order that may have arrived, a later %i says whether it can be corrected', async (status, told) => {
+  const order = await orderByHand();
+  for (const answer of [502, status]) {
+    erp.mishaps.set(0, () => answerWith(answer));
+    await sendByHand(order);
+  }
+  expect(await edit(order)).toEqual(told);
+});
+
 test('the rest goes with the prices of its header and the codes of today, whatever an import has told', async () => {
   const order = await orderByHand();
   erp.mishaps.set(2, () => answerWith(422));

@@ -79,6 +79,8 @@ type Progress = {
 const KNOWN_ALREADY = 409;
 /** Said by a server in front of the ERP, which knows as little as we do. */
 const NO_WORD_OF_THE_ERP = [502, 504];
+/** Refusals that are about who asks, where, or how often, and not about the order: an ERP that starts says 404. */
+const NO_WORD_OF_THE_ORDER = [401, 403, 404, 408, KNOWN_ALREADY, 429];
 
 /** Stands in for the ERP, which knows its customers by their code. */
 function answerForErp({ pedido }: Payload): OutsideAnswer {
@@ -176,6 +178,9 @@ async function postRest(context: Context, erp: Erp, tryId: string, payload: Payl
       // A server may fail after it has stored.
       progress.isInDoubt ||= answer.status >= 500;
       progress.isUnanswered ||= NO_WORD_OF_THE_ERP.includes(answer.status);
+      // What the ERP doesn't want has to be corrected here, though an earlier answer was lost.
+      if (answer.status >= 400 && answer.status < 500 && !NO_WORD_OF_THE_ORDER.includes(answer.status))
+        progress.isUnanswered = false;
       throw new Error(reasonOf(answer));
     }
     // The first answer of the try is kept: the header's names the order in the ERP.
