@@ -44,7 +44,8 @@ export function OrderStatusButtons({ order, onOpenChange, onEdit }: Props) {
     const question = target === 'approved' || target === 'shipped' ? confirmations[target] : null;
     if (question && !(await confirmAction(question(order.numero)))) return;
     if (target === 'approved' && order.aguarda_aprovacao) {
-      approve.mutate({ pedidoId: order.id, motivo: '' });
+      // As it stood when the question was asked: the salesperson may have changed it since.
+      approve.mutate({ pedidoId: order.id, motivo: '', seenAt: order.updated_at });
     } else update.mutate({ order, status: target });
   }
 

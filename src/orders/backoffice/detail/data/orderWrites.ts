@@ -10,18 +10,20 @@ import { notice } from '@/shared/notices';
 import { type ManualStatus, orderDetailStatusConfig } from '../rules/statusChanges';
 
 /** The order as the user saw it when he decided. */
-export type SeenOrder = { id: string; status: string };
+export type SeenOrder = { id: string; status: string; updated_at?: string };
 
 const CHANGED_MEANWHILE = 'Este pedido mudou desde que foi aberto. Confira a situação atual.';
 
-/** Writes only from the status that was shown, so that nobody overwrites a decision that he has not seen. */
-export async function changeSeenOrder({ id, status }: SeenOrder, columns: Update<'pedidos'>): Promise<void> {
-  const order = supabase.from('pedidos');
-  await changeRows(
-    order.update(columns).eq('id', id).eq('status', status).select('id'),
-    1,
-    CHANGED_MEANWHILE,
-  );
+/**
+ * Writes only from the status that was shown, so that nobody overwrites a decision that he has not seen. An approval
+ * is also about what the order holds.
+ */
+export async function changeSeenOrder(
+  { id, status, updated_at }: SeenOrder,
+  columns: Update<'pedidos'>,
+): Promise<void> {
+  const seen = { id, status, ...(columns.status === 'approved' && updated_at && { updated_at }) };
+  await changeRows(supabase.from('pedidos').update(columns).match(seen).select('id'), 1, CHANGED_MEANWHILE);
 }
 
 /**

@@ -150,8 +150,10 @@ test('an order moved to "pending" by hand still waits for its approval', async (
   expect(offered.map((order) => order.id)).not.toContain(id);
 });
 
-test('a status is written only from the one that was seen', async () => {
+test('a status is written only from the one that was seen, and an approval for what was seen', async () => {
   const id = await takeOrder();
+  const changedSince = { id, status: 'pending', updated_at: '2026-01-01T00:00:00Z' };
+  await expect(changeSeenOrder(changedSince, { status: 'approved' })).rejects.toThrow('mudou desde que');
   await changeSeenOrder({ id, status: 'pending' }, { status: 'approved' });
   const late = changeSeenOrder({ id, status: 'pending' }, { status: 'cancelled' });
   await expect(late).rejects.toThrow('mudou desde que foi aberto');

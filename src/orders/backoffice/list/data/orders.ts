@@ -39,7 +39,7 @@ const ORDERS_PER_COUNT = 80;
 const FRESH_MS = 5 * 60_000;
 
 const LIST_COLUMNS =
-  'id, numero, cliente_id, data_pedido, created_at, valor_total, valor_st, valor_ipi, valor_bonificacao, status, motivo_cancelamento, data_cancelamento, cancelado_por, latitude, longitude, vendedor_id, origem, enviado_erp_em, envio_erp_desde, numero_pedido_erp, observacoes, situacao_codigo, requer_aprovacao_preco, aprovado_por, operacao:operacoes!pedidos_operacao_id_fkey(descricao), vendedor:vendedores!pedidos_vendedor_id_fkey(nome), cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, nome_fantasia, endereco, numero, bairro, cidade, uf, latitude, longitude)';
+  'id, numero, cliente_id, data_pedido, created_at, updated_at, valor_total, valor_st, valor_ipi, valor_bonificacao, status, motivo_cancelamento, data_cancelamento, cancelado_por, latitude, longitude, vendedor_id, origem, enviado_erp_em, envio_erp_desde, numero_pedido_erp, observacoes, situacao_codigo, requer_aprovacao_preco, aprovado_por, operacao:operacoes!pedidos_operacao_id_fkey(descricao), vendedor:vendedores!pedidos_vendedor_id_fkey(nome), cliente:clientes!pedidos_cliente_id_fkey(codigo, razao_social, nome_fantasia, endereco, numero, bairro, cidade, uf, latitude, longitude)';
 
 /** Pieces by order. The orders of a chunk that fails are left out: their cards then show no count. */
 async function countPieces(orderIds: readonly string[]): Promise<Map<string, number>> {

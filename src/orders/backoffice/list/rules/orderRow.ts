@@ -23,6 +23,7 @@ export type StoredListOrder = {
   cliente_id: string | null;
   data_pedido: string;
   created_at: string;
+  updated_at?: string;
   valor_total: number | null;
   valor_st: number | null;
   valor_ipi: number | null;
@@ -61,6 +62,8 @@ export type PedidoListRow = {
   cliente_longitude: number | null;
   data_pedido: string;
   created_at: string;
+  /** Missing in rows that an earlier version has kept. */
+  updated_at?: string;
   valor_total: number;
   valor_st: number;
   valor_ipi: number;
