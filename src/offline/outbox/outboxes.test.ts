@@ -335,6 +335,44 @@ test('a reading of a shelf that the backend refuses stands among the refused wri
   expect(await onDevice(shelves.countUnsyncedStockChecks)).toBe(0);
 });
 
+test('a trade visit keeps what another device has added to it, and its end', async () => {
+  const trade = await import('./tradeVisits');
+  const id = crypto.randomUUID();
+  const shelves = {
+    here: crypto.randomUUID(),
+    elsewhere: crypto.randomUUID(),
+    takenOut: crypto.randomUUID(),
+  };
+  const save = (...rows: string[]) =>
+    onDevice(async () => {
+      await trade.saveTradeVisitLocally({
+        id,
+        tenantId: shop.tenant.id,
+        promotorId: shop.sellers[0].id,
+        clienteId: shop.ids.cliente,
+        dataVisita: '2026-03-10',
+        visita: { checkin_hora: '08:00' },
+        itens: [],
+        rupturas: rows.map((row) => ({ id: row, produto_id: shop.ids.produto })),
+      });
+      return trade.flushTradeVisits();
+    });
+  expect(await save(shelves.takenOut)).toMatchObject({ sent: 1, failed: 0 });
+  await shop.db.query(
+    'insert into trade_visita_rupturas (id, tenant_id, visita_id, produto_id) values ($1, $2, $3, $4)',
+    [shelves.elsewhere, shop.tenant.id, id, shop.ids.produto],
+  );
+  await shop.db.query("update visitas set checkout_hora = '09:00' where id = $1", [id]);
+
+  expect(await save(shelves.here)).toMatchObject({ sent: 1, failed: 0 });
+  const { rows } = await shop.db.query(
+    `select v.checkout_hora, array_agg(r.id order by r.id) as shelves
+     from visitas v join trade_visita_rupturas r on r.visita_id = v.id where v.id = $1 group by v.id`,
+    [id],
+  );
+  expect(rows).toEqual([{ checkout_hora: '09:00', shelves: [shelves.here, shelves.elsewhere].sort() }]);
+});
+
 test('what a closed app left half sent, and what failed, has a time for its next attempt', async () => {
   const { nextAttemptAt } = await import('./nextAttempt');
   expect(await nextAttemptAt()).toBeNull();

@@ -1,5 +1,4 @@
 import { dataOrThrow, supabase } from '@/backend/client';
-import { fetchAllPages } from '@/backend/network';
 import { changeRows } from '@/backend/rowWrites';
 import { fetchInChunks } from '@/shared/chunks';
 import { newId } from '@/shared/ids';
@@ -32,10 +31,16 @@ export type TradeVisitDraft = {
   visita: Partial<TradeVisitDetails>;
   itens: TradeVisitItem[];
   rupturas: TradeVisitRupture[];
+  /** The ids of the rows that the form was opened with. */
+  lidos?: readonly string[];
 };
 
 /** Later than the entry's last write even within the same millisecond: a send tells by it what it has sent. */
 const writeTimeAfter = (previous = 0) => Math.max(Date.now(), previous + 1);
+
+/** A block without any is not kept. */
+const withPhotos = (blocks: readonly TradeVisitItem[]) =>
+  blocks.filter(({ foto1_url, foto2_url }) => foto1_url || foto2_url);
 
 export type NewTradePhoto = { place: PhotoPlace; picture: Blob; path: string; takenAt: number };
 
@@ -74,6 +79,10 @@ export async function saveTradeVisitLocally(
       });
     }
     const stored = await store.get(id);
+    const held = new Set([...withPhotos(draft.itens), ...draft.rupturas].map((row) => row.id));
+    // Entries of older versions may lack a list.
+    const before = [...(stored?.itens ?? []), ...(stored?.rupturas ?? [])].map((row) => row.id);
+    const gone = [...(stored?.removidos ?? []), ...before, ...(draft.lidos ?? [])];
     await store.put({
       ...stored,
       id,
@@ -91,6 +100,7 @@ export async function saveTradeVisitLocally(
       observacoes: visita.observacoes ?? null,
       itens: draft.itens,
       rupturas: draft.rupturas,
+      removidos: [...new Set(gone.flatMap((row) => (row && !held.has(row) ? row : [])))],
       enviado: false,
       remote_id: null,
       updatedAt: writeTimeAfter(stored?.updatedAt),
@@ -194,11 +204,14 @@ async function sendVisit(visit: TradeVisitOutboxEntry, sender: Sender): Promise<
     distancia_checkin_m: visit.distancia_checkin_m,
     observacoes: visit.observacoes,
   };
-  dataOrThrow(await requestAs(sender, supabase.from('visitas').upsert(row, { onConflict: 'id' })));
+  // What isn't known here may have been entered on another device, which may even have finished the visit.
+  const known = Object.fromEntries(
+    Object.entries(row).filter(([name, value]) => value !== null || name === 'observacoes'),
+  );
+  dataOrThrow(await requestAs(sender, supabase.from('visitas').upsert(known as never, { onConflict: 'id' })));
 
   // A block whose photos still wait on the device follows with its first address.
-  const blocks = visit.itens.filter((item) => item.foto1_url || item.foto2_url);
-  await replaceRows('trade_visita_itens', visit, blocks, sender);
+  await replaceRows('trade_visita_itens', visit, withPhotos(visit.itens), sender);
   await replaceRows('trade_visita_rupturas', visit, visit.rupturas, sender);
   if (!visit.checkout_hora) return;
   // Last of all: a visit that is marked as sent can't be opened for changes any more.
@@ -221,16 +234,8 @@ async function replaceRows(
       await requestAs(sender, supabase.from(table).upsert(complete as never, { onConflict: 'id' })),
     );
   }
-  const kept = new Set(rows.map((row) => row.id));
-  const stored = await fetchAllPages((from, to) =>
-    requestAs(
-      sender,
-      supabase.from(table).select('id').eq('visita_id', visit.id).order('id').range(from, to),
-    ),
-  );
-  const others = stored.map(({ id }) => id).filter((id) => !kept.has(id));
-  // By their ids: naming the kept ones instead would not fit into an address for a shop with hundreds of products.
-  await fetchInChunks(others, (ids) =>
-    changeRows(requestAs(sender, supabase.from(table).delete().in('id', ids).select('id')), ids.length),
+  // Only what was taken out here: the rest was added on other devices.
+  await fetchInChunks(visit.removidos ?? [], (ids) =>
+    changeRows(requestAs(sender, supabase.from(table).delete().in('id', ids).select('id')), 'any'),
   );
 }

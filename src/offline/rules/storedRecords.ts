@@ -96,6 +96,8 @@ export type TradeVisitOutboxEntry = TradeVisitDetails & {
   data_visita: string;
   itens: TradeVisitItem[];
   rupturas: TradeVisitRupture[];
+  /** Rows that were taken out here. What other devices have added since isn't among them. */
+  removidos?: string[];
   enviado: boolean;
   remote_id: string | null;
   updatedAt: number;

@@ -95,6 +95,7 @@ export function VisitForm({ cliente, config, promotorId, isForeign, groups, stor
         promotorId,
         dataVisita: todayKey(),
         visita: header,
+        lidos: draft.lidos,
         itens: blocks.map((block) => ({ ...block, grupo_id: block.grupo_id || null })),
         rupturas: rupturas.filter((row) => (row.qt_estoque ?? null) !== null || row.status_ruptura),
         photos,

@@ -69,6 +69,7 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
       status_ruptura,
     })),
   );
+  const [lidos] = useState(() => [...blocks, ...rupturas].map((row) => row.id!));
   const [photos, setPhotos] = useState<readonly NewTradePhoto[]>([]);
   /** Photos that are still being made smaller. */
   const [preparing, setPreparing] = useState(0);
@@ -107,6 +108,7 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
     header,
     blocks,
     rupturas,
+    lidos,
     isChanged,
     isPreparing: preparing > 0,
     /** Of those taken here, the ones that a block still shows. */
