@@ -133,7 +133,9 @@ begin
   if not found then
     raise exception 'Este compromisso não está em andamento.';
   end if;
-  delete from respostas_questionario where agenda_id = p_agenda_id;
+  -- What was answered on another device meanwhile stays.
+  delete from respostas_questionario where agenda_id = p_agenda_id and pergunta_id in (
+    select pergunta_id from jsonb_populate_recordset(null::respostas_questionario, p_respostas));
   insert into respostas_questionario (
     agenda_id, pergunta_id, valor_texto, valor_numero, valor_data, valor_hora, valor_boolean, valor_json,
     valor_arquivo_url)

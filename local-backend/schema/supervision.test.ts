@@ -55,20 +55,24 @@ test('an expense is outside the policy for as long as one of its receipts is', a
   expect(await flag()).toEqual({ policy_flag: null });
 });
 
-test('answers that cannot be saved leave the earlier ones, and concluded ones stay as they are', async () => {
+test('answers leave those of another device, refused ones also the earlier, and concluded ones stay as they are', async () => {
   const [{ id: running } = { id: '' }] = await asLeader<{ id: string }>(
     `select id from agenda_supervisor where status = 'em_andamento'`,
   );
-  const [question] = await asLeader<{ id: string }>(
-    `select id from perguntas where tipo_resposta = 'texto_longo'`,
+  const [question, other] = await asLeader<{ id: string }>(
+    `select id from perguntas order by tipo_resposta <> 'texto_longo', id`,
   );
   const save = (agendaId: string, ...answers: object[]) =>
     asLeader('select salvar_respostas_questionario($1, $2)', [agendaId, JSON.stringify(answers)]);
   const answer = { pergunta_id: question!.id, valor_texto: 'Combinado' };
+  await save(running, { pergunta_id: other!.id, valor_texto: 'No tablet' });
   await save(running, answer);
   await expect(save(running, { ...answer, pergunta_id: crypto.randomUUID() })).rejects.toThrow();
-  const kept = 'select valor_texto from respostas_questionario where agenda_id = $1';
-  expect(await asLeader(kept, [running])).toEqual([{ valor_texto: 'Combinado' }]);
+  const kept = 'select valor_texto from respostas_questionario where agenda_id = $1 order by valor_texto';
+  expect(await asLeader(kept, [running])).toEqual([
+    { valor_texto: 'Combinado' },
+    { valor_texto: 'No tablet' },
+  ]);
 
   const [done] = await asLeader<{ id: string }>(
     `select id from agenda_supervisor where status = 'concluida'`,
