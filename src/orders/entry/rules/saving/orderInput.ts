@@ -120,6 +120,8 @@ export function orderInput(
     operacaoId: draft.operacaoId || undefined,
     vendedorIdOverride: draft.vendedorIdOverride || undefined,
     flexConsumido: isDraft ? 0 : orderFlex(draft).totalConsumed,
-    ...(isDraft ? { isDraft } : { ...origin, requerAprovacaoPreco: orderChecks(draft).requiresApproval }),
+    ...(isDraft
+      ? { isDraft, roteiroId: origin.roteiroId }
+      : { ...origin, requerAprovacaoPreco: orderChecks(draft).requiresApproval }),
   };
 }
