@@ -14,3 +14,10 @@ export const workLoginOf = ({ id, user_id }: { id: VendedorId; user_id: LoginId 
   user_id ?? asLoginId(id);
 
 export const newId = () => crypto.randomUUID();
+
+/** The same id for the same text, on whichever device. */
+export async function idOfText(text: string): Promise<string> {
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text)));
+  const hex = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12}).*$/, '$1-$2-$3-$4-$5');
+}

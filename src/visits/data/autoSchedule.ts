@@ -16,9 +16,8 @@ import { dayKeyOf } from '@/shared/dates';
 import { readPosition } from '@/shared/device';
 import { errorMessageOf } from '@/shared/errors';
 import { matrizDistanciasHaversine, type Position, positionOf } from '@/shared/geo';
-import { asLoginId, type LoginId } from '@/shared/ids';
+import { asLoginId, idOfText, type LoginId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
-import type { RepeatableIds } from '@/shared/repeatableIds';
 import { fetchOsrmDistanceMatrix } from '@/shared/roads';
 import { type DayStop, dayStops } from '../rules/dayStops';
 import { ordenarVizinhoMaisProximo, ordenarVizinhoMaisProximoSemPosicao } from '../rules/routeOrder';
@@ -113,11 +112,11 @@ async function orderStops(stops: readonly DayStop[], from: Position | null): Pro
   return { stops: [...ordered, ...others], isStraight: roads === null };
 }
 
-type Run = { userId: LoginId | null; isAdmin: boolean; isOnline: boolean; ids: RepeatableIds };
+type Run = { userId: LoginId | null; isAdmin: boolean; isOnline: boolean };
 type Outcome = { created: number; reordered: number; message: string; description?: string };
 
 /** Fills today with the customers who are due, and puts the whole day into a short order. */
-async function autoAgendarRoteiroHoje({ userId, isAdmin, isOnline, ids }: Run): Promise<Outcome> {
+async function autoAgendarRoteiroHoje({ userId, isAdmin, isOnline }: Run): Promise<Outcome> {
   const now = new Date();
   const today = dayKeyOf(now);
   notice.info('Obtendo sua localização...', { id: 'roteiro-automatico' });
@@ -133,28 +132,31 @@ async function autoAgendarRoteiroHoje({ userId, isAdmin, isOnline, ids }: Run): 
 
   const { stops, isStraight } = await orderStops(found, position);
   const numberOf = ({ clienteId }: DayStop) => 1 + stops.findIndex((stop) => stop.clienteId === clienteId);
-  const visits = stops
-    .filter(({ visitId }) => visitId === null)
-    .map((stop) => ({
-      // A run that failed yesterday keeps its ids for the next try, which is another day's visit.
-      id: ids(`${today} ${stop.clienteId}`),
+  const missing = stops.filter(({ visitId }) => visitId === null);
+  const visits = await Promise.all(
+    missing.map(async (stop) => ({
+      // Another device may fill the same day, one of them without a signal: its visits are these.
+      id: await idOfText(`${today} ${userId} ${stop.clienteId}`),
       cliente_id: stop.clienteId,
       vendedor_id: userId,
       data_programada: today,
       status: 'programada',
       ordem_sequencia: numberOf(stop),
       observacoes: 'Visita programada automaticamente',
-    }));
+    })),
+  );
   const renumberings = stops.flatMap((stop) =>
     stop.visitId ? [{ id: stop.visitId, ordem_sequencia: numberOf(stop) }] : [],
   );
+  let created = visits.length;
   const outcome = await writeOrQueue(isOnline, visitWrites('insert', visits), async () => {
     if (visits.length === 0) return;
     const written = await supabase
       .from('roteiros_visita')
       .upsert(visits as never, { onConflict: 'id', ignoreDuplicates: true })
       .select('id');
-    dataOrThrow(written);
+    // Those that have been moved to another day stay there.
+    created = dataOrThrow(written).length;
   });
   const isSent = outcome === 'sent';
   let reordered = renumberings.length;
@@ -164,11 +166,11 @@ async function autoAgendarRoteiroHoje({ userId, isAdmin, isOnline, ids }: Run): 
     requestSync('roteiro enfileirado');
   }
   const left = renumberings.length - reordered;
-  if (left > 0 && reordered + visits.length === 0) throw new Error('A nova ordem não chegou ao servidor');
+  if (left > 0 && reordered + created === 0) throw new Error('A nova ordem não chegou ao servidor');
   return {
-    created: visits.length,
+    created,
     reordered,
-    message: describe(visits.length, reordered, position !== null),
+    message: describe(created, reordered, position !== null),
     description: [
       isStraight && 'As distâncias foram medidas em linha reta.',
       left > 0 && `${left} visita(s) ficaram na ordem anterior: toque em Auto outra vez.`,
@@ -208,8 +210,7 @@ export function useAutoAgendarRoteiroHoje() {
   const isAdmin = useIsAdminRole().data === true;
   const { isOnline } = useOnlineStatus();
   return useWrite({
-    write: (_: undefined, ids) =>
-      autoAgendarRoteiroHoje({ userId: user ? asLoginId(user.id) : null, isAdmin, isOnline, ids }),
+    write: () => autoAgendarRoteiroHoje({ userId: user ? asLoginId(user.id) : null, isAdmin, isOnline }),
     success: ({ created, reordered, message, description }) => {
       const tell = created || reordered ? notice.success : notice.info;
       tell(message, { id: 'roteiro-automatico', description });

@@ -107,6 +107,7 @@ test('what was done without signal counts at once', () => {
     visit('b', { ordem_sequencia: 2 }),
     visit('c', { ordem_sequencia: 3 }),
     visit('moved here', { data_programada: '2026-03-17' }),
+    visit('added elsewhere', { status: 'realizada' }),
   ];
   const day = withWaitingChanges(
     visits,
@@ -120,12 +121,14 @@ test('what was done without signal counts at once', () => {
         data: { id: 'new', cliente_id: 'x', vendedor_id: 'v', data_programada: '2026-03-16' },
       },
       { type: 'update', data: { id: 'unknown', status: 'realizada' } },
+      { type: 'insert', data: { id: 'added elsewhere', status: 'programada' } },
     ],
     '2026-03-16',
   );
   expect(day.map(({ id, status, aguarda_envio }) => [id, status, aguarda_envio])).toEqual([
     ['a', 'realizada', true],
     ['moved here', 'programada', true],
+    ['added elsewhere', 'realizada', true],
     ['new', 'programada', true],
   ]);
 });

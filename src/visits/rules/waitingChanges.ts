@@ -52,7 +52,8 @@ export function withWaitingChanges(
     const aguarda_envio = sentAt === undefined;
     const before = byId.get(data.id);
     if (type === 'delete') byId.delete(data.id);
-    else if (before) byId.set(data.id, { ...before, ...data, aguarda_envio });
+    // What was added here had come from another device before, and may be finished there.
+    else if (before) byId.set(data.id, { ...before, ...(type === 'update' && data), aguarda_envio });
     else if (type === 'insert')
       byId.set(data.id, { ...NEW_VISIT, ...(data as VisitaRoteiro), aguarda_envio });
   }
