@@ -124,7 +124,17 @@ export function useMoveDeal() {
 export const useSetDealStatus = () =>
   useWrite({
     write: ({ id, status, reason }: { id: string; status: 'won' | 'lost'; reason?: string }) =>
-      updateRow('crm_opportunities', id, { status, ...(reason && { lost_reason: reason }) }),
+      // A board may be minutes old: what a colleague has closed stays as he closed it.
+      changeRows(
+        supabase
+          .from('crm_opportunities')
+          .update({ status, ...(reason && { lost_reason: reason }) })
+          .eq('id', id)
+          .in('status', ['open', status])
+          .select('id'),
+        1,
+        'Este negócio já foi encerrado ou excluído por outra pessoa.',
+      ),
     success: 'Status atualizado!',
     failure: 'Erro ao atualizar status',
     changes: ['crm_opportunities', 'crm_accounts'],
