@@ -259,6 +259,22 @@ create policy own_or_company on solicitacoes_b2b for select to authenticated
 create policy admins_decide on solicitacoes_b2b for update to authenticated
   using ((select is_admin()) and tenant_id = (select current_tenant_id()));
 
+/* With the access that it gives, or not at all: somebody else may reject the request at the same moment. */
+create function aprovar_solicitacao_b2b(p_id uuid) returns void language plpgsql as $$
+declare
+  request solicitacoes_b2b;
+begin
+  update solicitacoes_b2b set status = 'aprovado', processado_por = auth.uid(), processado_em = now()
+  where id = p_id and status = 'pendente' returning * into request;
+  if not found then
+    raise exception 'Esta solicitação já foi decidida por outra pessoa' using errcode = 'P0002';
+  end if;
+  insert into clientes_usuarios (cliente_id, user_id) values (request.cliente_id, request.user_id)
+  on conflict (cliente_id, user_id) do nothing;
+  insert into user_roles (user_id, role) values (request.user_id, 'cliente') on conflict (user_id, role) do nothing;
+  update profiles set aprovado = true where id = request.user_id;
+end $$;
+
 /* Whole rows are made for the page alone: a company has thousands of customers. */
 create function buscar_clientes_filtrados(
   p_cliente_ids uuid[] default null, p_search text default null, p_letter text default null,

@@ -27,6 +27,7 @@ export const procedures = {
   reopen_flex_month: [...flex, 'flex_user_month_close'],
   transferir_clientes: ['clientes', 'clientes_vendedores'],
   aprovar_rezoneamento: ['clientes', 'clientes_vendedores', 'rezoneamentos'],
+  aprovar_solicitacao_b2b: ['clientes_usuarios', 'profiles', 'solicitacoes_b2b', 'user_roles'],
   salvar_bi_dashboard: ['bi_dashboards'],
   salvar_regras_visibilidade_combo: ['combo_visibilidade'],
   salvar_itens_combo: ['combos', 'combos_itens'],

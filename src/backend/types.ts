@@ -11358,6 +11358,10 @@ export type Database = {
         Args: { p_id: string | null; };
         Returns: undefined;
       };
+      aprovar_solicitacao_b2b: {
+        Args: { p_id: string | null; };
+        Returns: undefined;
+      };
       buscar_clientes_filtrados: {
         Args: { p_cliente_ids?: string[] | null; p_search?: string | null; p_letter?: string | null; p_tipo_ids?: string[] | null; p_include_inactive?: boolean | null; p_offset?: number | null; p_limit?: number | null; };
         Returns: ({ data: Json; total_count: number; })[];

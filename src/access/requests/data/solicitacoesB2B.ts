@@ -2,7 +2,7 @@ import { fetchProfiles } from '@/access/data/profiles';
 import { callFunction } from '@/backend/callFunction';
 import { dataOrThrow, readOrNone, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
-import { changeRows, updateRow } from '@/backend/rowWrites';
+import { changeRows } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 
 const LIST = 'solicitacoes-b2b-pendentes';
@@ -70,13 +70,13 @@ async function signedInUserId(): Promise<string> {
   return data.user.id;
 }
 
-type Decision = { status: 'aprovado' } | { status: 'rejeitado'; motivo_rejeicao: string };
-
-async function decide(id: string, processado_por: string, decision: Decision) {
+async function rejectRequest(id: string, motivo_rejeicao: string) {
+  const processado_por = await signedInUserId();
+  const processado_em = new Date().toISOString();
   await changeRows(
     supabase
       .from('solicitacoes_b2b')
-      .update({ ...decision, processado_por, processado_em: new Date().toISOString() })
+      .update({ status: 'rejeitado', motivo_rejeicao, processado_por, processado_em })
       .eq('id', id)
       .eq('status', 'pendente')
       .select('id'),
@@ -85,29 +85,8 @@ async function decide(id: string, processado_por: string, decision: Decision) {
   );
 }
 
-/** The request itself is closed last: after a failure halfway it is still listed, and approving again completes it. */
 export async function approveRequest(id: string): Promise<string> {
-  const found = dataOrThrow(
-    await supabase.from('solicitacoes_b2b').select('user_id, cliente_id, status').eq('id', id).limit(1),
-  );
-  const request = found[0];
-  if (!request) throw new Error('Solicitação não encontrada');
-  const { user_id, cliente_id } = request;
-  if (request.status !== 'pendente') throw new Error('Esta solicitação já foi decidida por outra pessoa');
-  const adminId = await signedInUserId();
-
-  const already = { ignoreDuplicates: true };
-  const link = { cliente_id, user_id, ativo: true } as never;
-  dataOrThrow(
-    await supabase.from('clientes_usuarios').upsert(link, { onConflict: 'cliente_id,user_id', ...already }),
-  );
-  dataOrThrow(
-    await supabase
-      .from('user_roles')
-      .upsert({ user_id, role: 'cliente' }, { onConflict: 'user_id,role', ...already }),
-  );
-  await updateRow('profiles', user_id, { aprovado: true });
-  await decide(id, adminId, { status: 'aprovado' });
+  dataOrThrow(await supabase.rpc('aprovar_solicitacao_b2b', { p_id: id }));
   return id;
 }
 
@@ -121,13 +100,13 @@ export const useAprovarSolicitacaoB2B = () =>
         : 'O usuário agora tem acesso ao portal B2B, mas o email de aviso não foi enviado.',
     }),
     failureTitle: 'Erro ao aprovar',
-    changes: ['clientes_usuarios', 'profiles', 'solicitacoes_b2b', 'user_roles'],
+    changes: ['aprovar_solicitacao_b2b'],
   });
 
 export const useRejeitarSolicitacaoB2B = () =>
   useWrite({
     write: async ({ solicitacaoId, motivo }: { solicitacaoId: string; motivo: string }) => {
-      await decide(solicitacaoId, await signedInUserId(), { status: 'rejeitado', motivo_rejeicao: motivo });
+      await rejectRequest(solicitacaoId, motivo);
       return notifyB2BRequest(solicitacaoId, 'rejeitado', motivo);
     },
     success: (isToldByEmail) => ({
