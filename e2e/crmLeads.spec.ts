@@ -41,6 +41,8 @@ test('customers who stopped buying become leads, read a campaign and turn into d
     await page
       .getByRole('row')
       .filter({ hasText: `${code} •` })
+      // One that was lost before is listed, too.
+      .filter({ hasNotText: 'Perdido' })
       .getByRole('checkbox')
       .check();
   await page.getByRole('button', { name: 'Criar 2 Oportunidades' }).click();
