@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { cp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { build } from 'vite';
@@ -23,17 +23,20 @@ async function prepare(folder: string) {
   await build({ logLevel: 'warn', build: { outDir: join(folder, 'site'), emptyOutDir: true } });
 }
 
-/** Serves a copy of both, and tells the process that asked for it where. */
+/**
+ * Serves a copy of both, and tells the process that asked for it where. On a busy machine thousands of files would wait
+ * for their turn one by one, were they not copied in one go.
+ */
 async function serve(folder: string, name: string) {
   const own = join(folder, name);
-  await rm(own, { recursive: true, force: true });
-  for (const part of [...COMPANY, 'site']) await cp(join(folder, part), join(own, part), { recursive: true });
+  rmSync(own, { recursive: true, force: true });
+  for (const part of [...COMPANY, 'site']) cpSync(join(folder, part), join(own, part), { recursive: true });
   const { url } = await startSampleBackend({ folder: own, port: await freePort(), fresh: false, say });
   const scripts = join(own, 'site/assets');
-  for (const file of await readdir(scripts)) {
+  for (const file of readdirSync(scripts)) {
     if (!file.endsWith('.js')) continue;
-    const code = await readFile(join(scripts, file), 'utf8');
-    if (code.includes(ANY_BACKEND)) await writeFile(join(scripts, file), code.replaceAll(ANY_BACKEND, url));
+    const code = readFileSync(join(scripts, file), 'utf8');
+    if (code.includes(ANY_BACKEND)) writeFileSync(join(scripts, file), code.replaceAll(ANY_BACKEND, url));
   }
   const site = createSiteServer(join(own, 'site'));
   await once(site.listen(0, 'localhost'), 'listening');
