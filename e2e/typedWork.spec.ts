@@ -1,4 +1,4 @@
-import { expect, type Locator } from '@playwright/test';
+import { expect, type Locator, type Route } from '@playwright/test';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -101,18 +101,23 @@ for (const { table, address, stored, nameOf, edit, told } of [
   test(`what a form shows otherwise than ${table} holds it is no colleague’s change`, async ({ page }) => {
     await page.setViewportSize({ width: 1440, height: 900 });
     await signIn(page, 'admin@exemplo.com.br');
-    const listed = () =>
-      page.waitForResponse(
-        (answer) => answer.url().includes(`/rest/v1/${table}?`) && answer.request().method() === 'GET',
+    const rows = `**/rest/v1/${table}?*`;
+    let name = '';
+    // Stored before this device first reads it: later it would go on showing its saved copy.
+    const store = async (route: Route) => {
+      const [url, headers] = [route.request().url(), route.request().headers()];
+      // One that is approved can't be edited any more.
+      const row = (await (await route.fetch()).json()).find(
+        ({ status }: { status?: string }) => status !== 'aprovado',
       );
-    const [list] = await Promise.all([listed(), page.goto(address)]);
-    // One that is approved can't be edited any more.
-    const row = (await list.json()).find(({ status }: { status?: string }) => status !== 'aprovado');
-    const rowAddress = new URL(`?id=eq.${row.id}`, list.url()).href;
-    const headers = list.request().headers();
-    await expect(await page.request.patch(rowAddress, { headers, data: stored })).toBeOK();
-    await Promise.all([listed(), page.reload()]);
-    await page.getByRole('button', { name: `Editar ${nameOf(row)}` }).click();
+      const rowAddress = new URL(`?id=eq.${row.id}`, url).href;
+      await expect(await page.request.patch(rowAddress, { headers, data: stored })).toBeOK();
+      name = nameOf(row);
+      await route.continue();
+    };
+    await page.route(rows, store, { times: 1 });
+    await Promise.all([page.waitForResponse(rows), page.goto(address)]);
+    await page.getByRole('button', { name: `Editar ${name}` }).click();
     const dialog = page.getByRole('dialog');
     await edit(dialog);
     await dialog.getByRole('button', { name: /^Salvar/ }).click();
