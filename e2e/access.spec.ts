@@ -132,12 +132,8 @@ test('a customer who opens the portal by its address stays there', async ({ page
 test('rights that could not be read are no refusal', async ({ page }) => {
   // What was read once is shown again: these rights never are.
   await page.route('**/rest/v1/user_roles**', (route) => route.fulfill({ status: 500, json: {} }));
-  await signIn(page, 'lider@exemplo.com.br');
-  await page.evaluate(() => {
-    for (const key of Object.keys(localStorage))
-      if (!key.endsWith('-auth-token')) localStorage.removeItem(key);
-  });
   await page.route('**/rest/v1/tenant_members**', (route) => route.fulfill({ status: 500, json: {} }));
+  await signIn(page, 'lider@exemplo.com.br');
   await page.goto('/trade');
   await expect(page.getByRole('heading', { name: 'Não foi possível carregar' })).toBeVisible();
   await page.unroute('**/rest/v1/tenant_members**');
