@@ -238,7 +238,8 @@ create trigger guard_shared_login before insert or update or delete on user_role
 create trigger guard_shared_login before insert or update on tenant_members
   for each row when (current_user = 'authenticated') execute function private.guard_shared_login();
 
-create function private.keep_an_admin() returns trigger language plpgsql as $$
+/* The sign-in service deletes logins, and finds only its own tables by itself. */
+create function private.keep_an_admin() returns trigger language plpgsql set search_path = public as $$
 begin
   if old.role = 'admin' and current_user = 'authenticated' and not exists (
     select from user_roles r
@@ -280,7 +281,7 @@ call private.allow('hierarquia_comercial', reads => 'staff', writes => 'admins')
  * The position decides who approves orders, the login whose position it is, and the commission what is paid. Campaigns
  * and the ERP go by the code.
  */
-create function private.guard_position() returns trigger language plpgsql as $$
+create function private.guard_position() returns trigger language plpgsql set search_path = public as $$
 begin
   if (new.codigo, new.cargo, new.tipo, new.user_id, new.ativo, new.comissao_percentual, new.superior_imediato_id)
       is distinct from

@@ -102,3 +102,18 @@ test("another company's records change neither whose a goal is nor who gets a co
   };
   expect([await isOfferedAfterRuleOf(theirs), await isOfferedAfterRuleOf(ours)]).toEqual([true, false]);
 });
+
+test('the sign-in service, which finds only its own tables by itself, deletes the login of an administrator who sells', async () => {
+  const login = await addLogin('ivo@oeste.com.br');
+  await db.query(`insert into user_roles (user_id, role) values ($1, 'admin')`, [login]);
+  await db.query(
+    `with company as (insert into tenants (name) values ('Oeste') returning id)
+     insert into vendedores (tenant_id, codigo, nome, user_id) select id, '1', 'Ivo', $1 from company`,
+    [login],
+  );
+  await db.transaction(async (tx) => {
+    await tx.query('set local search_path = auth');
+    await tx.query('delete from users where id = $1', [login]);
+  });
+  expect(await value(`select user_id as value from vendedores where nome = 'Ivo'`)).toBeNull();
+});
