@@ -405,6 +405,8 @@ begin
     select from tenant_members where user_id = auth.uid() and ativo and tenant_id = invitation.tenant_id)
   then
     call private.forget_earlier_rights();
+    -- Whom another company, or this one, has switched off begins anew.
+    update profiles set ativo = true where id = auth.uid();
   end if;
   update tenant_invitations set accepted_at = now(), accepted_by = auth.uid() where id = invitation.id;
   insert into tenant_members (tenant_id, user_id, role)
@@ -439,6 +441,6 @@ begin
   call private.forget_earlier_rights();
   insert into tenant_members (tenant_id, user_id, role) values (company.id, auth.uid(), 'user');
   -- The company decides about this login anew, whoever approved it before.
-  update profiles set aprovado = false where id = auth.uid();
+  update profiles set aprovado = false, ativo = true where id = auth.uid();
   return jsonb_build_object('success', true, 'pending_approval', true, 'tenant_name', company.name);
 end $$;
