@@ -105,17 +105,21 @@ const unitPrice = (total: number | null, quantity: number | null) =>
   quantity && quantity > 0 ? (total ?? 0) / quantity : 0;
 
 async function fetchLines(clienteId: string): Promise<PurchaseLine[]> {
-  const items = dataOrThrow(
+  // Through the orders: a hosted backend would go through every company's lines to find a customer's.
+  const orders = dataOrThrow(
     await supabase
-      .from('itens_pedido')
+      .from('pedidos')
       .select(
-        'produto_id, produto_codigo, quantidade, fator_conversao, preco_unitario, valor_total, pedido:pedidos!inner(data_pedido), produto:produtos(codigo, nome)',
+        'data_pedido, itens_pedido(produto_id, produto_codigo, quantidade, fator_conversao, preco_unitario, valor_total, produto:produtos(codigo, nome))',
       )
-      .eq('pedido.cliente_id', clienteId)
-      .gte('pedido.data_pedido', monthsBefore(12).toISOString())
-      .not('pedido.status', 'in', NOT_SOLD)
-      .eq('is_bonificado', false)
+      .eq('cliente_id', clienteId)
+      .gte('data_pedido', monthsBefore(12).toISOString())
+      .not('status', 'in', NOT_SOLD)
+      .eq('itens_pedido.is_bonificado', false)
       .order('id'),
+  );
+  const items = orders.flatMap(({ itens_pedido, ...pedido }) =>
+    itens_pedido.map((item) => ({ ...item, pedido })),
   );
   if (items.length > 0) {
     return items.map(({ pedido, produto, ...item }) => ({

@@ -33,22 +33,25 @@ async function fetchRecommended(typeId: string) {
 
 async function fetchBoughtItems(clienteId: string, days: number, now = new Date()) {
   const since = new Date(now.getTime() - days * DAY_MS).toISOString().slice(0, 10);
-  const items = await fetchAllPages((from, to) =>
+  // Through the orders: a hosted backend would go through every company's lines to find a customer's.
+  const orders = await fetchAllPages((from, to) =>
     supabase
-      .from('itens_pedido')
-      .select('produto_id, valor_total, pedidos!inner(data_pedido), produtos(linha_produto_id)')
-      .eq('pedidos.cliente_id', clienteId)
-      .gte('pedidos.data_pedido', since)
-      .not('pedidos.status', 'in', CANCELLED)
+      .from('pedidos')
+      .select('data_pedido, itens_pedido(produto_id, valor_total, produtos(linha_produto_id))')
+      .eq('cliente_id', clienteId)
+      .gte('data_pedido', since)
+      .not('status', 'in', CANCELLED)
       .order('id')
       .range(from, to),
   );
-  return items.map(({ produto_id, valor_total, pedidos, produtos }) => ({
-    produto_id: produto_id ?? '',
-    valor_total: valor_total ?? 0,
-    data_pedido: pedidos.data_pedido ?? '',
-    linha_produto_id: produtos?.linha_produto_id ?? null,
-  }));
+  return orders.flatMap(({ data_pedido, itens_pedido }) =>
+    itens_pedido.map(({ produto_id, valor_total, produtos }) => ({
+      produto_id: produto_id ?? '',
+      valor_total: valor_total ?? 0,
+      data_pedido: data_pedido ?? '',
+      linha_produto_id: produtos?.linha_produto_id ?? null,
+    })),
+  );
 }
 
 export const useClientMixAnalysis = (
