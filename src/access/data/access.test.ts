@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
-import { asVendedorId, type VendedorId } from '@/shared/ids';
+import { asVendedorId, newId, type VendedorId } from '@/shared/ids';
 import { signUp } from './authCalls';
 import { lookupCliente } from './clienteLookup';
 import { saveEmpresaConfig } from './companySettings';
@@ -197,4 +197,25 @@ test('a person whose sign-up was answered to nobody is let in by the next try', 
   vi.stubGlobal('fetch', send);
   expect(await register()).toEqual({ error: null });
   expect((await register()).error?.message).toBe('User already registered');
+});
+
+test('where e-mails are confirmed a taken address is told, but who has signed up here gets in once confirmed', async () => {
+  vi.stubGlobal('window', { location: { origin: 'http://app' } });
+  const email = 'ana@exemplo.com.br';
+  await company.addMember(email);
+  const send = fetch;
+  const register = async (...identities: object[]) => {
+    vi.stubGlobal('fetch', (...request: Parameters<typeof fetch>) =>
+      String(request[0]).includes('/signup')
+        ? Promise.resolve(Response.json({ id: newId(), email, identities }))
+        : send(...request),
+    );
+    const { error } = await signUp(email, company.password, 'Ana');
+    vi.stubGlobal('fetch', send);
+    return error?.message;
+  };
+  expect(await register()).toBe('User already registered');
+  expect(await register({ provider: 'email' })).toBeUndefined();
+  expect(await register()).toBeUndefined();
+  expect(await register()).toBe('User already registered');
 });

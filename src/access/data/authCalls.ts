@@ -37,23 +37,27 @@ export async function signIn(email: string, password: string): Promise<AuthOutco
   }
 }
 
-/** A login that may exist although nobody was told. */
-let unansweredSignUp: string | null = null;
+/** A login with which nobody has entered yet: no answer told of it, or its e-mail was still to be confirmed. */
+let openSignUp: string | null = null;
 
 export async function signUp(email: string, password: string, nome: string): Promise<AuthOutcome> {
-  const { error } = await supabase.auth.signUp({
+  const { data, error: refusal } = await supabase.auth.signUp({
     email,
     password,
     options: { emailRedirectTo: `${window.location.origin}/`, data: { nome } },
   });
-  if (error && unansweredSignUp === email && /already registered/i.test(error.message)) {
-    // The first try had arrived. Turned away now, the person would never get to join the company.
+  // Where e-mails are confirmed, a taken address is answered like a new one, only without an identity.
+  const isTaken = data.user?.identities?.length === 0;
+  const error = isTaken ? new Error('User already registered') : refusal;
+  if (error && openSignUp === email && /already registered/i.test(error.message)) {
+    // The first try had arrived, and may be confirmed by now. Turned away, the person would never get to join the company.
     const entered = await signIn(email, password);
     if (entered.error) return { error };
-    unansweredSignUp = null;
+    openSignUp = null;
     return entered;
   }
-  unansweredSignUp = error && isNetworkErrorMessage(error.message) ? email : null;
+  const isOpen = error ? isNetworkErrorMessage(error.message) : !data.session;
+  openSignUp = isOpen ? email : null;
   return { error };
 }
 
