@@ -85,6 +85,10 @@ test("the local backend's functions work for a hosted project, through its own s
     status: 422,
     error: 'Já existe um usuário com este email',
   });
+  const taken = { userId: user.id, email: 'Vendedor@exemplo.com.br' };
+  expect(await admin('admin-update-user', taken)).toMatchObject({
+    error: 'Já existe um usuário com este email',
+  });
   expect(await admin('admin-update-password', { userId: user.id, newPassword: 'segredo-2' })).toEqual({
     status: 200,
     success: true,

@@ -241,7 +241,11 @@ export function authRoutes(context: Context) {
   });
   routes.put('/admin/users/:id', async (c) => {
     const { email, password, user_metadata: metadata } = (await bodyOf(c)) as AdminBody;
-    const changed = await changeLogin(db, c.req.param('id'), { email, password, metadata });
+    const change = { email, password, metadata };
+    const changed = await changeLogin(db, c.req.param('id'), change).catch((error) => {
+      // Hosted projects don't say here that the address is taken.
+      throw error.code === 'email_exists' ? new Error('Error updating user') : error;
+    });
     return changed ? c.json(toUser(changed)) : refuse(404, 'user_not_found', 'User not found');
   });
   routes.delete('/admin/users/:id', async (c) => {

@@ -22,8 +22,10 @@ export type AdminCall = FunctionContext & {
 const loginRefusals: Record<string, string> = {
   user_already_exists: 'Já existe um usuário com este email',
   email_exists: 'Já existe um usuário com este email',
-  weak_password: 'A senha deve ter no mínimo 6 caracteres',
+  weak_password:
+    'Senha curta ou fraca demais. Use uma mais longa, com letras maiúsculas e minúsculas, números e símbolos.',
   validation_failed: 'Email inválido',
+  email_address_invalid: 'Email inválido',
 };
 
 async function administeredCompany({ claims, asCaller }: FunctionContext): Promise<string> {

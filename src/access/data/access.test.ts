@@ -2,7 +2,8 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { asVendedorId, newId, type VendedorId } from '@/shared/ids';
-import { signUp } from './authCalls';
+import { authErrorText } from '../rules/authErrors';
+import { signIn, signUp } from './authCalls';
 import { lookupCliente } from './clienteLookup';
 import { saveEmpresaConfig } from './companySettings';
 import { fetchTeamIds } from './hierarchy';
@@ -218,4 +219,18 @@ test('where e-mails are confirmed a taken address is told, but who has signed up
   expect(await register({ provider: 'email' })).toBeUndefined();
   expect(await register()).toBeUndefined();
   expect(await register()).toBe('User already registered');
+});
+
+const refusal = (error_code: string, msg: string) => [422, { code: 422, error_code, msg }] as const;
+test.each([
+  ['a gateway without an answer', [502, 'Bad gateway'] as const, /não respondeu/],
+  ['a weak password', refusal('weak_password', 'Password should be at least 10 characters.'), /^Senha curta/],
+  ['an address', refusal('email_address_invalid', 'Email address "a@b.c" is invalid'), /^Este email não/],
+  ['a banned login', refusal('user_banned', 'User is banned'), /bloqueado/],
+])('%s is told in words for people', async (_name, [status, body], told) => {
+  const send = fetch;
+  vi.stubGlobal('fetch', async () => Response.json(body, { status }));
+  const { error } = await signIn('a@exemplo.com.br', company.password);
+  vi.stubGlobal('fetch', send);
+  expect(authErrorText(error!.message, true)).toMatch(told);
 });
