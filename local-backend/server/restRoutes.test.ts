@@ -134,13 +134,19 @@ describe('order and pages', () => {
     expect(await inner).toMatchObject({ count: 2 });
   });
 
-  test('lists end at a thousand rows', async () => {
+  test('lists end at a thousand rows, also embedded ones', async () => {
     const { data } = await client.rpc('ids_da_linha', { p_linhas: [1] }).limit(5000);
     expect(data).toEqual([1, 2]);
     await db.exec("insert into pessoas select n, 'P' || n from generate_series(1000, 2200) n");
     const people = await client.from('pessoas').select().limit(5000);
     await db.exec('delete from pessoas where id >= 1000');
     expect(people.data).toHaveLength(1000);
+    await db.exec(
+      "insert into produtos (id, nome, linha_id) select n, 'P', 2 from generate_series(1000, 2200) n",
+    );
+    const line = await client.from('linhas').select('produtos(id)').eq('id', 2).single();
+    await db.exec('delete from produtos where id >= 1000');
+    expect(line.data?.produtos).toHaveLength(1000);
   });
 });
 

@@ -3,14 +3,11 @@ import type { BackendEnv, Context } from './context';
 import { withClaims } from './database';
 import { type Catalog, readCatalog, type Table } from './rest/catalog';
 import { callSource, findProcedure } from './rest/procedureSql';
-import { ReadSql, sourceOf } from './rest/readSql';
+import { MOST_ROWS, ReadSql, sourceOf } from './rest/readSql';
 import { errorAnswer, RequestError } from './rest/requestError';
 import { parseAddress, parseList, type Read } from './rest/syntax';
 import { deleteSql, insertSql, updateSql } from './rest/writeSql';
 import { checkTokens } from './tokens';
-
-/** Longer lists are cut, as on a hosted project, so that a read that forgot to page is noticed here. */
-const MOST_ROWS = 1000;
 
 type RestCall = Call<BackendEnv>;
 type Statement = { text: string; values: (string | null)[] };

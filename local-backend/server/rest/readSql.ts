@@ -13,6 +13,11 @@ import {
   type Test,
 } from './syntax';
 
+/**
+ * Longer lists, also embedded ones, are cut, as on a hosted project, so that a read that forgot to page is noticed here.
+ */
+export const MOST_ROWS = 1000;
+
 type Scope = { table: Table; alias: string; embeds: EmbedScope[] };
 type EmbedScope = { embed: Embed; relationship: Relationship };
 
@@ -153,7 +158,8 @@ export class ReadSql {
 
   private embedded({ embed, relationship }: EmbedScope, parent: Scope): string {
     const { table, isToOne } = relationship;
-    const rows = this.rows(embed.read, table, sourceOf(table), (alias) =>
+    const read = { ...embed.read, limit: Math.min(embed.read.limit ?? MOST_ROWS, MOST_ROWS) };
+    const rows = this.rows(read, table, sourceOf(table), (alias) =>
       linkOf(relationship, parent.alias, alias),
     );
     return isToOne

@@ -3,6 +3,7 @@ import { supabase } from '@/backend/client';
 import { matchingSearch } from '@/backend/matchingSearch';
 import { deleteRow, updateRow } from '@/backend/rowWrites';
 import { openTestBackend } from '@/backend/testBackend';
+import { changedColumns } from '@/shared/changedColumns';
 import { newId } from '@/shared/ids';
 import { createCampaign } from '../campaigns/data/campaigns';
 import { campaignDraft, campaignOf, campanhaComercialDefaults } from '../campaigns/rules/campaign';
@@ -214,6 +215,24 @@ test('a combo with more lines than one answer holds gets its new lines and keeps
   );
   await updateCombo({ id, itens: [line] });
   expect((await fetchCombo(id)).itens).toMatchObject([line]);
+});
+
+test('a combo with more lines than its editor was shown keeps the rest of them, in their order', async () => {
+  const id = newId();
+  await createCombo({ id, codigo: 'M', nome: 'Muitos', itens: [] });
+  await company.db.query(
+    'insert into combos_itens (combo_id, produto_id, quantidade) select $1, $2, n from generate_series(1, 1100) n',
+    [id, productOf('A').id],
+  );
+  const seen = { itens: (await fetchCombo(id)).itens };
+  expect(seen.itens).toHaveLength(1000);
+  const itens = seen.itens.map((line, place) => (place === 0 ? { ...line, quantidade: 5000 } : line));
+  await updateCombo({ id, ...changedColumns(seen, { itens }) });
+  const { rows } = await company.db.query<{ lines: number[] }>(
+    'select array_agg(quantidade::int) as lines from combos_itens where combo_id = $1',
+    [id],
+  );
+  expect(rows[0]?.lines).toEqual([5000, ...Array.from({ length: 1099 }, (_, place) => place + 2)]);
 });
 
 test('a campaign whose answer got lost is changed by the next try, not made twice; an equal one may follow', async () => {

@@ -1,4 +1,5 @@
 import { dataOrNone, dataOrThrow, supabase } from '@/backend/client';
+import { fetchAllPages } from '@/backend/network';
 import { overNewestLines } from '@/backend/overNewest';
 import { replaceOwned, saveOverNewest } from '@/backend/saveOverNewest';
 
@@ -51,15 +52,17 @@ export async function replaceRows<Part extends object>(
     seen,
     mine: given,
     read: async () => {
-      // Through their owner as the editors do: in the same order, and with no limit on rows.
-      const { parts } = dataOrThrow(
-        await supabase
+      // Through their owner as the editors do, in the same order; longer lists end at a thousand rows there, too.
+      const parts = await fetchAllPages(async (from, to) => {
+        const owner = await supabase
           .from(ownerTable as 'combos')
           // One pair of tables stands in for all: the client cannot follow tables chosen by a variable.
           .select(`parts:${table as 'combos_itens'}(*)`)
           .eq('id', ownerId)
-          .single(),
-      );
+          .range(from, to, { referencedTable: 'parts' })
+          .single();
+        return { data: dataOrThrow(owner).parts, error: null };
+      });
       return parts.map(
         (part) => Object.fromEntries(columns.map((name) => [name, part[name as 'id']])) as Part,
       );
