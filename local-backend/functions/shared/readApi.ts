@@ -142,9 +142,13 @@ export function nextPage(url: string, reply: unknown, headers: Headers): string 
 
 /** Names count without their case and signs: `has_more` is `hasMore`. */
 const PAGING_PLACE = /^(pagination|paging|paginacao|page|pageinfo|links|meta|metadata|cursors?)$/;
-const RECORD_COUNT = /^(total(de)?(records|count|items|itens|elements|results|registros)|odatacount)$/;
-const PAGE_COUNT = /^(total(de)?(pages|paginas)|lastpage|pagecount|pages)$/;
-const HAS_MORE = /^(has(more|next)(pages?)?|more)$/;
+const RECORD_COUNT =
+  /^(n?tot(al)?(de)?(records|count|items|itens|elements|results|registros)|recordstotal|quantidadetotal|odatacount)$/;
+/** Often those of the page alone: they may tell that records are missing, never that all have come. */
+const SOME_COUNT = /^((qtd|quantidade|numero)(de)?(records|items|itens|elements|results|registros)|count)$/;
+const PAGE_COUNT =
+  /^((n?tot(al)?|qtd|quantidade|numero)(de)?(pages|paginas)|lastpage|ultimapagina|pagecount|pages|paginas)$/;
+const HAS_MORE = /^(has(more|next)(pages?|results?)?|more)$/;
 const NEXT_MARK = /^(next(page)?(cursor|token|url)?|(odata)?nextlink|proxim[ao](pagina)?)$/;
 
 type Sign = { name: string; value: unknown; isOfPaging: boolean };
@@ -186,14 +190,17 @@ function shortfallOf(pages: readonly Page[], records: readonly SourceRecord[]): 
   const total =
     count(({ name, isOfPaging }) => RECORD_COUNT.test(name) || (isOfPaging && name === 'total')) ??
     (plainTotal && plainTotal > records.length && isSumOf(records, plainTotal) ? undefined : plainTotal);
-  if (total !== undefined && total > records.length) return fewer(total, records.length, 'registros');
+  const told = Math.max(total ?? 0, count(({ name }) => SOME_COUNT.test(name)) ?? 0);
+  if (told > records.length) return fewer(told, records.length, 'registros');
 
   const pageCount = count(({ name }) => PAGE_COUNT.test(name)) ?? 0;
   if (pageCount > pages.length)
     return fewer(pageCount, pages.filter((page) => page.records.length > 0).length, 'páginas');
 
   const last = pages.at(-1)!;
-  const said = last.signs.find(({ name, value }) => typeof value === 'boolean' && HAS_MORE.test(name));
+  const said = last.signs.find(
+    ({ name, value }) => /^(true|false)$/i.test(String(value)) && HAS_MORE.test(name),
+  );
   // Some name a next page until one is empty, whatever they have counted.
   const namesNext =
     total !== records.length &&
@@ -202,7 +209,7 @@ function shortfallOf(pages: readonly Page[], records: readonly SourceRecord[]): 
     last.signs.some(
       ({ name, value }) => (NEXT_MARK.test(name) && value) || (name === 'last' && value === false),
     );
-  return (said?.value ?? namesNext)
+  return (said ? /true/i.test(String(said.value)) : namesNext)
     ? `A API informa que há mais registros além dos ${formatNumber(records.length)} que entregou`
     : null;
 }

@@ -172,6 +172,8 @@ test.each([
   [[{ data, page: 1, total_pages: 3 }, { data: [] }], '3 páginas e entregou 1 (faltam 2)'],
   [[{ data, has_more: true }], 'há mais registros'],
   [[{ data, next: 'eyJpZCI6MjB9' }], 'há mais registros'],
+  [[{ data, count: 1, next: 'eyJpZCI6MjB9' }], 'há mais registros'],
+  [[{ data, count: 3 }], 'faltam 2'],
 ])('%j is not the whole list', async (pages, told) =>
   expect(await runAgainst(pages, { soft_delete_enabled: true })).toEqual({
     status: 'error',
