@@ -97,6 +97,8 @@ create function get_proximo_passo() returns text language sql stable as $$
     when not is_admin() then null
     when not exists (select from vendedores) then 'vendedores'
     when not exists (select from tabelas_preco) then 'tabelas'
+    when not exists (select from condicoes_pagamento) then 'condicoes'
+    when not exists (select from formas_pagamento) then 'formas'
     when not exists (select from produtos) then 'produtos'
     when not exists (select from clientes) then 'clientes'
     when not exists (select from clientes_vendedores where ativo) then 'carteira'

@@ -111,6 +111,8 @@ export const procedureReads = {
   get_proximo_passo: [
     'clientes',
     'clientes_vendedores',
+    'condicoes_pagamento',
+    'formas_pagamento',
     'metas_vendas',
     'produtos',
     'tabelas_preco',

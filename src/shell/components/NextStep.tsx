@@ -18,6 +18,18 @@ const steps: { readonly [step: string]: Step } = {
     to: '/admin?section=tabelas',
     canImport: true,
   },
+  condicoes: {
+    text: 'Sem condição de pagamento, nenhum pedido pode ser salvo.',
+    link: 'Cadastrar condições de pagamento',
+    to: '/admin?section=condicoes',
+    canImport: true,
+  },
+  formas: {
+    text: 'Falta a forma de pagamento: boleto, PIX, dinheiro…',
+    link: 'Cadastrar formas de pagamento',
+    to: '/admin?section=formas',
+    canImport: true,
+  },
   produtos: {
     text: 'Ainda não há produtos para vender.',
     link: 'Cadastrar produtos',
