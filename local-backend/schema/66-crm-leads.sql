@@ -158,6 +158,20 @@ end $$;
 create trigger keep_converted after delete on crm_leads
   for each row execute function private.keep_converted_lead();
 
+/* What was said about the lead goes on at the deal. */
+create function private.take_lead_comments() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into crm_opportunity_comments (id, opportunity_id, user_id, content, created_at)
+  select c.id, o.id, c.user_id, c.content, c.created_at
+  from crm_lead_comments c join crm_opportunities o on o.id = c.lead_id
+  where c.lead_id = old.id and o.company_id = old.company_id
+  on conflict (id) do nothing;
+  return old;
+end $$;
+create trigger take_comments before delete on crm_leads
+  for each row execute function private.take_lead_comments();
+
 create table crm_campaign_sends (
   id uuid primary key default gen_random_uuid(),
   company_id uuid not null references crm_companies on delete cascade,

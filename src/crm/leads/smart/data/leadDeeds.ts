@@ -109,7 +109,13 @@ export async function dealsFromLeads(chosen: readonly Chosen[], target: Target, 
   return failed;
 }
 
-const SAVED = ['crm_leads', 'crm_opportunities', 'crm_accounts', 'crm_contacts'] as const;
+const SAVED = [
+  'crm_leads',
+  'crm_opportunities',
+  'crm_opportunity_comments',
+  'crm_accounts',
+  'crm_contacts',
+] as const;
 
 export function useConvertLead() {
   const company_id = useCrmCompanyId();

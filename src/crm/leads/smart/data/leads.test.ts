@@ -108,6 +108,20 @@ test('leads become deals together, without the one that is refused; again, they 
   await supabase.from('crm_leads').delete().eq('id', refused);
 });
 
+test('what was said about a lead goes on at its deal', async () => {
+  const id = newId();
+  const cliente_id = await addCustomer('25', []);
+  await insertRow('crm_leads', { id, company_id: companyId, cliente_id, motivo: 'Sem compra', score: 70 });
+  await insertRow('crm_lead_comments', { id: newId(), lead_id: id, content: 'Voltar dia 5' });
+  const [lead] = dataOrThrow(
+    await supabase.from('crm_leads').select('*, cliente:clientes(*), vendedor:vendedores(*)').eq('id', id),
+  );
+  const target = { company_id: companyId, stage_id: null, assigned_to: null };
+  expect(await dealsFromLeads([{ lead: lead as never }], target, repeatableIds()(newId()))).toEqual([]);
+  const kept = await supabase.from('crm_opportunity_comments').select('content').eq('opportunity_id', id);
+  expect(dataOrThrow(kept)).toEqual([{ content: 'Voltar dia 5' }]);
+});
+
 test('a campaign reaches everybody chosen once, also a lead that is a deal by now, and nobody reads braces', async () => {
   const addGateway = () =>
     supabase.from('crm_evolution_instances').insert({
