@@ -11,7 +11,8 @@ import sendCrmEmail from './send-crm-email';
 import { resumeCampaigns } from './shared/deliverCampaign';
 import { hasGateway, NO_GATEWAY, sendWhatsApp, talkWith } from './shared/whatsApp';
 
-type Step = { id: string; action_type: string };
+/** `given_to` is whom an assignment has chosen. */
+type Step = { id: string; action_type: string; given_to?: string };
 type Action = Step & {
   action_config: Record<string, string | number | null>;
   delay_minutes: number;
@@ -103,18 +104,23 @@ async function change({ asService }: FunctionContext, run: Run, columns: object)
   if (!answer?.changed) throw new Error('O registro não existe mais');
 }
 
-/** Whom the deal or lead goes to; in turn means that whoever got one longest ago is next. */
+/** Whom the deal or lead goes to; in turn means that whoever got one longest ago is next, whatever became of it. */
 async function chooseMember({ asService }: FunctionContext, run: Run, method: string, userId: unknown) {
+  const isDeal = run.entity_type === 'opportunity';
   const order = {
     random: 'random()',
-    least_busy: `(select count(*) from crm_opportunities o
-      where o.company_id = m.company_id and o.assigned_to = m.user_id and o.status = 'open')`,
-    round_robin: `(select max(r.finished_at) from private.automation_runs r
-      join crm_opportunities o on o.id = r.entity_id where r.automation_id = $2 and o.assigned_to = m.user_id) nulls first`,
+    least_busy: isDeal
+      ? `(select count(*) from crm_opportunities o
+          where o.company_id = m.company_id and o.assigned_to = m.user_id and o.status = 'open')`
+      : `(select count(*) from crm_leads l join vendedores v on v.id = l.vendedor_id
+          where l.company_id = m.company_id and v.user_id = m.user_id and l.status in ('NOVO', 'EM_CONTATO'))`,
+    round_robin: `(select max(r.started_at) from private.automation_runs r where r.automation_id = $2
+      and r.completed @> jsonb_build_array(jsonb_build_object('given_to', m.user_id))) nulls first`,
   }[method];
   const [member] = order
     ? await asService<{ user_id: string }>(
         `select m.user_id from crm_company_members m where m.company_id = $1 and $2::uuid is not null
+           ${isDeal ? '' : 'and exists (select from vendedores v where v.user_id = m.user_id and v.ativo)'}
          order by ${order}, m.user_id limit 1`,
         [run.company_id, run.automation_id],
       )
@@ -126,12 +132,13 @@ async function chooseMember({ asService }: FunctionContext, run: Run, method: st
   return member.user_id;
 }
 
+/** Answers whom it was given to, where it was an assignment. */
 async function act(
   context: FunctionContext,
   run: Run,
   subject: Subject,
   { action_type, action_config }: Action,
-) {
+): Promise<string | undefined> {
   const { asService } = context;
   const values = valuesOf(subject);
   const text = (name: string) => fillTemplateVariables(String(action_config[name] ?? ''), values);
@@ -177,21 +184,30 @@ async function act(
     );
   } else if (action_type === 'notify') {
     const urgent = { high: 'Importante: ', urgent: 'Urgente: ' }[String(action_config.priority)] ?? '';
-    await asService(
+    // Who has left the CRM reads nothing of it any more.
+    const told = await asService(
       `insert into notificacoes (tenant_id, usuario_id, titulo, mensagem, tipo)
-       select $1, user_id, $2, $3, 'automacao' from crm_company_members
-       where company_id = $4 and case when $5::uuid is null then role = 'owner' else user_id = $5::uuid end`,
+       select $1, user_id, $2, $3, 'automacao' from crm_company_members m
+       where company_id = $4 and case when exists (
+         select from crm_company_members a where a.company_id = $4 and a.user_id = $5::uuid)
+         then user_id = $5::uuid else role = 'owner' end
+       returning id`,
       [run.tenant_id, `${urgent}${run.name}`, complete(text('message')), run.company_id, subject.assigned_to],
     );
+    if (told.length === 0) throw new Error('Não há a quem avisar');
   } else if (action_type === 'assign') {
     const { method, user_id } = action_config;
     const assigned_to = await chooseMember(context, run, String(method ?? 'round_robin'), user_id);
-    if (run.entity_type === 'opportunity') return change(context, run, { assigned_to });
+    if (run.entity_type === 'opportunity') {
+      await change(context, run, { assigned_to });
+      return assigned_to;
+    }
     const [seller] = await asService<{ id: string }>('select id from vendedores where user_id = $1', [
       assigned_to,
     ]);
     if (!seller) throw new Error('Quem foi escolhido não é vendedor');
     await change(context, run, { vendedor_id: seller.id });
+    return assigned_to;
   } else if (action_type === 'update_field') {
     const field = action_config.field ?? 'status';
     const value = normalizeText(text('value').trim());
@@ -227,7 +243,7 @@ async function work(context: FunctionContext, run: Run) {
     asService('update private.automation_runs set done = $2, completed = $3 where id = $1', [
       run.id,
       begun,
-      JSON.stringify(completed.map(({ id, action_type }) => ({ id, action_type }))),
+      JSON.stringify(completed.map(({ id, action_type, given_to }) => ({ id, action_type, given_to }))),
     ]);
   const finish = async (status: string, error?: string) => {
     await asService('update private.automation_runs set finished_at = clock_timestamp() where id = $1', [
@@ -262,11 +278,10 @@ async function work(context: FunctionContext, run: Run) {
     // Counted before it is done: better left out after a crash than done twice.
     await keepProgress(completed.length + 1);
     try {
-      await act(context, run, subject, action);
+      completed.push({ ...action, given_to: await act(context, run, subject, action) });
     } catch (error) {
       return finish('error', error instanceof Error ? error.message : String(error));
     }
-    completed.push(action);
     run.done += 1;
     await keepProgress(completed.length);
   }

@@ -85,6 +85,47 @@ test('a rule sets the temperature that the company has named so', async () => {
   expect(dataOrThrow(found)).toEqual([{ lead_status_id: status.id }]);
 });
 
+test('leads go round among those who sell, whatever became of the earlier ones', async () => {
+  const rule = await addRule('new_lead', 'assign', {});
+  const later = { id: newId(), automation_id: rule, action_type: 'notify', delay_minutes: 60, position: 1 };
+  await insertRow('crm_automation_actions', later);
+  await updateRow('crm_automations', rule, { is_active: true });
+  for (const codigo of ['A', 'B', 'C']) {
+    const user_id = await backend.addMember(`${codigo}@exemplo.com.br`);
+    await insertRow('vendedores', { id: newId(), codigo, nome: codigo, user_id } as never);
+    await insertRow('crm_company_members', { id: newId(), company_id, user_id, role: 'user' });
+  }
+  const customer = { id: newId(), codigo: '1', razao_social: 'Bar' };
+  await insertRow('clientes', customer as never);
+  const given = [];
+  for (let count = 0; count < 6; count++) {
+    const lead = { id: newId(), company_id, cliente_id: customer.id, motivo: 'Sem compra', score: 70 };
+    await insertRow('crm_leads', lead);
+    await work();
+    const { data } = await supabase.from('crm_leads').select('vendedor:vendedores(codigo)').eq('id', lead.id);
+    given.push(data?.[0]?.vendedor?.codigo);
+    if (count % 2 === 0) await deleteRow('crm_leads', lead.id);
+  }
+  expect([...given.slice(0, 3)].sort()).toEqual(['A', 'B', 'C']);
+  expect(given.slice(3)).toEqual(given.slice(0, 3));
+});
+
+test('a notice that reaches nobody is an error', async () => {
+  const rule = await addRule('new_opportunity', 'notify', { message: 'Novo negócio' });
+  await updateRow('crm_automations', rule, { is_active: true });
+  const mine = await addDeal('Meu');
+  await work();
+  await backend.db.exec(`update crm_company_members set role = 'admin' where role = 'owner'`);
+  const { id: nobodys } = await insertRow('crm_opportunities', {
+    ...{ id: newId(), company_id },
+    ...{ title: 'De ninguém', assigned_to: null },
+  });
+  await work();
+  await backend.db.exec(`update crm_company_members set role = 'owner' where role = 'admin'`);
+  const errors = (await logsOf(rule)).map(({ entity_id, error_message }) => [entity_id, error_message]);
+  expect(Object.fromEntries(errors)).toEqual({ [mine]: null, [nobodys]: 'Não há a quem avisar' });
+});
+
 test('a deal that rests is noticed once for each rest', async () => {
   const deal = await addDeal('Parado');
   const rule = await addRule(
