@@ -50,7 +50,7 @@ async function importRecords(
   });
   Object.assign(outcome, await importer.write(records));
   if (hook.soft_delete_enabled && outcome.inserted + outcome.updated > 0)
-    outcome.deactivated = await importer.deactivateAbsent(records);
+    outcome.deactivated = await importer.deactivateAbsent(records, outcome.errors);
   if (hook.post_import_sql?.trim()) await runPostImportSql(context, hook.tenant_id, hook.post_import_sql);
 }
 

@@ -98,6 +98,7 @@ test('what the source no longer has is deactivated, but not what it has and coul
   await (await customers()).write([1, 2, 3].map((cod) => ({ cod, nome: `Cliente ${cod}`, situacao: 'A' })));
   const importer = await customers({ onMissingLookup: 'fail' });
   expect(await importer.deactivateAbsent([])).toBe(0);
+  expect(await importer.deactivateAbsent([{ cod: '1' }, { cod: null }])).toBe(0);
   expect(await importer.deactivateAbsent([{ cod: '1' }, { cod: '2', tipo: 'nenhum' }])).toBe(1);
   expect(await read(`select codigo, tenant_id from clientes where status = 'inativo'`)).toEqual([
     { codigo: '3', tenant_id: OURS },
@@ -183,9 +184,10 @@ test.each([
     const [withA, withB] = await read(`select c.id as cliente_id, v.id as vendedor_id
     from clientes c join vendedores v using (tenant_id) order by v.codigo`);
     const links = await plain('clientes_vendedores', 'cliente_id,vendedor_id', ...Object.keys(told));
+    const withNobody = { cliente_id: crypto.randomUUID(), vendedor_id: null };
     const moveTo = async (link = withA!) => {
       expect((await links.write([{ ...link, ...told }])).errors).toEqual([]);
-      await links.deactivateAbsent([link]);
+      await links.deactivateAbsent([link, withNobody]);
       expect(await read('select cliente_id, vendedor_id from clientes_vendedores where ativo')).toEqual([
         link,
       ]);

@@ -451,7 +451,14 @@ export async function openImport(context: Pick<FunctionContext, 'asService' | 'a
     },
 
     /** Takes every record that the source has, also those that could not be written. */
-    async deactivateAbsent(records: readonly SourceRecord[]): Promise<number> {
+    async deactivateAbsent(records: readonly SourceRecord[], errors: string[] = []): Promise<number> {
+      // A record without its key may be any of those that seem to be absent. Half a pair says that the other is nobody.
+      const isNamed = (record: SourceRecord) =>
+        keyFields.some(({ source }) => valueText(valueAt(record, source) ?? '').trim() !== '');
+      if (!records.every(isNamed)) {
+        errors.push(`Nada foi desativado, pois há registros sem ${keys.join(' e ')}`);
+        return 0;
+      }
       const present: unknown[] = [];
       await inBatches(records, async (batch) => {
         for (const { values } of await map(batch, [], { only: keyFields }))

@@ -87,7 +87,7 @@ async function importAll(
   if (shortfall) outcome.failure = `${shortfall}: só o que veio foi importado`;
   await stopIfCancelled(context.asService, run);
   if (source.soft_delete_enabled && !source.truncate_before_insert && outcome.inserted + outcome.updated > 0)
-    outcome.deactivated = await importer.deactivateAbsent(records);
+    outcome.deactivated = await importer.deactivateAbsent(records, outcome.errors);
   if (source.post_import_sql?.trim())
     await runPostImportSql(context, source.tenant_id, source.post_import_sql, userId);
 }

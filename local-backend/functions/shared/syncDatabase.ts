@@ -146,7 +146,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
       if (!isWhole) return { ...result, totalSourceRecords: total, done };
 
       const after: string[] = [];
-      if (mapping.softDeleteEnabled) result.deactivated = await deactivate(mapping, importer, run.id);
+      if (mapping.softDeleteEnabled) result.deactivated = await deactivate(mapping, importer, run.id, after);
       if (mapping.postImportSql && done > 0)
         await runPostImportSql(context, tenantId, mapping.postImportSql, userId).catch((error) => {
           if (!(error instanceof ImportRefused)) throw error;
@@ -176,6 +176,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
     mapping: SyncFieldMapping,
     importer: Awaited<ReturnType<typeof openImport>>,
     runId: string,
+    errors: string[],
   ) {
     const present: SourceRecord[] = [];
     await readForImport(context, connection, async (session) => {
@@ -186,7 +187,7 @@ export async function syncDatabase(context: Context, sync: DatabaseSync) {
     });
     const written = await stopIfCancelled(context.asService, runId);
     // What passes over known records may rightly have written nothing.
-    return written > 0 || mapping.dedupStrategy === 'ignore' ? importer.deactivateAbsent(present) : 0;
+    return written > 0 || mapping.dedupStrategy === 'ignore' ? importer.deactivateAbsent(present, errors) : 0;
   }
 
   async function runningOf(table: string) {
