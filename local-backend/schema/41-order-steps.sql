@@ -50,6 +50,8 @@ begin
         select from empresa_configuracoes where tenant_id = new.tenant_id and bloquear_digitacao_pedidos)
       then
         raise exception 'A digitação de pedidos está bloqueada pela empresa.' using errcode = '23514';
+      elsif exists (select from clientes where id = new.cliente_id and lower(status) in ('bloqueado', 'inativo')) then
+        raise exception 'Seu cadastro não está liberado para pedidos. Fale com o seu vendedor.' using errcode = '23514';
       end if;
     elsif new.status not in ('draft', 'rascunho', 'pending_approval') then
       -- What follows on "pending" is decided by others than the sender.

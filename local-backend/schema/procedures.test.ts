@@ -379,6 +379,14 @@ test("a customer's order is sent by its lines, at their value less the discounts
   expect(await stored(cheapGoods)).toMatchObject({ status: 'pending_approval' });
   const inflated = await start(1_000_000);
   await expect(addLines(inflated)).rejects.toThrow('não conferem');
+
+  for (const status of ['bloqueado', 'Inativo', 'ativo']) {
+    await db.query(
+      'update clientes set status = $2 where id in (select cliente_id from clientes_usuarios where user_id = $1)',
+      [logins[customer], status],
+    );
+    if (status !== 'ativo') await expect(start(goods.price), status).rejects.toThrow('não está liberado');
+  }
 });
 
 test('a customer pays the prices of his portal, less exactly what is open to him', async () => {
