@@ -846,6 +846,9 @@ begin
       when p_way = 'sent' then status else 'pending' end,
     requer_aprovacao_preco = reasons <> '{}' and becomes_draft is not true,
     motivos_espera = nullif(reasons, '{}'),
+    -- A draft is sold on the day on which it is sent.
+    data_pedido = case when p_before.status in ('draft', 'rascunho') and becomes_draft is not true
+      then now() else data_pedido end,
     -- An approval was given for what the order was before.
     aprovado_por = case when reasons = '{}' then aprovado_por end,
     data_aprovacao = case when reasons = '{}' then data_aprovacao end

@@ -506,6 +506,15 @@ test('a device without a network knows the prices of its day, for seven days', a
   expect((await create(late, { data_pedido })).status).toBe('pending_approval');
 });
 
+test('a draft counts on the day on which it is sent', async () => {
+  const data_pedido = new Date(Date.now() - 3 * 86_400_000).toISOString();
+  const { id } = await create([line()], { status: 'draft', data_pedido });
+  const age = () => one('select now()::date - data_pedido::date as days from pedidos where id = $1', [id]);
+  expect(await age()).toEqual({ days: 3 });
+  await as(seller, `update pedidos set status = 'pending' where id = $1`, [id]);
+  expect(await age()).toEqual({ days: 0 });
+});
+
 test('an order waits with all its reasons, and a refused one says the first', async () => {
   await db.exec('update empresa_configuracoes set aprovacao_pedido_com_observacao = true');
   await db.query('update produtos set ativo = false where id = $1', [goods[1]!.id]);
