@@ -664,22 +664,27 @@ test('who pays: whoever serves the customer, not whom the sender names', async (
 
   // The customer goes to a colleague; the order and what it cost stay.
   await db.query('update clientes set vendedor_id = $2 where id = $1', [own.cliente_id, other]);
-  await db.query('update clientes_vendedores set vendedor_id = $2 where cliente_id = $1', [
-    own.cliente_id,
-    other,
-  ]);
+  await db.query(
+    'update clientes_vendedores set vendedor_id = $2, data_vinculo = now() where cliente_id = $1',
+    [own.cliente_id, other],
+  );
   expect((await edit(order.id, [...discounted, line(1, { percentual_desconto: 5 })])).vendedor_id).toBe(
     own.vendedor_id,
   );
   expect(new Set((await movements(order.id)).map(({ vendedor_id }) => vendedor_id))).toEqual(
     new Set([own.vendedor_id]),
   );
+  // So does one that was taken before, and has waited for a network since.
+  await db.query(
+    'insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id, ativo) values ($1, $2, $3, false)',
+    [own.tenant_id, own.cliente_id, own.vendedor_id],
+  );
+  const anHourAgo = new Date(Date.now() - 3_600_000).toISOString();
+  const waited = { vendedor_id: own.vendedor_id, data_pedido: anHourAgo };
+  expect((await create(discounted, waited)).vendedor_id).toBe(own.vendedor_id);
+  expect((await create(discounted)).vendedor_id).toBe(other);
   // The second of two salespeople keeps his orders.
-  await db.query('insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id) values ($1, $2, $3)', [
-    own.tenant_id,
-    own.cliente_id,
-    own.vendedor_id,
-  ]);
+  await db.query('update clientes_vendedores set ativo = true where cliente_id = $1', [own.cliente_id]);
   expect((await create(discounted)).vendedor_id).toBe(own.vendedor_id);
 });
 
