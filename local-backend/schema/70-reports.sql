@@ -19,7 +19,7 @@ $$;
 
 /*
  * The same sums for everybody who may have a goal, by the login that goals name: a leader's with all below him, an
- * administrator's of the whole company. `acima` are those whose sums hold this one.
+ * administrator's of the whole company, unless he sells himself. `acima` are those whose sums hold this one.
  */
 create function get_vendas_realizadas_equipe(p_inicio timestamptz, p_antes timestamptz)
 returns jsonb language sql stable as $$
@@ -30,6 +30,7 @@ returns jsonb language sql stable as $$
     where b.leads and h.ativo
   ), admins as materialized (
     select user_id as login from user_roles where role = 'admin'
+      and user_id not in (select user_id from vendedores where user_id is not null)
   ), counted as materialized (
     select login, vendedor_id from below where login not in (select login from admins)
     union all

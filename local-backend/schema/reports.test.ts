@@ -58,10 +58,15 @@ test('goals count drafts, gross values and pieces up to the last instant of the 
   });
   // The leader's goal is his team's, and holds that of the salesperson.
   const [leader, seller] = ['00000000-0000-4000-8000-000000000101', '00000000-0000-4000-8000-000000000102'];
-  expect(await asked(`get_vendas_realizadas_equipe(${march})`)).toEqual({
+  const sums = {
     [leader]: { nome: null, total: 157, acima: [] },
     [seller]: { nome: null, total: 157, acima: [leader] },
-  });
+  };
+  expect(await asked(`get_vendas_realizadas_equipe(${march})`)).toEqual(sums);
+  // Who also administers still has a goal of his own.
+  await db.query("insert into user_roles (user_id, role) values ($1, 'admin')", [seller]);
+  expect(await asked(`get_vendas_realizadas_equipe(${march})`)).toEqual(sums);
+  await db.query("delete from user_roles where role = 'admin'");
 });
 
 test('a person of two companies has a goal in each, and one a month', async () => {

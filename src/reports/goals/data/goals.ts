@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
-import { hasRole } from '@/access/data/roles';
-import { fetchSellerReader, fetchSellerScope } from '@/access/data/sellerScope';
+import { fetchCargoOf, hasRole } from '@/access/data/roles';
+import { fetchSellerScope } from '@/access/data/sellerScope';
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { queryOptions, useQuery } from '@/backend/queries';
@@ -69,7 +69,9 @@ export function useMetasProdutos({ mes, ano }: GoalMonth) {
 }
 
 async function fetchVendasRealizadas(month: GoalMonth, login: LoginId): Promise<VendasRealizadas> {
-  const p_vendedores = await fetchSellerScope(await fetchSellerReader(login, await hasRole(login, 'admin')));
+  // Who sells has a goal of his own, also as an administrator; one who doesn't looks at the company's.
+  const me = await fetchCargoOf(login);
+  const p_vendedores = await fetchSellerScope({ isAdmin: !me && (await hasRole(login, 'admin')), me });
   return dataOrThrow(
     await supabase.rpc('get_vendas_realizadas', { ...monthBounds(month), p_vendedores }),
   ) as VendasRealizadas;
@@ -97,7 +99,7 @@ function plusOwnSales(
   return { valorTotal, quantidadePorProduto };
 }
 
-/** What counts towards the goals: the own sales, a leader's whole team's, for administrators the company's. */
+/** What counts towards the goals: the own sales, a leader's whole team's, the company's for who only administers. */
 export function useVendasRealizadas({ mes, ano }: GoalMonth) {
   const { effectiveUserId, isSimulating } = useEffectiveUser();
   const sales = useQuery({
