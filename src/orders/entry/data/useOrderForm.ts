@@ -106,12 +106,14 @@ export function useOrderForm(inputs: OrderFormInputs) {
       if (vendedorId) send({ type: 'sellerFound', clientId, vendedorId });
     };
 
-    /** Tells whether the product is in the order now because of this. */
-    const addProduct = (product: OrderProduct, quantity?: number, suggestion?: ProductSuggestion) => {
-      const adding = addWithUnits(product, quantity, suggestion);
+    const awaited = <T>(adding: Promise<T>) => {
       additions.add(adding);
       return adding.finally(() => additions.delete(adding));
     };
+
+    /** Tells whether the product is in the order now because of this. */
+    const addProduct = (product: OrderProduct, quantity?: number, suggestion?: ProductSuggestion) =>
+      awaited(addWithUnits(product, quantity, suggestion));
 
     const addWithUnits = async (
       product: OrderProduct,
@@ -169,7 +171,7 @@ export function useOrderForm(inputs: OrderFormInputs) {
     };
 
     /** One after the other; gives the ids of those that were added. */
-    const applySuggestions = async (
+    const addOneByOne = async (
       suggestions: readonly (Suggested & { quantidade_sugerida: number })[],
       suggestionRunId?: string,
     ) => {
@@ -183,6 +185,7 @@ export function useOrderForm(inputs: OrderFormInputs) {
       if (added.length > 0) notice.success(`${added.length} sugestões aplicadas ao pedido`);
       return added;
     };
+    const applySuggestions = (...args: Parameters<typeof addOneByOne>) => awaited(addOneByOne(...args));
 
     return { chooseCustomer, addProduct, addProductById, applySuggestion, applySuggestions };
   }, [store, send, additions]);
