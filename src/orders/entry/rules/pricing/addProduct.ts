@@ -1,9 +1,9 @@
-import { proposedUnit } from '@/catalog/prices/rules/saleUnits';
+import { conversionFactor, proposedUnit } from '@/catalog/prices/rules/saleUnits';
 import { toNumber } from '@/shared/toNumber';
 import type { OrderDraft } from '../draft';
 import type { DraftEvent, Turn } from '../events';
 import { changed } from '../lineKinds';
-import type { OrderProduct } from '../market';
+import type { OrderProduct, ProductUnit } from '../market';
 import type { OrderFormItem } from '../orderLine';
 import { ceilingOf } from './priceRules';
 import { freeStock, quantityText, sellsWithoutStock, unitsWithin, withinStock } from './stock';
@@ -54,14 +54,20 @@ export function addProduct(draft: OrderDraft, event: EventOf<'productAdded'>, tu
   }
   const free = freeStock(draft, product.id, product.estoque_disponivel);
   const limited = !sellsWithoutStock(draft);
-  if (limited && free <= 0) {
+  const proposed = proposedUnit(
+    units.map((each) => ({ ...each, unidade_padrao: each.unidade_padrao ?? null })),
+  );
+  const fits = (unit: ProductUnit | null) => !limited || unitsWithin(free, conversionFactor(unit)) > 0;
+  const isThere = fits(proposed);
+  // Of less than a box the pieces are sold, or else smaller boxes.
+  const unit = isThere ? proposed : (units.find((each) => conversionFactor(each) === 1) ?? units.find(fits));
+  if (!isThere && (free <= 0 || !unit)) {
     turn.tell('error', `Produto "${product.nome}" não possui estoque disponível`);
     return draft;
   }
 
-  const unit = proposedUnit(units.map((each) => ({ ...each, unidade_padrao: each.unidade_padrao ?? null })));
-  const fatorConversao = toNumber(unit?.fator_conversao) || 1;
-  const asked = event.quantity ?? 1;
+  const fatorConversao = conversionFactor(unit);
+  const asked = (event.quantity ?? 1) * (conversionFactor(proposed) / fatorConversao);
   const available = unitsWithin(free, fatorConversao);
   const quantity = limited ? withinStock(asked, available) : asked;
   if (quantity !== asked) {

@@ -36,6 +36,7 @@ function changeLine(
   return items === draft.items ? draft : { ...draft, items };
 }
 
+/** Null where not even one box is there. */
 function stockedQuantity(
   draft: OrderDraft,
   line: OrderFormItem,
@@ -46,7 +47,7 @@ function stockedQuantity(
   if (sellsWithoutStock(draft)) return quantity;
   const free = freeStock(draft, line.productId, line.estoqueDisponivel, ({ id }) => id === line.id);
   const available = unitsWithin(free, factor);
-  const allowed = withinStock(quantity, available);
+  const allowed = factor > 1 && available < 1 ? null : withinStock(quantity, available);
   if (allowed !== quantity) {
     turn.tell('error', `Quantidade excede o estoque disponível (${quantityText(Math.max(0, available))})`);
   }
@@ -78,7 +79,9 @@ export const enterQuantity = (draft: OrderDraft, event: EventOf<'quantityEntered
     const asked = atLeastSmallest(Math.min(event.quantity, mostOfGift(draft, line)));
     if (asked < event.quantity)
       turn.tell('error', `Máximo de ${quantityText(asked)} unidades bonificadas neste item`);
-    const quantity = stockedQuantity(draft, line, asked, line.fatorConversao ?? 1, turn);
+    // Fewer boxes than the line has are taken all the same: it may be older than the stock.
+    const quantity =
+      stockedQuantity(draft, line, asked, line.fatorConversao ?? 1, turn) ?? Math.min(asked, line.quantity);
     return { quantity, ...discountForQuantity(draft, line, quantity) };
   });
 
@@ -120,13 +123,15 @@ export const chooseUnit = (draft: OrderDraft, event: EventOf<'unitChosen'>, turn
     const unit = line.availableUnits?.find(({ unidade_id }) => unidade_id === event.unidadeId);
     if (!unit) return {};
     const fatorConversao = toNumber(unit.fator_conversao) || 1;
+    const quantity = stockedQuantity(draft, line, line.quantity, fatorConversao, turn);
+    if (quantity === null) return {};
     // A stored line knows only the price of its own unit, from which that of another one can't be told.
     const basePrice = arePricesRead(draft)
       ? resolveTablePrice(draft, line.productId, line.originalBasePrice)
       : line.basePrice;
     const price = saleUnitPrice(basePrice, unit);
     return {
-      quantity: stockedQuantity(draft, line, line.quantity, fatorConversao, turn),
+      quantity,
       unidadeId: unit.unidade_id,
       unidadeCodigo: unit.unidade?.codigo,
       fatorConversao,

@@ -116,6 +116,31 @@ describe('without sales beyond the stock', () => {
     expect(form.line('a').quantity).toBe(2);
   });
 
+  test('less than a box is sold by the piece, or not at all', () => {
+    const form = limited(5);
+    form.add('a', 1, [unit('cx', 12), unit('un', 1)]);
+    expect(form.line('a')).toMatchObject({ unidadeId: 'un', quantity: 5 });
+    form.send({ type: 'unitChosen', lineId: form.line('a').id, unidadeId: 'cx' });
+    expect(form.line('a')).toMatchObject({ unidadeId: 'un', quantity: 5 });
+
+    const boxesOnly = limited(5);
+    boxesOnly.add('a', 1, [unit('cx', 12)]);
+    expect(boxesOnly.draft.items).toEqual([]);
+    boxesOnly.add('a', 1, [unit('cx', 12), unit('fd', 4)]);
+    expect(boxesOnly.line('a')).toMatchObject({ unidadeId: 'fd', quantity: 1 });
+  });
+
+  test('of boxes that are no longer there fewer can be ordered, and no more', () => {
+    const form = limited(36);
+    form.add('a', 3, [unit('cx', 12)]);
+    const { id: lineId } = form.line('a');
+    form.draft = { ...form.draft, items: [{ ...form.line('a'), estoqueDisponivel: 5 }] };
+    form.send({ type: 'quantityEntered', lineId, quantity: 4 });
+    expect(form.line('a').quantity).toBe(3);
+    form.send({ type: 'quantityEntered', lineId, quantity: 2 });
+    expect(form.line('a').quantity).toBe(2);
+  });
+
   test('nothing there, nothing sold', () => {
     const form = limited(0);
     form.add('a');

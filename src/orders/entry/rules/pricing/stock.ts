@@ -26,10 +26,10 @@ export const freeStock = (
   except: (line: OrderFormItem) => boolean = () => false,
 ) => toNumber(stock) - baseUnits(linesOf(draft, productId).filter((line) => !except(line)));
 
-/** How many sale units the free base units make: whole boxes, where there is one. */
+/** How many sale units the free base units make: of boxes whole ones only. */
 export function unitsWithin(freeBaseUnits: number, factor = 1): number {
   const units = freeBaseUnits / (factor || 1);
-  return factor > 1 && units >= 1 ? Math.floor(units) : units;
+  return factor > 1 ? Math.floor(units) : units;
 }
 
 export const atLeastSmallest = (quantity: number) => Math.max(SMALLEST_QUANTITY, quantity);
