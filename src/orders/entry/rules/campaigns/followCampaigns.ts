@@ -3,6 +3,7 @@ import type { Turn } from '../events';
 import { roundAsErp } from '../formulas/roundAsErp';
 import { customerUf, responsibleSellerOf } from '../header/customer';
 import { changed, mapLines, totalValueOf } from '../lineKinds';
+import { isAgreed, isPurchaseKept } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
 import { applyCampanhasComerciais, type CampanhaBonusLine } from './engine';
 
@@ -74,7 +75,12 @@ export const isFormerGift = (line: OrderFormItem, givenCode: string | null | und
 
 function withGifts(lines: Lines, earned: CampanhaBonusLine[], draft: OrderDraft, { newId }: Turn): Lines {
   const giftOf = new Map(earned.map((gift) => [gift.campanhaId, gift]));
-  const kept = lines.filter((line) => !line.campanhaId || giftOf.has(line.campanhaId));
+  // Of a campaign that is over, what was agreed stays as long as the purchase does.
+  const isAgreedGift = (line: OrderFormItem) =>
+    !draft.market.campaigns?.some(({ id }) => id === line.campanhaId) &&
+    isPurchaseKept(draft) &&
+    isAgreed(draft, line);
+  const kept = lines.filter((line) => !line.campanhaId || giftOf.has(line.campanhaId) || isAgreedGift(line));
   const updated = mapLines(kept.length === lines.length ? lines : kept, (line) => {
     const gift = line.campanhaId && giftOf.get(line.campanhaId);
     return gift && !isFormerGift(line, gift.productCode) && gift.quantity !== line.quantity

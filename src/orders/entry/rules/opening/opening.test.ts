@@ -163,16 +163,19 @@ test('what was agreed stays so, and what is changed is judged by today', () => {
   expect(orderChecks(open('draft').draft)).toMatchObject({ overSellerCeiling: true, requiresApproval: true });
 });
 
-test('a gift stays as it was given when its campaign has got other goods, and waits once less is bought', () => {
+test.each([
+  ['has got other goods, and waits', [campaign({ cd_produto_ganha: 'Y', qt_produto_ganha: 5 })], [[2, true]]],
+  ['is over, and goes', [campaign({ id: 2, cd_produto_compra: 'B' })], []],
+])('a gift stays as it was given when its campaign %s once less is bought', (_name, campaigns, left) => {
   const products = [product('a'), product('x'), product('y')];
-  const campaigns = [campaign({ cd_produto_ganha: 'Y', qt_produto_ganha: 5 })];
   const form = openForm(market({ products, campaigns }), '');
   const gift = { id: 'l2', produto_id: 'x', produto_codigo: 'X', quantidade: 2, campanha_id: 1 };
   const lines = [stored({ quantidade: 20 }), stored(gift)];
   form.send({ type: 'storedOrderOpened', order, lines, parts: nothing });
   expect([form.line('x').quantity, orderChecks(form.draft).requiresApproval]).toEqual([2, false]);
   form.send({ type: 'quantityEntered', lineId: 'l1', quantity: 10 });
-  expect([form.line('x').quantity, orderChecks(form.draft).requiresApproval]).toEqual([2, true]);
+  const gifts = form.draft.items.filter(({ productId }) => productId === 'x');
+  expect(gifts.map(({ quantity }) => [quantity, orderChecks(form.draft).requiresApproval])).toEqual(left);
 });
 
 test('what is left of a big order keeps no discount that only its value has earned', () => {
