@@ -11,8 +11,8 @@ async function fetchCampaigns(today: string): Promise<StoredCampaign[]> {
       .from('campanhas_comerciais')
       .select('*')
       .eq('ativo', true)
-      .lte('dt_inicio', today)
-      .gte('dt_fim', today)
+      .or(`dt_inicio.is.null,dt_inicio.lte.${today}`)
+      .or(`dt_fim.is.null,dt_fim.gte.${today}`)
       .order('id'),
   );
 }
@@ -25,7 +25,7 @@ async function readSavedCampaigns(today: string): Promise<StoredCampaign[]> {
   );
 }
 
-const fetchActiveCampaigns = (today = brazilianToday()) =>
+export const fetchActiveCampaigns = (today = brazilianToday()) =>
   fetchOrReadSaved(
     () => fetchCampaigns(today),
     () => readSavedCampaigns(today),

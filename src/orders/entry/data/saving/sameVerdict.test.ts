@@ -20,6 +20,7 @@ import {
 import type { CompanyRules } from '../../rules/market';
 import { orderInput } from '../../rules/saving/orderInput';
 import { createPayload, linePayload } from '../../rules/saving/payload';
+import { fetchActiveCampaigns } from '../activeCampaigns';
 
 const id = (place: number) => `00000000-0000-4000-8000-${String(place).padStart(12, '0')}`;
 const coffee = id(1);
@@ -406,6 +407,17 @@ test('a stored order carries the taxes that its form showed, to the cent', async
   const { st, ipi } = orderTotals(form.draft);
   expect(data!.valor_ipi).toBeCloseTo(ipi, 6);
   expect(data!.valor_st).toBeCloseTo(st, 6);
+});
+
+test('a campaign without a first or last day is in force for the form, too', async () => {
+  await company.db.query(
+    `insert into campanhas_comerciais (tenant_id, id, dt_inicio, dt_fim)
+     values ($1, 1, null, null), ($1, 2, '2026-06-15', null), ($1, 3, null, '2026-06-15'),
+       ($1, 4, '2026-06-16', null), ($1, 5, null, '2026-06-14')`,
+    [company.tenantId],
+  );
+  await enterAs('ana@exemplo.com.br');
+  expect((await fetchActiveCampaigns('2026-06-15')).map((each) => each.id)).toEqual([1, 2, 3]);
 });
 
 async function orderFromPortal({ asks, ...units }: NonNullable<Case['portal']>) {
