@@ -90,6 +90,16 @@ test.each([
   expect(texts[texts.indexOf('TOTAL:') + 1]).toBe(total);
 });
 
+test.each([
+  [950, ['Cedo', 'Descontos aplicados:', 'Combos: Kit (-R$ 100,00) Pela doca']],
+  [970, ['Cedo Pela doca']],
+])("the portal's list of discounts is left out once an edit has changed them: %i", (valor_total, note) => {
+  const observacoes = 'Cedo\n\nDescontos aplicados:\nCombos: Kit (-R$\u00a0100,00) Pela doca';
+  const pages = layOut({ order: { ...document().order, origem: 'b2b', valor_total, observacoes } });
+  const texts = textsOf(pages).map(({ text }) => text.replace(/\s/g, ' '));
+  expect(texts.slice(texts.indexOf('OBSERVAÇÕES:') + 1, -1).filter(Boolean)).toEqual(note);
+});
+
 test('however long the order, its names and its note: nothing leaves the page, and nothing is lost', () => {
   const word = 'Palavra ';
   const lines = Array.from({ length: 80 }, (_, index) =>

@@ -3,6 +3,7 @@ import { customerNameOf } from '@/customers/rules/customerNameOf';
 import { storedPortalDiscount } from '@/orders/entry/rules/formulas/storedPortalDiscount';
 import { formatDate, formatDateTime, formatTime } from '@/shared/dates';
 import { formatMoney } from '@/shared/money';
+import { parseNumber } from '@/shared/numbers';
 import { joinFilled } from '@/shared/text';
 import { toNumber } from '@/shared/toNumber';
 import { calcOrderTotalsComImpostos, type TaxedLine, type TaxMap, taxedLine } from './orderTotals';
@@ -99,7 +100,7 @@ export function layOutOrder(document: OrderDocument, measure: MeasureText, now =
   drawOrderData(sheet, document.order);
   drawItems(sheet, document);
   drawTotals(sheet, document);
-  drawNote(sheet, document.order.observacoes);
+  drawNote(sheet, currentNote(document));
   sheet.text(`Gerado em ${formatDate(now)} às ${formatTime(now)}`, CENTRE, FOOT, {
     size: 8,
     align: 'center',
@@ -318,7 +319,21 @@ function drawTotals(sheet: Sheet, { order, lines, taxes }: OrderDocument) {
   sheet.text(formatMoney(total), RIGHT, sheet.y, { size: 12, bold: true, align: 'right', tone: 'accent' });
 }
 
-function drawNote(sheet: Sheet, note: string | null) {
+/** Up to its last amount: behind that a salesperson may have typed on. */
+const PORTAL_LIST = /\n*Descontos aplicados:(\n(Combos|Descontos por volume): .*\(-R\$[^)]*\))+/;
+
+/** The portal lists its discounts in the note. After an edit they are others: the totals name them. */
+function currentNote({ order, lines }: OrderDocument): string {
+  const note = order.observacoes ?? '';
+  const [list = ''] = note.match(PORTAL_LIST) ?? [];
+  const amounts = [...list.matchAll(/\(-(R\$.*?)\)/g)].map(([, amount]) => parseNumber(amount!) ?? 0);
+  const listed = amounts.reduce((sum, amount) => sum + amount, 0);
+  // Each is rounded by itself.
+  const isCurrent = Math.abs(listed - storedPortalDiscount(order, lines)) < 0.01 * (1 + amounts.length);
+  return isCurrent ? note : note.replace(PORTAL_LIST, '');
+}
+
+function drawNote(sheet: Sheet, note: string) {
   if (!note) return;
   sheet.keepTogether(12 + 6 + lineHeightOf(9));
   sheet.y += 12;
