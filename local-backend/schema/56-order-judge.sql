@@ -170,7 +170,9 @@ begin
     and not exists (select from private.termos_itens where item_pedido_id = i.id and origem is not null)
   on conflict (item_pedido_id) do update set referencia = (
     select case
-      when i.preco_referencia = excluded.referencia or t.referencia is null then excluded.referencia
+      -- What a group brings names no reference, but costs one.
+      when coalesce(i.preco_referencia, i.preco_unitario) = excluded.referencia or t.referencia is null
+        then excluded.referencia
       else t.referencia end
     from itens_pedido i where i.id = t.item_pedido_id);
 

@@ -428,11 +428,14 @@ describe('no side road gives a better deal than the straight one', () => {
     expect([status, await spent(id)]).toEqual(['pending_approval', 0]);
   });
 
-  test('more of what a group has brought costs what it did then', async () => {
+  test.each([
+    ['more of what a group has brought costs what it did then', 30, { quantidade: 20 }],
+    ['a group composed again costs what it does now', 10, { preco_unitario: 10 }],
+  ])('%s', async (_, preco, changes) => {
     const brought = line(A, { combo_grupo_id: group, percentual_desconto: 15, preco_referencia: null });
     const id = await sell([brought]);
-    await db.exec('update precos_produto set preco = 30; delete from private.precos_passados');
-    const { status } = await edit(id, [{ ...brought, quantidade: 20 }], buyer);
+    await db.exec(`update precos_produto set preco = ${preco}; delete from private.precos_passados`);
+    const { status } = await edit(id, [{ ...brought, ...changes }], buyer);
     expect([status, await spent(id)]).toEqual(['pending', 0]);
   });
 
