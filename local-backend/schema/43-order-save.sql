@@ -87,11 +87,13 @@ begin
     raise exception '%: a quantidade passa de 1.000.000 de unidades.', excessive using errcode = '23514';
   end if;
   if exists (
-      select from itens_pedido
+      select from itens_pedido i
       where pedido_id = p_pedido_id and (
         quantidade <= 0 or preco_unitario < 0 or percentual_desconto not between 0 and 100
         or abs(coalesce(valor_total, 0) - quantidade * preco_unitario * (1 - percentual_desconto / 100))
-          > 0.01 + quantidade * private.unit_rounding(preco_unitario, percentual_desconto)))
+          -- A price typed far below the table misses by as much as any other. It waits, so that nothing hides there.
+          > 0.01 + quantidade * private.unit_rounding(
+            preco_unitario, case when not private.is_plain(i) then percentual_desconto end)))
     or exists (
       select from itens_pedido where pedido_id = p_pedido_id
       having abs(coalesce(sum(valor_total), 0) - saved.valor_total) > 0.01 + count(*) * 0.005)

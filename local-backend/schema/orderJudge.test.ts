@@ -78,8 +78,8 @@ const line = (place = 0, fields: Partial<Line> = {}): Line => ({
 });
 const payload = (lines: Line[], header: object) => {
   const itens = lines.map((each) => ({
-    ...each,
     valor_total: each.quantidade * each.preco_unitario * (1 - Number(each.percentual_desconto ?? 0) / 100),
+    ...each,
   }));
   const valor_total = itens.reduce((sum, each) => sum + each.valor_total, 0);
   return [{ ...own, vendedor_id: null, valor_total, ...header }, JSON.stringify(itens)];
@@ -273,6 +273,20 @@ describe('no side road gives a better deal than the straight one', () => {
       'a huge price at 100 % off',
       () => sell([line(A, { preco_unitario: 1e6, percentual_desconto: 100, combo_grupo_id: group })]),
       'waits',
+    ],
+    [
+      'a price typed far below the table',
+      () => sell([line(A, { preco_unitario: 999.9, percentual_desconto: 99.8, valor_total: 20.3 })]),
+      'waits',
+    ],
+    [
+      "a campaign's goods show more than is billed, behind a huge price",
+      () =>
+        sell([
+          line(A, { quantidade: 20 }),
+          { ...given(), preco_unitario: 1e5, percentual_desconto: 99.99, valor_total: 14 },
+        ]),
+      'refused',
     ],
     [
       "an order that a colleague's budget has paid is taken over",
