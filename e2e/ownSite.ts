@@ -38,6 +38,8 @@ export const test = base.extend<{ site: Site }>({
       const path = request.url ?? '/';
       if (lost.test(path)) return void request.destroy();
       if (lacking.test(path)) return void response.writeHead(404).end();
+      // As hosts do that keep their addresses clean.
+      if (path === '/index.html') return void response.writeHead(308, { location: '/' }).end();
       if (path.startsWith('/assets/')) await new Promise((done) => setTimeout(done, delayMs));
       // A host keeps no file of an earlier build.
       if (isServed && path.startsWith('/assets/') && !path.includes(NEXT))

@@ -99,11 +99,16 @@ async function navegacao(event: FetchEvent): Promise<Response> {
   const shell = await caches.open(SHELL_CACHE);
   const fromNetwork = fetchPage(event, shell).catch(() => null);
   event.waitUntil(fromNetwork);
+  // A host may have led elsewhere for it, and a browser opens no page that was redirected.
+  const saved = async (path: string) => {
+    const page = await shell.match(path);
+    return page?.redirected ? new Response(page.body, page) : page;
+  };
   return (
     (await Promise.race([fromNetwork, pause(LONGEST_WAIT_MS)])) ??
-    (await shell.match(SHELL_PAGE)) ??
+    (await saved(SHELL_PAGE)) ??
     (await fromNetwork) ??
-    (await shell.match(OFFLINE_PAGE)) ??
+    (await saved(OFFLINE_PAGE)) ??
     Response.error()
   );
 }
