@@ -99,11 +99,24 @@ test('on a slow line the preparation ends only when the screens are on the devic
   await expect(page.getByRole('button', { name: 'Novo Pedido' }).first()).toBeVisible();
 });
 
-test('the app opens on a line that never answers', async ({ page, site }) => {
-  await page.goto(`${site.address}/auth`);
-  await page.evaluate(() => navigator.serviceWorker.ready);
-  await expect.poll(() => page.evaluate(() => navigator.serviceWorker.controller !== null)).toBe(true);
-  site.hang();
-  await page.reload();
-  await expect(page.getByLabel('Email')).toBeVisible();
-});
+for (const [line, lost] of [
+  ['never answers', ''],
+  ['has lost a file before', '/offline.html'],
+] as const) {
+  test(`the app opens on a line that ${line}`, async ({ page, site }) => {
+    site.lose(lost);
+    await page.goto(`${site.address}/auth`);
+    await expect(page.getByLabel('Email')).toBeVisible();
+    const isSaved = () =>
+      page.evaluate(async () => {
+        const loaded = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'));
+        const files = ['/index.html', ...loaded.map(({ name }) => name)];
+        const saved = await Promise.all(files.map((file) => caches.match(file)));
+        return navigator.serviceWorker.controller !== null && saved.every(Boolean);
+      });
+    await expect.poll(isSaved, { timeout: 40_000 }).toBe(true);
+    site.hang();
+    await page.reload();
+    await expect(page.getByLabel('Email')).toBeVisible();
+  });
+}

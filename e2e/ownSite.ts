@@ -16,6 +16,8 @@ export type Site = {
    * breaks with anything longer, or with the screen of the orders, or the site lacks that screen.
    */
   deploy: (how?: keyof typeof LOST | 'behindAnOldCache' | 'lackingOrders') => void;
+  /** The next request for it fails. */
+  lose: (path: string) => void;
   /** From now on each script and style takes that long. */
   slowDown: (ms: number) => void;
   /** From now on every request waits for ever, as with one bar of signal. */
@@ -33,6 +35,7 @@ export const test = base.extend<{ site: Site }>({
     let hangs = false;
     let lost = NEVER;
     let lacking = NEVER;
+    let lostOnce = '';
     const server = createServer(async (request, response) => {
       if (hangs) return;
       const path = request.url ?? '/';
@@ -40,6 +43,10 @@ export const test = base.extend<{ site: Site }>({
       if (lacking.test(path)) return void response.writeHead(404).end();
       // As hosts do that keep their addresses clean.
       if (path === '/index.html') return void response.writeHead(308, { location: '/' }).end();
+      if (path === lostOnce) {
+        lostOnce = '';
+        return void response.writeHead(503).end();
+      }
       if (path.startsWith('/assets/')) await new Promise((done) => setTimeout(done, delayMs));
       // A host keeps no file of an earlier build.
       if (isServed && path.startsWith('/assets/') && !path.includes(NEXT))
@@ -64,6 +71,9 @@ export const test = base.extend<{ site: Site }>({
         isServed = how !== 'behindAnOldCache';
         lost = how === 'onABreakingLine' || how === 'withoutOrders' ? LOST[how] : NEVER;
         lacking = how === 'lackingOrders' ? LOST.withoutOrders : NEVER;
+      },
+      lose: (path) => {
+        lostOnce = path;
       },
       slowDown: (ms) => {
         delayMs = ms;

@@ -122,6 +122,20 @@ async function arquivoVersionado(request: Request): Promise<Response> {
   return answer;
 }
 
+/** The line may have lost the page itself while the worker was installed. */
+let mending: Promise<unknown> | null = null;
+function mendShell() {
+  mending ??= caches
+    .match(SHELL_PAGE)
+    .then(async (page) => {
+      if (!page) await saveShell();
+    })
+    .catch(() => {
+      mending = null;
+    });
+  return mending;
+}
+
 self.addEventListener('install', (event) => {
   event.waitUntil(
     saveShell()
@@ -154,5 +168,8 @@ self.addEventListener('fetch', (event) => {
     origin: self.location.origin,
   });
   if (kind === 'navigation') event.respondWith(navegacao(event));
-  if (kind === 'versionedFile') event.respondWith(arquivoVersionado(request));
+  if (kind === 'versionedFile') {
+    event.respondWith(arquivoVersionado(request));
+    event.waitUntil(mendShell());
+  }
 });
