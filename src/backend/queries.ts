@@ -82,11 +82,18 @@ const LAST_CHANGE_KEY = 'app:lastChange';
 /** What was read before it may be out of date, also where the app was closed before the new rows came. */
 export const lastChangeAt = () => Number(deviceText.read(LAST_CHANGE_KEY));
 
+const changedAt = new Map<TableName, number>();
+
+/** When something last changed that this query rests on: it is read again since. */
+export const lastChangeTo = ({ meta }: Pick<Query, 'meta'>) =>
+  Math.max(0, ...(meta?.reads ?? []).map((table) => changedAt.get(table) ?? 0));
+
 /** Reads again what is on the screen and rests on a changed table, and the rest when it is next shown. */
 export function refreshTables(client: QueryClient, ...changes: Change[]): Promise<void> {
   const changed = tablesChangedBy(changes);
   forgetReadsUnderWay();
   deviceText.write(LAST_CHANGE_KEY, String(Date.now()));
+  for (const table of changed) changedAt.set(table, Date.now());
   const rests = ({ meta }: Pick<Query, 'meta'>) => meta?.reads?.some((table) => changed.has(table)) ?? false;
   // A first read that is still under way began before the change, and is not begun anew by what follows.
   for (const query of client.getQueryCache().findAll({ predicate: rests, fetchStatus: 'fetching' })) {

@@ -1,5 +1,5 @@
 import { isNetworkErrorMessage, withNetworkTimeout } from '@/backend/network';
-import { lastChangeAt } from '@/backend/queries';
+import { lastChangeTo } from '@/backend/queries';
 import { errorMessageOf } from '@/shared/errors';
 import { isOfflineNow } from '../connection/monitor';
 import { isCatalogReadyForCurrentScope } from '../store/catalogReadiness';
@@ -33,7 +33,7 @@ export async function fetchOrReadSaved<T>(
     if (reading) reading.savedAt = Math.min(reading.savedAt ?? Infinity, savedAt ?? catalogAnsweredAt());
     return answer;
   };
-  const late = reading && findLateAnswer(reading, place, lastChangeAt());
+  const late = reading && findLateAnswer(reading, place, lastChangeTo(reading.query));
   if (late) return late.answer as T;
   if (isOfflineNow()) return answerFromDevice();
   if (!isSaved()) return fetchOnline();
@@ -45,7 +45,8 @@ export async function fetchOrReadSaved<T>(
   } catch (error) {
     if (!isNetworkErrorMessage(errorMessageOf(error))) throw error;
     const comeLate = (answer: T) => {
-      if (reading && lastChangeAt() < askedAt) takeLateAnswer(reading, place, answer);
+      // A change begins its reads in the same millisecond.
+      if (reading && lastChangeTo(reading.query) <= askedAt) takeLateAnswer(reading, place, answer);
     };
     asked.then(comeLate, () => {});
     return answerFromDevice().catch((missing) =>

@@ -130,6 +130,7 @@ test('a copy keeps the time at which the server gave it, and a lost refresh neit
 
 test('on a slow line the device answers first, and the server as soon as it does', async () => {
   const { queryClient, fetchOrReadSaved } = await open();
+  const { refreshTables } = await import('@/backend/queries');
   const { QueryObserver } = await import('@tanstack/query-core');
   vi.useFakeTimers();
   const fetchOnline = vi.fn(() => new Promise((done) => setTimeout(() => done('new'), 8_000)));
@@ -146,9 +147,44 @@ test('on a slow line the device answers first, and the server as soon as it does
   });
   const stop = observer.subscribe(({ data }) => data !== seen.at(-1) && seen.push(data));
   await vi.advanceTimersByTimeAsync(10_000);
+  expect(seen).toEqual(['old', 'new']);
+  expect(fetchOnline).toHaveBeenCalledOnce();
+  void refreshTables(queryClient, 'pedidos');
+  await vi.advanceTimersByTimeAsync(10_000);
   stop();
   vi.useRealTimers();
-  expect(seen).toEqual(['old', 'new']);
+  expect(seen).toEqual(['old', 'new', 'old', 'new']);
+  expect(fetchOnline).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  ['the device is still looking', 100, 300],
+  ['other tables have changed meanwhile', 300, 100],
+])('the server has the last word, also where %s', async (_when, serverMs, deviceMs) => {
+  const { queryClient, fetchOrReadSaved } = await open();
+  const { refreshTables } = await import('@/backend/queries');
+  const { QueryObserver } = await import('@tanstack/query-core');
+  vi.useFakeTimers();
+  const after = (ms: number, answer: string) => new Promise((done) => setTimeout(() => done(answer), ms));
+  const fetchOnline = vi.fn(() => after(serverMs, 'new'));
+  const observer = new QueryObserver(queryClient, {
+    queryKey: ['formas_pagamento'],
+    meta: { reads: ['formas_pagamento'] },
+    queryFn: () =>
+      fetchOrReadSaved(
+        fetchOnline,
+        () => after(deviceMs, 'old'),
+        () => true,
+        0,
+      ),
+  });
+  const stop = observer.subscribe(() => {});
+  await vi.advanceTimersByTimeAsync(200);
+  void refreshTables(queryClient, 'pedidos');
+  await vi.advanceTimersByTimeAsync(2_000);
+  expect(observer.getCurrentResult().data).toBe('new');
+  stop();
+  vi.useRealTimers();
   expect(fetchOnline).toHaveBeenCalledOnce();
 });
 

@@ -37,11 +37,15 @@ const lateAnswers = new WeakMap<Query, Map<number, LateAnswer>>();
 export function takeLateAnswer({ query }: Reading, place: number, answer: unknown) {
   const answers = lateAnswers.get(query) ?? new Map<number, LateAnswer>();
   lateAnswers.set(query, answers.set(place, { answer, at: Date.now() }));
-  // The device's own answer may still be on its way.
-  setTimeout(
-    () => query.isActive() && void query.fetch(undefined, { cancelRefetch: true }).catch(() => {}),
-    0,
-  );
+  const readAgain = () => {
+    if (query.isActive()) query.fetch(undefined, { cancelRefetch: true }).catch(() => {});
+  };
+  setTimeout(() => {
+    // The device's own answer may still be on its way. The first of a query can't be broken off, only followed.
+    const isFirst = query.state.data === undefined && query.state.fetchStatus === 'fetching';
+    if (isFirst) query.fetch().then(readAgain, readAgain);
+    else readAgain();
+  }, 0);
 }
 
 export function findLateAnswer({ query }: Reading, place: number, changedAt: number): LateAnswer | undefined {
