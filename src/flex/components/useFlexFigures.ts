@@ -44,7 +44,9 @@ const sumOfType = (rows: readonly MonthTotal[], type: FlexUserType) =>
 
 /** The tiles and charts: of the own account, or of the company as the filters narrow it. */
 export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAccountMode: boolean }) {
-  const { month } = filters;
+  const account = useFlexUserAccountMine();
+  // After the closing, the own movements count in the next month: so it is for the page and for what is read ahead.
+  const month = (ownAccountMode && account.data?.month) || filters.month;
   const own = useVendedorAtual().data?.id;
   const narrowed = {
     vendedorId: (ownAccountMode ? own : (filters.vendedorId as VendedorId)) || undefined,
@@ -55,7 +57,6 @@ export function useFlexFigures(filters: FlexFilters, { ownAccountMode }: { ownAc
   const months = halfYearUntil(month);
   const totals: QueryLike<MonthTotal[]> = useFlexMonthTotals(months, narrowed);
   const overview = useFlexDashboard(month, narrowed, { enabled: !ownAccountMode });
-  const account = useFlexUserAccountMine();
   const monthly = mapped(totals, (rows) => monthlyFlow(rows, months, ownAccountMode));
 
   if (!ownAccountMode) {
