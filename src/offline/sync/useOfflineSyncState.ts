@@ -69,6 +69,8 @@ export function useOfflineSyncState(): OfflineSyncContextValue {
   const syncComplementaryData = async (force = false): Promise<string[]> => {
     if (isSimulating || !getConnectionState().isEffectivelyOnline || !userId) return [];
     update({ issyncing: true });
+    // Sums read while an order arrives would lack it, and nobody could tell.
+    await sendOrdersFirst();
     const failed = await refreshComplementaryCaches(force);
     endStep({ lastSync: new Date() });
     await refreshOfflineCounts();
