@@ -162,6 +162,61 @@ test('a link lets one person in, within its seven days', async () => {
   expect(await accept('segunda@outra.com.br', old)).toEqual({ error: 'Este convite expirou' });
 });
 
+const register = (email: string) =>
+  ask('super-admin-users', {
+    body: { tenant_id: other, role: 'user', nome: 'Ana', email, password: 'outra12345' },
+  });
+const canSignIn = async (email: string, password: string) =>
+  (await supabase.auth.signInWithPassword({ email, password })).error === null;
+
+test('who has left a company is registered in another, and sells there', async () => {
+  const { db, tenantId } = backend;
+  const email = 'saiu@exemplo.com.br';
+  const left = await backend.addMember(email, { isAdmin: true });
+  await db.query('delete from tenant_members where user_id = $1', [left]);
+  await db.query(
+    `insert into vendedores (tenant_id, codigo, nome, email, user_id)
+     values ($1, '1', 'Ana', null, $3), ($2, '1', 'Ana', $4, null)`,
+    [tenantId, other, left, email],
+  );
+  expect(await register(' Saiu@Exemplo.com.br ')).toMatchObject({ status: 200 });
+  expect(await canSignIn(email, 'outra12345')).toBe(true);
+  expect((await supabase.rpc('current_tenant_id')).data).toBe(other);
+  expect((await supabase.rpc('is_admin')).data).toBe(false);
+  const { rows } = await db.query('select tenant_id from vendedores where user_id = $1', [left]);
+  expect(rows).toEqual([{ tenant_id: other }]);
+  await db.query('delete from tenant_members where user_id = $1', [left]);
+});
+
+const asCustomer = `with customer as (
+  insert into clientes (tenant_id, codigo, razao_social) values ($1, gen_random_uuid(), 'Bar') returning id)`;
+test.each([
+  ['member', 'insert into tenant_members (tenant_id, user_id) values ($1, $2)'],
+  ['switched-off', 'insert into tenant_members (tenant_id, user_id, ativo) values ($1, $2, false)'],
+  [
+    'buyer',
+    `${asCustomer} insert into clientes_usuarios (tenant_id, user_id, cliente_id, ativo) select $1, $2, id, false from customer`,
+  ],
+  [
+    'applicant',
+    `${asCustomer} insert into solicitacoes_b2b (tenant_id, user_id, cliente_id) select $1, $2, id from customer`,
+  ],
+  ['former-buyer', `insert into user_roles (user_id, role) select $2, 'cliente' from tenants where id = $1`],
+  ['signing-up', 'update profiles set aprovado = false from tenants t where t.id = $1 and profiles.id = $2'],
+  [
+    'operator',
+    `insert into private.passes_empresa (hash, user_id, tenant_id, valido_ate) values ('x', $2, $1, now() + interval '1 hour')`,
+  ],
+])('the login of a %s is never taken over', async (who, tie) => {
+  const email = `${who}@exemplo.com.br`;
+  const id = await backend.addMember(email);
+  await backend.db.query('delete from tenant_members where user_id = $1', [id]);
+  await backend.db.query(tie, [backend.tenantId, id]);
+  expect(await register(email.toUpperCase())).not.toMatchObject({ status: 200 });
+  expect(await canSignIn(email, backend.password)).toBe(true);
+  await backend.db.query('delete from auth.users where id = $1', [id]);
+});
+
 test.each([
   ['external_db', 'external_db', { nome: 'ERP', host: 'erp', database_name: 'erp', username: 'leitor' }],
   ['custom_sql', 'custom_sqls', { name: 'Clientes', sql: 'select 1' }],

@@ -70,3 +70,19 @@ begin
     select o.bucket_id, o.name from storage.objects o
     where split_part(o.name, '/', 1) = p_tenant_id::text or o.owner = any (people);
 end $$;
+
+/*
+ * The login of this address that a company had let in and that nobody has any more, so that whoever was removed can be
+ * registered again. Never that of a buyer, who keeps his password and his supplier, of an operator inside a company, or
+ * one that no company has approved: anybody may have signed up with the address.
+ */
+create function private.former_login(p_email text) returns uuid
+language sql stable security definer set search_path = public as $$
+  select u.id from auth.users u join profiles p on p.id = u.id
+  where lower(u.email) = lower(p_email) and p.aprovado
+    and not exists (select from tenant_members where user_id = u.id)
+    and not exists (select from user_roles where user_id = u.id and role = 'cliente')
+    and not exists (select from clientes_usuarios where user_id = u.id)
+    and not exists (select from solicitacoes_b2b where user_id = u.id)
+    and not exists (select from private.passes_empresa where user_id = u.id)
+$$;
