@@ -217,6 +217,39 @@ test.each([
   await backend.db.query('delete from auth.users where id = $1', [id]);
 });
 
+test('whoever was switched off gets in again by his administrator or by a new invitation', async () => {
+  const [email, boss] = ['volta@exemplo.com.br', 'chefe@exemplo.com.br'];
+  const userId = await backend.addMember(email);
+  await backend.addMember(boss, { isAdmin: true });
+  const companyOf = async (person: string) => {
+    await supabase.auth.signInWithPassword({ email: person, password: backend.password });
+    return (await supabase.rpc('current_tenant_id')).data;
+  };
+  const switchOff = async () => {
+    const own = (await members(backend.tenantId)).find(
+      ({ profile }: { profile: { email: string } }) => profile.email === email,
+    );
+    await act('toggle_user_active', { member_id: own.id, ativo: false });
+    expect(await companyOf(email)).toBeNull();
+    expect((await supabase.from('profiles').select('ativo').eq('id', userId)).data).toEqual([
+      { ativo: false },
+    ]);
+  };
+  await switchOff();
+  expect(await companyOf(boss)).toBe(backend.tenantId);
+  await supabase.from('profiles').update({ ativo: true }).eq('id', userId);
+  expect(await companyOf(email)).toBe(backend.tenantId);
+
+  await switchOff();
+  const invitation = { action: 'generate_invite', tenant_id: other, role: 'user' };
+  const { invite_url } = (await ask('super-admin-users', { body: invitation })).body;
+  await supabase.rpc('accept_tenant_invitation', {
+    invitation_token: new URL(invite_url, backendUrl).searchParams.get('invite')!,
+  });
+  expect(await companyOf(email)).toBe(other);
+  await backend.db.query('delete from tenant_members where user_id = $1', [userId]);
+});
+
 test.each([
   ['external_db', 'external_db', { nome: 'ERP', host: 'erp', database_name: 'erp', username: 'leitor' }],
   ['custom_sql', 'custom_sqls', { name: 'Clientes', sql: 'select 1' }],

@@ -187,6 +187,10 @@ begin
       raise exception 'Você não pode desativar o seu próprio acesso.' using errcode = '42501';
     end if;
     call private.refuse_shared_login(new.id);
+    -- The platform's operator switches off his membership, too.
+    if new.ativo and not old.ativo then
+      update tenant_members set ativo = true where user_id = new.id and tenant_id = current_tenant_id();
+    end if;
   end if;
   return new;
 end $$;
@@ -402,7 +406,8 @@ begin
   end if;
 
   if not exists (
-    select from tenant_members where user_id = auth.uid() and ativo and tenant_id = invitation.tenant_id)
+    select from tenant_members m join profiles p on p.id = m.user_id
+    where m.user_id = auth.uid() and m.ativo and p.ativo and m.tenant_id = invitation.tenant_id)
   then
     call private.forget_earlier_rights();
     -- Whom another company, or this one, has switched off begins anew.

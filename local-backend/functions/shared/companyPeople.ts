@@ -56,11 +56,16 @@ export const companyPeople: WorkspaceActions = {
 
   toggle_user_active: async ({ asService, tenantId, data }) => {
     refuseMissing(
-      await asService('update tenant_members set ativo = $3 where id = $1 and tenant_id = $2 returning id', [
-        requiredId(data.member_id),
-        tenantId,
-        data.ativo === true,
-      ]),
+      await asService(
+        `with member as (
+           update tenant_members set ativo = $3 where id = $1 and tenant_id = $2 returning user_id),
+         -- Whoever has no other company reads why he gets in no more.
+         person as (
+           update profiles set ativo = $3
+           where id in (select user_id from member) and not private.belongs_elsewhere(id, $2))
+         select user_id from member`,
+        [requiredId(data.member_id), tenantId, data.ativo === true],
+      ),
     );
     return done;
   },

@@ -42,6 +42,7 @@ export function AguardandoAprovacaoPage() {
     await navigate('/auth', { replace: true });
   }
 
+  const isSwitchedOff = profile?.aprovado === true && profile.ativo === false;
   return (
     <MessageScreen
       icon={IconClock}
@@ -49,11 +50,15 @@ export function AguardandoAprovacaoPage() {
       title="Aguardando Aprovação"
       text={
         <>
-          <strong>Sua conta foi criada com sucesso!</strong>
+          <strong>
+            {isSwitchedOff ? 'Seu acesso foi desativado.' : 'Sua conta foi criada com sucesso!'}
+          </strong>
           {'\n\n'}
-          {isUnsent
-            ? 'Seu pedido de acesso ainda não chegou à empresa. Deixe esta página aberta: tentaremos de novo em instantes.'
-            : 'Um administrador irá revisar seu cadastro em breve. Você receberá acesso ao sistema assim que sua conta for aprovada.'}
+          {isSwitchedOff
+            ? 'Fale com o administrador da empresa. Assim que ele reativar seu acesso, o sistema abre aqui mesmo.'
+            : isUnsent
+              ? 'Seu pedido de acesso ainda não chegou à empresa. Deixe esta página aberta: tentaremos de novo em instantes.'
+              : 'Um administrador irá revisar seu cadastro em breve. Você receberá acesso ao sistema assim que sua conta for aprovada.'}
         </>
       }
       actions={

@@ -31,15 +31,20 @@ export function AuthPage() {
   const { isOnline } = useOnlineStatus();
   const [busy, setBusy] = useState(false);
   const invite = params.get('invite');
+  /** Whoever tried to register by the link, and has a login from before, takes it up when he signs in. */
+  const [invited, setInvited] = useState<string | null>(null);
 
   // A saved identity whose session the server has ended must find the form here, or nobody could sign in again.
   const mayMoveOn = user !== null && (session !== null || !isOnline);
   useMoveOn(mayMoveOn && !busy ? user.id : null, safeReturnUrl(params.get('returnUrl')));
 
   async function enter({ email, password }: AuthValues): Promise<AuthErrors> {
+    if (invite && email === invited) tabText.write(pendingJoin.invite, invite);
     const { error } = await signIn(email, password);
-    if (error) showFailure('Erro ao entrar', error);
-    else showTitledNotice({ title: 'Bem-vindo!', description: 'Login realizado com sucesso' });
+    if (error) {
+      tabText.remove(pendingJoin.invite);
+      showFailure('Erro ao entrar', error);
+    } else showTitledNotice({ title: 'Bem-vindo!', description: 'Login realizado com sucesso' });
     return {};
   }
 
@@ -50,6 +55,7 @@ export function AuthPage() {
     if (error) {
       tabText.remove(pendingJoin.invite);
       tabText.remove(pendingJoin.companyCode);
+      setInvited(email);
       showFailure('Erro no cadastro', error);
     } else {
       showTitledNotice({
