@@ -112,6 +112,11 @@ test('afterwards the SQL runs, and only what the file lacks is switched off', as
     { codigo: '2', status: 'bloqueado', canal: null },
     { codigo: '3', status: 'bloqueado', canal: 'novo' },
   ]);
+  const nameless = await load('clientes', 'codigo;razao_social\n3;Fica\n;Sem código', { softDelete: true });
+  expect(nameless).toMatchObject({
+    deactivated: 0,
+    errors: [expect.anything(), 'Nada foi desativado, pois há registros sem codigo'],
+  });
 });
 
 test.each([true, false])(

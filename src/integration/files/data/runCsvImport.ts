@@ -84,8 +84,12 @@ export async function runCsvImport(
   }
   const keys = updated > 0 ? await rows.keys() : [];
   const present = { p_table_name: table, p_key_column: importKeyOf(table)[0]!, p_imported_keys: keys };
+  // A line without its key may be any of those that seem to be absent.
+  const hasNameless = invalid.some(({ missing }) => missing.includes(present.p_key_column));
+  if (softDelete && hasNameless)
+    errors.push(`Nada foi desativado, pois há registros sem ${present.p_key_column}`);
   // Either call brings back what an earlier import switched off.
-  if (softDelete && tenantId && keys.length > 0) {
+  if (softDelete && !hasNameless && tenantId && keys.length > 0) {
     const { data, error } = await settled(
       supabase.rpc('soft_delete_absent_records', { ...present, p_tenant_id: tenantId }),
       LONGEST_WAIT_MS,
