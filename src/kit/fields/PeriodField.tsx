@@ -1,5 +1,6 @@
 import { DatePickerInput } from '@mantine/dates';
 import { IconCalendar } from '@tabler/icons-react';
+import { useState } from 'react';
 import { type DayKey, dayKeyOf } from '@/shared/dates';
 import { useMarkChanged } from '../dialogs/formChanges';
 import { usePopoverLayer } from '../dialogs/layers';
@@ -10,7 +11,6 @@ export type Period = { from: DayKey | null; to: DayKey | null };
 type Props = {
   label: string;
   value: Period;
-  /** Comes with only `from` while the user still picks the last day. */
   onChange: (value: Period) => void;
   min?: DayKey;
   max?: DayKey;
@@ -22,21 +22,31 @@ type Props = {
 export function PeriodField({ value, onChange, min, max, ...field }: Props) {
   const markChanged = useMarkChanged();
   const calendar = usePopoverLayer();
+  const [half, setHalf] = useState<DayKey | null>(null);
   return (
     <DatePickerInput
       {...field}
       type="range"
-      value={[value.from, value.to]}
+      value={half ? [half, null] : [value.from, value.to]}
       minDate={min}
       maxDate={max}
       allowSingleDateInRange
       valueFormat="DD/MM/YYYY"
-      popoverProps={calendar}
+      popoverProps={{
+        ...calendar,
+        onClose: () => {
+          calendar.onClose();
+          setHalf(null);
+        },
+      }}
       placeholder="Escolha o período"
       classNames={{ datePickerRoot: styles.calendar, presetsList: styles.presets }}
       presets={usualPeriods()}
       leftSection={<IconCalendar size={18} aria-hidden />}
       onChange={([from, to]) => {
+        setHalf(to ? null : from);
+        // A calendar that closes on a half-picked period empties it: the former one stands.
+        if (from ? !to : half) return;
         markChanged();
         onChange({ from, to });
       }}

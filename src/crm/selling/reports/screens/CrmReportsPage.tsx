@@ -16,16 +16,13 @@ import { type DateRange, periodPresets } from '../rules/period';
 export function CrmReportsPage() {
   const [preset, setPreset] = useState<string | null>('current_month');
   const [dateRange, setDateRange] = useState<DateRange>(() => periodPresets[0].range());
-  /** While the last day is still to be picked. */
-  const [picking, setPicking] = useState<Period | null>(null);
 
-  function choose(period: Period) {
-    setPicking(period.to ? null : period);
-    if (!period.from || !period.to) return;
-    const end = dateOfDay(period.to);
+  function choose({ from, to }: Period) {
+    if (!from || !to) return;
+    const end = dateOfDay(to);
     end.setHours(23, 59, 59, 999);
     setPreset(null);
-    setDateRange({ start: dateOfDay(period.from), end });
+    setDateRange({ start: dateOfDay(from), end });
   }
 
   return (
@@ -42,7 +39,6 @@ export function CrmReportsPage() {
               aria-pressed={preset === key}
               onClick={() => {
                 setPreset(key);
-                setPicking(null);
                 setDateRange(range());
               }}
             >
@@ -51,7 +47,7 @@ export function CrmReportsPage() {
           ))}
           <PeriodField
             label="Período"
-            value={picking ?? { from: dayKeyOf(dateRange.start), to: dayKeyOf(dateRange.end) }}
+            value={{ from: dayKeyOf(dateRange.start), to: dayKeyOf(dateRange.end) }}
             onChange={choose}
           />
         </div>
