@@ -44,6 +44,8 @@ export function DateField({
       withAsterisk={required}
       minDate={min}
       maxDate={max}
+      // A tap on the day that stands there already is a yes.
+      allowDeselect={false}
       valueFormat="DD/MM/YYYY"
       dateParser={(text) => parseDay(text)}
       inputMode="numeric"
