@@ -95,6 +95,32 @@ test('money and telephones can be typed and corrected the Brazilian way', async 
   await expect(phone).toHaveValue('(11) 98705-4321');
 });
 
+test('a period half picked and a day picked twice leave what stood there, and Tab ends a placeholder', async ({
+  page,
+}) => {
+  await page.goto(`${gallery}?aba=campos`);
+  const period = page.getByRole('button', { name: 'Período' });
+  const stood = await period.innerText();
+  await period.click();
+  await page.getByRole('button', { name: /^10 / }).click();
+  await page.keyboard.press('Escape');
+  await expect(period).toHaveText(stood);
+
+  const delivery = page.getByLabel('Entrega');
+  for (const _tap of [1, 2]) {
+    await delivery.click();
+    await page.getByRole('button', { name: /^10 / }).click();
+    await expect(delivery).toHaveValue(/^10/);
+  }
+
+  const message = page.getByLabel('Mensagem');
+  await message.fill('');
+  await message.pressSequentially('{{tel');
+  await message.press('Tab');
+  await expect(message).toHaveValue('{{contato.telefone}}');
+  await expect(message).toBeFocused();
+});
+
 test('a notice raised again under its id replaces itself, and waits for its answer', async ({ page }) => {
   await page.clock.install();
   await page.goto(`${gallery}?aba=estados`);

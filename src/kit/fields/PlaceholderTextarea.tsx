@@ -93,6 +93,10 @@ export function PlaceholderTextarea({
             }}
             onClick={({ currentTarget }) => follow(value, currentTarget.selectionStart)}
             onKeyDown={(event) => {
+              if (event.key === 'Tab' && list.dropdownOpened && fitting.length > 0) {
+                event.preventDefault();
+                list.clickSelectedOption();
+              }
               // Escape closes the list, not the dialog around it.
               if (event.key === 'Escape' && list.dropdownOpened) {
                 event.stopPropagation();
