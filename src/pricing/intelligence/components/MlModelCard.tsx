@@ -81,10 +81,15 @@ function ModelSettings({ tipo, model }: { tipo: ModelKind; model: Row<'ml_models
                 disabled={save.isPending}
                 onClick={() =>
                   // The first save of a model holds all of it.
-                  save.mutate({
-                    tipo,
-                    ...(model ? changedColumns(model, { modo: id }) : { ...values, modo: id }),
-                  })
+                  save.mutate(
+                    {
+                      tipo,
+                      ...(model
+                        ? { ...changesOf(values, about), ...changedColumns(model, { modo: id }) }
+                        : { ...values, modo: id }),
+                    },
+                    { onSuccess: () => markSaved(changes) },
+                  )
                 }
               >
                 {button}
