@@ -74,7 +74,8 @@ export function LeadStatusSettings() {
       emptyText="Nenhum status cadastrado"
       removal={{
         title: 'Remover status?',
-        message: 'Esta ação não pode ser desfeita. Oportunidades com este status terão o campo limpo.',
+        message:
+          'Esta ação não pode ser desfeita. Oportunidades com este status ficam com ele até receberem outro.',
       }}
       query={statuses}
       labels={statuses.data?.map(({ id, nome, cor }) => ({ id, name: nome, color: cor })) ?? []}
