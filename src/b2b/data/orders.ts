@@ -149,4 +149,6 @@ export const useB2BOrderItems = (orderId: string | null) =>
     reads: ['itens_pedido', 'produtos'],
     queryFn: () => fetchB2BOrderItems(orderId!),
     enabled: orderId !== null,
+    // A salesperson may have changed them along with the total.
+    staleTime: 0,
   });
