@@ -55,6 +55,8 @@ export function useChamados(filters: ChamadosFilters = {}) {
     queryKey: ['chamados', filters, userId],
     reads: ['chamados_operacionais', 'chamados_setor_membros'],
     enabled: userId !== undefined,
+    // What others have opened while no screen was listening.
+    staleTime: 0,
     queryFn: () => fetchChamados(filters, userId!),
   });
 }
@@ -73,6 +75,7 @@ function useKpiCount(name: keyof typeof kpiCounts): number | null {
   const { data } = useQuery({
     queryKey: ['chamados-kpi', name],
     reads: ['chamados_operacionais'],
+    staleTime: 0,
     queryFn: async () => {
       const { count, error } = await kpiCounts[name]();
       if (error) throw new Error(error.message, { cause: error });
