@@ -1,11 +1,12 @@
 import { SimpleGrid } from '@mantine/core';
+import { useCallback } from 'react';
 import { SelectField } from '@/kit/pickers/SelectField';
+import { namedOption } from '@/kit/pickers/useOptions';
 import {
+  findClientes,
   type OrderSubject,
-  type Subject,
   useDefaultCliente,
   useDefaultPedido,
-  useQuickClientes,
   useQuickPedidos,
 } from '../data/ticketSubjects';
 
@@ -35,9 +36,16 @@ export function SubjectFields(props: Props) {
   const { defaultClienteId, defaultPedidoId, defaultPedidoNumero, defaultPedidoClienteNome } = props;
   const { clienteId, onClienteChange, pedidoId, onPedidoChange, open } = props;
   const cliente = useDefaultCliente(defaultClienteId).data;
+  const chosen = useDefaultCliente(clienteId ?? undefined).data;
   const pedido = useDefaultPedido(defaultPedidoId).data;
-  const clienteList = useQuickClientes(open);
-  const clientes: Subject[] = withFirst(cliente, clienteList.data);
+  const searchClientes = useCallback(
+    async (typed: string) => {
+      const found = await findClientes(typed);
+      const listed = typed ? found : [{ id: NONE, nome: '— Nenhum —' }, ...withFirst(cliente, found)];
+      return listed.map(namedOption);
+    },
+    [cliente],
+  );
   const given: OrderSubject | null =
     defaultPedidoId && defaultPedidoNumero
       ? {
@@ -55,10 +63,12 @@ export function SubjectFields(props: Props) {
         label="Cliente"
         placeholder="Selecionar"
         value={clienteId}
-        valueLabel={clienteId === defaultClienteId ? defaultPedidoClienteNome : undefined}
+        valueLabel={
+          chosen?.nome ??
+          (clienteId === defaultClienteId ? (defaultPedidoClienteNome ?? 'Cliente selecionado') : undefined)
+        }
         onChange={(value) => onClienteChange(noneToNull(value))}
-        query={clienteList}
-        options={[none, ...clientes.map(({ id, nome }) => ({ value: id, label: nome }))]}
+        search={searchClientes}
       />
       <SelectField
         label="Pedido"

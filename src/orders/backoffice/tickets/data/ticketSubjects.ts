@@ -1,4 +1,5 @@
 import { dataOrThrow, supabase } from '@/backend/client';
+import { matchingSearch } from '@/backend/matchingSearch';
 import { useQuery } from '@/backend/queries';
 import { customerNameOf } from '@/customers/rules/customerNameOf';
 
@@ -47,18 +48,17 @@ export const useDefaultPedido = (id: string | undefined) =>
     },
   });
 
-export const useQuickClientes = (enabled: boolean) =>
-  useQuery({
-    queryKey: ['chamados-clientes-quick'],
-    reads: ['clientes'],
-    enabled,
-    queryFn: async (): Promise<Subject[]> => {
-      const customers = dataOrThrow(
-        await supabase.from('clientes').select(CUSTOMER_COLUMNS).order('razao_social').order('id').limit(200),
-      );
-      return customers.map((customer) => ({ id: customer.id, nome: customerNameOf(customer) }));
-    },
-  });
+/** The first 200 by name that fit what was typed. */
+export async function findClientes(typed: string): Promise<Subject[]> {
+  const first = supabase
+    .from('clientes')
+    .select(CUSTOMER_COLUMNS)
+    .order('razao_social')
+    .order('id')
+    .limit(200);
+  const found = dataOrThrow(await matchingSearch(first, typed));
+  return found.map((customer) => ({ id: customer.id, nome: customerNameOf(customer) }));
+}
 
 export const useQuickPedidos = (clienteId: string | null, enabled: boolean) =>
   useQuery({
