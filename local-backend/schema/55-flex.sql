@@ -719,7 +719,8 @@ end $$;
 
 /* Moves part of the caller's own balance to a colleague, or says why not. */
 create function transfer_flex_user_balance(
-  p_from_vendedor_id uuid, p_to_vendedor_id uuid, p_amount numeric, p_description text default null
+  p_from_vendedor_id uuid, p_to_vendedor_id uuid, p_amount numeric, p_description text default null,
+  p_id uuid default null
 ) returns jsonb language plpgsql security definer set search_path = public as $$
 declare
   sender vendedores;
@@ -745,6 +746,10 @@ begin
     -- In one order always: two people who send to each other at the same moment must not wait for one another.
     perform private.flex_account_in(sender.tenant_id, person)
     from unnest(array[least(sender.id, recipient.id), greatest(sender.id, recipient.id)]) with ordinality as both_sides (person, place);
+    -- Asked for again after a lost answer.
+    if exists (select from flex_transaction where id = p_id and vendedor_id = sender.id) then
+      return jsonb_build_object('success', true, 'error', null);
+    end if;
     if p_amount > flex_saldo_mes(sender.id) then
       refusal := 'Saldo insuficiente para a transferência.';
     end if;
@@ -756,10 +761,12 @@ begin
   movement.tenant_id := sender.tenant_id;
   movement.transaction_type := 'REVERSAL';
   movement.description := nullif(trim(p_description), '');
+  movement.id := p_id;
   movement.vendedor_id := sender.id;
   movement.contraparte_vendedor_id := recipient.id;
   movement.amount := -p_amount;
   perform private.book_flex(movement);
+  movement.id := null;
   movement.vendedor_id := recipient.id;
   movement.contraparte_vendedor_id := sender.id;
   movement.amount := p_amount;

@@ -28,11 +28,11 @@ const value = async <T>(sql: string, args: unknown[] = [], tx: Pick<Transaction,
 const as = <T>(who: string, sql: string, args: unknown[] = []) =>
   withClaims(db, { sub: people[who]!.login }, 'authenticated', (tx) => value<T>(sql, args, tx));
 
-const transfer = (from: string, to: string, amount: number, caller = from) =>
+const transfer = (from: string, to: string, amount: number, caller = from, id?: string) =>
   as<{ success: boolean; error: string | null }>(
     caller,
-    'select transfer_flex_user_balance($1, $2, $3, $4)',
-    [people[from]!.id, people[to]!.id, amount, ''],
+    'select transfer_flex_user_balance($1, $2, $3, $4, $5)',
+    [people[from]!.id, people[to]!.id, amount, '', id],
   );
 const balanceOf = async (who: string) =>
   Number(await as<string>(who, 'select flex_saldo_mes($1)', [people[who]!.id]));
@@ -335,6 +335,15 @@ test('an adjustment reaches a salesperson without customers, once for each id; a
   await adjust('admin');
   expect(await balanceOf('rafael')).toBeCloseTo(before + 50);
   await expect(adjust('lider')).rejects.toMatchObject({ code: '42501' });
+});
+
+test('a transfer asked for again after a lost answer moves its amount once', async () => {
+  await db.exec('update flex_settings set flex_allow_transfers = true, flex_only_managers_transfer = false');
+  await fillUpTo(50);
+  const id = randomUUID();
+  for (const _try of [1, 2])
+    expect(await transfer('vendedor', 'fernanda', 30, 'vendedor', id)).toMatchObject({ success: true });
+  expect(await balanceOf('vendedor')).toBeCloseTo(20);
 });
 
 test('an order that the budget bore when it was sent goes on, however the balance moves afterwards', async () => {

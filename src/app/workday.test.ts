@@ -7,6 +7,7 @@ import { openHooks } from '@/backend/testHooks';
 import { useCreateDealActivity, useUpdateDeal } from '@/crm/core/pipeline/data/dealWrites';
 import { activityFormDefaults } from '@/crm/core/pipeline/rules/activityComment';
 import { dealFormDefaults } from '@/crm/core/pipeline/rules/dealForm';
+import { useTransferFlexBalance } from '@/flex/data/ownAccount';
 import { useDashboardStats } from '@/home/data/dashboardStats';
 import { useVisitasAtrasadas } from '@/home/data/dayAtGlance';
 import { useSupervisorExpenses } from '@/leadership/expenses/data/expenses';
@@ -14,7 +15,7 @@ import { boundsOf } from '@/leadership/expenses/rules/expense';
 import { enqueueMutation } from '@/offline/outbox/mutationQueue';
 import { useEnviarMensagemChamado } from '@/orders/backoffice/tickets/data/chamadoWrites';
 import { orderItemsQuery } from '@/orders/entry/data/storedOrder';
-import { newId } from '@/shared/ids';
+import { asVendedorId, newId } from '@/shared/ids';
 import { listenToNotices, type NoticeEvent } from '@/shared/notices';
 import { useReorderRoteiroVisitas, useUpdateRoteiroVisita } from '@/visits/data/roteiroWrites';
 
@@ -229,6 +230,20 @@ test("this month's expenses begin on its first day and end on its last", async (
   const month = boundsOf('month', new Date(2026, 1, 10));
   const { data } = await hooks.use(() => useSupervisorExpenses(month));
   expect(data?.map(({ expense_date }) => expense_date)).toEqual(['2026-02-28', '2026-02-01']);
+});
+
+test('a FLEX transfer also goes through an older procedure, which takes no id', async () => {
+  const { mutateAsync } = await hooks.use(useTransferFlexBalance);
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...[input, init]: Parameters<typeof fetch>) => {
+    if (!String(input).includes('transfer_flex_user_balance')) return fetch(input, init);
+    return 'p_id' in JSON.parse(String(init?.body))
+      ? Response.json({ code: 'PGRST202', message: 'Could not find the function' }, { status: 404 })
+      : Response.json({ success: true, error: null });
+  });
+  const [fromVendedorId, toVendedorId] = [asVendedorId(seller), asVendedorId(newId())];
+  const sent = mutateAsync({ id: newId(), fromVendedorId, toVendedorId, amount: 10 });
+  await expect(sent.finally(() => vi.stubGlobal('fetch', fetch))).resolves.toBeUndefined();
 });
 
 test('neither drafts nor cancelled orders are sales on the home page', async () => {

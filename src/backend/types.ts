@@ -11747,7 +11747,7 @@ export type Database = {
         Returns: undefined;
       };
       transfer_flex_user_balance: {
-        Args: { p_from_vendedor_id: string | null; p_to_vendedor_id: string | null; p_amount: number | null; p_description?: string | null; };
+        Args: { p_from_vendedor_id: string | null; p_to_vendedor_id: string | null; p_amount: number | null; p_description?: string | null; p_id?: string | null; };
         Returns: Json;
       };
       transferir_clientes: {

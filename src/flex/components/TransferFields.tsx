@@ -4,22 +4,28 @@ import { useAllVendedores, type Vendedor } from '@/access/data/vendedores';
 import { MoneyField } from '@/kit/fields/MoneyField';
 import type { PickerOption } from '@/kit/pickers/pickerOptions';
 import { SelectField } from '@/kit/pickers/SelectField';
-import type { VendedorId } from '@/shared/ids';
+import { newId, type VendedorId } from '@/shared/ids';
 import { formatMoney, roundToCents } from '@/shared/money';
 import { type TransferInput, useTransferFlexBalance } from '../data/ownAccount';
 import { amountFault } from '../rules/transfer';
 
 const EMPTY = { recipientId: null as VendedorId | null, amount: null as number | null, description: '' };
 type Account = { vendedor_id: VendedorId; current_balance: number };
+type Attempt = Pick<typeof EMPTY, 'recipientId' | 'amount'> & { id: string; balance: number };
 
 /** A transfer as it is being filled in. It outlives a closed dialog, and only a sent one clears it. */
 export function useTransferDraft(account: Account) {
   const [draft, setDraft] = useState(EMPTY);
   const people = useAllVendedores();
   const { mutateAsync, isPending } = useTransferFlexBalance();
-  const fault = amountFault(draft.amount, account.current_balance);
+  const [attempt, setAttempt] = useState<Attempt | null>(null);
+  // Its answer may have been lost: pressed again it is the same transfer, though it has lessened the balance.
+  const repeated =
+    attempt?.recipientId === draft.recipientId && attempt.amount === draft.amount ? attempt : null;
+  const balance = repeated?.balance ?? account.current_balance;
+  const fault = amountFault(draft.amount, balance);
   const recipient = people.data?.find(({ id }) => id === draft.recipientId);
-  const request: TransferInput | null =
+  const request: Omit<TransferInput, 'id'> | null =
     recipient && !fault
       ? {
           fromVendedorId: account.vendedor_id,
@@ -36,12 +42,15 @@ export function useTransferDraft(account: Account) {
     fault,
     recipient,
     request,
-    balanceAfter: roundToCents(account.current_balance - (draft.amount ?? 0)),
+    balanceAfter: roundToCents(balance - (draft.amount ?? 0)),
     isPending,
     /** Rejects, with everything still filled in, when the transfer was refused. */
     send: async () => {
       if (!request) return;
-      await mutateAsync(request);
+      const sent = repeated ?? { ...draft, id: newId(), balance };
+      setAttempt(sent);
+      await mutateAsync({ ...request, id: sent.id });
+      setAttempt(null);
       setDraft(EMPTY);
     },
   };

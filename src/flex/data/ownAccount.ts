@@ -134,6 +134,7 @@ export function useFlexUserAccountMine(month = todayKey().slice(0, 7)) {
 }
 
 export type TransferInput = {
+  id: string;
   fromVendedorId: VendedorId;
   toVendedorId: VendedorId;
   amount: number;
@@ -143,15 +144,19 @@ export type TransferInput = {
 export function useTransferFlexBalance() {
   const { tenantId } = useTenant();
   return useWrite({
-    write: async ({ fromVendedorId, toVendedorId, amount, description }: TransferInput) => {
+    write: async ({ id, fromVendedorId, toVendedorId, amount, description }: TransferInput) => {
       if (!tenantId) throw new Error('Tenant não encontrado');
+      const request = {
+        p_from_vendedor_id: fromVendedorId,
+        p_to_vendedor_id: toVendedorId,
+        p_amount: amount,
+        p_description: description || null,
+      };
+      const answer = await supabase.rpc('transfer_flex_user_balance', { ...request, p_id: id });
+      // A hosted project whose tables are older takes no id.
+      const isOlder = answer.error?.code === 'PGRST202';
       const reply = dataOrThrow(
-        await supabase.rpc('transfer_flex_user_balance', {
-          p_from_vendedor_id: fromVendedorId,
-          p_to_vendedor_id: toVendedorId,
-          p_amount: amount,
-          p_description: description || null,
-        }),
+        isOlder ? await supabase.rpc('transfer_flex_user_balance', request) : answer,
       ) as { success: boolean; error: string | null };
       if (!reply.success) throw new Error(reply.error || 'Erro na transferência');
     },
