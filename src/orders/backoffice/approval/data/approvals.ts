@@ -123,21 +123,36 @@ async function reasonForNone(pedidoId: string): Promise<string> {
   return waiting.length ? CHANGED_MEANWHILE : DECIDED_ALREADY;
 }
 
+/** Whether this person's decision arrived although its answer was lost: the history doesn't know it then. */
+async function isUnrecorded(pedidoId: string, { acao, seenAt }: Written, actor: Actor): Promise<boolean> {
+  const decidedBy = acao === 'aprovado' ? 'aprovado_por' : 'cancelado_por';
+  const decided = supabase.from('pedidos').select('id').eq('id', pedidoId).eq(decidedBy, actor.id);
+  if (dataOrThrow(await decided).length === 0) return false;
+  // An order that was raised after an approval has been decided about before.
+  const recorded = supabase.from('historico_aprovacoes').select('id').eq('pedido_id', pedidoId);
+  return dataOrThrow(await (seenAt ? recorded.gt('created_at', seenAt) : recorded)).length === 0;
+}
+
 /** The first decision counts: a later one finds no order left to decide. Gives whether the history knows it, too. */
-async function decide(pedidoId: string, { seenAt, acao, motivo, columns }: Written): Promise<boolean> {
+async function decide(pedidoId: string, decision: Written): Promise<boolean> {
+  const { seenAt, acao, motivo, columns } = decision;
   const actor = await readActor();
-  const decided = await changeRows(
-    supabase
-      .from('pedidos')
-      .update(columns(actor, new Date().toISOString()))
-      .match({ id: pedidoId, ...(seenAt && { updated_at: seenAt }) })
-      .is('aprovado_por', null)
-      // Cancelled, or gone on its way in the meantime.
-      .in('status', WAITING)
-      .select('id'),
-    'any',
-  );
-  if (decided.length === 0) throw new Error(await reasonForNone(pedidoId));
+  try {
+    const decided = await changeRows(
+      supabase
+        .from('pedidos')
+        .update(columns(actor, new Date().toISOString()))
+        .match({ id: pedidoId, ...(seenAt && { updated_at: seenAt }) })
+        .is('aprovado_por', null)
+        // Cancelled, or gone on its way in the meantime.
+        .in('status', WAITING)
+        .select('id'),
+      'any',
+    );
+    if (decided.length === 0) throw new Error(await reasonForNone(pedidoId));
+  } catch (failure) {
+    if (!(await isUnrecorded(pedidoId, decision, actor))) throw failure;
+  }
   return recordDeed('historico_aprovacoes', {
     pedido_id: pedidoId,
     usuario_id: actor.id,

@@ -140,6 +140,27 @@ test('a decision whose line breaks halfway still gets its entry in the history',
   await signIn('ana@x.com');
 });
 
+test('a decision whose answer is lost is recorded once, also in an order that was approved before', async () => {
+  const id = await takeOrder(held);
+  await one(
+    `insert into historico_aprovacoes (pedido_id, acao, created_at) values ($1, 'aprovado', now() - interval '1 day')`,
+    [id],
+  );
+  const seenAt = String(await one('select updated_at::text from pedidos where id = $1', [id]));
+  await signIn('lider@x.com');
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await fetch(...request);
+    if (request[1]?.method === 'PATCH') throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  expect(await approvePedido({ pedidoId: id, motivo: '', seenAt })).toBe(true);
+  vi.stubGlobal('fetch', fetch);
+  await expect(approvePedido({ pedidoId: id, motivo: '', seenAt })).rejects.toThrow('já foi aprovado');
+  expect(await one('select count(*)::int from historico_aprovacoes where pedido_id = $1', [id])).toBe(2);
+  await signIn('ana@x.com');
+});
+
 test('an order moved to "pending" by hand still waits for its approval', async () => {
   const id = await takeOrder({ ...held, status: 'draft' });
   await changeSeenOrder({ id, status: 'draft' }, { status: 'pending' });
