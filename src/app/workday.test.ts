@@ -10,7 +10,7 @@ import { dealFormDefaults } from '@/crm/core/pipeline/rules/dealForm';
 import { useTransferFlexBalance } from '@/flex/data/ownAccount';
 import { useDashboardStats } from '@/home/data/dashboardStats';
 import { useVisitasAtrasadas } from '@/home/data/dayAtGlance';
-import { useSupervisorExpenses } from '@/leadership/expenses/data/expenses';
+import { useRejectSupervisorExpense, useSupervisorExpenses } from '@/leadership/expenses/data/expenses';
 import { boundsOf } from '@/leadership/expenses/rules/expense';
 import { enqueueMutation } from '@/offline/outbox/mutationQueue';
 import { useEnviarMensagemChamado } from '@/orders/backoffice/tickets/data/chamadoWrites';
@@ -244,6 +244,26 @@ test('a FLEX transfer also goes through an older procedure, which takes no id', 
   const [fromVendedorId, toVendedorId] = [asVendedorId(seller), asVendedorId(newId())];
   const sent = mutateAsync({ id: newId(), fromVendedorId, toVendedorId, amount: 10 });
   await expect(sent.finally(() => vi.stubGlobal('fetch', fetch))).resolves.toBeUndefined();
+});
+
+test('the reason of a rejected expense arrives, though the answer to the rejection was lost', async () => {
+  const id = newId();
+  await backend.db.query(
+    `insert into supervisor_expenses (id, tenant_id, supervisor_id, expense_date, amount, payment_method, status)
+     values ($1, $2, $3, '2026-04-01', 10, 'pix', 'submitted')`,
+    [id, who.tenantId, seller],
+  );
+  const { mutateAsync } = await hooks.use(useRejectSupervisorExpense);
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await fetch(...request);
+    if (request[1]?.method === 'PATCH') throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  await mutateAsync({ id, comment: 'Sem nota' }).finally(() => vi.stubGlobal('fetch', fetch));
+  const { rows } = await backend.db.query('select action, comment from expense_approvals');
+  expect(rows).toEqual([{ action: 'rejected', comment: 'Sem nota' }]);
+  await expect(mutateAsync({ id, comment: 'Outra vez' })).rejects.toThrow('já mudou de situação');
 });
 
 test('neither drafts nor cancelled orders are sales on the home page', async () => {

@@ -145,11 +145,24 @@ export function useSubmitSupervisorExpense() {
 
 type Decision = { status: 'approved' | 'rejected'; success: string; unrecorded: string; failure: string };
 
+/** Whether the decision arrived although its answer was lost: the history doesn't know it then. */
+async function isUnrecorded(id: string, status: Decision['status']): Promise<boolean> {
+  const decided = await supabase
+    .from('supervisor_expenses')
+    .select('steps:expense_approvals (action)')
+    .match({ id, status });
+  return dataOrThrow(decided).some(({ steps }) => steps.every(({ action }) => action !== status));
+}
+
 function useDecision({ status, success, unrecorded, failure }: Decision) {
   const { user } = useAuth();
   return useWrite({
     write: async ({ id, comment }: { id: string; comment?: string }) => {
-      await changeWhile('submitted', id, { status });
+      try {
+        await changeWhile('submitted', id, { status });
+      } catch (refusal) {
+        if (!(await isUnrecorded(id, status))) throw refusal;
+      }
       return recordStep(user!.id, id, status, comment);
     },
     success: (isRecorded) => (isRecorded ? success : { title: success, description: unrecorded }),
