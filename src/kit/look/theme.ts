@@ -176,7 +176,8 @@ export const theme = createTheme({
       defaultProps: {
         radius: 'lg',
         centered: true,
-        transitionProps: { transition: 'fade-up', duration: 140 },
+        // In its place from the start: a quick press on a button that still moves begins and ends on different elements.
+        transitionProps: { transition: 'fade', duration: 140 },
         overlayProps: { backgroundOpacity: 0.42 },
         closeButtonProps: { 'aria-label': 'Fechar' },
       },
