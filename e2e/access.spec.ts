@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { fillSignIn, PASSWORD, signIn } from './signIn';
+import { ENTRY, fillSignIn, PASSWORD, signIn } from './signIn';
 import { test } from './test';
 
 test('a wrong password is told, the right one leads to the page that was asked for', async ({ page }) => {
@@ -55,7 +55,7 @@ test('a new salesperson joins by company code, waits, and gets in once approved'
   await page.getByLabel('Senha', { exact: true }).fill(PASSWORD);
   await page.getByLabel('Confirmar Senha', { exact: true }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Criar Conta Vendedor' }).click();
-  await expect(page.getByRole('heading', { name: 'Aguardando Aprovação' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Aguardando Aprovação' })).toBeVisible(ENTRY);
 
   const session = await page.request.post(`${backend}/auth/v1/token?grant_type=password`, {
     headers: { apikey },

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { inviteCompany, openConsole, pick } from './openConsole';
 import { addProduct, choose, showTab, total } from './orderForm';
-import { PASSWORD, signIn } from './signIn';
+import { ENTRY, PASSWORD, signIn } from './signIn';
 import { test } from './test';
 
 test.beforeEach(({ page }) => page.setViewportSize({ width: 1440, height: 900 }));
@@ -42,7 +42,7 @@ test('a company made in the console takes an order of what its invited owner loa
   await owner.getByLabel('Senha', { exact: true }).fill(PASSWORD);
   await owner.getByLabel('Confirmar Senha', { exact: true }).fill(PASSWORD);
   await owner.getByRole('button', { name: 'Criar Conta Vendedor' }).click();
-  await expect(owner).toHaveURL(/:\d+\/$/);
+  await expect(owner).toHaveURL(/:\d+\/$/, ENTRY);
 
   await owner.goto('/external-db?aba=files');
   await importFile(owner, 'Formas de Pagamento', ['codigo;descricao', '1;Boleto']);

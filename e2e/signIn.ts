@@ -4,6 +4,9 @@ import { samplePassword } from '../local-backend/sample/people';
 /** Every sample login has the same password. */
 export const PASSWORD = samplePassword;
 
+/** With a worker's new backend, the first login and the five answers after it take ten seconds on a busy machine. */
+export const ENTRY = { timeout: 30_000 };
+
 export async function fillSignIn(page: Page, email: string, password = PASSWORD) {
   await page.getByLabel('Email').fill(email);
   await page.getByLabel('Senha', { exact: true }).fill(password);
@@ -25,7 +28,7 @@ export async function signIn(page: Page, email: string) {
   await page.goto('/auth');
   await fillSignIn(page, email);
   // Customers have a home of their own.
-  await expect(page).toHaveURL(/:\d+\/(b2b)?$/, { timeout: 30_000 });
+  await expect(page).toHaveURL(/:\d+\/(b2b)?$/, ENTRY);
   const stored = await page.evaluate(() =>
     Object.entries(localStorage).find(([key]) => key.endsWith('-auth-token')),
   );
