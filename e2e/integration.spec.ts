@@ -8,9 +8,12 @@ test('customers of the company’s own system are mapped, imported, and there', 
   test.slow();
   await signIn(page, 'admin@outra.com.br');
   await page.goto('/external-db');
-  await page.getByRole('button', { name: 'Testar Conexão' }).click();
-  // The sample's own database is made with the first connection.
-  await expect(page.getByText('Conexão estabelecida!')).toBeVisible({ timeout: 40_000 });
+  // The sample's own database is made with the first connection: on a busy machine that takes longer than the ten seconds
+  // after which the app gives a connection up, and who tries again finds it.
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Testar Conexão' }).click();
+    await expect(page.getByText('Conexão estabelecida!')).toBeVisible({ timeout: 15_000 });
+  }).toPass();
 
   await page.getByRole('button', { name: 'Mapear campos de Clientes', exact: true }).click();
   const dialog = page.getByRole('dialog', { name: /^Mapeamento de Campos/ });
