@@ -92,13 +92,13 @@ test('what the morning’s import brings is sold, approved and sent, and everybo
   await expect(placed).toContainText('Enviado ERP', { timeout: 20_000 });
   await expect(card).toContainText('Enviado ERP', { timeout: 20_000 });
 
-  // The director's dashboard and the report count the same sales.
-  await office.goto('/relatorios');
-  await expect.poll(() => amountOf(office, 'Total Vendas')).toBeDefined();
-  const reported = (await amountOf(office, 'Total Vendas'))!;
+  // The director's dashboard and the report count the same sales, once the report's saved figure has given way.
   await office.goto('/bi');
   await office.getByRole('button', { name: /^Vendas da distribuidora/ }).click();
-  await expect(office.getByRole('region', { name: 'Vendas', exact: true })).toContainText(reported);
+  const counted = office.getByRole('region', { name: 'Vendas', exact: true });
+  const sold = await counted.getByText(/^R\$/).textContent();
+  await office.goto('/relatorios');
+  await expect.poll(() => amountOf(office, 'Total Vendas')).toBe(sold);
 });
 
 test('an order keeps the price it was typed at though the office has just raised it, and later copies and orders have the new price', async ({
