@@ -62,6 +62,8 @@ function EditForm({ expense, categories, details }: Props) {
   const update = useUpdateSupervisorExpense();
   const syncReceipts = useReceiptSync(expense.id);
 
+  const [begun] = useState(expense);
+  // Its category may be offered no more: then another one has to be chosen.
   const [initial] = useState(() => ({
     category: categories.find(({ id }) => id === expense.category_id) ?? null,
     amount: expense.amount,
@@ -71,7 +73,7 @@ function EditForm({ expense, categories, details }: Props) {
   }));
 
   async function save({ fields, photos, removedReceipts }: FilledExpense) {
-    const changes = changedColumns(columnsOf(initial), columnsOf(fields));
+    const changes = changedColumns(begun, columnsOf(fields));
     if (Object.keys(changes).length > 0) await update.mutateAsync({ id: expense.id, ...changes });
     await syncReceipts(photos, removedReceipts);
     await leavePage(details);
