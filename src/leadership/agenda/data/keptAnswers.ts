@@ -3,7 +3,7 @@ import type { AnswerDraft } from '@/leadership/questionnaires/rules/questionnair
 import { companyText } from '@/shared/enteredCompany';
 import { parseJsonLeniently } from '@/shared/json';
 
-type KeptAnswers = { drafts: AnswerDraft[]; notes: string };
+type KeptAnswers = { drafts: AnswerDraft[]; notes: string; signature?: string | null };
 
 const keyOf = (appointmentId: string) => `atendimento:${storedUserId()}:${appointmentId}`;
 

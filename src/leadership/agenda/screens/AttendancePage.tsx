@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
 import { useLeavePage } from '@/kit/dialogs/backButton';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
+import { FilesUnderWay, useFilesUnderWay } from '@/kit/fields/filesUnderWay';
 import { goToRefusedField } from '@/kit/fields/refusedField';
 import { QueryState } from '@/kit/lists/QueryState';
 import { ActionBar } from '@/kit/page/ActionBar';
@@ -126,8 +127,11 @@ function Attendance({ appointment, questionnaire, stored }: Props) {
   const [isChanged, setIsChanged] = useState(kept !== null);
   const [begun] = useState(appointment);
   const [notes, setNotes] = useState(kept?.notes ?? begun.observacoes_conclusao ?? '');
-  const [signature, setSignature] = useState(begun.assinatura_url ?? null);
+  const [signature, setSignature] = useState(
+    (kept?.signature === undefined ? begun.assinatura_url : kept.signature) ?? null,
+  );
   const [busy, setBusy] = useState<'saving' | 'concluding' | null>(null);
+  const files = useFilesUnderWay();
   const saveAnswers = useSaveRespostasQuestionario();
   const complete = useCompleteCompromisso();
   const keep = useKeepConclusion();
@@ -140,8 +144,8 @@ function Attendance({ appointment, questionnaire, stored }: Props) {
   const isUnsaved = isChanged || Object.keys(conclusion).length > 0;
   useAskBeforeLeaving(isUnsaved);
   useEffect(() => {
-    if (isUnsaved) keepAnswers(appointment.id, { drafts, notes });
-  }, [isUnsaved, appointment.id, drafts, notes]);
+    if (isUnsaved) keepAnswers(appointment.id, { drafts, notes, signature });
+  }, [isUnsaved, appointment.id, drafts, notes, signature]);
   // Left on purpose, the question has been answered; closed or reloaded, the effect never ends.
   useEffect(() => () => forgetAnswers(appointment.id), [appointment.id]);
 
@@ -179,7 +183,7 @@ function Attendance({ appointment, questionnaire, stored }: Props) {
   }
 
   return (
-    <>
+    <FilesUnderWay value={files.tell}>
       {questionnaire ? (
         <>
           <Title order={2} size="h3">
@@ -220,18 +224,19 @@ function Attendance({ appointment, questionnaire, stored }: Props) {
       <ActionBar>
         <Button
           variant="default"
-          disabled={busy !== null}
+          disabled={busy !== null || files.isWaiting}
           onClick={(event) => run('saving', event.currentTarget)}
         >
           Salvar Rascunho
         </Button>
         <Button
-          disabled={busy !== null || missing > 0}
+          px="xs"
+          disabled={busy !== null || files.isWaiting || missing > 0}
           onClick={(event) => run('concluding', event.currentTarget)}
         >
-          {busy === 'concluding' ? 'Concluindo...' : 'Concluir'}
+          {files.isWaiting ? 'Enviando imagem...' : busy === 'concluding' ? 'Concluindo...' : 'Concluir'}
         </Button>
       </ActionBar>
-    </>
+    </FilesUnderWay>
   );
 }

@@ -2,6 +2,8 @@ import { Button, Group, Text } from '@mantine/core';
 import { useEffect, useRef, useState } from 'react';
 import SignaturePad from 'signature_pad';
 import { useAuth } from '@/access/data/AuthProvider';
+import { useUnderWay } from '@/kit/fields/filesUnderWay';
+import { REFUSED } from '@/kit/fields/refusedField';
 import { EvidencePicture } from '@/leadership/evidence/components/EvidencePicture';
 import { notice } from '@/shared/notices';
 import { storeSignature } from '../data/answerFiles';
@@ -30,6 +32,7 @@ function Drawing({ label, agendaId, onChange, disabled }: StoredFieldProps) {
   const pad = useRef<SignaturePad | null>(null);
   const [isDrawn, setIsDrawn] = useState(false);
   const [isSaving, setIsSaving] = useState(false);
+  useUnderWay(isSaving);
   const isLocked = disabled || isSaving;
 
   useEffect(() => {
@@ -71,7 +74,8 @@ function Drawing({ label, agendaId, onChange, disabled }: StoredFieldProps) {
   }
 
   return (
-    <div>
+    // Drawn and not saved, it would be lost with the page.
+    <div tabIndex={-1} {...(isDrawn && REFUSED)}>
       <canvas ref={canvas} className={styles.pad} role="img" aria-label={`${label}: área para assinar`} />
       <Group gap="xs" mt="xs">
         <Button variant="default" disabled={isLocked || !isDrawn} onClick={clear}>
@@ -81,6 +85,11 @@ function Drawing({ label, agendaId, onChange, disabled }: StoredFieldProps) {
           {isSaving ? 'Salvando...' : 'Salvar'}
         </Button>
       </Group>
+      {isDrawn && !isSaving && (
+        <Text size="sm" fw={600} mt="xs">
+          Salve ou limpe a assinatura para continuar.
+        </Text>
+      )}
     </div>
   );
 }

@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { IconCamera, IconX } from '@tabler/icons-react';
 import { useRef, useState } from 'react';
 import { useAuth } from '@/access/data/AuthProvider';
+import { useUnderWay } from '@/kit/fields/filesUnderWay';
 import { EvidencePicture } from '@/leadership/evidence/components/EvidencePicture';
 import { explainFailure } from '@/shared/errors';
 import { notice } from '@/shared/notices';
@@ -12,6 +13,7 @@ export function CampoFoto({ label, agendaId, value, onChange, disabled }: Stored
   const { user } = useAuth();
   const input = useRef<HTMLInputElement>(null);
   const [isSending, setIsSending] = useState(false);
+  useUnderWay(isSending);
 
   async function send(file: File | undefined) {
     if (!file || !user) return;
