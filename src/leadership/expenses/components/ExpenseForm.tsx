@@ -2,6 +2,7 @@ import { ActionIcon, Button, Text, Textarea, TextInput } from '@mantine/core';
 import { IconX } from '@tabler/icons-react';
 import { type ReactNode, useState } from 'react';
 import { useAskBeforeLeaving } from '@/kit/dialogs/useAskBeforeLeaving';
+import { FilesUnderWay, useFilesUnderWay } from '@/kit/fields/filesUnderWay';
 import { NumericKeypadDialog } from '@/kit/fields/NumericKeypadDialog';
 import { ActionBar } from '@/kit/page/ActionBar';
 import { Section } from '@/kit/page/Section';
@@ -52,6 +53,7 @@ export function ExpenseForm({
   const [opening] = useState(stored ?? []);
   const [isTyping, setIsTyping] = useState(false);
   const [isSaving, setIsSaving] = useState(false);
+  const photosUnderWay = useFilesUnderWay();
   const change = (changes: Partial<ExpenseFields>) => setFields((before) => ({ ...before, ...changes }));
   const kept = opening.filter(({ id }) => !removedReceipts.includes(id));
   const receipts = kept.length + photos.length;
@@ -125,12 +127,14 @@ export function ExpenseForm({
             Adicionar novos comprovantes
           </Text>
         )}
-        <ReceiptPhotoPicker
-          photos={photos}
-          onPhotosChange={setPhotos}
-          maxPhotos={MOST_RECEIPTS - kept.length}
-          disabled={isSaving}
-        />
+        <FilesUnderWay value={photosUnderWay.tell}>
+          <ReceiptPhotoPicker
+            photos={photos}
+            onPhotosChange={setPhotos}
+            maxPhotos={MOST_RECEIPTS - kept.length}
+            disabled={isSaving}
+          />
+        </FilesUnderWay>
       </Section>
       <Section title="Forma de pagamento">
         <IconChoice
@@ -163,10 +167,10 @@ export function ExpenseForm({
         <Button
           px="xs"
           loading={isSaving}
-          disabled={submitDisabled || !canSaveExpense(fields, receipts)}
+          disabled={submitDisabled || photosUnderWay.isWaiting || !canSaveExpense(fields, receipts)}
           onClick={save}
         >
-          {submitLabel}
+          {photosUnderWay.isWaiting ? 'Preparando foto...' : submitLabel}
         </Button>
       </ActionBar>
     </>

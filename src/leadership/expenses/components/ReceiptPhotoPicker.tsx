@@ -1,6 +1,7 @@
 import { ActionIcon, Button, Group, Loader } from '@mantine/core';
 import { IconCamera, IconPhoto, IconX } from '@tabler/icons-react';
 import { useRef, useState } from 'react';
+import { useUnderWay } from '@/kit/fields/filesUnderWay';
 import { Picture } from '@/kit/marks/Picture';
 import { explainFailure } from '@/shared/errors';
 import { newId } from '@/shared/ids';
@@ -30,6 +31,7 @@ export function ReceiptPhotoPicker({ photos, onPhotosChange, maxPhotos = 5, disa
   const camera = useRef<HTMLInputElement>(null);
   const gallery = useRef<HTMLInputElement>(null);
   const [isBusy, setIsBusy] = useState(false);
+  useUnderWay(isBusy);
   const isFull = disabled || photos.length >= maxPhotos;
 
   async function take(input: HTMLInputElement) {
