@@ -66,6 +66,14 @@ begin
   -- Files were once imported with the word as it was typed, and such a customer is shown nowhere.
   update public.clientes set status = lower(trim(status)) where status <> lower(trim(status));
 
+  -- Customers once changed hands without their record, and the office's orders went on to the former salesperson.
+  update public.clientes c set vendedor_id = l.vendedor_id
+  from public.clientes_vendedores l
+  where l.cliente_id = c.id and l.ativo
+    and exists (select from public.clientes_vendedores where cliente_id = c.id and vendedor_id = c.vendedor_id)
+    and not exists (
+      select from public.clientes_vendedores where cliente_id = c.id and vendedor_id = c.vendedor_id and ativo);
+
   -- Shoppers' telephones were once kept with the country's code, beside which the same number could have a second account.
   update private.loja_contas c set telefone = regexp_replace(telefone, '^\D*55\s*', '')
   where regexp_replace(telefone, '\D', '', 'g') ~ '^55\d{10}' and not exists (

@@ -32,6 +32,23 @@ create trigger guard_responsible before update of vendedor_id on clientes for ea
   execute function private.guard_responsible();
 
 /*
+ * The office's orders go to the salesperson in the customer's record. Once others serve him, it names the first of them.
+ * At the end of the transaction, since an import writes his links one after the other.
+ */
+create function private.follow_links() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  serving uuid[] := array(
+    select vendedor_id from clientes_vendedores where cliente_id = new.cliente_id and ativo order by data_vinculo, id);
+begin
+  update clientes set vendedor_id = serving[1]
+  where id = new.cliente_id and serving <> '{}' and vendedor_id <> all (serving);
+  return null;
+end $$;
+create constraint trigger follow_links after insert or update on clientes_vendedores deferrable initially deferred
+  for each row execute function private.follow_links();
+
+/*
  * Each entry is `{cliente_id, vendedor_id, vinculos}`. The salesperson in the customer's record and the portfolio
  * links change together or not at all; `vinculos` are all who serve the customer from now on.
  */

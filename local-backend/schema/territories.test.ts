@@ -76,3 +76,30 @@ test('an approved request moves the customer once, and only administrators appro
   expect(await servedBy(bakery)).toEqual({ record: rui, links: [rui] });
   await expect(approve(admin)).rejects.toThrow('já foi decidida');
 });
+
+test("the office's orders go to one of those who serve the customer, however his links change", async () => {
+  const shop = id(23);
+  const link = (vendedor: string) =>
+    as(admin, 'insert into clientes_vendedores (cliente_id, vendedor_id) values ($1, $2)', [shop, vendedor]);
+  const end = (...people: string[]) =>
+    as(
+      admin,
+      'update clientes_vendedores set ativo = false where cliente_id = $1 and vendedor_id = any ($2)',
+      [shop, people],
+    );
+  const record = async () => (await servedBy(shop))?.record;
+  await db.query(
+    "insert into clientes (id, tenant_id, codigo, razao_social, vendedor_id) values ($1, $2, '3', 'Loja', $3)",
+    [shop, tenant, stranger],
+  );
+  await link(ana);
+  expect(await record()).toBe(ana);
+  await link(rui);
+  expect(await record()).toBe(ana);
+  await end(ana);
+  expect(await record()).toBe(rui);
+  await end(rui);
+  expect(await record()).toBe(rui);
+  await link(ana);
+  expect(await record()).toBe(ana);
+});

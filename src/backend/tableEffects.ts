@@ -8,6 +8,7 @@ const flex = ['flex_transaction', 'flex_account', 'flex_user_transaction', 'flex
 /** Tables that the backend itself changes after a change of the first one. */
 const followers: Partial<Record<TableName, readonly TableName[]>> = {
   pedidos: ['produtos', 'movimentacoes_estoque', 'recommend_actions', ...flex],
+  clientes_vendedores: ['clientes'],
   stock_checks: ['rupture_alerts'],
   chamados_operacionais: ['chamados_movimentos'],
   sync_queue: ['api_data_sources', 'sync_logs'],

@@ -77,7 +77,7 @@ export async function findCustomerSeller(customerId: string): Promise<VendedorId
       .select('vendedor_id')
       .eq('cliente_id', customerId)
       .eq('ativo', true)
-      .order('data_vinculo', { ascending: false })
+      .order('data_vinculo')
       .limit(1)
       .maybeSingle(),
   );
