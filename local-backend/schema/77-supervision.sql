@@ -125,7 +125,7 @@ end $$;
 create trigger guard_answer before insert or update or delete on respostas_questionario for each row
   when (current_user = 'authenticated') execute function private.guard_answer();
 
-/* All answers of an appointment at once: a failure leaves those that were there. */
+/* All that were changed at once: a failure leaves those that were there. */
 create function salvar_respostas_questionario(p_agenda_id uuid, p_respostas jsonb) returns void
 language plpgsql as $$
 begin

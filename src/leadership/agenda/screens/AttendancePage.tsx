@@ -90,7 +90,7 @@ function momentOf({ data_programada, hora_inicio }: Appointment) {
 
 type WholeQuestionnaire = { questionario: Questionnaire; grupos: QuestionGroup[] };
 
-/** Nothing can be saved before both are there: it would conclude without answers, or replace those of before. */
+/** Nothing can be saved before both are there: it would conclude without answers. */
 function WithQuestionnaire({
   appointment,
   questionnaireId,
@@ -119,12 +119,15 @@ type Props = {
 
 const draftOf = ({ id: _, agenda_id: __, ...answer }: StoredAnswer): AnswerDraft => answer;
 
+const isOther = (answers: readonly AnswerDraft[]) => (draft: AnswerDraft) =>
+  answers.every(({ pergunta_id }) => pergunta_id !== draft.pergunta_id);
+
 function Attendance({ appointment, questionnaire, stored }: Props) {
   const leavePage = useLeavePage();
-  // Later reads change nothing here: they would take away what was answered meanwhile.
   const [kept] = useState(() => readKeptAnswers(appointment.id));
-  const [drafts, setDrafts] = useState(() => kept?.drafts ?? stored.map(draftOf));
-  const [isChanged, setIsChanged] = useState(kept !== null);
+  // Only these are sent. Later reads bring what another device has answered, and take none of them away.
+  const [changed, setChanged] = useState(kept?.drafts ?? []);
+  const drafts = [...stored.map(draftOf).filter(isOther(changed)), ...changed];
   const [begun] = useState(appointment);
   const [notes, setNotes] = useState(kept?.notes ?? begun.observacoes_conclusao ?? '');
   const [signature, setSignature] = useState(
@@ -141,25 +144,21 @@ function Attendance({ appointment, questionnaire, stored }: Props) {
     { observacoes_conclusao: begun.observacoes_conclusao, assinatura_url: begun.assinatura_url },
     { observacoes_conclusao: notes || null, assinatura_url: signature },
   );
-  const isUnsaved = isChanged || Object.keys(conclusion).length > 0;
+  const isUnsaved = changed.length > 0 || Object.keys(conclusion).length > 0;
   useAskBeforeLeaving(isUnsaved);
   useEffect(() => {
-    if (isUnsaved) keepAnswers(appointment.id, { drafts, notes, signature });
-  }, [isUnsaved, appointment.id, drafts, notes, signature]);
+    if (isUnsaved) keepAnswers(appointment.id, { drafts: changed, notes, signature });
+  }, [isUnsaved, appointment.id, changed, notes, signature]);
   // Left on purpose, the question has been answered; closed or reloaded, the effect never ends.
   useEffect(() => () => forgetAnswers(appointment.id), [appointment.id]);
 
   function change(pergunta_id: string, value: AnswerValue) {
-    setIsChanged(true);
-    setDrafts((before) => {
-      const earlier = before.find((draft) => draft.pergunta_id === pergunta_id);
-      const others = before.filter((draft) => draft !== earlier);
-      return [...others, { ...earlier, ...value, pergunta_id }];
-    });
+    const answer = { ...drafts.find((draft) => draft.pergunta_id === pergunta_id), ...value, pergunta_id };
+    setChanged((before) => [...before.filter(isOther([answer])), answer]);
   }
 
   const storeAnswers = async () => {
-    if (drafts.length > 0) await saveAnswers.mutateAsync({ agendaId: appointment.id, respostas: drafts });
+    if (changed.length > 0) await saveAnswers.mutateAsync({ agendaId: appointment.id, respostas: changed });
   };
 
   async function run(deed: 'saving' | 'concluding', button: Element) {

@@ -76,7 +76,7 @@ export const useRespostasQuestionario = (agendaId: string) =>
       ) as StoredAnswer[],
   });
 
-/** Puts the whole set in the place of the earlier one, or leaves that as it was. */
+/** All of them or none. Answers to other questions stay as they are. */
 export const useSaveRespostasQuestionario = () =>
   useWrite({
     write: async ({ agendaId, respostas }: { agendaId: string; respostas: readonly AnswerDraft[] }) => {
