@@ -343,6 +343,7 @@ test('a trade visit keeps what another device has added to it, and its end', asy
     elsewhere: crypto.randomUUID(),
     takenOut: crypto.randomUUID(),
   };
+  const block = { id: crypto.randomUUID(), foto1_url: 'a.jpg' };
   const save = (...rows: string[]) =>
     onDevice(async () => {
       await trade.saveTradeVisitLocally({
@@ -352,7 +353,7 @@ test('a trade visit keeps what another device has added to it, and its end', asy
         clienteId: shop.ids.cliente,
         dataVisita: '2026-03-10',
         visita: { checkin_hora: '08:00' },
-        itens: [],
+        itens: [{ ...block, observacao: 'Nota', alterados: ['observacao'] }],
         rupturas: rows.map((row) => ({ id: row, produto_id: shop.ids.produto })),
       });
       return trade.flushTradeVisits();
@@ -363,6 +364,7 @@ test('a trade visit keeps what another device has added to it, and its end', asy
     [shelves.elsewhere, shop.tenant.id, id, shop.ids.produto],
   );
   await shop.db.query("update visitas set checkout_hora = '09:00' where id = $1", [id]);
+  await shop.db.query("update trade_visita_itens set foto2_url = 'b.jpg' where id = $1", [block.id]);
 
   expect(await save(shelves.here)).toMatchObject({ sent: 1, failed: 0 });
   const { rows } = await shop.db.query(
@@ -371,6 +373,11 @@ test('a trade visit keeps what another device has added to it, and its end', asy
     [id],
   );
   expect(rows).toEqual([{ checkout_hora: '09:00', shelves: [shelves.here, shelves.elsewhere].sort() }]);
+  const blocks = await shop.db.query(
+    'select foto1_url, foto2_url, observacao from trade_visita_itens where visita_id = $1',
+    [id],
+  );
+  expect(blocks.rows).toEqual([{ foto1_url: 'a.jpg', foto2_url: 'b.jpg', observacao: 'Nota' }]);
 });
 
 test('what a closed app left half sent, and what failed, has a time for its next attempt', async () => {

@@ -5,7 +5,7 @@ import { uploadPicture } from '@/backend/uploads';
 import { notice } from '@/shared/notices';
 import { scalePicture } from '@/shared/scalePicture';
 import type { PendingTradePhoto } from '../rules/storedRecords';
-import { photoPathOf, photoPlaceFrom } from '../rules/tradePhoto';
+import { isPhotoOf, photoPathOf, photoPlaceFrom } from '../rules/tradePhoto';
 import { openOfflineDb } from '../store/database';
 import { requestAs } from './requestAs';
 import { sendEach } from './sendEach';
@@ -51,19 +51,17 @@ async function sendPhoto(photo: PendingTradePhoto, sender: Sender): Promise<void
   const place = photoPlaceFrom(photo.item_local_id);
   const blocks = supabase
     .from('trade_visita_itens')
-    .select('id, tenant_id, foto1_url, foto2_url')
+    .select('id, tenant_id, grupo_id, sequencia, foto1_url, foto2_url')
     .eq('visita_id', visitId)
-    .eq('sequencia', place.sequencia);
-  const [block] = dataOrThrow(
-    await requestAs(
-      sender,
-      (place.grupoId ? blocks.eq('grupo_id', place.grupoId) : blocks.is('grupo_id', null))
-        .order('id')
-        .limit(1),
-    ),
-  );
+    .order('id');
+  const block = dataOrThrow(await requestAs(sender, blocks)).find((one) => isPhotoOf(photo, one));
   // Looked for first: without its block a photo would be uploaded again and again.
-  if (!block) throw new Error('O bloco da foto ainda não chegou ao servidor');
+  if (!block) {
+    const visit = await (await openOfflineDb()).get('tradeVisitas', visitId);
+    // Taken out or replaced on another device, once it had arrived.
+    if (photo.path && visit?.enviado) return forgetPhoto(photo);
+    throw new Error('O bloco da foto ainda não chegou ao servidor');
+  }
 
   const path = photo.path ?? photoPathOf(block.tenant_id, visitId, place, createdAt);
   const picture = photo.path ? photo.blob : await scalePicture(photo.blob);
@@ -90,9 +88,13 @@ async function sendPhoto(photo: PendingTradePhoto, sender: Sender): Promise<void
     1,
     'O bloco da foto não existe mais',
   );
+  await forgetPhoto(photo);
+}
+
+async function forgetPhoto({ id, createdAt }: PendingTradePhoto): Promise<void> {
   await changeUnsentWork('tradeFotosPendentes', async (store) => {
     // Another photo may have taken its place meanwhile.
-    if ((await store.get(photo.id))?.createdAt === createdAt) await store.delete(photo.id);
+    if ((await store.get(id))?.createdAt === createdAt) await store.delete(id);
   });
   tradeArrivals.notify();
 }

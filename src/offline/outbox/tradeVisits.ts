@@ -10,7 +10,7 @@ import type {
   TradeVisitOutboxEntry,
   TradeVisitRupture,
 } from '../rules/storedRecords';
-import { isPlaceOf, type PhotoPlace, photoKeyOf, photoPlaceFrom } from '../rules/tradePhoto';
+import { isPhotoOf, isPlaceOf, type PhotoPlace, photoKeyOf, photoPlaceFrom } from '../rules/tradePhoto';
 import { openOfflineDb } from '../store/database';
 import { requestAs } from './requestAs';
 import { sendEach } from './sendEach';
@@ -57,12 +57,11 @@ export async function saveTradeVisitLocally(
   const { visita } = draft;
   await changeUnsentStores(['tradeVisitas', 'tradeFotosPendentes'], async (tx) => {
     const [store, waiting] = [tx.objectStore('tradeVisitas'), tx.objectStore('tradeFotosPendentes')];
-    const isReplaced = (place: PhotoPlace) =>
-      !draft.itens.some((item) => isPlaceOf(place, item) && item[place.field]) ||
-      photos.some((photo) => photoKeyOf(photo.place) === photoKeyOf(place));
-    for (const key of await waiting.getAllKeys()) {
-      if (key.startsWith(id) && isReplaced(photoPlaceFrom(key.slice(id.length + 1))))
-        await waiting.delete(key);
+    const isReplaced = (photo: PendingTradePhoto) =>
+      !draft.itens.some((item) => isPhotoOf(photo, item)) ||
+      photos.some(({ place }) => photoKeyOf(place) === photoKeyOf(photoPlaceFrom(photo.item_local_id)));
+    for (const photo of await waiting.getAll()) {
+      if (photo.visita_local_id === id && isReplaced(photo)) await waiting.delete(photo.id);
     }
     for (const { place, picture, path, takenAt } of photos) {
       await waiting.put({
@@ -205,14 +204,12 @@ async function sendVisit(visit: TradeVisitOutboxEntry, sender: Sender): Promise<
     observacoes: visit.observacoes,
   };
   // What isn't known here may have been entered on another device, which may even have finished the visit.
-  const known = Object.fromEntries(
-    Object.entries(row).filter(([name, value]) => value !== null || name === 'observacoes'),
-  );
+  const known = Object.fromEntries(Object.entries(row).filter(([, value]) => value !== null));
   dataOrThrow(await requestAs(sender, supabase.from('visitas').upsert(known as never, { onConflict: 'id' })));
 
   // A block whose photos still wait on the device follows with its first address.
-  await replaceRows('trade_visita_itens', visit, withPhotos(visit.itens), sender);
-  await replaceRows('trade_visita_rupturas', visit, visit.rupturas, sender);
+  await sendRows('trade_visita_itens', visit, withPhotos(visit.itens), sender);
+  await sendRows('trade_visita_rupturas', visit, visit.rupturas, sender);
   if (!visit.checkout_hora) return;
   // Last of all: a visit that is marked as sent can't be opened for changes any more.
   await changeRows(
@@ -222,17 +219,28 @@ async function sendVisit(visit: TradeVisitOutboxEntry, sender: Sender): Promise<
 }
 
 /** New rows first: cut off halfway, the visit has rows too many for a while and never too few. */
-async function replaceRows(
+async function sendRows(
   table: 'trade_visita_itens' | 'trade_visita_rupturas',
   visit: TradeVisitOutboxEntry,
-  rows: readonly { id?: string }[],
+  rows: readonly (TradeVisitItem | TradeVisitRupture)[],
   sender: Sender,
 ): Promise<void> {
-  if (rows.length > 0) {
-    const complete = rows.map((row) => ({ ...row, tenant_id: visit.tenant_id, visita_id: visit.id }));
-    dataOrThrow(
-      await requestAs(sender, supabase.from(table).upsert(complete as never, { onConflict: 'id' })),
-    );
+  const whole: object[] = [];
+  for (const { alterados, ...row } of rows) {
+    const changes = Object.entries(row).filter(([name]) => alterados?.includes(name));
+    if (alterados && changes.length === 0) continue;
+    const columns = Object.fromEntries(changes) as never;
+    // Taken out on another device, a row that was changed here comes back whole.
+    const found =
+      alterados &&
+      (await changeRows(
+        requestAs(sender, supabase.from(table).update(columns).eq('id', row.id!).select('id')),
+        'any',
+      ));
+    if (!found?.length) whole.push({ ...row, tenant_id: visit.tenant_id, visita_id: visit.id });
+  }
+  if (whole.length > 0) {
+    dataOrThrow(await requestAs(sender, supabase.from(table).upsert(whole as never, { onConflict: 'id' })));
   }
   // Only what was taken out here: the rest was added on other devices.
   await fetchInChunks(visit.removidos ?? [], (ids) =>

@@ -55,8 +55,10 @@ export type OrderOutboxEntry = {
   wasRefused?: boolean;
 };
 
-export type TradeVisitItem = {
-  id?: string;
+/** A row that was opened from the backend names what was changed in it here; one without this goes whole. */
+type ChangedRow = { id?: string; alterados?: string[] };
+
+export type TradeVisitItem = ChangedRow & {
   sequencia?: number | null;
   grupo_id?: string | null;
   operacao_id?: string | null;
@@ -68,8 +70,7 @@ export type TradeVisitItem = {
   foto2_url?: string | null;
 };
 
-export type TradeVisitRupture = {
-  id?: string;
+export type TradeVisitRupture = ChangedRow & {
   produto_id: string;
   qt_estoque?: number | null;
   un_estoque?: string | null;

@@ -1,5 +1,5 @@
 import { objectName } from '@/shared/objectName';
-import type { TradeVisitItem } from './storedRecords';
+import type { PendingTradePhoto, TradeVisitItem } from './storedRecords';
 
 export type PhotoField = 'foto1_url' | 'foto2_url';
 
@@ -29,6 +29,19 @@ export const isPlaceOf = (place: PhotoPlace, item: TradeVisitItem) =>
  */
 export const photoPathOf = (tenantId: string, visitId: string, place: PhotoPlace, takenAt: number) =>
   objectName(tenantId, visitId, `${photoKeyOf(place)}-${takenAt}.jpg`);
+
+/**
+ * Whether a block shows a photo that waits on the device. Another device may have made a block at the same place: the
+ * path tells them apart, which only entries of older versions lack.
+ */
+export function isPhotoOf(
+  { path, item_local_id }: Pick<PendingTradePhoto, 'path' | 'item_local_id'>,
+  block: TradeVisitItem,
+): boolean {
+  const place = photoPlaceFrom(item_local_id);
+  const shown = block[place.field];
+  return path ? photoPathFrom(shown ?? '') === path : isPlaceOf(place, block) && Boolean(shown);
+}
 
 /** The path behind a stored address; null for what only the device that took the photo can open. */
 export function photoPathFrom(stored: string): string | null {

@@ -8,9 +8,9 @@ import { SearchField } from '@/kit/fields/SearchField';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
 import type { TradeVisitRupture } from '@/offline/rules/storedRecords';
-import { newId } from '@/shared/ids';
 import { textFinder } from '@/shared/text';
 import { useProdutosHistCliente } from '../data/pontosDeVenda';
+import { withChanges } from '../rules/blocks';
 import type { RecentProduct } from '../rules/history';
 import styles from './trade.module.css';
 
@@ -36,8 +36,8 @@ export function RupturaSheet({ open, onOpenChange, clienteId, meses, rupturas, o
   const change = (produto_id: string, fields: Partial<TradeVisitRupture>) =>
     setRows((before) => {
       const known = before.find((row) => row.produto_id === produto_id);
-      if (known) return before.map((row) => (row === known ? { ...row, ...fields } : row));
-      const fresh = { id: newId(), produto_id, qt_estoque: null, un_estoque: 'UN', status_ruptura: null };
+      if (known) return before.map((row) => (row === known ? withChanges(row, fields) : row));
+      const fresh = { produto_id, qt_estoque: null, un_estoque: 'UN', status_ruptura: null };
       return [...before, { ...fresh, ...fields }];
     });
 

@@ -8,7 +8,7 @@ import { newId } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { scalePicture } from '@/shared/scalePicture';
 import type { StoredTradeVisit } from '../data/tradeVisitas';
-import type { Block } from '../rules/blocks';
+import { type Block, withChanges, withOwnPlaces } from '../rules/blocks';
 
 const emptyHeader: TradeVisitDetails = {
   checkin_hora: null,
@@ -36,9 +36,10 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
   const [id] = useState(() => stored?.visita.id ?? newId());
   const [header, setHeader] = useState(() => (stored ? headerOf(stored.visita) : emptyHeader));
   const [blocks, setBlocks] = useState<Block[]>(() =>
-    (stored?.itens ?? []).map(
+    withOwnPlaces(stored?.itens ?? []).map(
       ({
         id,
+        alterados,
         sequencia,
         grupo_id,
         operacao_id,
@@ -48,6 +49,7 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
         ...rest
       }) => ({
         id: id ?? newId(),
+        alterados,
         grupo_id: grupo_id ?? '',
         sequencia: sequencia ?? 1,
         operacao_id,
@@ -61,8 +63,9 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
     ),
   );
   const [rupturas, setRupturas] = useState<TradeVisitRupture[]>(() =>
-    (stored?.rupturas ?? []).map(({ id, produto_id, qt_estoque, un_estoque, status_ruptura }) => ({
+    (stored?.rupturas ?? []).map(({ id, alterados, produto_id, qt_estoque, un_estoque, status_ruptura }) => ({
       id: id ?? newId(),
+      alterados,
       produto_id,
       qt_estoque,
       un_estoque,
@@ -79,7 +82,7 @@ export function useVisitDraft(stored: StoredTradeVisit | null) {
     setIsChanged(true);
     setBlocks((before) =>
       before.some(isAt(place))
-        ? before.map((block) => (isAt(place)(block) ? { ...block, ...fields } : block))
+        ? before.map((block) => (isAt(place)(block) ? withChanges(block, fields) : block))
         : [...before, { id: newId(), ...place, ...fields }],
     );
   };

@@ -8,7 +8,7 @@ import {
   listPendingTradePhotos,
 } from '@/offline/outbox/tradePhotos';
 import { countUnsentTradeVisits, tradeArrivals } from '@/offline/outbox/tradeVisits';
-import { isPlaceOf, type PhotoPlace, photoPathFrom, photoPlaceFrom } from '@/offline/rules/tradePhoto';
+import { isPhotoOf, type PhotoPlace, photoPathFrom } from '@/offline/rules/tradePhoto';
 
 /** What of the promoter's work still waits on this device. */
 export const useTradeOfflineQueue = () =>
@@ -41,13 +41,8 @@ const HOUR_S = 60 * 60;
 
 /** The picture itself while it waits here, else a fresh address: stored ones stop opening after a year. */
 async function findPhoto(visitId: string, place: PhotoPlace, stored: string): Promise<Blob | string> {
-  const waiting = (await listPendingTradePhotos(visitId)).find(
-    (photo) =>
-      isPlaceOf(photoPlaceFrom(photo.item_local_id), {
-        grupo_id: place.grupoId,
-        sequencia: place.sequencia,
-      }) && photo.slot === place.field.slice(0, 5),
-  );
+  const shown = { grupo_id: place.grupoId, sequencia: place.sequencia, [place.field]: stored };
+  const waiting = (await listPendingTradePhotos(visitId)).find((photo) => isPhotoOf(photo, shown));
   if (waiting) return waiting.blob;
   const path = photoPathFrom(stored);
   if (!path) throw new Error('A foto ainda não chegou');

@@ -16,6 +16,7 @@ import {
 import type { TradeVisitDetails, TradeVisitItem, TradeVisitRupture } from '@/offline/rules/storedRecords';
 import { requestSync } from '@/offline/sync/scheduler';
 import { todayKey } from '@/shared/dates';
+import { idOfText } from '@/shared/ids';
 import { notice } from '@/shared/notices';
 import { countOf } from '@/shared/text';
 
@@ -67,13 +68,20 @@ async function fetchTradeVisita(id: string): Promise<StoredTradeVisit> {
   if (waiting) return { visita: waiting, itens: waiting.itens, rupturas: waiting.rupturas };
   const [visita, itens, rupturas] = await Promise.all([
     supabase.from('visitas').select('*').eq('id', id).single(),
-    supabase.from('trade_visita_itens').select('*').eq('visita_id', id).order('grupo_id').order('sequencia'),
+    supabase
+      .from('trade_visita_itens')
+      .select('*')
+      .eq('visita_id', id)
+      .order('grupo_id')
+      .order('sequencia')
+      .order('id'),
     supabase.from('trade_visita_rupturas').select('*').eq('visita_id', id).order('id'),
   ]);
+  const unchanged = { alterados: [] };
   return {
     visita: dataOrThrow(visita),
-    itens: dataOrThrow(itens),
-    rupturas: dataOrThrow(rupturas) as TradeVisitRupture[],
+    itens: dataOrThrow(itens).map((row) => ({ ...row, ...unchanged })),
+    rupturas: (dataOrThrow(rupturas) as TradeVisitRupture[]).map((row) => ({ ...row, ...unchanged })),
   };
 }
 
@@ -123,7 +131,12 @@ export function useSaveTradeVisita() {
     write: async ({ isStored, photos, ...draft }: Save) => {
       if (!tenantId) throw new Error('Sem tenant');
       if (isOnline && isStored) await refuseSentVisit(draft.id);
-      await saveTradeVisitLocally({ ...draft, tenantId }, photos);
+      // Counted on two devices, a product still has one row.
+      const idOf = ({ produto_id }: TradeVisitRupture) => idOfText(`${draft.id} ${produto_id}`);
+      const rupturas = await Promise.all(
+        draft.rupturas.map(async (row) => ({ ...row, id: row.id ?? (await idOf(row)) })),
+      );
+      await saveTradeVisitLocally({ ...draft, rupturas, tenantId }, photos);
       const hasArrived = await sendOrQueue(
         isOnline,
         () => sendTradeVisit(draft.id),

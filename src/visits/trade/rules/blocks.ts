@@ -22,6 +22,25 @@ export const tradeRulesOf = (config: Partial<TradeConfig> | null | undefined): T
 /** Every edited block has its id from the start, so that a visit saved twice keeps the same rows. */
 export type Block = TradeVisitItem & { id: string; grupo_id: string; sequencia: number };
 
+/** Notes what was changed in a row that the backend has: another device may have changed the rest. */
+export const withChanges = <Row extends { alterados?: string[] }>(row: Row, fields: Partial<Row>): Row => ({
+  ...row,
+  ...fields,
+  alterados: row.alterados && [...new Set([...row.alterados, ...Object.keys(fields)])],
+});
+
+/** Blocks that two devices have made at one place stand one after the other. */
+export function withOwnPlaces(blocks: readonly TradeVisitItem[]): TradeVisitItem[] {
+  const placed: TradeVisitItem[] = [];
+  for (const block of blocks) {
+    const group = [...placed, ...blocks].filter(({ grupo_id }) => grupo_id === block.grupo_id);
+    const isTaken = placed.some((one) => group.includes(one) && one.sequencia === block.sequencia);
+    const last = Math.max(...group.map(({ sequencia }) => sequencia ?? 1));
+    placed.push(isTaken ? withChanges(block, { sequencia: last + 1 }) : block);
+  }
+  return placed;
+}
+
 export const photoCountOf = (block: TradeVisitItem | undefined) =>
   Number(Boolean(block?.foto1_url)) + Number(Boolean(block?.foto2_url));
 

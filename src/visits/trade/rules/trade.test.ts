@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { photoKeyOf, photoPlaceFrom } from '@/offline/rules/tradePhoto';
-import { type Block, executionOf, isComplete, sequencesOf, tradeRulesOf } from './blocks';
+import { type Block, executionOf, isComplete, sequencesOf, tradeRulesOf, withOwnPlaces } from './blocks';
 import { historyStart } from './history';
 
 const block = (fields: Partial<Block>): Block => ({ id: 'b', grupo_id: 'g', sequencia: 1, ...fields });
@@ -32,6 +32,19 @@ test.each([
 test('a stored zero means the usual distance and history', () => {
   const rules = tradeRulesOf({ distancia_gps_max_m: 0, meses_historico_ruptura: 0 });
   expect(rules).toMatchObject({ distanciaMax: 100, mesesHistorico: 6 });
+});
+
+test('blocks that two devices have made at one place are both shown', () => {
+  const fromPhone = block({ id: 'phone' });
+  const fromTablet = block({ id: 'tablet', alterados: [] });
+  const extra = block({ id: 'extra', sequencia: 2 });
+  const other = block({ id: 'other', grupo_id: 'h' });
+  expect(withOwnPlaces([fromPhone, fromTablet, extra, other])).toEqual([
+    fromPhone,
+    { ...fromTablet, sequencia: 3, alterados: ['sequencia'] },
+    extra,
+    other,
+  ]);
 });
 
 test('groups given up since count into the total, and never as complete', () => {

@@ -25,7 +25,7 @@ function Visit({ id, visitaId }: { id: string; visitaId: string }) {
   const config = useTradeConfig();
   const { promotor, mayChange } = useTradeRole();
   const groups = useGruposProdutosAtivos();
-  // What is saved replaces the whole visit.
+  // Others may have added to it.
   const stored = useFreshStart(useTradeVisita(visitId), visitId !== null);
   useTradePhotoSync();
 
