@@ -112,6 +112,7 @@ export const procedureReads = {
     'clientes',
     'clientes_vendedores',
     'condicoes_pagamento',
+    'empresa_configuracoes',
     'formas_pagamento',
     'metas_vendas',
     'produtos',

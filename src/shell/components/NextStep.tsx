@@ -6,6 +6,11 @@ import { useNextStep } from '@/access/data/nextStep';
 type Step = { text: string; link: string; to: string; canImport?: boolean };
 
 const steps: { readonly [step: string]: Step } = {
+  empresa: {
+    text: 'Antes de tudo, os dados da empresa: com eles são criadas a filial e a operação que todo pedido leva.',
+    link: 'Preencher os dados da empresa',
+    to: '/admin?section=empresa',
+  },
   vendedores: {
     text: 'Comece pela equipe: quem vende e quem lidera.',
     link: 'Cadastrar vendedores',

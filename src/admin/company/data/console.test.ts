@@ -24,6 +24,30 @@ beforeAll(async () => {
 });
 afterAll(() => company.close());
 
+test('a new company is led to all that its first order needs', async () => {
+  const id = company.tenantId;
+  const add = (table: string, name = 'nome') =>
+    company.db.query(`insert into ${table} (tenant_id, codigo, ${name}) values ($1, '1', 'Um')`, [id]);
+  const steps = {
+    empresa: () => company.db.query('insert into empresa_configuracoes (tenant_id) values ($1)', [id]),
+    vendedores: () => add('vendedores'),
+    tabelas: () => add('tabelas_preco'),
+    condicoes: () => add('condicoes_pagamento', 'descricao'),
+    formas: () => add('formas_pagamento', 'descricao'),
+    produtos: () => add('produtos'),
+    carteira: () =>
+      company.db.exec(`insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id)
+        select '${id}', c.id, v.id from clientes c, vendedores v`),
+    metas: () => rows('select'),
+  };
+  for (const [name, follow] of Object.entries(steps)) {
+    expect((await supabase.rpc('get_proximo_passo')).data).toBe(name);
+    await follow();
+  }
+  expect(await rows('select f.codigo, o.codigo from filiais f, operacoes o')).toHaveLength(1);
+  await company.db.exec('delete from clientes_vendedores; delete from vendedores');
+});
+
 test('a login linked to a customer keeps its rank, and a link that failed halfway can be made again', async () => {
   await linkClienteUsuario({ clienteId, email: 'admin@exemplo.com.br' });
   expect(await rows('select role, ativo from tenant_members where user_id = $1', [adminId])).toEqual([
