@@ -94,7 +94,7 @@ export function useOrderForm(inputs: OrderFormInputs) {
     return endLongOperation;
   }, [holdsWork]);
 
-  // Products whose units are still being read: an order saved meanwhile waits for them.
+  // Products that are still being read: an order saved meanwhile waits for them.
   const [additions] = useState(() => new Set<Promise<unknown>>());
 
   const actions = useMemo(() => {
@@ -106,20 +106,16 @@ export function useOrderForm(inputs: OrderFormInputs) {
       if (vendedorId) send({ type: 'sellerFound', clientId, vendedorId });
     };
 
-    const awaited = <T>(adding: Promise<T>) => {
-      additions.add(adding);
-      return adding.finally(() => additions.delete(adding));
-    };
+    const awaited =
+      <Args extends unknown[], Result>(add: (...args: Args) => Promise<Result>) =>
+      (...args: Args) => {
+        const adding = add(...args);
+        additions.add(adding);
+        return adding.finally(() => additions.delete(adding));
+      };
 
     /** Tells whether the product is in the order now because of this. */
-    const addProduct = (product: OrderProduct, quantity?: number, suggestion?: ProductSuggestion) =>
-      awaited(addWithUnits(product, quantity, suggestion));
-
-    const addWithUnits = async (
-      product: OrderProduct,
-      quantity: number | undefined,
-      suggestion: ProductSuggestion | undefined,
-    ) => {
+    const addProduct = async (product: OrderProduct, quantity?: number, suggestion?: ProductSuggestion) => {
       const units = await fetchUnitsToAdd(product.id);
       const before = store.read().items.length;
       const after = send({ type: 'productAdded', product, units, quantity, suggestion });
@@ -171,7 +167,7 @@ export function useOrderForm(inputs: OrderFormInputs) {
     };
 
     /** One after the other; gives the ids of those that were added. */
-    const addOneByOne = async (
+    const applySuggestions = async (
       suggestions: readonly (Suggested & { quantidade_sugerida: number })[],
       suggestionRunId?: string,
     ) => {
@@ -185,9 +181,14 @@ export function useOrderForm(inputs: OrderFormInputs) {
       if (added.length > 0) notice.success(`${added.length} sugestões aplicadas ao pedido`);
       return added;
     };
-    const applySuggestions = (...args: Parameters<typeof addOneByOne>) => awaited(addOneByOne(...args));
 
-    return { chooseCustomer, addProduct, addProductById, applySuggestion, applySuggestions };
+    return {
+      chooseCustomer,
+      addProduct: awaited(addProduct),
+      addProductById: awaited(addProductById),
+      applySuggestion: awaited(applySuggestion),
+      applySuggestions: awaited(applySuggestions),
+    };
   }, [store, send, additions]);
 
   // A combo added before would go without the surcharge that the stored prices hold.
