@@ -3,7 +3,7 @@ import type { Turn } from '../events';
 import { roundAsErp } from '../formulas/roundAsErp';
 import { customerUf, responsibleSellerOf } from '../header/customer';
 import { changed, mapLines, totalValueOf } from '../lineKinds';
-import { isAgreed, isPurchaseKept } from '../opening/agreed';
+import { agreedOrder, isPurchaseKept } from '../opening/agreed';
 import type { OrderFormItem } from '../orderLine';
 import { applyCampanhasComerciais, type CampanhaBonusLine } from './engine';
 
@@ -73,24 +73,31 @@ function markTypedGifts(items: Lines, earnedBy: (lines: Lines) => CampanhaBonusL
 export const isFormerGift = (line: OrderFormItem, givenCode: string | null | undefined) =>
   line.productCode !== '' && line.productCode !== givenCode?.trim();
 
+/** What a campaign gave that is over: it stays as it was agreed, as long as the purchase does. */
+const formerGifts = (draft: OrderDraft): Lines =>
+  isPurchaseKept(draft)
+    ? agreedOrder(draft)!.agreedLines.filter(
+        (line) => line.campanhaId && !draft.market.campaigns?.some(({ id }) => id === line.campanhaId),
+      )
+    : [];
+
 function withGifts(lines: Lines, earned: CampanhaBonusLine[], draft: OrderDraft, { newId }: Turn): Lines {
   const giftOf = new Map(earned.map((gift) => [gift.campanhaId, gift]));
-  // Of a campaign that is over, what was agreed stays as long as the purchase does.
-  const isAgreedGift = (line: OrderFormItem) =>
-    !draft.market.campaigns?.some(({ id }) => id === line.campanhaId) &&
-    isPurchaseKept(draft) &&
-    isAgreed(draft, line);
-  const kept = lines.filter((line) => !line.campanhaId || giftOf.has(line.campanhaId) || isAgreedGift(line));
+  const former = formerGifts(draft);
+  const kept = lines.filter(
+    (line) => !line.campanhaId || giftOf.has(line.campanhaId) || former.some(({ id }) => id === line.id),
+  );
   const updated = mapLines(kept.length === lines.length ? lines : kept, (line) => {
     const gift = line.campanhaId && giftOf.get(line.campanhaId);
     return gift && !isFormerGift(line, gift.productCode) && gift.quantity !== line.quantity
       ? changed(line, { quantity: gift.quantity })
       : line;
   });
-  const missing = earned.filter((gift) => !hasLine(updated, gift));
-  return missing.length === 0
-    ? updated
-    : [...updated, ...missing.map((gift) => giftLine(gift, draft, newId()))];
+  const missing = [
+    ...former.filter(({ id }) => !updated.some((line) => line.id === id)),
+    ...earned.filter((gift) => !hasLine(updated, gift)).map((gift) => giftLine(gift, draft, newId())),
+  ];
+  return missing.length === 0 ? updated : [...updated, ...missing];
 }
 
 function giftLine(gift: CampanhaBonusLine, { market }: OrderDraft, id: string): OrderFormItem {

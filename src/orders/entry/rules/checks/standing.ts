@@ -22,17 +22,13 @@ const retiredGoods = (draft: OrderDraft) =>
     (line) => line.productId && !draft.market.products.has(line.productId) && !isAgreed(draft, line),
   );
 
-/** Without a campaign in force the gifts of a stored order stay as they are, and somebody looks at them. */
-const lostCampaignGifts = (draft: OrderDraft) =>
-  draft.market.campaigns?.length !== 0
-    ? []
-    : draft.items.filter((line) => line.campanhaId && !(isPurchaseKept(draft) && isAgreed(draft, line)));
-
-/** What a campaign gave before it got other goods holds only while the purchase does. */
+/** What a campaign gave before it ended or got other goods holds only while the order is as it was agreed. */
 const formerCampaignGifts = (draft: OrderDraft) =>
   draft.items.filter((line) => {
-    const campaign = draft.market.campaigns?.find(({ id }) => id === line.campanhaId);
-    const isFormer = !!campaign && isFormerGift(line, campaign.cd_produto_ganha);
+    const { campaigns } = draft.market;
+    if (!campaigns || !line.campanhaId) return false;
+    const campaign = campaigns.find(({ id }) => id === line.campanhaId);
+    const isFormer = !campaign || isFormerGift(line, campaign.cd_produto_ganha);
     return isFormer && !(isPurchaseKept(draft) && isAgreed(draft, line));
   });
 
@@ -84,7 +80,7 @@ const named = (lines: readonly OrderFormItem[]) =>
 
 /** Why an approver will look at the order although its prices are within the limits. */
 export const standingReasons = perDraft((draft): readonly string[] => {
-  const gifts = [...unearnedGifts(draft), ...lostCampaignGifts(draft)];
+  const gifts = unearnedGifts(draft);
   const former = formerCampaignGifts(draft);
   const retired = retiredGoods(draft);
   const operation = givingOperation(draft);

@@ -176,6 +176,11 @@ test.each([
   form.send({ type: 'quantityEntered', lineId: 'l1', quantity: 10 });
   const gifts = form.draft.items.filter(({ productId }) => productId === 'x');
   expect(gifts.map(({ quantity }) => [quantity, orderChecks(form.draft).requiresApproval])).toEqual(left);
+  form.send({ type: 'quantityEntered', lineId: 'l1', quantity: 20 });
+  expect([form.line('x').quantity, orderChecks(form.draft).requiresApproval]).toEqual([2, false]);
+  // On other terms somebody looks at it.
+  form.send({ type: 'headerChanged', changes: { paymentConditionId: 'p0' } });
+  expect([form.line('x').quantity, orderChecks(form.draft).requiresApproval]).toEqual([2, true]);
 });
 
 test('what is left of a big order keeps no discount that only its value has earned', () => {
