@@ -36,14 +36,15 @@ test('customers who stopped buying become leads, read a campaign and turn into d
   await expect(sent.getByText('Concluído')).toBeVisible();
 
   await page.goto('/crm/leads');
-  // Its own: the sample's may belong to somebody whose talk another walk opens.
+  // Of the customers just found: the others may belong to somebody whose talk another walk opens.
   for (const code of found)
     await page
       .getByRole('row')
       .filter({ hasText: `${code} •` })
-      // One that was lost before is listed, too.
-      .filter({ hasNotText: 'Perdido' })
+      // On some days the sample has a lead of the same customer, too, which may be over.
+      .filter({ has: page.getByText('Novo', { exact: true }) })
       .getByRole('checkbox')
+      .first()
       .check();
   await page.getByRole('button', { name: 'Criar 2 Oportunidades' }).click();
   await expect(page.getByText('2 oportunidades criadas com sucesso!')).toBeVisible();
