@@ -52,7 +52,7 @@ async function fetchCombos(): Promise<Combo[]> {
   );
 }
 
-/** The lines by combo. Read through their combos, so that no limit on rows cuts them and their order stays. */
+/** The lines by combo. Read through their combos, so that the limit on rows counts for each, and their order stays. */
 async function fetchItems(comboIds: string[]): Promise<Map<string, StoredComboItem[]>> {
   const combos = await fetchInChunks(comboIds, async (ids) =>
     dataOrThrow(await supabase.from('combos').select(`id, combos_itens(${ITEM_COLUMNS})`).in('id', ids)),
