@@ -36,13 +36,13 @@ async function create({ asService, body, logins }: ConsoleCall) {
   const userId = former ?? (await logins.create(login)).id;
   try {
     await asService(
-      `with approved as (update profiles set aprovado = true, ativo = true where id = $2),
+      `with approved as (update profiles set nome = $5, aprovado = true, ativo = true where id = $2),
          administers as (insert into user_roles (user_id, role) select $2, 'admin' where $4 on conflict do nothing),
          administers_no_more as (delete from user_roles where user_id = $2 and role = 'admin' and not $4),
          -- A login works for one salesperson only.
          sells_no_more as (update vendedores set user_id = null where user_id = $2 and tenant_id <> $1)
        insert into tenant_members (tenant_id, user_id, role) values ($1, $2, $3)`,
-      [tenantId, userId, role, body.is_platform_admin === true],
+      [tenantId, userId, role, body.is_platform_admin === true, nome],
     );
   } catch (error) {
     // A login of no company would keep the address from being registered again.

@@ -183,8 +183,11 @@ test('who has left a company is registered in another, and sells there', async (
   expect(await canSignIn(email, 'outra12345')).toBe(true);
   expect((await supabase.rpc('current_tenant_id')).data).toBe(other);
   expect((await supabase.rpc('is_admin')).data).toBe(false);
-  const { rows } = await db.query('select tenant_id from vendedores where user_id = $1', [left]);
-  expect(rows).toEqual([{ tenant_id: other }]);
+  const { rows } = await db.query(
+    'select tenant_id, p.nome from vendedores v join profiles p on p.id = user_id where p.id = $1',
+    [left],
+  );
+  expect(rows).toEqual([{ tenant_id: other, nome: 'Ana' }]);
   await db.query('delete from tenant_members where user_id = $1', [left]);
 });
 
