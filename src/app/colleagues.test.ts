@@ -14,7 +14,7 @@ import {
 } from '@/catalog/combos/data/mixBonusCombos';
 import { comboItems, comboLines } from '@/catalog/combos/rules/comboDraft';
 import { noVisibilityRules } from '@/catalog/combos/rules/visibility';
-import { saveTags } from '@/crm/core/pipeline/data/dealWrites';
+import { saveTags, useSetDealStatus } from '@/crm/core/pipeline/data/dealWrites';
 import { useSaveCrmLeadsConfig } from '@/crm/leads/smart/data/leads';
 import { useSaveEmailSettings } from '@/crm/mail/data/emails';
 import { useUpdateCrmProposal } from '@/crm/selling/proposals/data/proposals';
@@ -200,6 +200,19 @@ test('a deal keeps the tag of a colleague', async () => {
   await saveTags(deal, [], []);
   await saveTags(deal, [mine], []);
   expect(await rowsOf('select 1 from crm_opportunity_tags')).toHaveLength(2);
+});
+
+test('a deal that a colleague has won is not lost on an old board', async () => {
+  const deal = newId();
+  await colleague(
+    `insert into crm_opportunities (id, company_id, title, status) values ($1, $2, 'Gelo', 'won')`,
+    [deal, who.companyId],
+  );
+  const { mutateAsync } = await hooks.use(useSetDealStatus);
+  await expect(mutateAsync({ id: deal, status: 'lost' })).rejects.toThrow('já foi encerrado');
+  expect(await rowsOf('select status from crm_opportunities where id = $1', [deal])).toEqual([
+    { status: 'won' },
+  ]);
 });
 
 test('the ideal mix: products are merged, and so are quantities beside new shares', async () => {

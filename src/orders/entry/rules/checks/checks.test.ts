@@ -24,6 +24,11 @@ test('an order in order is sent', () => {
   });
 });
 
+test('a draft closes the visit that it was begun on', () => {
+  const origin = { roteiroId: 'r1' };
+  expect(orderInput(openForm().draft, { isDraft: true, origin })).toMatchObject({ isDraft: true, ...origin });
+});
+
 test('lines without a price are named, the first three of them', () => {
   const ids = ['a', 'b', 'c', 'd'];
   const form = openForm(

@@ -68,7 +68,7 @@ export type UpdateOrderInput = CreateOrderInput & {
 /** What led to the order, as whoever opened the form says it. */
 export type OrderOrigin = { roteiroId?: string; recommendActionId?: string };
 
-/** The order as it stands in the form. A draft closes no visit and asks for no approval. */
+/** The order as it stands in the form. A draft asks for no approval. */
 export function orderInput(
   draft: OrderDraft,
   {
