@@ -86,7 +86,9 @@ function ExpenseDetails({ expense }: { expense: DecidedExpense }) {
       <Text size="sm" c="dimmed">
         Criado em {formatDate(expense.created_at)} às {formatTime(expense.created_at)}
       </Text>
-      {expense.status === 'submitted' && isLeader && <ExpenseApprovalActions expenseId={expense.id} />}
+      {isLeader && (
+        <ExpenseApprovalActions expenseId={expense.id} isSubmitted={expense.status === 'submitted'} />
+      )}
       {expense.status === 'draft' && <DraftActions id={expense.id} />}
     </>
   );

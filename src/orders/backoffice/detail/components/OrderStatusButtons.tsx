@@ -1,7 +1,9 @@
 import { Button } from '@mantine/core';
 import { useState } from 'react';
 import { useIsAdmin, useIsLeader } from '@/access/data/roles';
+import { isNetworkErrorMessage } from '@/backend/network';
 import { confirmAction } from '@/kit/dialogs/confirmAction';
+import { errorMessageOf } from '@/shared/errors';
 import { useAprovarPedido } from '../../approval/data/approvals';
 import type { PedidoListRow } from '../../list/rules/orderRow';
 import { useDeletePedido, useUpdatePedidoStatus } from '../data/orderWrites';
@@ -36,6 +38,11 @@ export function OrderStatusButtons({ order, onOpenChange, onEdit }: Props) {
   const approve = useAprovarPedido();
   const remove = useDeletePedido();
   const isBusy = update.isPending || approve.isPending;
+  // It may have arrived although its answer was lost; pressed again it gets into the history.
+  const isUnanswered =
+    approve.variables?.pedidoId === order.id &&
+    approve.error !== null &&
+    isNetworkErrorMessage(errorMessageOf(approve.error));
   // Whoever took the order must not accept its prices himself.
   const offered = targets.filter((target) => target !== 'approved' || !order.aguarda_aprovacao || isLeader);
 
@@ -43,7 +50,7 @@ export function OrderStatusButtons({ order, onOpenChange, onEdit }: Props) {
     if (target === 'cancelled') return setIsCancelling(true);
     const question = target === 'approved' || target === 'shipped' ? confirmations[target] : null;
     if (question && !(await confirmAction(question(order.numero)))) return;
-    if (target === 'approved' && order.aguarda_aprovacao) {
+    if (target === 'approved' && (order.aguarda_aprovacao || isUnanswered)) {
       // As it stood when the question was asked: the salesperson may have changed it since.
       approve.mutate({ pedidoId: order.id, motivo: '', seenAt: order.updated_at });
     } else update.mutate({ order, status: target });
