@@ -6,16 +6,19 @@ test('a leader finds what is wrong and opens the salesperson behind it', async (
   await signIn(page, 'lider@exemplo.com.br');
   await page.goto('/lideranca');
   await page.getByRole('link', { name: 'Ver Radar' }).click();
-  await page.getByRole('button', { name: 'Preço Baixo' }).click();
-  const exception = page.getByRole('article').filter({ hasText: 'abaixo da tabela' });
-  await expect(exception).toHaveCount(1);
-  await exception.getByRole('link', { name: 'Rafael Souza' }).click();
-  await expect(page.getByRole('heading', { name: 'Rafael Souza' })).toBeVisible();
+  // On the first days of a month nobody has sold cheaply yet, but somebody has always been forgotten.
+  await page.getByRole('button', { name: 'Sem Visita' }).click();
+  const exception = page.getByRole('article').filter({ hasText: 'dias sem visita' }).first();
+  const salesperson = exception.getByRole('link').first();
+  const name = (await salesperson.innerText()).trim();
+  await salesperson.click();
+  await expect(page.getByRole('heading', { name })).toBeVisible();
   await expect(page.getByText('Vendas do Mês')).toBeVisible();
 
   // The way back leads to the same exceptions.
   await page.goBack();
-  await expect(exception).toHaveCount(1);
+  await expect(page.getByRole('button', { name: 'Sem Visita', pressed: true })).toBeVisible();
+  await expect(exception).toBeVisible();
 });
 
 test('an administrator looks at the module as one of the leaders, until he leaves it', async ({ page }) => {
