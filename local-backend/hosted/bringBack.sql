@@ -68,8 +68,10 @@ begin
 
   -- Customers once changed hands without their record, and the office's orders went on to the former salesperson.
   update public.clientes c set vendedor_id = l.vendedor_id
-  from public.clientes_vendedores l
-  where l.cliente_id = c.id and l.ativo
+  from (
+    select distinct on (cliente_id) cliente_id, vendedor_id from public.clientes_vendedores
+    where ativo order by cliente_id, data_vinculo, id) l
+  where l.cliente_id = c.id
     and exists (select from public.clientes_vendedores where cliente_id = c.id and vendedor_id = c.vendedor_id)
     and not exists (
       select from public.clientes_vendedores where cliente_id = c.id and vendedor_id = c.vendedor_id and ativo);

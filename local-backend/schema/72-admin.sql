@@ -96,7 +96,8 @@ create function get_proximo_passo() returns text language sql stable as $$
   select case
     when not is_admin() then null
     -- With them come the branch and the operation that orders name.
-    when not exists (select from empresa_configuracoes) then 'empresa'
+    when not exists (select from empresa_configuracoes)
+      and not (exists (select from filiais) and exists (select from operacoes)) then 'empresa'
     when not exists (select from vendedores) then 'vendedores'
     when not exists (select from tabelas_preco) then 'tabelas'
     when not exists (select from condicoes_pagamento) then 'condicoes'

@@ -38,13 +38,15 @@ test('a new company is led to all that its first order needs', async () => {
     carteira: () =>
       company.db.exec(`insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id)
         select '${id}', c.id, v.id from clientes c, vendedores v`),
-    metas: () => rows('select'),
+    metas: () => company.db.exec('delete from empresa_configuracoes'),
   };
   for (const [name, follow] of Object.entries(steps)) {
     expect((await supabase.rpc('get_proximo_passo')).data).toBe(name);
     await follow();
   }
   expect(await rows('select f.codigo, o.codigo from filiais f, operacoes o')).toHaveLength(1);
+  // Whoever has a branch and an operation, as from an ERP, can sell without them.
+  expect((await supabase.rpc('get_proximo_passo')).data).toBe('metas');
   await company.db.exec('delete from clientes_vendedores; delete from vendedores');
 });
 
