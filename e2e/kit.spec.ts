@@ -116,6 +116,10 @@ test('a period half picked and a day picked twice leave what stood there, and Ta
   const message = page.getByLabel('Mensagem');
   await message.fill('');
   await message.pressSequentially('{{tel');
+  await message.press('Shift+Tab');
+  await expect(message).not.toBeFocused();
+  await expect(message).toHaveValue('{{tel');
+  await message.pressSequentially('e');
   await message.press('Tab');
   await expect(message).toHaveValue('{{contato.telefone}}');
   await expect(message).toBeFocused();

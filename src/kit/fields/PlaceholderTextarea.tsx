@@ -93,7 +93,7 @@ export function PlaceholderTextarea({
             }}
             onClick={({ currentTarget }) => follow(value, currentTarget.selectionStart)}
             onKeyDown={(event) => {
-              if (event.key === 'Tab' && list.dropdownOpened && fitting.length > 0) {
+              if (event.key === 'Tab' && !event.shiftKey && list.dropdownOpened && fitting.length > 0) {
                 event.preventDefault();
                 list.clickSelectedOption();
               }
