@@ -335,12 +335,13 @@ test('a reading of a shelf that the backend refuses stands among the refused wri
   expect(await onDevice(shelves.countUnsyncedStockChecks)).toBe(0);
 });
 
-test('a trade visit keeps what another device has added to it, and its end', async () => {
+test('a trade visit keeps what another device or window has added to it, and its end', async () => {
   const trade = await import('./tradeVisits');
   const id = crypto.randomUUID();
   const shelves = {
     here: crypto.randomUUID(),
     elsewhere: crypto.randomUUID(),
+    otherWindow: crypto.randomUUID(),
     takenOut: crypto.randomUUID(),
   };
   const block = { id: crypto.randomUUID(), foto1_url: 'a.jpg' };
@@ -355,10 +356,12 @@ test('a trade visit keeps what another device has added to it, and its end', asy
         visita: { checkin_hora: '08:00' },
         itens: [{ ...block, observacao: 'Nota', alterados: ['observacao'] }],
         rupturas: rows.map((row) => ({ id: row, produto_id: shop.ids.produto })),
+        lidos: [shelves.takenOut],
       });
       return trade.flushTradeVisits();
     });
   expect(await save(shelves.takenOut)).toMatchObject({ sent: 1, failed: 0 });
+  expect(await save(shelves.takenOut, shelves.otherWindow)).toMatchObject({ sent: 1, failed: 0 });
   await shop.db.query(
     'insert into trade_visita_rupturas (id, tenant_id, visita_id, produto_id) values ($1, $2, $3, $4)',
     [shelves.elsewhere, shop.tenant.id, id, shop.ids.produto],
@@ -372,7 +375,8 @@ test('a trade visit keeps what another device has added to it, and its end', asy
      from visitas v join trade_visita_rupturas r on r.visita_id = v.id where v.id = $1 group by v.id`,
     [id],
   );
-  expect(rows).toEqual([{ checkout_hora: '09:00', shelves: [shelves.here, shelves.elsewhere].sort() }]);
+  const { takenOut: _, ...kept } = shelves;
+  expect(rows).toEqual([{ checkout_hora: '09:00', shelves: Object.values(kept).sort() }]);
   const blocks = await shop.db.query(
     'select foto1_url, foto2_url, observacao from trade_visita_itens where visita_id = $1',
     [id],

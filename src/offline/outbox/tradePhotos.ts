@@ -49,6 +49,8 @@ export async function flushTradePhotos() {
 async function sendPhoto(photo: PendingTradePhoto, sender: Sender): Promise<void> {
   const { visita_local_id: visitId, createdAt } = photo;
   const place = photoPlaceFrom(photo.item_local_id);
+  // Read before its blocks are: it may arrive meanwhile.
+  const visit = await (await openOfflineDb()).get('tradeVisitas', visitId);
   const blocks = supabase
     .from('trade_visita_itens')
     .select('id, tenant_id, grupo_id, sequencia, foto1_url, foto2_url')
@@ -57,7 +59,6 @@ async function sendPhoto(photo: PendingTradePhoto, sender: Sender): Promise<void
   const block = dataOrThrow(await requestAs(sender, blocks)).find((one) => isPhotoOf(photo, one));
   // Looked for first: without its block a photo would be uploaded again and again.
   if (!block) {
-    const visit = await (await openOfflineDb()).get('tradeVisitas', visitId);
     // Taken out or replaced on another device, once it had arrived.
     if (photo.path && visit?.enviado) return forgetPhoto(photo);
     throw new Error('O bloco da foto ainda não chegou ao servidor');

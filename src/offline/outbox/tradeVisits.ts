@@ -79,9 +79,11 @@ export async function saveTradeVisitLocally(
     }
     const stored = await store.get(id);
     const held = new Set([...withPhotos(draft.itens), ...draft.rupturas].map((row) => row.id));
+    // What has arrived may have been added in another window, which this form hasn't read.
+    const unsent = stored?.enviado ? undefined : stored;
     // Entries of older versions may lack a list.
-    const before = [...(stored?.itens ?? []), ...(stored?.rupturas ?? [])].map((row) => row.id);
-    const gone = [...(stored?.removidos ?? []), ...before, ...(draft.lidos ?? [])];
+    const before = [...(unsent?.itens ?? []), ...(unsent?.rupturas ?? [])].map((row) => row.id);
+    const gone = [...(unsent?.removidos ?? []), ...before, ...(draft.lidos ?? [])];
     await store.put({
       ...stored,
       id,
