@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useCallback, useMemo, useRef } from 'react';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { refreshTables } from '@/backend/queries';
 import { reasonsInNotice, tellDearerOrder } from '@/offline/outbox/sendOrder';
 import { explainFailure } from '@/shared/errors';
@@ -118,9 +118,17 @@ export function useOrderSaving(
     [read, kept, roteiroId, recommendActionId, onSaved, create.mutateAsync, update.mutateAsync, queryClient],
   );
 
+  const [isWaiting, setIsWaiting] = useState(false);
+  /** The form counts as saving meanwhile: if it could be left, its order would be saved all the same. */
+  const waitForAdditions = useCallback(async () => {
+    if (additions.size === 0) return;
+    setIsWaiting(true);
+    await Promise.all(additions).finally(() => setIsWaiting(false));
+  }, [additions]);
+
   const saveOrder = useCallback(
     async (overwrites?: boolean): Promise<SaveResult> => {
-      await Promise.all(additions);
+      await waitForAdditions();
       const draft = read();
       if (!draft.deliveryDate) return 'failed';
       if (draft.items.length === 0) {
@@ -134,12 +142,12 @@ export function useOrderSaving(
       }
       return save(false, overwrites);
     },
-    [read, save, additions],
+    [read, save, waitForAdditions],
   );
 
   const saveDraft = useCallback(
     async (overwrites?: boolean): Promise<SaveResult> => {
-      await Promise.all(additions);
+      await waitForAdditions();
       const { customerBlocked, missingHeaderFields } = orderChecks(read());
       if (customerBlocked || missingHeaderFields.length > 0) {
         notice.error(customerBlocked ? BLOCKED_CUSTOMER : missingFieldsText(missingHeaderFields));
@@ -147,8 +155,8 @@ export function useOrderSaving(
       }
       return save(true, overwrites);
     },
-    [read, save, additions],
+    [read, save, waitForAdditions],
   );
 
-  return { saveOrder, saveDraft, isSaving: create.isPending || update.isPending };
+  return { saveOrder, saveDraft, isSaving: isWaiting || create.isPending || update.isPending };
 }
