@@ -19,7 +19,7 @@ import { asVendedorId, newId } from '@/shared/ids';
 import { listenToNotices, type NoticeEvent } from '@/shared/notices';
 import { useReorderRoteiroVisitas, useUpdateRoteiroVisita } from '@/visits/data/roteiroWrites';
 
-const who = vi.hoisted(() => ({ userId: '', tenantId: '', companyId: '' }));
+const who = vi.hoisted(() => ({ userId: '', tenantId: '', companyId: '', isAdmin: false }));
 vi.mock('@/access/data/AdminSimulationProvider', () => ({
   useEffectiveUser: () => ({ effectiveUserId: who.userId, isSimulating: false }),
 }));
@@ -29,7 +29,7 @@ vi.mock('@/access/data/AuthProvider', async (actual) => ({
 }));
 vi.mock('@/access/data/roles', async (actual) => ({
   ...(await actual<object>()),
-  useIsAdmin: () => ({ data: false }),
+  useIsAdmin: () => ({ data: who.isAdmin }),
 }));
 vi.mock('@/access/data/TenantProvider', () => ({ useTenant: () => ({ tenantId: who.tenantId }) }));
 vi.mock('@/access/data/CrmCompanyProvider', () => ({
@@ -276,6 +276,17 @@ test('neither drafts nor cancelled orders are sales on the home page', async () 
   }
   const { data } = await hooks.use(useDashboardStats);
   expect(data).toMatchObject({ vendasMes: 100, clientesAtivos: 1 });
+
+  // The company's are not counted towards the goal of an administrator who sells.
+  await backend.db.query(
+    `insert into pedidos (tenant_id, numero, cliente_id, status, valor_total, data_pedido)
+     values ($1, 'P-colega', $2, 'approved', 50, now())`,
+    [who.tenantId, customer],
+  );
+  who.isAdmin = true;
+  const asAdmin = await hooks.use(useDashboardStats);
+  who.isAdmin = false;
+  expect(asAdmin.data).toMatchObject({ vendasHoje: 150, vendasMes: 100 });
 });
 
 test('on the first of a month yesterday is the last day of the one before', async () => {

@@ -23,6 +23,12 @@ export const fetchSellerReader = async (loginId: LoginId, isAdmin: boolean): Pro
   me: isAdmin ? null : await fetchCargoOf(loginId),
 });
 
+/** Whose sales count towards somebody's goal: who sells has one of his own, also as an administrator. */
+export async function fetchGoalScope(loginId: LoginId): Promise<SellerScope> {
+  const me = await fetchCargoOf(loginId);
+  return fetchSellerScope({ isAdmin: !me && (await hasRole(loginId, 'admin')), me });
+}
+
 /** Whose recommended actions the signed-in user sees. A simulation doesn't change it. */
 export async function fetchActionScope(): Promise<SellerScope> {
   const userId = await fetchCurrentUserId();

@@ -1,6 +1,6 @@
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
 import { useIsAdmin } from '@/access/data/roles';
-import { fetchSellerReader, fetchSellerScope, unlessFailed } from '@/access/data/sellerScope';
+import { fetchGoalScope, fetchSellerReader, fetchSellerScope, unlessFailed } from '@/access/data/sellerScope';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { type OwnOrder, useWithOwnOrders } from '@/offline/outbox/ownOrders';
@@ -47,12 +47,15 @@ async function fetchMonthGoal(userId: LoginId, now: Date): Promise<number> {
 async function fetchStats(userId: LoginId, isAdmin: boolean): Promise<DashboardStats> {
   const now = rightNow();
   const scope = await fetchSellerScope(await fetchSellerReader(userId, isAdmin));
-  const [sales, clientesAtivos, metaMes] = await Promise.all([
-    fetchSales(scope, now),
+  const goalScope = isAdmin ? await fetchGoalScope(userId) : scope;
+  const sold = fetchSales(scope, now);
+  const [sales, { vendasMes }, clientesAtivos, metaMes] = await Promise.all([
+    sold,
+    goalScope === scope ? sold : fetchSales(goalScope, now),
     supabase.rpc('contar_clientes_ativos', scope ? { p_vendedores: scope } : {}).then(dataOrThrow),
     fetchMonthGoal(userId, now),
   ]);
-  return { ...sales, clientesAtivos, metaMes, dia: todayKey(now) };
+  return { ...sales, vendasMes, clientesAtivos, metaMes, dia: todayKey(now) };
 }
 
 /** What this device has sold since the figures were read. */
@@ -86,6 +89,7 @@ export function useDashboardStats() {
       'get_relatorio_vendas',
       'hierarquia_comercial',
       'metas_vendas',
+      'user_roles',
       'vendedores',
     ],
     enabled: effectiveUserId !== null && isAdmin !== undefined,

@@ -1,7 +1,6 @@
 import { useCallback } from 'react';
 import { useEffectiveUser } from '@/access/data/AdminSimulationProvider';
-import { fetchCargoOf, hasRole } from '@/access/data/roles';
-import { fetchSellerScope } from '@/access/data/sellerScope';
+import { fetchGoalScope } from '@/access/data/sellerScope';
 import { tableWrites } from '@/access/data/tableWrites';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { queryOptions, useQuery } from '@/backend/queries';
@@ -69,9 +68,7 @@ export function useMetasProdutos({ mes, ano }: GoalMonth) {
 }
 
 async function fetchVendasRealizadas(month: GoalMonth, login: LoginId): Promise<VendasRealizadas> {
-  // Who sells has a goal of his own, also as an administrator; one who doesn't looks at the company's.
-  const me = await fetchCargoOf(login);
-  const p_vendedores = await fetchSellerScope({ isAdmin: !me && (await hasRole(login, 'admin')), me });
+  const p_vendedores = await fetchGoalScope(login);
   return dataOrThrow(
     await supabase.rpc('get_vendas_realizadas', { ...monthBounds(month), p_vendedores }),
   ) as VendasRealizadas;
