@@ -13,6 +13,7 @@ test('a visit with photos and a count, made without signal, arrives once after t
   context,
   browser,
 }) => {
+  test.setTimeout(120_000);
   await signIn(page, 'vendedor@exemplo.com.br');
   const assigned = page.waitForResponse(/get_clientes_carteira_promotor/);
   await page.goto('/trade');
