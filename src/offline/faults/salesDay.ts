@@ -85,7 +85,15 @@ type PlannedVisit = {
 };
 type TypedOrder = { seller: Seller; clientId: string; quantity: number };
 type ShelfCount = { id: string; quantity: number };
-type TradeVisit = { seller: Seller; id: string; note: string; photos: number; ruptures: number };
+/** `rows` are the ids of the blocks and counts last saved, which a form that is opened next has read. */
+type TradeVisit = {
+  seller: Seller;
+  id: string;
+  note: string;
+  photos: number;
+  ruptures: number;
+  rows: string[];
+};
 
 /** The latest ones first: troubles come from touching the same thing again. */
 const pick = <T>(things: T[], which: number): T | undefined => things.at(-1 - (which % (things.length || 1)));
@@ -354,10 +362,19 @@ export async function openSalesDay(shop: Shop) {
       case 'edit-trade-visit': {
         const earlier = deed.do === 'edit-trade-visit' ? pick(trade, deed.which) : undefined;
         if (earlier && earlier.seller !== me) return;
-        const visit = earlier ?? { seller: me, id: crypto.randomUUID(), note: '', photos: 0, ruptures: 0 };
+        const visit = earlier ?? {
+          seller: me,
+          id: crypto.randomUUID(),
+          note: '',
+          photos: 0,
+          ruptures: 0,
+          rows: [],
+        };
         if (!earlier) trade.push(visit);
         const { photos, ruptures } = deed;
-        Object.assign(visit, { note: crypto.randomUUID(), photos, ruptures });
+        const lidos = visit.rows;
+        const rows = Array.from({ length: photos + ruptures }, () => crypto.randomUUID());
+        Object.assign(visit, { note: crypto.randomUUID(), photos, ruptures, rows });
         const { id, note } = visit;
         const taken = Array.from({ length: photos }, (_, index) => photoOf(id, index, note));
         return insist(window, (app) =>
@@ -369,13 +386,15 @@ export async function openSalesDay(shop: Shop) {
               clienteId: ids.cliente,
               dataVisita: '2026-03-10',
               visita: { observacoes: note },
-              itens: taken.map(({ place, path }) => ({
+              lidos,
+              itens: taken.map(({ place, path }, index) => ({
+                id: rows[index],
                 sequencia: place.sequencia,
                 grupo_id: null,
                 observacao: note,
                 foto1_url: path,
               })),
-              rupturas: Array.from({ length: ruptures }, (_, index) => rupture(index)),
+              rupturas: Array.from({ length: ruptures }, (_, index) => rupture(index, rows[photos + index])),
             },
             taken,
           ),
@@ -433,8 +452,8 @@ export async function openSalesDay(shop: Shop) {
     return { place, picture, path: photoPathOf(tenant.id, visitId, place, takenAt), takenAt };
   };
 
-  const rupture = (index: number) =>
-    ({ produto_id: ids.produto, qt_estoque: index, status_ruptura: 'ruptura' }) as TradeVisitRupture;
+  const rupture = (index: number, id?: string) =>
+    ({ id, produto_id: ids.produto, qt_estoque: index, status_ruptura: 'ruptura' }) as TradeVisitRupture;
 
   const readOrders = async (order: Order) =>
     (
