@@ -112,6 +112,8 @@ test('an appointment goes from the agenda over its questionnaire and signature t
   await expect(page.getByText('✓ Assinatura registrada')).toBeVisible();
   await conclude.click();
   await expect(page.getByText('Atendimento concluído com sucesso!')).toBeVisible();
+  // The app leads back to the agenda, and would break off what is opened meanwhile.
+  await expect(appointment).toContainText('Concluída');
 
   await page.goto('/lideranca/relatorio-questionarios');
   await page
