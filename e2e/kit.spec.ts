@@ -101,16 +101,20 @@ test('a period half picked and a day picked twice leave what stood there, and Ta
   await page.goto(`${gallery}?aba=campos`);
   const period = page.getByRole('button', { name: 'Período' });
   const stood = await period.innerText();
+  const tenth = page.getByRole('button', { name: /^10 / });
   await period.click();
-  await page.getByRole('button', { name: /^10 / }).click();
+  await tenth.click();
   await page.keyboard.press('Escape');
   await expect(period).toHaveText(stood);
+  // A calendar that is still closing has a tenth, too.
+  await expect(tenth).toBeHidden();
 
   const delivery = page.getByLabel('Entrega');
   for (const _tap of [1, 2]) {
     await delivery.click();
-    await page.getByRole('button', { name: /^10 / }).click();
+    await tenth.click();
     await expect(delivery).toHaveValue(/^10/);
+    await expect(tenth).toBeHidden();
   }
 
   const message = page.getByLabel('Mensagem');
