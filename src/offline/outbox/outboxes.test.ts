@@ -318,21 +318,39 @@ test('a refused write is told, stays visible, and can be sent again', async () =
   stop();
 });
 
+const buildReading = (fields: object) => ({
+  id: crypto.randomUUID(),
+  tenant_id: shop.tenant.id,
+  cliente_id: shop.ids.cliente,
+  produto_id: shop.ids.produto,
+  quantidade_estoque: 3,
+  data_registro: new Date().toISOString(),
+  synced: false,
+  ...fields,
+});
+
 test('a reading of a shelf that the backend refuses stands among the refused writes', async () => {
   const shelves = await import('./stockChecks');
-  const reading = {
-    id: crypto.randomUUID(),
-    tenant_id: shop.tenant.id,
-    cliente_id: shop.ids.cliente,
-    produto_id: crypto.randomUUID(),
-    quantidade_estoque: 3,
-    data_registro: new Date().toISOString(),
-    synced: false,
-  };
+  const reading = buildReading({ produto_id: crypto.randomUUID() });
   await onDevice(() => shelves.saveStockCheck(reading));
   expect(await onDevice(shelves.flushStockChecks)).toEqual({ sent: 0, failed: 1, refused: 1 });
   expect(await onDevice(writes.listRefusedMutations)).toMatchObject([{ data: { id: reading.id } }]);
   expect(await onDevice(shelves.countUnsyncedStockChecks)).toBe(0);
+});
+
+test('a reading of a shelf arrives before the one that corrects it', async () => {
+  const shelves = await import('./stockChecks');
+  // The device keeps them by their ids: the correction stands first there.
+  const [first, second] = [crypto.randomUUID(), crypto.randomUUID()].sort();
+  const typed = { id: second, quantidade_estoque: 7, data_registro: '2026-03-10T12:00:00.000Z' };
+  const corrected = { id: first, quantidade_estoque: 80, data_registro: '2026-03-10T12:00:05.000Z' };
+  for (const fields of [typed, corrected]) await onDevice(() => shelves.saveStockCheck(buildReading(fields)));
+  expect(await onDevice(shelves.flushStockChecks)).toMatchObject({ sent: 2 });
+  // Both may get the same moment here, so their places tell which came first.
+  const { rows } = await shop.db.query(
+    'select quantidade_estoque::float as count from stock_checks order by ctid',
+  );
+  expect(rows).toEqual([{ count: 7 }, { count: 80 }]);
 });
 
 test('a trade visit keeps what another device or window has added to it, and its end', async () => {

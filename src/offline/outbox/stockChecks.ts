@@ -18,12 +18,12 @@ export async function listStockChecks(clienteId?: string): Promise<StockCheckRec
   return clienteId ? db.getAllFromIndex('stockChecks', 'by-cliente', clienteId) : db.getAll('stockChecks');
 }
 
-/** Of the company that the user works in. */
+/** Of the company that the user works in, oldest first: the backend takes the last to arrive for the newest. */
 export async function listUnsyncedStockChecks(): Promise<StockCheckRecord[]> {
   const identity = resolveOutboxIdentity();
-  return (await listStockChecks()).filter(
-    (check) => !check.synced && belongsTo({ tenantId: check.tenant_id }, identity),
-  );
+  return (await listStockChecks())
+    .filter((check) => !check.synced && belongsTo({ tenantId: check.tenant_id }, identity))
+    .sort((a, b) => a.data_registro.localeCompare(b.data_registro));
 }
 
 export const countUnsyncedStockChecks = async () => (await listUnsyncedStockChecks()).length;
