@@ -342,11 +342,13 @@ begin
       -- He may have got another one since the device wrote it down.
       (select codigo from clientes where id = given.cliente_id),
       coalesce(
-        -- Taken without a network by whoever served the customer then: he may have been moved before it arrived.
+        -- Taken without a network by whoever served the customer until a week before: his device had not heard of the
+        -- move. No date reaches back further than a week, or anybody could name one.
         (select v.id from vendedores v join clientes_vendedores l on l.vendedor_id = v.id
          where given.data_pedido is not null and v.id = given.vendedor_id and v.user_id = auth.uid()
-           and l.cliente_id = given.cliente_id and given.data_pedido < all (
-             select data_vinculo from clientes_vendedores where cliente_id = given.cliente_id and ativo) limit 1),
+           and l.cliente_id = given.cliente_id and greatest(given.data_pedido, now() - interval '7 days') < all (
+             select data_vinculo + interval '7 days' from clientes_vendedores
+             where cliente_id = given.cliente_id and ativo) limit 1),
         get_vendedor_responsavel(given.cliente_id, auth.uid(), given.vendedor_id)), given.condicao_pagamento_id,
       given.forma_pagamento_id, given.tabela_preco_id, given.filial_id, given.operacao_id, given.recommend_action_id,
       given.ordem_compra, given.observacoes, given.data_entrega, coalesce(given.data_pedido, now()),

@@ -696,9 +696,22 @@ test('who pays: whoever serves the customer, not whom the sender names', async (
     'insert into clientes_vendedores (tenant_id, cliente_id, vendedor_id, ativo) values ($1, $2, $3, false)',
     [own.tenant_id, own.cliente_id, own.vendedor_id],
   );
-  const anHourAgo = new Date(Date.now() - 3_600_000).toISOString();
-  const waited = { vendedor_id: own.vendedor_id, data_pedido: anHourAgo };
-  expect((await create(discounted, waited)).vendedor_id).toBe(own.vendedor_id);
+  const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
+  for (const { moved, taken, payer } of [
+    { moved: 0, taken: 0.1, payer: own.vendedor_id },
+    // His device has not heard of the move for days.
+    { moved: 6, taken: 0.1, payer: own.vendedor_id },
+    { moved: 8, taken: 0.1, payer: other },
+    // No date keeps the customer for him.
+    { moved: 15, taken: 30, payer: other },
+  ]) {
+    await db.query('update clientes_vendedores set data_vinculo = $2 where cliente_id = $1', [
+      own.cliente_id,
+      daysAgo(moved),
+    ]);
+    const waited = { vendedor_id: own.vendedor_id, data_pedido: daysAgo(taken) };
+    expect((await create(discounted, waited)).vendedor_id).toBe(payer);
+  }
   expect((await create(discounted)).vendedor_id).toBe(other);
   // The second of two salespeople keeps his orders.
   await db.query('update clientes_vendedores set ativo = true where cliente_id = $1', [own.cliente_id]);
