@@ -32,6 +32,15 @@ async function justify(page: Page, visit: Locator, kind: string, reason: string)
   await expect(visit).toContainText(`Motivo: ${reason}`);
 }
 
+async function sell(page: Page) {
+  // Whoever has overdue bills may only pay at once, and every day brings other customers.
+  await choose(page, 'Condição de Pagamento', 'vista');
+  await showTab(page, 'Itens');
+  await addProduct(page, '1263', '48');
+  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await page.getByRole('button', { name: 'Salvar e Enviar' }).click();
+}
+
 test('a day goes on without a network from its second visit on, and arrives whole', async ({
   page,
   context,
@@ -48,13 +57,13 @@ test('a day goes on without a network from its second visit on, and arrives whol
   await context.setOffline(true);
   await visit(sold).getByRole('button', { name: 'Pedido' }).click();
   await showTab(page, 'Capa');
-  // Whoever has overdue bills may only pay at once, and every day brings other customers.
-  await choose(page, 'Condição de Pagamento', 'vista');
-  await showTab(page, 'Itens');
-  await addProduct(page, '1263', '48');
-  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
-  await page.getByRole('button', { name: 'Salvar e Enviar' }).click();
+  await sell(page);
   await expect(visit(sold)).toContainText('Realizada');
+  // Another customer calls meanwhile: this one is still to be visited.
+  await visit(missed).getByRole('button', { name: 'Pedido' }).click();
+  await showTab(page, 'Capa');
+  await choose(page, 'Cliente', first!);
+  await sell(page);
   await justify(page, visit(missed), 'Não visitei o cliente', 'Cliente fechado');
 
   await page.getByRole('button', { name: `Ações da visita a ${moved}` }).click();

@@ -195,7 +195,9 @@ export function useOrderForm(inputs: OrderFormInputs) {
   const isSurchargeAwaited = draft.followed.surcharge === null && !areTermsUnread;
   const isSourceBuilt = orderId ? !!draft.editedOrder : !replicateFromOrderId || draft.itemsLoaded;
   const { kept, ...recovery } = useRecovery(store, inputs, isReady && isSourceBuilt);
-  const saving = useOrderSaving(store.read, kept, inputs, additions, onSaved);
+  // An order for somebody else leaves the visit open.
+  const roteiroId = draft.clientId === preselectedClientId ? inputs.roteiroId : null;
+  const saving = useOrderSaving(store.read, kept, { ...inputs, roteiroId }, additions, onSaved);
   return {
     draft,
     send,
