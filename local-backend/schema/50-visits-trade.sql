@@ -153,6 +153,15 @@ call private.allow(
   'trade_visita_itens, trade_visita_rupturas', reads => 'staff', writes => 'parent', parent => 'visita_id');
 call private.allow('promotores, operacoes_promotor, trade_config', reads => 'staff', writes => 'admins');
 
+/* Justified on a phone without a network, then made with another device: the older entry comes in last. */
+create function private.keep_made_visit() returns trigger language plpgsql as $$
+begin
+  return old;
+end $$;
+create trigger keep_made_visit before update on roteiros_visita for each row
+  when (old.status = 'realizada' and new.status <> old.status and new.data_visita < old.data_visita)
+  execute function private.keep_made_visit();
+
 /* Also those no longer active: their last visits may still be on the way. */
 create function private.my_team_promoters() returns setof uuid
 language sql stable security definer set search_path = public as $$

@@ -83,6 +83,20 @@ test('an order taken on a visit closes it when it arrives', async () => {
   expect(await statusOfVisit(visitId)).toBe('realizada');
 });
 
+test.each([
+  { when: 'earlier', minutes: -1, status: 'realizada' },
+  { when: 'later', minutes: 1, status: 'nao_realizada' },
+])('a visit that was made, and justified $when on another device, is $status', async (justified) => {
+  const id = await planVisit();
+  await onDevice(() => orders.enqueueOrder(buildOrder({}, id)));
+  await onDevice(orders.flushOrderOutbox);
+  const data_visita = new Date(Date.now() + justified.minutes * 60_000).toISOString();
+  const data = { id, status: 'nao_realizada', data_visita };
+  await onDevice(() => writes.enqueueMutation({ type: 'update', table: 'roteiros_visita', data }));
+  expect(await onDevice(writes.replayMutationQueue)).toMatchObject({ synced: 1 });
+  expect(await statusOfVisit(id)).toBe(justified.status);
+});
+
 test('a lost answer ends the flush, and the next attempt finds the order there already', async () => {
   const visitId = await planVisit();
   const first = buildOrder({}, visitId);
