@@ -173,3 +173,11 @@ test('two lists in one column, changed in the same moment, are one list', async 
   expect(stored.flex_policy_types_excluded?.sort()).toEqual(['CAMPANHA', 'COMBO', 'ESCALONADO', 'MIX']);
   expect(asked).toEqual([]);
 });
+
+test('whoever may only read a row is told so, and not to try again', async () => {
+  const loaded = await stored();
+  await backend.addMember('bia@exemplo.com.br');
+  await supabase.auth.signInWithPassword({ email: 'bia@exemplo.com.br', password: backend.password });
+  const changes = changedColumns(loaded, { nome: 'Mate' });
+  await expect(updateRow('produtos', id, changes)).rejects.toThrow('não tem permissão');
+});

@@ -84,7 +84,8 @@ export async function writeOverSeen(table: string, match: Columns, given: Column
         .match(match),
     );
     const [now] = rows as Columns[];
-    if (!now) return [];
+    // Written whatever it holds, and still unchanged: it may only be read.
+    if (!now || isHeldInVain) return [];
     // Lists and objects are merged anyway, and an own one may hold what a colleague had put in.
     const isOwn = (name: string) =>
       !isRead && name in own && typeof now[name] !== 'object' && isSameValue(own[name], now[name]);
