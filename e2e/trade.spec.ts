@@ -34,6 +34,7 @@ test('a visit with photos and a count, made without signal, arrives once after t
   await context.setGeolocation({ latitude: shop.latitude + 0.001, longitude: shop.longitude });
   await page.getByRole('button', { name: 'Check-in' }).click();
   await expect(page.getByText('Check-in registrado')).toBeVisible();
+  await expect(page.getByText(/^Nem tudo aqui/)).toHaveCount(0);
   await page.goBack();
   await page.getByRole('button', { name: 'Continuar visita' }).click();
 

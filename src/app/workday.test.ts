@@ -18,6 +18,7 @@ import { orderItemsQuery } from '@/orders/entry/data/storedOrder';
 import { asVendedorId, newId } from '@/shared/ids';
 import { listenToNotices, type NoticeEvent } from '@/shared/notices';
 import { useReorderRoteiroVisitas, useUpdateRoteiroVisita } from '@/visits/data/roteiroWrites';
+import { useTradeCliente } from '@/visits/trade/data/pontosDeVenda';
 
 const who = vi.hoisted(() => ({ userId: '', tenantId: '', companyId: '', isAdmin: false }));
 vi.mock('@/access/data/AdminSimulationProvider', () => ({
@@ -114,6 +115,18 @@ test('a visit without a sale keeps its reason', async () => {
   await mutateAsync({ id, ...outcome });
   const { rows } = await backend.db.query('select * from roteiros_visita where id = $1', [id]);
   expect(rows[0]).toMatchObject(outcome);
+});
+
+test('a shop opened long ago stands where the list that was read since has it', async () => {
+  const { client, use } = hooks;
+  const shop = { id: customer, latitude: -22 };
+  client.setQueryData(['current-promotor', who.userId], { id: 'promotor' });
+  client.setQueryData(['trade-cliente', customer], shop, { updatedAt: 1 });
+  client.setQueryData(['clientes-promotor', 'promotor'], [{ ...shop, latitude: -23 }], { updatedAt: 2 });
+  expect(await use(() => useTradeCliente(customer))).toMatchObject({
+    data: { latitude: -23 },
+    dataUpdatedAt: 2,
+  });
 });
 
 test('a new order of visits that was refused is not told as done', async () => {

@@ -1,3 +1,4 @@
+import type { UseQueryResult } from '@tanstack/react-query';
 import { dataOrThrow, supabase } from '@/backend/client';
 import { fetchAllPages } from '@/backend/network';
 import { useQuery } from '@/backend/queries';
@@ -80,18 +81,28 @@ export const useTradeClientesPorVendedor = (vendedorId: VendedorId | null) =>
     enabled: vendedorId !== null,
   });
 
+/** What was read of one shop, or of all of them where that is newer: a shop may not have been opened since. */
+function newerOf<Data>(own: UseQueryResult<Data>, listed: Data | undefined, listedAt: number) {
+  const isListNewer = listed !== undefined && listedAt > own.dataUpdatedAt;
+  return isListNewer ? { ...own, data: listed, dataUpdatedAt: listedAt } : own;
+}
+
 /** One shop; a promoter who has never opened it with signal finds it among the assigned ones. */
 export function useTradeCliente(id: string) {
   const promotor = useCurrentPromotor();
   const assigned = useClientesPromotor(promotor.data?.id);
-  const cliente = useQuery({
+  const listed = assigned.data?.find((one) => one.id === id);
+  const own = useQuery({
     queryKey: ['trade-cliente', id],
     reads: ['clientes'],
     queryFn: async () =>
       dataOrThrow(await supabase.from('clientes').select(columns).eq('id', id).single()) as PontoDeVenda,
+    initialData: listed,
+    initialDataUpdatedAt: assigned.dataUpdatedAt,
+    // The shop may have changed since the list was read.
+    staleTime: 0,
   });
-  const known = cliente.data ?? assigned.data?.find((one) => one.id === id);
-  return known ? { ...cliente, data: known, isError: false } : cliente;
+  return newerOf(own, listed, assigned.dataUpdatedAt);
 }
 
 const historyColumns = 'cliente_id, produto_id, produto_codigo, produto_nome';
@@ -131,11 +142,15 @@ export function useHistoricoDaCarteira(months: number) {
 }
 
 export function useProdutosHistCliente(clienteId: string, months: number) {
-  const prepared = useHistoricoDaCarteira(months).data?.[clienteId];
+  const prepared = useHistoricoDaCarteira(months);
+  const listed = prepared.data?.[clienteId];
   const own = useQuery({
     queryKey: ['produtos-hist-cliente', clienteId, months],
     reads: ['pedido_historico'],
     queryFn: async () => recentProductsOf(await fetchPurchases([clienteId], months)),
+    initialData: listed,
+    initialDataUpdatedAt: prepared.dataUpdatedAt,
+    staleTime: 0,
   });
-  return own.data || !prepared ? own : { ...own, data: prepared, isError: false };
+  return newerOf(own, listed, prepared.dataUpdatedAt);
 }
