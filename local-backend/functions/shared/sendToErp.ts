@@ -1,5 +1,5 @@
-import type { ErpExportOrder } from '../../../src/orders/backoffice/erp/rules/erpOrder';
-import { surchargeKey } from '../../../src/orders/backoffice/erp/rules/erpOrder';
+import type { ErpExportLine, ErpExportOrder } from '../../../src/orders/backoffice/erp/rules/erpOrder';
+import { productUnitCode, surchargeKey } from '../../../src/orders/backoffice/erp/rules/erpOrder';
 import { buildMobiletecPayload } from '../../../src/orders/backoffice/erp/rules/mobiletec';
 import { errorMessageOf } from '../../../src/shared/errors';
 import { countOf } from '../../../src/shared/text';
@@ -28,7 +28,9 @@ const ORDERS = `
     'itens', coalesce((
       select jsonb_agg(jsonb_build_object(
         'id', i.id, 'pedido_id', o.id, 'produto_codigo', coalesce(p.codigo, ''), 'quantidade', i.quantidade,
-        'unidade_codigo', coalesce(u.codigo, 'UN'), 'preco_unitario', i.preco_unitario,
+        'unidade_codigo', coalesce(u.codigo, ''), 'unidade_produto', case when not exists (
+          select from produtos_unidades where produto_id = p.id) then p.unidade end,
+        'preco_unitario', i.preco_unitario,
         'fator_conversao', i.fator_conversao, 'campanha_operacao', i.campanha_operacao,
         'percentual_desconto', coalesce(i.percentual_desconto, 0),
         'valor_total', coalesce(i.valor_total, 0), 'preco_tabela', case when pp.id is not null then coalesce(pp.preco, 0) end,
@@ -53,7 +55,9 @@ const ORDERS = `
   where o.tenant_id = $1 and o.id::text = any ($2)
   order by o.data_pedido, o.id`;
 
-type Stored = { pedido: ErpExportOrder; acrescimo: number | null };
+type StoredLine = ErpExportLine & { unidade_produto: string | null };
+type StoredOrder = Omit<ErpExportOrder, 'itens'> & { itens: readonly StoredLine[] };
+type Stored = { pedido: StoredOrder; acrescimo: number | null };
 type Payload = ReturnType<typeof buildMobiletecPayload>;
 type Context = Pick<FunctionContext, 'asService' | 'hasStandIns' | 'publicUrl'>;
 type Erp = { url: string; token: string | null; statusAfter: string };
@@ -118,7 +122,11 @@ function prepare({ pedido, acrescimo }: Stored) {
   if (pedido.itens.length === 0) throw new Error('Pedido sem itens');
   const pair = surchargeKey(pedido.condicao_pagamento_codigo, pedido.tabela_preco_codigo);
   const options = { prAcrescimoByPair: new Map([[pair, acrescimo ?? 0]]) };
-  return buildMobiletecPayload(pedido, options, { timeZone: TIME_ZONE });
+  const itens = pedido.itens.map((line) => ({
+    ...line,
+    unidade_codigo: line.unidade_codigo || productUnitCode(line.unidade_produto),
+  }));
+  return buildMobiletecPayload({ ...pedido, itens }, options, { timeZone: TIME_ZONE });
 }
 
 /**

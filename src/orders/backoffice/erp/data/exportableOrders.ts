@@ -4,7 +4,13 @@ import { useQuery } from '@/backend/queries';
 import { chunksOf, fetchInChunks, IDS_PER_REQUEST } from '@/shared/chunks';
 import { addDays, type DayKey, dateOfDay } from '@/shared/dates';
 import { toNumber } from '@/shared/toNumber';
-import { type ErpExportLine, type ExportableOrder, type SurchargeMap, surchargeKey } from '../rules/erpOrder';
+import {
+  type ErpExportLine,
+  type ExportableOrder,
+  productUnitCode,
+  type SurchargeMap,
+  surchargeKey,
+} from '../rules/erpOrder';
 
 const ORDERS_PER_READ = 20;
 
@@ -92,7 +98,7 @@ const readLines = (orderIds: readonly string[]) =>
     supabase
       .from('itens_pedido')
       .select(
-        'id, pedido_id, produto_id, quantidade, preco_unitario, fator_conversao, percentual_desconto, valor_total, campanha_operacao, is_bonificado, combo_id, combo_codigo, produto:produtos!itens_pedido_produto_id_fkey(codigo), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
+        'id, pedido_id, produto_id, quantidade, preco_unitario, fator_conversao, percentual_desconto, valor_total, campanha_operacao, is_bonificado, combo_id, combo_codigo, produto:produtos!itens_pedido_produto_id_fkey(codigo, unidade, produtos_unidades(id)), unidade:unidades_medida!itens_pedido_unidade_id_fkey(codigo)',
       )
       .in('pedido_id', [...orderIds])
       .gt('quantidade', 0)
@@ -147,12 +153,15 @@ export async function loadExportLines(orderIds: readonly string[]): Promise<Map<
     const price = prices.get(priceKey(tables.get(line.pedido_id) ?? '', line.produto_id ?? ''));
     const ofOrder = byOrder.get(line.pedido_id) ?? [];
     byOrder.set(line.pedido_id, ofOrder);
+    const { produto } = line;
+    // Where there are sale units, a line without one holds single pieces.
+    const ownUnit = produto?.produtos_unidades.length === 0 ? produto.unidade : null;
     ofOrder.push({
       id: line.id,
       pedido_id: line.pedido_id,
-      produto_codigo: line.produto?.codigo ?? '',
+      produto_codigo: produto?.codigo ?? '',
       quantidade: toNumber(line.quantidade),
-      unidade_codigo: line.unidade?.codigo || 'UN',
+      unidade_codigo: line.unidade?.codigo || productUnitCode(ownUnit),
       preco_unitario: toNumber(line.preco_unitario),
       fator_conversao: toNumber(line.fator_conversao) || 1,
       campanha_operacao: line.campanha_operacao,

@@ -85,6 +85,13 @@ export const toErpExportOrder = (
   itens,
 });
 
+/**
+ * The unit of goods that have no sale units. Imports bring it as free text ("cx ", "Und", "Caixa"): only what looks like
+ * a code reaches the ERP, and every way to write a single one is "UN".
+ */
+export const productUnitCode = (typed: string | null | undefined) =>
+  /^(?!UN)[A-Z]{1,3}\d{0,3}$/.exec(typed?.trim().toUpperCase() ?? '')?.[0] ?? 'UN';
+
 /** Surcharge in percent by payment condition and price table. */
 export type SurchargeMap = ReadonlyMap<string, number>;
 export const surchargeKey = (condition: string, table: string) => JSON.stringify([condition, table]);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type ErpExportLine, type ErpExportOrder, surchargeKey } from './erpOrder';
+import { type ErpExportLine, type ErpExportOrder, productUnitCode, surchargeKey } from './erpOrder';
 import { buildHeaderInsert, buildMobiletecPayload, MobiletecGenerator } from './mobiletec';
 
 const line = (fields: Partial<ErpExportLine>): ErpExportLine => ({
@@ -106,6 +106,20 @@ test.each([
 ])('price sent: $name', ({ sold, prices }) => {
   const { itens } = buildMobiletecPayload(order({ itens: [line({ margem_percent: 20, ...sold })] }));
   expect([itens[0]?.precobase, itens[0]?.preco, itens[0]?.precomin]).toEqual(prices);
+});
+
+test.each([
+  [null, 'UN'],
+  ['', 'UN'],
+  [' cx ', 'CX'],
+  ['CX12', 'CX12'],
+  ['M2', 'M2'],
+  ['Und', 'UN'],
+  ['UNID', 'UN'],
+  ['PÇ', 'UN'],
+  ['Caixa', 'UN'],
+])('a unit typed as %j reaches the ERP as "%s"', (typed, code) => {
+  expect(productUnitCode(typed)).toBe(code);
 });
 
 const sold = (quantidade: number, preco_unitario: number, fields: Partial<ErpExportLine> = {}) =>

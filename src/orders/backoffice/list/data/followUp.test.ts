@@ -48,8 +48,8 @@ beforeAll(async () => {
     [tenantId],
   )) as string;
   produtoId = (await one(
-    `insert into produtos (tenant_id, codigo, nome, preco_base, estoque_disponivel)
-     values ($1, '1001', 'Arroz', 10, 100) returning id`,
+    `insert into produtos (tenant_id, codigo, nome, unidade, preco_base, estoque_disponivel)
+     values ($1, '1001', 'Arroz', 'fd ', 10, 100) returning id`,
     [tenantId],
   )) as string;
 });
@@ -207,6 +207,16 @@ test('the ERP gets what was previewed, once, and only from an administrator', as
     produtoId,
   ]);
   const id = await takeOrder({ tabela_preco_id: tabelaId, observacoes: `'"); drop table pedidos; --` });
+  // Of a product that is sold by the box, too, a line without a unit holds pieces.
+  await company.db.query(
+    `with other as (
+       insert into produtos (tenant_id, codigo, nome, unidade) values ($1, '1002', 'Óleo', 'CX') returning id),
+     box as (insert into unidades_medida (tenant_id, codigo) values ($1, 'CX') returning id),
+     offered as (insert into produtos_unidades (produto_id, unidade_id, fator_conversao)
+       select other.id, box.id, 12 from other, box)
+     update itens_pedido set produto_id = (select id from other) where pedido_id = $2 and quantidade = 3`,
+    [company.tenantId, id],
+  );
   const send = () =>
     callFunction<SendReply>('export-erp-mobiletec', {
       mode: 'manual',
@@ -219,7 +229,7 @@ test('the ERP gets what was previewed, once, and only from an administrator', as
   const offered = await fetchExportableOrders('2020-01-01', '2099-12-31');
   const order = offered.find((each) => each.id === id)!;
   const previewed = buildMobiletecPayload(toErpExportOrder(order, (await loadExportLines([id])).get(id)!));
-  expect(previewed.itens).toHaveLength(2);
+  expect(previewed.itens.map(({ embalagem }) => embalagem)).toEqual(['FD', 'UN']);
 
   expect((await send()).results).toMatchObject([{ success: true }]);
   const sent = `select jsonb_build_object('pedido', payload_pedido, 'itens', payload_itens) from erp_export_log
