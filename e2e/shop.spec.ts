@@ -57,13 +57,14 @@ test('a customer opens his shop, prices its goods, and delivers the first order'
 
   await tabs.getByRole('link', { name: 'Pedidos B2C' }).click();
   await expect(page.getByText('Nenhum pedido recebido ainda')).toBeVisible();
+  await tabs.getByRole('link', { name: 'Produtos' }).click();
   await placeShopOrder(page, '/loja/acai-cia', {
     name: 'Dona Lourdes',
     cpf: '11144477735',
     phone: '(19) 99620-1178',
     email: 'lourdes@exemplo.com.br',
   });
-  await page.reload();
+  await tabs.getByRole('link', { name: 'Pedidos B2C' }).click();
   await page.getByRole('button', { name: /^Dona Lourdes/ }).click();
   await page.getByLabel('Status').click();
   await page.getByRole('option', { name: 'Entregue' }).click();

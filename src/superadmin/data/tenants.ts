@@ -35,6 +35,8 @@ export function useSuperAdminTenantMembers(tenantId: string | null) {
     ...inConsole,
     queryKey: ['super-admin-tenant-members', tenantId],
     reads: ['tenant_members', 'profiles'],
+    // Who has taken up an invitation since.
+    staleTime: 0,
     enabled: isOpen && tenantId !== null,
     queryFn: async () =>
       (await callSuperAdminFunction<TenantMember[]>('users', 'GET', undefined, { tenant_id: tenantId! })) ??

@@ -20,6 +20,8 @@ export const useWorkspaceList = <Row>(tenantId: string, { head, action, reads, r
     reads,
     meta: { secret: true },
     refetchInterval,
+    // The company's own people work on it meanwhile.
+    staleTime: 0,
     queryFn: async () => (await callWorkspaceAction<Row[]>(action, tenantId)) ?? [],
   });
 

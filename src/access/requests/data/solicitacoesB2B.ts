@@ -36,7 +36,13 @@ async function fetchPending() {
 export type SolicitacaoB2B = Awaited<ReturnType<typeof fetchPending>>[number];
 
 export const useSolicitacoesB2BPendentes = () =>
-  useQuery({ queryKey: [LIST], reads: ['clientes', 'profiles', 'solicitacoes_b2b'], queryFn: fetchPending });
+  useQuery({
+    queryKey: [LIST],
+    reads: ['clientes', 'profiles', 'solicitacoes_b2b'],
+    // Who has asked since is counted in the menu already.
+    staleTime: 0,
+    queryFn: fetchPending,
+  });
 
 export const usePendingB2BCount = () =>
   useQuery({

@@ -33,7 +33,13 @@ async function fetchUsuarios(): Promise<AdminUsuario[]> {
 }
 
 export const useAdminUsuarios = () =>
-  useQuery({ queryKey: [LIST], reads: ['profiles', 'user_roles'], queryFn: fetchUsuarios });
+  useQuery({
+    queryKey: [LIST],
+    reads: ['profiles', 'user_roles'],
+    // Who has signed up since is counted in the menu already.
+    staleTime: 0,
+    queryFn: fetchUsuarios,
+  });
 
 const updateProfile = (userId: string, changes: { ativo?: boolean; aprovado?: boolean }) =>
   updateRow('profiles', userId, changes);

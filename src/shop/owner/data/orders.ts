@@ -16,6 +16,8 @@ export function useShopOrders(vitrineId: string) {
   return useQuery({
     queryKey: ['vitrine-pedidos', vitrineId],
     reads: ['vitrine_pedidos', 'vitrine_subpedidos', 'vitrine_itens_pedido'],
+    // What was ordered while no page was listening.
+    staleTime: 0,
     queryFn: async () =>
       dataOrThrow(
         await supabase
