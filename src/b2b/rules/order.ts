@@ -5,6 +5,7 @@ import {
   lineValue,
   type PortalOffers,
 } from '@/catalog/discounts/rules/portalDiscounts';
+import { missingPortalTerms } from '@/customers/rules/portalTerms';
 import { addDays, todayKey } from '@/shared/dates';
 import { formatMoney, roundToCents } from '@/shared/money';
 import { countOf } from '@/shared/text';
@@ -113,7 +114,7 @@ export const deliveryDay = (leadDays: number | null | undefined, today = todayKe
   addDays(today, leadDays || 1);
 
 export const isRegistered = (cliente: B2BCliente | null) =>
-  Boolean(cliente?.tabela_preco_id && cliente.condicao_pagamento_id && cliente.forma_pagamento_id);
+  cliente !== null && missingPortalTerms(cliente).length === 0;
 
 export const cartSubtitle = (units: number) =>
   units === 0 ? 'Nenhum item' : `${countOf(units, 'item', 'items')} no carrinho`;

@@ -1,9 +1,11 @@
 import { fetchProfiles } from '@/access/data/profiles';
 import { callFunction } from '@/backend/callFunction';
-import { dataOrThrow, readOrNone, supabase } from '@/backend/client';
+import { dataOrNone, dataOrThrow, readOrNone, supabase } from '@/backend/client';
 import { useQuery } from '@/backend/queries';
 import { changeRows } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
+import { missingPortalTerms } from '@/customers/rules/portalTerms';
+import { notice } from '@/shared/notices';
 
 const LIST = 'solicitacoes-b2b-pendentes';
 const COUNT = 'pending-b2b-count';
@@ -91,14 +93,38 @@ async function rejectRequest(id: string, motivo_rejeicao: string) {
   );
 }
 
-export async function approveRequest(id: string): Promise<string> {
+export async function approveRequest(id: string) {
   dataOrThrow(await supabase.rpc('aprovar_solicitacao_b2b', { p_id: id }));
-  return id;
+}
+
+/** The buyer would only read that his record is incomplete, and nobody else would know. */
+export async function warnOfMissingTerms(requestId: string) {
+  const request = dataOrNone(
+    await supabase
+      .from('solicitacoes_b2b')
+      .select(
+        'cliente:clientes(codigo, razao_social, tabela_preco_id, condicao_pagamento_id, forma_pagamento_id)',
+      )
+      .eq('id', requestId)
+      .maybeSingle(),
+  );
+  const cliente = request?.cliente;
+  const missing = cliente ? missingPortalTerms(cliente) : [];
+  if (!cliente || missing.length === 0) return;
+  notice.warning(`${cliente.codigo} - ${cliente.razao_social} ainda não pode fazer pedidos no portal`, {
+    description: `Edite o cliente em "Clientes" e informe: ${missing.join(', ')}.`,
+    duration: 20_000,
+  });
 }
 
 export const useAprovarSolicitacaoB2B = () =>
   useWrite({
-    write: async (id: string) => notifyB2BRequest(await approveRequest(id), 'aprovado'),
+    write: async (id: string) => {
+      await approveRequest(id);
+      // On a slow line, neither the good news nor the next approval waits for it.
+      void warnOfMissingTerms(id);
+      return notifyB2BRequest(id, 'aprovado');
+    },
     success: (isToldByEmail) => ({
       title: 'Solicitação aprovada',
       description: isToldByEmail

@@ -2,11 +2,12 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { fetchDadosSensiveis } from '@/access/people/data/dadosSensiveis';
 import { linkLogin } from '@/access/people/data/loginLink';
 import { documentFields, emptyVendedorForm, vendedorRecordOf } from '@/access/people/rules/vendedorForm';
-import { approveRequest } from '@/access/requests/data/solicitacoesB2B';
+import { approveRequest, warnOfMissingTerms } from '@/access/requests/data/solicitacoesB2B';
 import { callFunction } from '@/backend/callFunction';
 import { supabase } from '@/backend/client';
 import { openTestBackend } from '@/backend/testBackend';
 import { asVendedorId, newId } from '@/shared/ids';
+import { listenToNotices } from '@/shared/notices';
 import { createLogin } from '../../../../local-backend/server/logins';
 import { approveUsuario } from './usuarios';
 
@@ -135,6 +136,22 @@ test('a portal request opens the customer to its login once, and is decided only
   await signIn('admin@exemplo.com.br');
   await approveRequest(request?.id as string);
   await expect(approveRequest(request?.id as string)).rejects.toThrow('já foi decidida');
+
+  const told: unknown[] = [];
+  const stop = listenToNotices((event) => told.push(event));
+  await warnOfMissingTerms(request?.id as string);
+  expect(JSON.stringify(told)).toContain('tabela de preço, condição de pagamento, forma de pagamento.');
+  await company.db.query(
+    `with t as (insert into tabelas_preco (tenant_id, codigo, nome) values ($1, '1', 'Varejo') returning id),
+     c as (insert into condicoes_pagamento (tenant_id, codigo, descricao) values ($1, '1', '28 dias') returning id),
+     f as (insert into formas_pagamento (tenant_id, codigo, descricao) values ($1, '1', 'Boleto') returning id)
+     update clientes set tabela_preco_id = t.id, condicao_pagamento_id = c.id, forma_pagamento_id = f.id
+     from t, c, f where clientes.id = $2`,
+    [company.tenantId, cliente?.id],
+  );
+  await warnOfMissingTerms(request?.id as string);
+  expect(told).toHaveLength(1);
+  stop();
 
   await signIn('padaria@exemplo.com.br');
   const { data: visible } = await supabase.from('clientes').select('razao_social');
