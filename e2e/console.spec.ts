@@ -65,6 +65,18 @@ test('a company made in the console takes an order of what its invited owner loa
   await expect(owner.getByText('Pedido criado com sucesso!')).toBeVisible();
 });
 
+test('nobody is removed from a company without a question', async ({ page }) => {
+  await openConsole(page);
+  await page.getByText('Outra Distribuidora').click();
+  const remove = page.getByRole('button', { name: /^Remover / });
+  await remove.first().click();
+  const question = page.getByRole('dialog', { name: 'Remover membro?' });
+  await expect(question).toContainText('perderá o acesso a Outra Distribuidora.');
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+  await expect(question).toBeHidden();
+  await expect(remove.first()).toBeVisible();
+});
+
 test('an emptied delay before orders go to the ERP is none', async ({ page }) => {
   await openConsole(page);
   await page.getByRole('button', { name: 'Workspace' }).click();

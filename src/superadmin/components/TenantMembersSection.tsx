@@ -2,6 +2,7 @@ import { ActionIcon, Badge, Button, Group, Text } from '@mantine/core';
 import { IconLink, IconTrash, IconUserPlus } from '@tabler/icons-react';
 import { useEffect, useRef, useState } from 'react';
 import type { Tenant } from '@/access/rules/tenant';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState, SkeletonRows } from '@/kit/lists/QueryState';
 import { TwoLines } from '@/kit/lists/TwoLines';
@@ -31,6 +32,16 @@ function MembersOf({ tenant }: { tenant: Tenant }) {
   useEffect(() => {
     place.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
   }, []);
+
+  async function askAndRemove(memberId: string, name: string) {
+    const isSure = await confirmDeletion({
+      title: 'Remover membro?',
+      message: `${name} perderá o acesso a ${tenant.name}.`,
+      confirmLabel: 'Remover',
+    });
+    if (isSure) remove.mutate({ memberId, tenantId: tenant.id });
+  }
+
   const stateOf = (name: typeof dialog) => ({ opened: dialog === name, onClose: () => setDialog(null) });
 
   return (
@@ -102,7 +113,7 @@ function MembersOf({ tenant }: { tenant: Tenant }) {
                       title="Remover"
                       color="red"
                       disabled={remove.isPending}
-                      onClick={() => remove.mutate({ memberId: id, tenantId: tenant.id })}
+                      onClick={() => void askAndRemove(id, profile?.nome || profile?.email || 'O usuário')}
                     >
                       <IconTrash size={19} aria-hidden />
                     </ActionIcon>
