@@ -14,6 +14,9 @@ test('customers of the company’s own system are mapped, imported, and there', 
     await page.getByRole('button', { name: 'Testar Conexão' }).click();
     await expect(page.getByText('Conexão estabelecida!')).toBeVisible({ timeout: 15_000 });
   }).toPass();
+  // One press deletes no connection.
+  await page.getByRole('button', { name: 'Excluir ERP de exemplo' }).click();
+  await page.getByRole('button', { name: 'Cancelar' }).click();
 
   await page.getByRole('button', { name: 'Mapear campos de Clientes', exact: true }).click();
   const dialog = page.getByRole('dialog', { name: /^Mapeamento de Campos/ });
@@ -59,6 +62,9 @@ test('a partner reads products with the command that the documentation gives him
 test('what an outside system posts to a webhook becomes customers', async ({ page, request }) => {
   await signIn(page, 'admin@exemplo.com.br');
   await page.goto('/external-db?aba=webhooks');
+  // One press takes no address away that outside systems use.
+  await page.getByRole('button', { name: 'Excluir Cadastro do site' }).click();
+  await page.getByRole('button', { name: 'Cancelar' }).click();
   await page.getByRole('button', { name: 'Editar Cadastro do site' }).click();
   await page.getByRole('tab', { name: 'Endpoint' }).click();
   const url = await page.getByLabel('URL do Webhook').inputValue();

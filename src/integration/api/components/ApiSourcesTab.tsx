@@ -14,6 +14,7 @@ import { useState } from 'react';
 import { LastStatus } from '@/integration/components/LastStatus';
 import { scheduleBadge } from '@/integration/rules/schedule';
 import { useSyncQueue } from '@/integration/runs/data/syncQueue';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -45,6 +46,11 @@ export function ApiSourcesTab() {
   async function tryRow(source: ApiSource) {
     const found = await test.mutateAsync(apiSourceForm(source)).catch(() => null);
     if (found) edit(source, found);
+  }
+
+  async function askToDelete({ id, nome }: ApiSource) {
+    const isSure = await confirmDeletion({ title: 'Excluir fonte API?', message: nome });
+    if (isSure) remove.mutate(id);
   }
 
   const newButton = (label: string) => (
@@ -91,7 +97,7 @@ export function ApiSourcesTab() {
           title="Excluir"
           aria-label={`Excluir ${nome}`}
           color="red"
-          onClick={() => remove.mutate(id)}
+          onClick={() => askToDelete(source)}
         >
           <IconTrash size={18} aria-hidden />
         </ActionIcon>

@@ -8,6 +8,7 @@ import {
   IconTrash,
 } from '@tabler/icons-react';
 import { useState } from 'react';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -160,6 +161,10 @@ type DeedsProps = {
 
 function ConnectionDeeds({ config, connections, onEdit, onOther }: DeedsProps) {
   const { setActiveConfig, deleteConfig, isActivating, activatingId } = connections;
+  async function askToDelete() {
+    const isSure = await confirmDeletion({ title: 'Excluir configuração?', message: config.nome });
+    if (isSure) deleteConfig(config.id, { onSuccess: () => config.ativo && onOther() });
+  }
   return (
     <Group gap="xs" wrap="nowrap" className={parts.line}>
       <Button
@@ -175,12 +180,7 @@ function ConnectionDeeds({ config, connections, onEdit, onOther }: DeedsProps) {
       <ActionIcon variant="subtle" aria-label={`Editar ${config.nome}`} onClick={() => onEdit(config)}>
         <IconPencil size={18} aria-hidden />
       </ActionIcon>
-      <ActionIcon
-        variant="subtle"
-        color="red"
-        aria-label={`Excluir ${config.nome}`}
-        onClick={() => deleteConfig(config.id, { onSuccess: () => config.ativo && onOther() })}
-      >
+      <ActionIcon variant="subtle" color="red" aria-label={`Excluir ${config.nome}`} onClick={askToDelete}>
         <IconTrash size={18} aria-hidden />
       </ActionIcon>
     </Group>

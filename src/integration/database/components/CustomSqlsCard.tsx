@@ -1,6 +1,7 @@
 import { ActionIcon, Button, Code, Stack, Text } from '@mantine/core';
 import { IconCode, IconPencil, IconPlayerPlay, IconPlus, IconTrash } from '@tabler/icons-react';
 import { useState } from 'react';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
@@ -29,6 +30,11 @@ export function CustomSqlsCard({ database }: { database: OutsideDatabase }) {
     setEditing(customSql);
     setIsOpen(true);
   };
+
+  async function askToDelete({ id, name }: CustomSql) {
+    const isSure = await confirmDeletion({ title: 'Excluir consulta SQL?', message: name });
+    if (isSure) remove.mutate(id);
+  }
 
   async function run({ id, name, sql }: CustomSql) {
     setRunning(id);
@@ -99,7 +105,7 @@ export function CustomSqlsCard({ database }: { database: OutsideDatabase }) {
                       variant="subtle"
                       color="red"
                       aria-label={`Excluir ${customSql.name}`}
-                      onClick={() => remove.mutate(customSql.id)}
+                      onClick={() => askToDelete(customSql)}
                     >
                       <IconTrash size={18} aria-hidden />
                     </ActionIcon>

@@ -2,6 +2,7 @@ import { ActionIcon, Badge, Button, Group } from '@mantine/core';
 import { IconHistory, IconPencil, IconPlus, IconTrash, IconWebhook } from '@tabler/icons-react';
 import { useState } from 'react';
 import { LastStatus } from '@/integration/components/LastStatus';
+import { confirmDeletion } from '@/kit/dialogs/confirmAction';
 import { DataTable } from '@/kit/lists/DataTable';
 import { QueryState } from '@/kit/lists/QueryState';
 import parts from '@/kit/look/parts.module.css';
@@ -27,6 +28,13 @@ export function WebhooksTab() {
     setEdited(webhook);
     setOpen(true);
   }
+  async function askToDelete({ id, nome }: Webhook) {
+    const isSure = await confirmDeletion({
+      title: 'Excluir webhook?',
+      message: `O endereço e o token de "${nome}" deixam de funcionar.`,
+    });
+    if (isSure) remove.mutate(id);
+  }
   const newButton = (label: string) => (
     <Button leftSection={<IconPlus size={18} aria-hidden />} onClick={() => edit(null)}>
       {label}
@@ -48,7 +56,7 @@ export function WebhooksTab() {
         title="Excluir"
         aria-label={`Excluir ${webhook.nome}`}
         color="red"
-        onClick={() => remove.mutate(webhook.id)}
+        onClick={() => askToDelete(webhook)}
       >
         <IconTrash size={18} aria-hidden />
       </ActionIcon>
