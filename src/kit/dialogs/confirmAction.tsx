@@ -49,6 +49,8 @@ export function confirmAction({
       closeOnClickOutside: !mustAnswer,
       zIndex: 'calc(var(--mantine-z-index-modal) + 50)',
       size: 'sm',
+      // It names what people named, and that may be one long word.
+      styles: { body: { overflowWrap: 'break-word' } },
       onConfirm: () => resolve(true),
       // Also runs after confirming; the promise keeps its first answer.
       onClose: () => {
