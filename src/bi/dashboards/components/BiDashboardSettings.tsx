@@ -22,7 +22,12 @@ import { matchesSearch } from '@/shared/text';
 import { toggled } from '@/shared/toggled';
 import type { DashboardSettings } from '../data/useBiDashboards';
 import { useViewers } from '../data/useViewers';
-import { type BiDashboard, type BiDashboardParameter, biViewerCargoOptions } from '../rules/records';
+import {
+  type BiDashboard,
+  type BiDashboardParameter,
+  biViewerCargoOptions,
+  placeholdersOf,
+} from '../rules/records';
 import styles from './dialogs.module.css';
 
 type Props = {
@@ -116,9 +121,9 @@ export function BiDashboardSettings({ opened, onClose, dashboard, parameters, ..
         {parameters.map((parameter) => (
           <Group key={parameter.id} wrap="nowrap" gap="xs">
             <StatusPill tone="neutral" size="sm" label={parameter.type} />
-            <div style={{ flex: 1, minWidth: 0 }}>
+            <div style={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
               <div>{parameter.label}</div>
-              <Code>{`{{${parameter.name}}}`}</Code>
+              <Code>{placeholdersOf(parameter.name, parameter.type).join(' ')}</Code>
             </div>
             <ActionIcon
               aria-label={`Editar ${parameter.label}`}

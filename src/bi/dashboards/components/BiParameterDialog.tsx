@@ -15,6 +15,7 @@ import {
   biParameterKinds,
   isQueryParameterOptions,
   placeholderName,
+  placeholdersOf,
   storedChoices,
 } from '../rules/records';
 import styles from './dialogs.module.css';
@@ -70,6 +71,7 @@ export function BiParameterDialog({ opened, onClose, parameter, count, onSave }:
   const change = (changes: Partial<typeof form>) => setForm((before) => ({ ...before, ...changes }));
   const isSelect = form.type === 'select';
   const isManual = form.source === 'manual';
+  const [first, last] = placeholdersOf(form.name || 'nome', form.type);
   const hasOptions = isManual
     ? form.choices.length > 0
     : !!(form.query.trim() && form.labelColumn && form.valueColumn);
@@ -121,7 +123,12 @@ export function BiParameterDialog({ opened, onClose, parameter, count, onSave }:
           label="Nome do Parâmetro"
           withAsterisk
           placeholder="ex: data_inicio"
-          description={`Use este nome no SQL: {{${form.name || 'nome'}}}`}
+          // By the day: as a moment, the last day would end when it begins.
+          description={
+            last
+              ? `Use estes nomes no SQL, como em data_pedido::date between ${first} and ${last}`
+              : `Use este nome no SQL: ${first}`
+          }
           value={form.name}
           onChange={(event) => change({ name: placeholderName(event.currentTarget.value) })}
         />

@@ -1,13 +1,16 @@
 import { loadModule, parseSync } from 'libpg-query';
 import { beforeAll, expect, test } from 'vitest';
 import { type BiParameterValues, substituteBiParameters, withDefaults } from './parameters';
+import { placeholdersOf } from './records';
 
 beforeAll(() => loadModule());
 
 const may = { periodo: { start: '2024-05-01T03:00:00.000Z' } };
+const twoDays = { periodo: { start: '2024-05-01', end: '2024-05-02' } };
 const groups = { categoria: ['bebidas', "copo d'água", ''] };
 test.each<[sql: string, values: BiParameterValues, expected: string | null]>([
   ["{{periodo}} '{{periodo_start}}' {{periodo_end}}", may, "'2024-05-01' '2024-05-01' NULL"],
+  [placeholdersOf('periodo', 'daterange').join(), twoDays, "'2024-05-01','2024-05-02'"],
   [
     'in ({{categoria}}) or not {{categoria__has_values}}',
     groups,

@@ -81,6 +81,10 @@ export const storedChoices = (options: unknown): BiOptionItem[] =>
 /** How a parameter is called in SQL, and how a choice without a value of its own is stored. */
 export const placeholderName = (typed: string) => typed.toLowerCase().replace(/\s+/g, '_');
 
+/** What stands for a parameter in SQL; a period has its first and its last day. */
+export const placeholdersOf = (name: string, type: string) =>
+  type === 'daterange' ? [`{{${name}_start}}`, `{{${name}_end}}`] : [`{{${name}}}`];
+
 /** A new widget lands below all others. */
 export const bottomOf = (positions: readonly BiWidgetPosition[]) =>
   Math.max(0, ...positions.map(({ y, h }) => y + h));
