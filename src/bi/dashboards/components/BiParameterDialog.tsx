@@ -234,7 +234,11 @@ export function BiParameterDialog({ opened, onClose, parameter, count, onSave }:
                   : 'Valor padrão opcional'
             }
             description={
-              form.type === 'date' ? 'Deixe vazio para usar a data atual automaticamente' : undefined
+              form.type === 'date'
+                ? 'Deixe vazio para usar a data atual automaticamente'
+                : form.type === 'daterange'
+                  ? 'Deixe vazio para usar o mês atual automaticamente'
+                  : undefined
             }
             value={form.defaultValue}
             onChange={(event) => change({ defaultValue: event.currentTarget.value })}
