@@ -3,6 +3,7 @@ import { IconHelpCircle, IconWallet } from '@tabler/icons-react';
 import { useState } from 'react';
 import { ViewDialog } from '@/kit/dialogs/ViewDialog';
 import { KpiTile } from '@/kit/marks/KpiTile';
+import { whoGivesCredit } from '../rules/settings';
 import { FlexVisualTutorial } from './FlexVisualTutorial';
 
 const QUESTION = 'Como funciona o FLEX?';
@@ -87,6 +88,7 @@ export function FlexHelpDialog() {
           <div>
             <strong>Regras importantes</strong>
             <List mt="xs" spacing={4}>
+              <List.Item>{whoGivesCredit}</List.Item>
               <List.Item>Créditos são confirmados somente após o faturamento do pedido</List.Item>
               <List.Item>Débitos são descontados assim que o pedido é emitido</List.Item>
               <List.Item>

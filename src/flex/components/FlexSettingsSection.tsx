@@ -6,7 +6,7 @@ import { KpiGrid, KpiTile } from '@/kit/marks/KpiTile';
 import { Section } from '@/kit/page/Section';
 import { useChanges } from '@/kit/records/useChanges';
 import { formatPercent } from '@/shared/numbers';
-import { flexRulesOf, type RulesProps } from '../rules/settings';
+import { flexRulesOf, type RulesProps, whoGivesCredit } from '../rules/settings';
 import { FlexDistribuicaoSection } from './FlexDistribuicaoSection';
 import { FlexHelpDialog } from './FlexHelpDialog';
 import { FlexViradaTransferenciasSection } from './FlexViradaTransferenciasSection';
@@ -47,7 +47,8 @@ export function FlexSettingsSection() {
       >
         <Alert color="blue" title="Como funciona o FLEX" icon={<IconInfoCircle size={18} aria-hidden />}>
           O FLEX gera crédito quando o cliente paga acima do preço base e permite débito quando ele paga
-          abaixo, dentro da margem configurada. Os créditos só passam a valer após o faturamento do pedido.
+          abaixo, dentro da margem configurada. Os créditos só passam a valer após o faturamento do pedido.{' '}
+          {whoGivesCredit}.
         </Alert>
       </Section>
       <QueryState query={{ ...stored, data: settings }}>

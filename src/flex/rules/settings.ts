@@ -32,6 +32,10 @@ const usual: FlexRules = {
   flex_generate_credit_above_base: true,
 };
 
+/** Stands wherever credit for a higher price is explained: who types an order can't ask one. */
+export const whoGivesCredit =
+  'Como o formulário de pedido não aceita preço acima da tabela, é o administrador que dá saldo ao vendedor, com “Ajustar saldo”, em Sua conta → FLEX Conta Corrente';
+
 type Stored = { [Name in keyof FlexRules]: FlexRules[Name] | null };
 
 export const flexRulesOf = (stored: Stored | null): FlexRules => ({

@@ -1,3 +1,5 @@
+import { whoGivesCredit } from '@/flex/rules/settings';
+
 export type HelpQuestion = {
   question: string;
   /** Lines that begin with "• " are a list, each with its term between double asterisks. */
@@ -101,8 +103,7 @@ Veja em Sua conta → Análise de Mix.`,
       },
       {
         question: 'Como são gerados os créditos do FLEX?',
-        answer:
-          'Quando um item é vendido acima do preço de referência, a diferença vezes a quantidade vira crédito. Até o pedido ser faturado, o crédito fica pendente e ainda não pode ser usado.',
+        answer: `Quando um item é vendido acima do preço de referência, a diferença vezes a quantidade vira crédito. Até o pedido ser faturado, o crédito fica pendente e ainda não pode ser usado. ${whoGivesCredit}.`,
       },
       {
         question: 'Como são gerados os débitos do FLEX?',
