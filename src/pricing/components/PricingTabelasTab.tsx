@@ -117,6 +117,7 @@ export function PricingTabelasTab() {
     <Section
       plain
       title="Tabelas de Preço"
+      description="Publicar uma tabela não muda os preços de venda."
       actions={
         <Group gap="xs">
           <Button
