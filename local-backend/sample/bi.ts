@@ -59,10 +59,14 @@ order by o.data_pedido::date`,
   {
     name: 'Vendas por categoria',
     type: 'chart',
-    custom_sql: `select coalesce(p.categoria, 'Sem categoria') as categoria, sum(i.valor_total) as vendas
-from itens_pedido i join pedidos o on o.id = i.pedido_id join produtos p on p.id = i.produto_id
-where ${SOLD} and ${inPeriod} and i.is_bonificado is not true
-group by 1 order by 2 desc limit 6`,
+    custom_sql: `select case when lugar <= 6 then nome else 'Outras' end as categoria, sum(total) as vendas
+from (
+  select coalesce(p.categoria, 'Sem categoria') as nome, sum(i.valor_total) as total,
+    row_number() over (order by sum(i.valor_total) desc) as lugar
+  from itens_pedido i join pedidos o on o.id = i.pedido_id join produtos p on p.id = i.produto_id
+  where ${SOLD} and ${inPeriod} and i.is_bonificado is not true
+  group by 1) categorias
+group by 1 order by min(lugar)`,
     chart_config: { chartType: 'pie', xAxis: 'categoria', yAxis: 'vendas' },
     position: { x: 8, y: 2, w: 4, h: 4 },
   },
