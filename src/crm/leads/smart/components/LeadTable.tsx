@@ -28,7 +28,7 @@ type Deeds = {
   onOpen: (id: string) => void;
   onAbout: (about: About) => void;
   remove: (id: string) => void;
-  convert: (converted: { lead: CrmLead; observations: string }) => void;
+  convert: (converted: { lead: CrmLead }) => void;
   call: (lead: CrmLead) => void;
 };
 
@@ -120,7 +120,7 @@ const LeadDeeds = memo(function LeadDeeds({ lead, deeds }: { lead: CrmLead; deed
           {
             label: 'Criar Oportunidade',
             icon: IconTargetArrow,
-            onClick: () => deeds.convert({ lead, observations: lead.observacoes ?? '' }),
+            onClick: () => deeds.convert({ lead }),
           },
           { label: 'Criar Atividade', icon: IconPhone, onClick: () => deeds.call(lead) },
           {

@@ -35,6 +35,7 @@ async function firstStage(company_id: string) {
   return stage?.id ?? null;
 }
 
+/** With the observations as its form holds them; otherwise the deal gets those that the lead has stored. */
 type Chosen = { lead: CrmLead; observations?: string };
 
 /**
@@ -65,7 +66,7 @@ async function writeDeals(chosen: readonly Chosen[], target: Target, ids: Repeat
       expected_close_date: addDays(todayKey(), DAYS_TO_CLOSE),
       probability: 50,
       status: 'open',
-      notes: dealNotes(lead, observations),
+      notes: dealNotes(lead, observations ?? lead.observacoes),
     }));
     // One that another device has made meanwhile stays as people left it there.
     dataOrThrow(
@@ -121,9 +122,9 @@ export function useConvertLead() {
   const company_id = useCrmCompanyId();
   const assigned_to = useAuth().user?.id ?? null;
   return useWrite({
-    write: async ({ lead, observations }: { lead: CrmLead; observations?: string }, ids) => {
+    write: async (chosen: Chosen, ids) => {
       const target = { company_id, assigned_to, stage_id: await firstStage(company_id) };
-      const [failure] = await dealsFromLeads([{ lead, observations }], target, ids);
+      const [failure] = await dealsFromLeads([chosen], target, ids);
       if (failure) throw failure.error;
     },
     success: 'Oportunidade criada com sucesso!',

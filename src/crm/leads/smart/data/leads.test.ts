@@ -111,7 +111,10 @@ test('leads become deals together, without the one that is refused; again, they 
 test('what was said about a lead goes on at its deal', async () => {
   const id = newId();
   const cliente_id = await addCustomer('25', []);
-  await insertRow('crm_leads', { id, company_id: companyId, cliente_id, motivo: 'Sem compra', score: 70 });
+  await insertRow('crm_leads', {
+    ...{ id, company_id: companyId, cliente_id, motivo: 'Sem compra', score: 70 },
+    observacoes: 'Só recebe de manhã',
+  });
   await insertRow('crm_lead_comments', { id: newId(), lead_id: id, content: 'Voltar dia 5' });
   const [lead] = dataOrThrow(
     await supabase.from('crm_leads').select('*, cliente:clientes(*), vendedor:vendedores(*)').eq('id', id),
@@ -120,6 +123,8 @@ test('what was said about a lead goes on at its deal', async () => {
   expect(await dealsFromLeads([{ lead: lead as never }], target, repeatableIds()(newId()))).toEqual([]);
   const kept = await supabase.from('crm_opportunity_comments').select('content').eq('opportunity_id', id);
   expect(dataOrThrow(kept)).toEqual([{ content: 'Voltar dia 5' }]);
+  const deal = await supabase.from('crm_opportunities').select('notes').eq('id', id).single();
+  expect(dataOrThrow(deal).notes).toContain('Só recebe de manhã');
 });
 
 test('a campaign reaches everybody chosen once, also a lead that is a deal by now, and nobody reads braces', async () => {

@@ -51,14 +51,14 @@ export const scoreParts = [
 type Reasons = { motivo: string | null; score: number; valor_sugerido: number | null };
 
 /** The deal keeps why it was begun: the lead is gone by then. */
-export const dealNotes = ({ motivo, score, valor_sugerido }: Reasons, observations?: string) =>
+export const dealNotes = ({ motivo, score, valor_sugerido }: Reasons, observations: string | null) =>
   [
     'Oportunidade gerada automaticamente pelo módulo de Leads Inteligentes.',
     '',
     `Motivo: ${motivo ?? ''}`,
     `Score: ${score}`,
     `Valor sugerido: ${formatMoney(valor_sugerido ?? 0)}`,
-    ...(observations === undefined ? [] : ['', observations]),
+    ...(observations === null ? [] : ['', observations]),
   ].join('\n');
 
 type ExportedLead = Omit<Reasons, 'motivo'> & {
