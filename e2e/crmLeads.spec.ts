@@ -37,15 +37,23 @@ test('customers who stopped buying become leads, read a campaign and turn into d
 
   await page.goto('/crm/leads');
   // Of the customers just found: the others may belong to somebody whose talk another walk opens.
-  for (const code of found)
-    await page
+  const leads = found.map((code) =>
+    page
       .getByRole('row')
       .filter({ hasText: `${code} •` })
       // On some days the sample has a lead of the same customer, too, which may be over.
       .filter({ has: page.getByText('Novo', { exact: true }) })
-      .getByRole('checkbox')
-      .first()
-      .check();
+      .first(),
+  );
+  await leads[0]!.click();
+  const comment = page.getByPlaceholder('Adicionar comentário...');
+  await comment.fill('Ligar à tarde');
+  await page.getByRole('button', { name: 'Criar Oportunidade' }).click();
+  await page.getByRole('button', { name: 'Continuar editando' }).click();
+  await expect(comment).toHaveValue('Ligar à tarde');
+  await page.getByRole('button', { name: 'Salvar Alterações' }).click();
+  await expect(comment).toHaveCount(0);
+  for (const lead of leads) await lead.getByRole('checkbox').check();
   await page.getByRole('button', { name: 'Criar 2 Oportunidades' }).click();
   await expect(page.getByText('2 oportunidades criadas com sucesso!')).toBeVisible();
   await page.goto('/crm/pipeline');

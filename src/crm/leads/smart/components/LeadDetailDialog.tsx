@@ -87,11 +87,14 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
     onClose();
     navigate(address);
   };
-  const isChanged = Object.keys(changes).length > 0 || comment.trim() !== '';
+  const { observacoes, ...others } = changes;
+  /** Of what was typed, a deal takes only the observations along. */
+  const isLostByDeal = Object.keys(others).length > 0 || comment.trim() !== '';
+  const isChanged = isLostByDeal || observacoes !== undefined;
 
-  /** For what leads to another page and keeps nothing of what was typed here. */
-  async function leaveBy(act: () => void) {
-    if (!isChanged || (await confirmDiscard())) act();
+  /** For what leads to another page and drops what was typed here. */
+  async function leaveBy(act: () => void, isLost = isChanged) {
+    if (!isLost || (await confirmDiscard())) act();
   }
 
   async function save() {
@@ -151,9 +154,13 @@ export function LeadDetailDialog({ lead, onClose }: Props) {
             loading={convert.isPending}
             disabled={isBusy}
             onClick={() =>
-              convert.mutate(
-                { lead, observations: form.observacoes },
-                { onSuccess: () => goTo('/crm/pipeline') },
+              leaveBy(
+                () =>
+                  convert.mutate(
+                    { lead, observations: form.observacoes },
+                    { onSuccess: () => goTo('/crm/pipeline') },
+                  ),
+                isLostByDeal,
               )
             }
           >
