@@ -14,7 +14,7 @@ import {
 } from '@/catalog/combos/data/mixBonusCombos';
 import { comboItems, comboLines } from '@/catalog/combos/rules/comboDraft';
 import { noVisibilityRules } from '@/catalog/combos/rules/visibility';
-import { saveTags, useSetDealStatus } from '@/crm/core/pipeline/data/dealWrites';
+import { saveTags, useMoveDeal, useSetDealStatus } from '@/crm/core/pipeline/data/dealWrites';
 import { useSaveCrmLeadsConfig } from '@/crm/leads/smart/data/leads';
 import { useSaveEmailSettings } from '@/crm/mail/data/emails';
 import { useUpdateCrmProposal } from '@/crm/selling/proposals/data/proposals';
@@ -202,7 +202,7 @@ test('a deal keeps the tag of a colleague', async () => {
   expect(await rowsOf('select 1 from crm_opportunity_tags')).toHaveLength(2);
 });
 
-test('a deal that a colleague has won is not lost on an old board', async () => {
+test('a deal that a colleague has won is neither lost nor moved on an old board', async () => {
   const deal = newId();
   await colleague(
     `insert into crm_opportunities (id, company_id, title, status) values ($1, $2, 'Gelo', 'won')`,
@@ -210,6 +210,8 @@ test('a deal that a colleague has won is not lost on an old board', async () => 
   );
   const { mutateAsync } = await hooks.use(useSetDealStatus);
   await expect(mutateAsync({ id: deal, status: 'lost' })).rejects.toThrow('já foi encerrado');
+  const board = await hooks.use(useMoveDeal);
+  await expect(board.mutateAsync({ id: deal, stage_id: newId() })).rejects.toThrow('já foi encerrado');
   expect(await rowsOf('select status from crm_opportunities where id = $1', [deal])).toEqual([
     { status: 'won' },
   ]);

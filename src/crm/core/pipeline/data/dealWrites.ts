@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/access/data/AuthProvider';
 import { dataOrThrow, supabase } from '@/backend/client';
-import { changeRows, deleteRow, insertRow, updateRow } from '@/backend/rowWrites';
+import { changeRows, deleteRow, insertRow, updateMatching, updateRow } from '@/backend/rowWrites';
 import { useWrite } from '@/backend/useWrite';
 import { changedColumns } from '@/shared/changedColumns';
 import { errorMessageOf } from '@/shared/errors';
@@ -105,12 +105,17 @@ export function useUpdateDeal() {
   });
 }
 
+/** A board may be minutes old: what a colleague has closed stays as he closed it. */
+const CLOSED_MEANWHILE = 'Este negócio já foi encerrado ou excluído por outra pessoa.';
+
 export function useMoveDeal() {
   const queryClient = useQueryClient();
   const companyId = useCrmCompanyId();
   return useWrite({
     write: async ({ id, stage_id }: { id: string; stage_id: string }) => {
-      const { updated_at } = await updateRow('crm_opportunities', id, { stage_id });
+      const [moved] = await updateMatching('crm_opportunities', { id, status: 'open' }, { stage_id });
+      if (!moved) throw new Error(CLOSED_MEANWHILE);
+      const { updated_at } = moved;
       // The list may take its time to come anew; until then the card stays where it was put.
       queryClient.setQueryData<Deal[]>(dealsKey(companyId), (deals) =>
         deals?.map((deal) => (deal.id === id ? { ...deal, stage_id, updated_at } : deal)),
@@ -124,7 +129,6 @@ export function useMoveDeal() {
 export const useSetDealStatus = () =>
   useWrite({
     write: ({ id, status, reason }: { id: string; status: 'won' | 'lost'; reason?: string }) =>
-      // A board may be minutes old: what a colleague has closed stays as he closed it.
       changeRows(
         supabase
           .from('crm_opportunities')
@@ -133,7 +137,7 @@ export const useSetDealStatus = () =>
           .in('status', ['open', status])
           .select('id'),
         1,
-        'Este negócio já foi encerrado ou excluído por outra pessoa.',
+        CLOSED_MEANWHILE,
       ),
     success: 'Status atualizado!',
     failure: 'Erro ao atualizar status',
