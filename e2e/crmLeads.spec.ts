@@ -13,13 +13,13 @@ test('customers who stopped buying become leads, read a campaign and turn into d
   const proposed = page.getByRole('dialog', { name: 'Leads Gerados' });
   await proposed.getByLabel('Selecionar todos').uncheck();
   const found: string[] = [];
-  for (const place of [1, 2]) {
+  for (const place of [1, 2, 3]) {
     const row = proposed.getByRole('row').nth(place);
     await row.getByRole('checkbox').check();
     found.push((await row.textContent())!.match(/\d{4}/)![0]);
   }
-  await proposed.getByRole('button', { name: 'Salvar 2 Leads' }).click();
-  await expect(page.getByText('2 leads salvos com sucesso!')).toBeVisible();
+  await proposed.getByRole('button', { name: 'Salvar 3 Leads' }).click();
+  await expect(page.getByText('3 leads salvos com sucesso!')).toBeVisible();
 
   await page.goto('/crm/campaigns');
   await page.getByRole('button', { name: 'Enviar Campanha' }).click();
@@ -54,6 +54,8 @@ test('customers who stopped buying become leads, read a campaign and turn into d
   await page.getByRole('button', { name: 'Salvar Alterações' }).click();
   await expect(comment).toHaveCount(0);
   for (const lead of leads) await lead.getByRole('checkbox').check();
+  await leads[2]!.getByRole('button', { name: /^Ações de/ }).click();
+  await page.getByRole('menuitem', { name: 'Excluir' }).click();
   await page.getByRole('button', { name: 'Criar 2 Oportunidades' }).click();
   await expect(page.getByText('2 oportunidades criadas com sucesso!')).toBeVisible();
   await page.goto('/crm/pipeline');

@@ -61,7 +61,7 @@ export function CrmLeadsPage() {
   const [open, setOpen] = useState<Open>(null);
   const [generated, setGenerated] = useState<GeneratedLead[] | null>(null);
   const [about, setAbout] = useState<About>(null);
-  const [selected, setSelected] = useState<string[]>([]);
+  const [ticked, setTicked] = useState<string[]>([]);
   /** Saved just now, and to be selected as soon as the list holds them. */
   const [awaited, setAwaited] = useState<string[]>([]);
   const exportLeads = useExportLeads();
@@ -90,13 +90,18 @@ export function CrmLeadsPage() {
   );
   const listed = useMemo(() => find(search), [find, search]);
   const shown = all?.find(({ id }) => id === shownId);
+  /** Without those that have been deleted or become a deal since. */
+  const selected = useMemo(() => {
+    const there = new Set(all?.map(({ id }) => id));
+    return ticked.filter((id) => there.has(id));
+  }, [all, ticked]);
 
   if (awaited.length > 0 && all?.some(({ id }) => id === awaited[0])) {
     setAwaited([]);
     // The address may take its new filter later than the list its rows.
     const isNew = (lead: CrmLead) =>
       lead.status === 'NOVO' && (seller === 'all' || lead.vendedor_id === seller);
-    setSelected(all.filter(isNew).map(({ id }) => id));
+    setTicked(all.filter(isNew).map(({ id }) => id));
   }
 
   function take(proposed: GeneratedLead[]) {
@@ -201,15 +206,15 @@ export function CrmLeadsPage() {
           </Button>
         )}
       </div>
-      {selected.length > 0 && (
-        <SelectionBar selected={selected} loaded={filtered} onClear={() => setSelected([])} />
+      {ticked.length > 0 && (
+        <SelectionBar selected={selected} loaded={filtered} onClear={() => setTicked([])} />
       )}
       {all && (
         <LeadTable
           listed={listed}
           selected={selected}
           onSelect={(chosen) =>
-            setSelected(
+            setTicked(
               withHidden(
                 selected,
                 listed.map(({ id }) => id),
@@ -325,6 +330,8 @@ function SelectionBar({ selected, loaded, onClear }: BarProps) {
     });
   }
 
+  // The last ones may leave the list before their write has told how it ended.
+  if (count === 0) return null;
   return (
     <div className={parts.toolbar}>
       <strong role="status">{countOf(count, 'lead selecionado', 'leads selecionados')}</strong>
