@@ -171,7 +171,7 @@ function RankingRow({ entry, place }: { entry: SellerQualityScore; place: number
               key: title,
               title,
               value: Math.round(value),
-              tone: partTone(value),
+              tone: partTone(Math.round(value)),
             }))}
           />
         </span>
