@@ -78,18 +78,23 @@ test('a deal moves by keyboard, and goes back when the move is refused', async (
     }
   };
 
-  const refuse = (url: URL) => url.pathname.endsWith('/crm_opportunities');
-  await page.route(refuse, async (route) => {
+  const deals = (url: URL) => url.pathname.endsWith('/crm_opportunities');
+  let refuse = () => {};
+  const isSeen = new Promise<void>((seen) => {
+    refuse = seen;
+  });
+  await page.route(deals, async (route) => {
     if (route.request().method() !== 'PATCH') return route.fallback();
-    await new Promise((resolve) => setTimeout(resolve, 1_000));
+    await isSeen;
     await route.fulfill({ status: 403, json: { message: 'permission denied' } });
   });
   await move();
   await expect(head).toHaveText(`Fechamento${before + 1}`);
+  refuse();
   await expect(page.getByText(/^Erro ao mover oportunidade/)).toBeVisible();
   await expect(head).toHaveText(`Fechamento${before}`);
 
-  await page.unroute(refuse);
+  await page.unroute(deals);
   const saved = page.waitForResponse((answer) => answer.request().method() === 'PATCH');
   await move();
   await expect(head).toHaveText(`Fechamento${before + 1}`);
