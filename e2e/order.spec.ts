@@ -23,6 +23,11 @@ async function sendAndFind(page: Page, customerCode: string): Promise<Locator> {
   return card;
 }
 
+const waitForCatalog = (page: Page) =>
+  expect
+    .poll(() => page.evaluate(() => localStorage.getItem('offline:catalogReadiness')), { timeout: 45_000 })
+    .not.toBeNull();
+
 /** One line in units and one in boxes. */
 async function takePlainOrder(page: Page, customerCode: string): Promise<Locator> {
   await signIn(page, 'vendedor@exemplo.com.br');
@@ -35,7 +40,7 @@ async function takePlainOrder(page: Page, customerCode: string): Promise<Locator
   return sendAndFind(page, customerCode);
 }
 
-test('a plain order in units and boxes is sent and changed', async ({ page }) => {
+test('a plain order in units and boxes is sent and changed', async ({ page, context }) => {
   const card = await takePlainOrder(page, '2073');
   // Wherever it is tapped: the button lies over the whole card, which a plain click would take for an obstacle.
   await card.getByRole('listitem').first().click({ force: true });
@@ -49,7 +54,13 @@ test('a plain order in units and boxes is sent and changed', async ({ page }) =>
   await page.getByRole('button', { name: 'Aumentar quantidade' }).click();
   await expect(page.getByRole('button', { name: 'Qtd 4' })).toBeVisible();
   const changed = await total(page).locator('b').textContent();
+  await waitForCatalog(page);
   await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  // The rules are read anew wherever the line comes and goes: the question outlasts that.
+  await context.setOffline(true);
+  await expect(page.getByText(/^Modo offline/)).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByText(/^Modo offline/)).toHaveCount(0);
   await page.getByRole('button', { name: 'Confirmar' }).click();
   await expect(page.getByText('Pedido atualizado com sucesso!')).toBeVisible();
   await expect(card).toContainText(changed!);
@@ -240,6 +251,20 @@ test('a low price needs approval, and the FLEX budget stops an order that it can
   await expect(page.getByRole('button', { name: 'Salvar', exact: true })).toBeDisabled();
   await page.getByRole('button', { name: 'Rascunho' }).click();
   await expect(page.getByText('Rascunho salvo com sucesso!')).toBeVisible();
+
+  // Asked to go while it can't, it waits to be asked again once it can.
+  const card = page.getByRole('article').filter({ hasText: '2037' }).filter({ hasText: 'Rascunho' });
+  await card.getByRole('button').first().click();
+  await page.getByRole('button', { name: 'Editar pedido' }).click();
+  await page.getByRole('button', { name: 'Salvar rascunho' }).click();
+  await page.getByRole('button', { name: 'Desativar rascunho e enviar' }).click();
+  await showTab(page, 'Itens');
+  await page.getByRole('list', { name: 'Itens do pedido' }).getByRole('button').first().click();
+  await page.getByRole('button', { name: 'Qtd 9000' }).click();
+  await typeOnKeypad(page, '90');
+  await page.getByRole('button', { name: 'Salvar', exact: true }).click();
+  await page.getByRole('button', { name: 'Confirmar' }).click();
+  await expect(page.getByText('Pedido atualizado com sucesso!')).toBeVisible();
 });
 
 test('an order goes on without a network and through a restart, and is sent when the signal is back', async ({
@@ -247,9 +272,7 @@ test('an order goes on without a network and through a restart, and is sent when
   context,
 }) => {
   await signIn(page, 'vendedor@exemplo.com.br');
-  await expect
-    .poll(() => page.evaluate(() => localStorage.getItem('offline:catalogReadiness')), { timeout: 45_000 })
-    .not.toBeNull();
+  await waitForCatalog(page);
   await openOrderFor(page, '2289');
   const note = `Entregar pela manhã ${Date.now()}`;
   await showTab(page, 'Capa');

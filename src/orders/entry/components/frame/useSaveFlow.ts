@@ -22,6 +22,11 @@ export function useSaveFlow(form: OrderForm) {
   const { isSaving, isSaveBlocked } = form;
   const isEdit = draft.mode === 'edit';
   const canKeep = draft.clientId !== '' && !isSaving;
+  const { requiresApproval, rulesLoading } = orderChecks(draft);
+
+  // Forgotten, not hidden: it would open by itself as soon as a further product lifts the block. Rules that are read
+  // anew, as when the line is lost, take a moment and forget nothing.
+  if (asked === 'confirmChanges' && isSaveBlocked && !rulesLoading) setAsked(null);
 
   function requestSave() {
     if (!draft.keepAsDraft) setAsked(isEdit ? 'confirmChanges' : 'sendOrKeep');
@@ -36,8 +41,7 @@ export function useSaveFlow(form: OrderForm) {
   }
 
   return {
-    // What is asked about can't be confirmed any more once something holds the order back.
-    question: asked === 'confirmChanges' && isSaveBlocked ? null : asked,
+    question: asked,
     ask: setAsked,
     requestSave,
     saveOrder: () => void saveAsked(saveOrder),
@@ -47,7 +51,7 @@ export function useSaveFlow(form: OrderForm) {
     canKeep,
     canRequest: draft.keepAsDraft ? canKeep : !isSaveBlocked,
     offersDraft: !isEdit || draft.editedOrder?.status === 'draft',
-    requiresApproval: orderChecks(draft).requiresApproval,
+    requiresApproval,
   };
 }
 
