@@ -190,5 +190,10 @@ test('what needs approval, and whom the user is told of', () => {
   form.send({ type: 'headerChanged', changes: { observations: 'Entregar cedo' } });
   expect(approvalNotice(form.draft)).toContain('observações');
   expect(orderInput(form.draft).requerAprovacaoPreco).toBe(true);
-  expect(orderTotals(form.draft)).toMatchObject({ bonusTotal: 600, soldTotal: 8.8, grossTotal: 10 });
+  expect(orderTotals(form.draft)).toMatchObject({
+    bonusTotal: 600,
+    soldTotal: 8.8,
+    grossTotal: 10,
+    discountTotal: expect.closeTo(1.2),
+  });
 });

@@ -16,7 +16,7 @@ export const orderTotals = perDraft((draft) => {
   const promised = portalDiscount(draft);
   const orderTotal = totalValueOf(items) - promised;
   const grossTotal = sold.reduce((sum, line) => sum + line.price * line.quantity, 0);
-  const discountTotal = grossTotal - totalValueOf(items);
+  const discountTotal = grossTotal - totalValueOf(sold);
   const hasST = paysST(draft);
   let st = 0;
   let ipi = 0;
