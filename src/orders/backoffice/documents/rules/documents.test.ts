@@ -11,6 +11,7 @@ const line = (fields: Partial<PdfLine> = {}): PdfLine => ({
   valor_total: 1000,
   is_bonificado: false,
   produto: { codigo: '1001', nome: 'Arroz' },
+  unidade: { codigo: 'CX' },
   ...fields,
 });
 const bonus = line({ is_bonificado: true, valor_total: 50 });
@@ -75,6 +76,7 @@ test('a short order stands on one page, with its title where the head ends', () 
   expect(find('PEDIDO DE VENDA')?.y).toBe(20);
   expect(find('Tabela de Preço')?.text).toBe('Tabela de Preço: Varejo (+2.5%)');
   expect(find('[BONIFICACAO] Arroz')).toMatchObject({ bold: true });
+  expect(find('10 CX')).toBeDefined();
   expect(find('TOTAL:')).toBeDefined();
   const withLogo = layOut({ logo: { width: 2, height: 1 } });
   expect(textsOf(withLogo)[0]).toMatchObject({ text: 'PEDIDO DE VENDA', y: 55 });

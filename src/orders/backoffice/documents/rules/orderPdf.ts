@@ -51,6 +51,7 @@ export type PdfOrder = {
 export type PdfLine = TaxedLine & {
   quantidade: number;
   produto: { nome: string | null; codigo: string | null } | null;
+  unidade: { codigo: string | null } | null;
 };
 export type ImageSize = { width: number; height: number };
 export type OrderDocument = {
@@ -265,7 +266,7 @@ function drawItem(sheet: Sheet, line: PdfLine, taxes: TaxMap, isFirst: boolean) 
   for (const [row, text] of nameLines.entries()) {
     sheet.text(text, 35, sheet.y + row * 4, { size: 8, bold: isBonus });
   }
-  sheet.text(String(quantity), 100, sheet.y, { size: 8 });
+  sheet.fitted(joinFilled([String(quantity), line.unidade?.codigo], ' '), 100, 14, { size: 8 });
 
   const figures: [row: number, label: string, value: number][] = isBonus
     ? [
