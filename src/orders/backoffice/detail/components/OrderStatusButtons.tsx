@@ -31,7 +31,7 @@ type Props = {
 /** Where the status of a saved order is changed by hand. */
 export function OrderStatusButtons({ order, onOpenChange, onEdit }: Props) {
   const isAdmin = useIsAdmin().data === true;
-  const { status, targets, canEdit, canDelete } = orderActionsFor(order, isAdmin);
+  const { targets, canEdit, canDelete } = orderActionsFor(order, isAdmin);
   const { isLeader } = useIsLeader();
   const [isCancelling, setIsCancelling] = useState(false);
   const update = useUpdatePedidoStatus();
@@ -65,11 +65,6 @@ export function OrderStatusButtons({ order, onOpenChange, onEdit }: Props) {
           <br />
           <br />
           <span className={styles.discount}>Esta ação não pode ser desfeita.</span>
-          {status === 'pending' && (
-            <>
-              <br />O estoque reservado será devolvido automaticamente.
-            </>
-          )}
         </>
       ),
       confirmLabel: 'Excluir Permanentemente',

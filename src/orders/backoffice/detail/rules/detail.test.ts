@@ -5,7 +5,7 @@ import { conditionText, formatDistance, mapLinks, totalsWithTaxes } from './orde
 import { orderActionsFor } from './statusChanges';
 
 test.each([
-  ['pending_approval', 'pending', ['approved', 'cancelled'], true, true],
+  ['pending_approval', 'pending', ['approved', 'cancelled'], true, false],
   ['sent_to_erp', 'pending', [], false, false],
   ['cancelled', 'cancelled', [], false, true],
   ['shipped', 'shipped', ['delivered'], false, false],

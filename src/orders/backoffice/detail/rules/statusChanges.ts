@@ -35,6 +35,7 @@ export function orderActionsFor(order: Stored, isAdmin = false) {
     shown: known ?? 'pending',
     targets: known ? pedidoStatusTransitions[known].filter(isOffered) : [],
     canEdit: isOpen,
-    canDelete: isOpen || status === 'cancelled',
+    // The backend refuses to delete what somebody may be working on: such an order is cancelled.
+    canDelete: (isOpen && status === 'draft') || status === 'cancelled',
   };
 }
