@@ -39,6 +39,9 @@ const readSentOrder = async (id: string) =>
 async function tellFlexSpent(id: string, numero: string | null) {
   const spent = await flexSpentBy(id);
   if (spent === 0) return;
+  // One that waits because the budget doesn't bear it has taken nothing.
+  const missing = dataOrNone(await supabase.rpc('flex_faltante_pedido', { p_pedido_id: id }));
+  if (missing !== 0) return;
   notice.warning(`Pedido ${numero} consome ${formatMoney(spent)} da verba FLEX`, {
     description: 'Um rascunho é calculado pelos preços e margens do dia em que é enviado.',
     duration: 10_000,
