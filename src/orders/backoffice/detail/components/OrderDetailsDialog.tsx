@@ -109,7 +109,7 @@ function OrderDetails({ order, ...props }: DetailsProps) {
           </div>
         )}
         <QueryState query={items}>{(lines) => <Items order={order} items={lines} />}</QueryState>
-        {(isOnline ? history.data?.length !== 0 : history.data?.length) && (
+        {(isOnline ? history.data?.length !== 0 : !!history.data?.length) && (
           <div className={styles.body}>
             <h3 className={styles.subtitle}>Histórico de Aprovação</h3>
             <QueryState query={history}>
